@@ -1,0 +1,32 @@
+export const USER_TYPES = [
+  'mainadmin',
+  'wluser',
+  'supdistributor',
+  'distributor',
+  'retailer',
+  'apipartner',
+  'staff',
+] as const;
+
+export type UserType = (typeof USER_TYPES)[number];
+
+/** The signed-in person as sign-in and `session` hand him to the client. */
+export type SessionUser = {
+  user_id: number;
+  username: string;
+  owner_name: string;
+  shop_name: string;
+  mobile_no: string;
+  email_id: string;
+  usertype: UserType;
+  plan_name: string;
+  /** "Completed" when done. */
+  kyc_status: string;
+  /** False while the activation fee is unpaid. */
+  activated: boolean;
+  photo_url: string;
+  /** What can be spent, as rupees with two decimals. */
+  balance: string;
+  /** Staff only: the keys of their rights. */
+  perms?: string[];
+};

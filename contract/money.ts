@@ -1,0 +1,78 @@
+// Money is counted in whole paise. Rupees exist only as text, at the edges:
+// 1.005 × 100 is not 100.5 in binary, and a ledger forgives no paisa.
+
+declare const paise_brand: unique symbol;
+
+/** A whole number of paise; only the functions of this file make one. */
+export type Paise = number & { readonly [paise_brand]: true };
+
+/** A plan's rate in ten-thousandths: 2.5 (percent or rupees) is 25000. */
+export type Rate = number & { readonly [paise_brand]: 'rate' };
+
+const DECIMAL = /^\s*([+-]?)(\d*)(?:\.(\d*))?(?:e([+-]?\d{1,3}))?\s*$/i;
+
+/** Reads a decimal text or number exactly, times 10 to the power of `digits`, halves away from zero. */
+function scaled(value: unknown, digits: number): number | null {
+  if (typeof value !== 'string' && typeof value !== 'number') return null;
+  const parts = DECIMAL.exec(String(value));
+  if (!parts || `${parts[2]}${parts[3] ?? ''}` === '') return null;
+  const [, sign, whole = '', fraction = '', exponent = '0'] = parts;
+  const shift = digits + Number(exponent) - fraction.length;
+  const mantissa = BigInt(whole + fraction);
+  const size = shift >= 0 ? mantissa * 10n ** BigInt(shift) : divided(mantissa, 10n ** BigInt(-shift));
+  const result = Number(sign === '-' ? -size : size);
+  return Number.isSafeInteger(result) ? result : null;
+}
+
+/** Divides two numbers, neither below zero, rounding halves up. */
+const divided = (number: bigint, by: bigint) => (number * 2n + by) / (by * 2n);
+
+function whole(value: number): Paise {
+  if (!Number.isSafeInteger(value)) throw new RangeError(`Not an amount: ${value}`);
+  return (value === 0 ? 0 : value) as Paise;
+}
+
+/** Rupees (text of the database or the wire, or a number) as paise; throws for anything else. */
+export function paise(rupees: unknown): Paise {
+  const value = scaled(rupees, 2);
+  if (value === null) throw new RangeError(`Not an amount: ${String(rupees)}`);
+  return whole(value);
+}
+
+/** The same, for values that may be missing or no number: those give null. */
+export function maybe_paise(rupees: unknown): Paise | null {
+  const value = scaled(rupees, 2);
+  return value === null ? null : whole(value);
+}
+
+export const NOTHING = 0 as Paise;
+export const plus = (...amounts: Paise[]): Paise => whole(amounts.reduce<number>((sum, one) => sum + one, 0));
+export const minus = (from: Paise, amount: Paise): Paise => whole(from - amount);
+
+/** "199.00": how amounts stand in answers and in the database. */
+export function rupees(amount: Paise): string {
+  const size = Math.abs(amount);
+  return `${amount < 0 ? '-' : ''}${Math.floor(size / 100)}.${String(size % 100).padStart(2, '0')}`;
+}
+
+/** "199" or "199.5": how amounts stand in remarks, which other places read back. */
+export const short_rupees = (amount: Paise): string => String(Number(rupees(amount)));
+
+/** Any value as an amount text; what is no number reads "0.00". */
+export const money = (value: unknown): string => rupees(maybe_paise(value) ?? NOTHING);
+
+/** A rate column of a plan; a missing one is 0. */
+export const rate = (value: unknown): Rate => (scaled(value, 4) ?? 0) as Rate;
+
+/** So many percent of an amount, halves away from zero. */
+export function percent_of(amount: Paise, percent: Rate): Paise {
+  const product = BigInt(amount) * BigInt(percent);
+  const size = Number(divided(product < 0n ? -product : product, 1_000_000n));
+  return whole(product < 0n ? -size : size);
+}
+
+/** A rate that is meant as rupees. */
+export const flat = (value: Rate): Paise => {
+  const size = Math.floor((Math.abs(value) + 50) / 100);
+  return whole(value < 0 ? -size : size);
+};
