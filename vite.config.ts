@@ -1,0 +1,56 @@
+import { readdir, readFile, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+import { brotliCompress, constants, gzip } from 'node:zlib';
+import tailwindcss from '@tailwindcss/vite';
+import react from '@vitejs/plugin-react';
+import { defineConfig, type Plugin } from 'vite';
+
+const output = join(import.meta.dirname, 'dist/client');
+
+/** The running client and the site name their build with the same id, so both come from here. */
+function buildId(): Plugin {
+  const id = String(Date.now());
+  return {
+    name: 'build-id',
+    config: () => ({ define: { __BUILD_ID__: JSON.stringify(id) } }),
+    generateBundle() {
+      this.emitFile({ type: 'asset', fileName: 'version.json', source: JSON.stringify({ id }) });
+    },
+  };
+}
+
+/** Writes `file.br` and `file.gz` beside every text file, so that the service never compresses by itself. */
+function compressed(): Plugin {
+  const texts = /\.(js|css|html|svg|json|webmanifest|txt)$/;
+  const brotli = promisify(brotliCompress);
+  const zip = promisify(gzip);
+  return {
+    name: 'compressed',
+    apply: 'build',
+    async closeBundle() {
+      const files = await readdir(output, { recursive: true });
+      await Promise.all(
+        files
+          // The service writes the app page anew at every start.
+          .filter((file) => texts.test(file) && file !== 'index.html')
+          .map(async (file) => {
+            const path = join(output, file);
+            const text = await readFile(path);
+            await writeFile(
+              `${path}.br`,
+              await brotli(text, { params: { [constants.BROTLI_PARAM_SIZE_HINT]: text.length } }),
+            );
+            await writeFile(`${path}.gz`, await zip(text, { level: 9 }));
+          }),
+      );
+    },
+  };
+}
+
+export default defineConfig({
+  root: join(import.meta.dirname, 'client'),
+  base: '/',
+  plugins: [react(), tailwindcss(), buildId(), compressed()],
+  build: { outDir: output, emptyOutDir: true, assetsDir: 'assets-spa', target: 'es2022' },
+});
