@@ -1,0 +1,98 @@
+import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react';
+import type { SessionUser } from '../../contract/account.ts';
+import { callApi, setSessionEndHandler } from './api.ts';
+import { removeLaunchScreen } from './boot.ts';
+import { CLASS } from './classes.ts';
+import { watchIdle } from './idle.ts';
+import { can, mayCopy, restoreUser } from './session-rules.ts';
+import { endReason, isTokenRemembered, tokenStore, watchNewOwner } from './token.ts';
+
+export type Session = {
+  user: SessionUser | null;
+  /** True while the first restore runs. */
+  loading: boolean;
+  signIn: (token: string, user: SessionUser, remember?: boolean) => void;
+  signOut: () => Promise<void>;
+  /** Asks the service anew who is signed in, after a change of what he is or may do. */
+  refresh: () => Promise<void>;
+};
+
+const SessionContext = createContext<Session | null>(null);
+
+const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+async function askUser(): Promise<SessionUser> {
+  const answer = await callApi<SessionUser & { user?: SessionUser }>('auth', 'session');
+  return answer.user ?? answer;
+}
+
+/** The service replaces the token while the call still carries it. Without an answer the person leaves all the same. */
+const askLogout = () => Promise.race([callApi('auth', 'logout').catch(() => {}), pause(5_000)]);
+
+export function AuthProvider({ children }: { children: ReactNode }) {
+  const [user, setUser] = useState<SessionUser | null>(null);
+  const [loading, setLoading] = useState(() => tokenStore.get() !== null);
+
+  const signIn = useCallback((token: string, signedIn: SessionUser, remember = false) => {
+    tokenStore.set(token, remember);
+    setUser(signedIn);
+  }, []);
+
+  const signOut = useCallback(async () => {
+    await askLogout();
+    tokenStore.clear();
+    setUser(null);
+  }, []);
+
+  const refresh = useCallback(async () => {
+    const found = await restoreUser({ token: tokenStore.get, ask: askUser, wait: pause });
+    if (found === 'refused') setUser(null);
+    else if (typeof found === 'object') setUser(found);
+    setLoading(false);
+  }, []);
+
+  useEffect(() => {
+    setSessionEndHandler(() => setUser(null));
+    void refresh();
+  }, [refresh]);
+
+  useEffect(() => {
+    if (!loading) removeLaunchScreen();
+  }, [loading]);
+
+  useEffect(() => {
+    if (!user || isTokenRemembered()) return;
+    return watchIdle(() => {
+      endReason.set('idle');
+      void signOut();
+    });
+  }, [user, signOut]);
+
+  useEffect(() => (user ? watchNewOwner(() => location.reload()) : undefined), [user]);
+
+  useEffect(() => {
+    const apply = () =>
+      document.documentElement.classList.toggle(CLASS.allowCopy, mayCopy(user, location.hash.slice(1)));
+    apply();
+    window.addEventListener('hashchange', apply);
+    return () => window.removeEventListener('hashchange', apply);
+  }, [user]);
+
+  const session = useMemo(
+    () => ({ user, loading, signIn, signOut, refresh }),
+    [user, loading, signIn, signOut, refresh],
+  );
+  return <SessionContext value={session}>{children}</SessionContext>;
+}
+
+export function useAuth(): Session {
+  const session = useContext(SessionContext);
+  if (!session) throw new Error('useAuth needs an AuthProvider above it');
+  return session;
+}
+
+/** A test whether the signed-in person has a staff permission. */
+export function usePermission() {
+  const { user } = useAuth();
+  return useCallback((permission: string) => can(user, permission), [user]);
+}

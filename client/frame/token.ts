@@ -1,0 +1,71 @@
+import { clearCallCaches } from './caches.ts';
+import { localStore, parsed, tabStorage } from './storage.ts';
+
+const TOKEN = 'kavro_token';
+const RESUME = 'kavro_resume';
+const DEVICE = 'kavro_device';
+const EXPIRED = 'kavro_expired';
+const RESUME_WITHIN = 45 * 60_000;
+
+/** A gateway may bring the person back into a tab without its storage: the record signs him in there, once. */
+function resumed(): string | null {
+  const record = parsed(localStore.get(RESUME)) as { t?: unknown; at?: unknown } | null;
+  localStore.remove(RESUME);
+  const left = Number(record?.at ?? 0);
+  if (typeof record?.t !== 'string' || !record.t || !(Date.now() - left < RESUME_WITHIN)) return null;
+  return tabStorage.set(TOKEN, record.t) ? record.t : null;
+}
+
+/** The session token: in this tab alone, or on the device when the person trusts it. */
+export const tokenStore = {
+  get(): string | null {
+    return tabStorage.get(TOKEN) || localStore.get(TOKEN) || resumed();
+  },
+  set(token: string, remember = false) {
+    tabStorage.remove(TOKEN);
+    localStore.remove(TOKEN);
+    (remember ? localStore : tabStorage).set(TOKEN, token);
+    // Whoever signs in now need not be the person whose screens this page remembers.
+    clearCallCaches();
+  },
+  clear() {
+    tabStorage.remove(TOKEN);
+    localStore.remove(TOKEN);
+    localStore.remove(RESUME);
+    clearCallCaches();
+  },
+};
+
+/** Another tab signed somebody in on this device: from now on this tab would act in his name. */
+export function watchNewOwner(changed: () => void): () => void {
+  const listen = ({ key, newValue }: StorageEvent) => {
+    if (key === TOKEN && newValue && !tabStorage.get(TOKEN)) changed();
+  };
+  window.addEventListener('storage', listen);
+  return () => window.removeEventListener('storage', listen);
+}
+
+export const isTokenRemembered = () => Boolean(localStore.get(TOKEN));
+
+/** Before the page is left for a gateway. A remembered token finds its way back without a record. */
+export function keepForReturn() {
+  const token = tabStorage.get(TOKEN);
+  if (token) localStore.set(RESUME, JSON.stringify({ t: token, at: Date.now() }));
+}
+
+/** Proves at sign-in that this device is trusted. */
+export const deviceTokenStore = {
+  get: () => localStore.get(DEVICE) ?? '',
+  set: (token: string) => void localStore.set(DEVICE, token),
+  clear: () => localStore.remove(DEVICE),
+};
+
+/** Why the person has to sign in again. The sign-in screen says it once. */
+export const endReason = {
+  set: (reason: 'session' | 'idle') => void tabStorage.set(EXPIRED, reason),
+  take(): string | null {
+    const reason = tabStorage.get(EXPIRED);
+    tabStorage.remove(EXPIRED);
+    return reason;
+  },
+};
