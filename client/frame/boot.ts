@@ -1,0 +1,63 @@
+import { CLASS } from './classes.ts';
+import { inNativeShell, isInstalledApp } from './native.ts';
+
+declare global {
+  /** When the page's body was reached, on the page's own clock. */
+  var __b0: number | undefined;
+}
+
+const LAUNCH_AT_MOST = 9_000;
+const LAUNCH_OF_APP = 2_300;
+const FADE = 650;
+
+let launched = false;
+
+/** Lets the launch screen fade. The installed app shows it long enough to be seen. */
+export function removeLaunchScreen() {
+  if (launched) return;
+  launched = true;
+  const screen = document.getElementById('boot');
+  if (!screen) return;
+  const shown = performance.now() - (globalThis.__b0 ?? 0);
+  setTimeout(
+    () => {
+      screen.classList.add('out');
+      setTimeout(() => screen.remove(), FADE);
+    },
+    isInstalledApp() ? Math.max(0, LAUNCH_OF_APP - shown) : 0,
+  );
+}
+
+setTimeout(removeLaunchScreen, LAUNCH_AT_MOST);
+
+/** The address with the route in its hash, or null when it is there already. */
+export const hashAddress = ({ pathname, search, hash }: Pick<Location, 'pathname' | 'search' | 'hash'>) =>
+  pathname === '/' || hash ? null : `/#${pathname}${search}`;
+
+/** Somebody typed a route without "#". True when the page is about to load anew. */
+export function moveRouteIntoHash(): boolean {
+  const address = hashAddress(location);
+  if (address) location.replace(address);
+  return address !== null;
+}
+
+export function adaptToInstalledApp() {
+  if (!isInstalledApp()) return;
+  document.documentElement.classList.add(CLASS.installedApp);
+  document
+    .querySelector('meta[name=viewport]')
+    ?.setAttribute(
+      'content',
+      'width=device-width, initial-scale=1, maximum-scale=1, minimum-scale=1, user-scalable=no, viewport-fit=cover',
+    );
+  for (const gesture of ['gesturestart', 'gesturechange', 'gestureend']) {
+    document.addEventListener(gesture, (event) => event.preventDefault(), { passive: false });
+  }
+}
+
+export function registerWorker() {
+  if (inNativeShell || !('serviceWorker' in navigator)) return;
+  const register = () => void navigator.serviceWorker.register('/sw.js').catch(() => {});
+  if (document.readyState === 'complete') register();
+  else window.addEventListener('load', register, { once: true });
+}
