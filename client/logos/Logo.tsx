@@ -29,7 +29,7 @@ export function gatewayBadge(words: unknown): ReactNode {
   if (!badge) return undefined;
   const mark = (
     <span
-      className={`${SHAPE} place-content-center text-center text-[11px] font-bold leading-9 text-white`}
+      className={`${SHAPE} place-content-center text-center text-xs font-bold leading-9 text-white`}
       style={{ background: badge.color }}
     >
       {badge.label}
