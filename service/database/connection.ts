@@ -1,0 +1,80 @@
+import { createPool, type Pool, type PoolConnection, type SqlError } from 'mariadb';
+
+export type Login = {
+  name: string;
+  user: string;
+  pass?: string;
+  host?: string;
+  port?: number;
+  /** A local server's socket, in place of host and port. */
+  socket?: string;
+  /** Connections of this process, half for transactions. */
+  connections?: number;
+};
+
+type Database = { name: string; plain: Pool; transactions: Pool };
+
+let open: Database | null = null;
+
+const driver_options = (login: Login) => ({
+  ...(login.socket
+    ? { socketPath: login.socket }
+    : { host: login.host ?? 'localhost', port: login.port ?? 3306 }),
+  user: login.user,
+  password: login.pass ?? '',
+  database: login.name,
+  charset: 'utf8mb4',
+  collation: 'utf8mb4_unicode_ci',
+  // Amounts and times arrive as text, counts and ids as numbers.
+  dateStrings: true,
+  bigIntAsNumber: true,
+  insertIdAsNumber: true,
+  // Guarded updates decide by the rows that really changed.
+  foundRows: false,
+  timezone: 'skip',
+  connectTimeout: 10_000,
+});
+
+const session = (autocommit: 0 | 1) =>
+  `SET time_zone='+05:30', wait_timeout=600, autocommit=${autocommit}, tx_isolation='READ-COMMITTED'`;
+
+export function open_database(login: Login): void {
+  const half = Math.max(2, Math.round((login.connections ?? 4) / 2));
+  const pool = (autocommit: 0 | 1) =>
+    createPool({
+      ...driver_options(login),
+      initSql: session(autocommit),
+      connectionLimit: half,
+      minimumIdle: half,
+      acquireTimeout: 30_000,
+    });
+  open = { name: login.name, plain: pool(1), transactions: pool(0) };
+}
+
+export async function close_database(): Promise<void> {
+  const closing = open;
+  open = null;
+  if (closing) await Promise.all([closing.plain.end(), closing.transactions.end()]);
+}
+
+export function database(): Database {
+  if (!open) throw new Error('The database is not open');
+  return open;
+}
+
+/** A connection of its own, for work that must not take one from the pools. */
+export async function connect_apart(login: Login): Promise<import('mariadb').Connection> {
+  const { createConnection } = await import('mariadb');
+  return createConnection({ ...driver_options(login), initSql: session(1) });
+}
+
+/** The server ended the whole transaction: what follows would be kept without what came before. */
+export const ended_transaction = (error: unknown): boolean => {
+  const { errno, fatal } = error as SqlError;
+  return errno === 1213 || errno === 1020 || fatal === true;
+};
+
+export const is_deadlock = (error: unknown): boolean => [1213, 1020].includes((error as SqlError)?.errno);
+export const is_duplicate = (error: unknown): boolean => (error as SqlError)?.errno === 1062;
+
+export type { PoolConnection };

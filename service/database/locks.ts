@@ -1,0 +1,66 @@
+import { setTimeout } from 'node:timers/promises';
+import type { Connection } from 'mariadb';
+import { connect_apart, database, type Login, type PoolConnection } from './connection.ts';
+import { holding_connection, on_one_connection } from './sql.ts';
+
+/** Two installations on one server must not wait for each other. */
+const full_name = (name: string, of = database().name) => `${name}_${of}`;
+
+async function take(connection: Connection | PoolConnection, name: string): Promise<boolean> {
+  const [row] = await connection.execute<Array<{ taken: number }>>('SELECT GET_LOCK(?, 0) AS taken', [name]);
+  return row?.taken === 1;
+}
+
+const HELD_BY_ANOTHER = Symbol();
+
+/**
+ * Runs the work while nobody else holds the name. Whoever waits holds no connection,
+ * or forty taps on one number would stop everybody.
+ */
+export async function with_lock<T>(
+  name: string,
+  wait_seconds: number,
+  work: () => Promise<T>,
+  busy: () => T | Promise<T>,
+): Promise<T> {
+  const lock = full_name(name);
+  const until = Date.now() + wait_seconds * 1000;
+  for (;;) {
+    const result = await on_one_connection(async (connection) => {
+      if (!(await take(connection, lock))) return HELD_BY_ANOTHER;
+      try {
+        return await holding_connection(connection, work);
+      } finally {
+        await connection.execute('DO RELEASE_LOCK(?)', [lock]).catch(() => {});
+      }
+    });
+    if (result !== HELD_BY_ANOTHER) return result as T;
+    if (Date.now() >= until) return busy();
+    await setTimeout(10 + Math.random() * 30);
+  }
+}
+
+/** Locks that are held across slow outside calls, on one connection beside the pools. */
+export class LongLocks {
+  #connection: Promise<Connection> | null = null;
+  #login: Login;
+
+  constructor(login: Login) {
+    this.#login = login;
+  }
+
+  async take(name: string): Promise<boolean> {
+    this.#connection ??= connect_apart(this.#login);
+    return take(await this.#connection, full_name(name, this.#login.name));
+  }
+
+  async release(name: string): Promise<void> {
+    await (await this.#connection)?.execute('DO RELEASE_LOCK(?)', [full_name(name, this.#login.name)]);
+  }
+
+  /** Ends the connection, and every lock with it. */
+  async end(): Promise<void> {
+    await (await this.#connection)?.end();
+    this.#connection = null;
+  }
+}

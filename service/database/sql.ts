@@ -1,0 +1,175 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
+import { setImmediate, setTimeout } from 'node:timers/promises';
+import type { UpsertResult } from 'mariadb';
+import { forget_tasks_since, tasks_so_far } from './after.ts';
+import { database, ended_transaction, is_deadlock, type PoolConnection } from './connection.ts';
+
+export type Value = string | number | null;
+export type Row = Record<string, Value>;
+
+/** The connection that a transaction or a named lock holds; every statement inside uses it. */
+type Held = {
+  connection: PoolConnection;
+  transaction: boolean;
+  /** Rows written so far: tells whether a failed piece left something half done. */
+  written: number;
+  /** Why this transaction can only be rolled back. */
+  spoiled: unknown;
+  over: boolean;
+};
+
+const held = new AsyncLocalStorage<Held>();
+
+const holding = (connection: PoolConnection, transaction: boolean): Held => ({
+  connection,
+  transaction,
+  written: 0,
+  spoiled: null,
+  over: false,
+});
+
+/** True where a slow outside call would make others wait: in a transaction or under a named lock. */
+export const holds_connection = (): boolean => held.getStore() !== undefined;
+
+async function run<T>(sql: string, args: readonly unknown[]): Promise<T> {
+  const here = held.getStore();
+  if (!here) return database().plain.execute<T>(sql, args);
+  if (here.over) throw new Error('A statement came after its transaction had ended');
+  if (ended_transaction(here.spoiled)) throw here.spoiled;
+  try {
+    return await here.connection.execute<T>(sql, args);
+  } catch (error) {
+    if (ended_transaction(error)) here.spoiled = error;
+    throw error;
+  }
+}
+
+async function change(sql: string, args: readonly unknown[]): Promise<UpsertResult> {
+  const result = await run<UpsertResult>(sql, args);
+  const here = held.getStore();
+  if (here?.transaction) here.written += result.affectedRows;
+  else if (here) await here.connection.commit();
+  return result;
+}
+
+export const fetch_all = <T = Row>(sql: string, args: readonly unknown[] = []): Promise<T[]> =>
+  run<T[]>(sql, args);
+
+export const fetch_one = async <T = Row>(
+  sql: string,
+  args: readonly unknown[] = [],
+): Promise<T | undefined> => (await run<T[]>(sql, args))[0];
+
+export async function fetch_value<T = Value>(
+  sql: string,
+  args: readonly unknown[] = [],
+): Promise<T | undefined> {
+  const row = await fetch_one<Record<string, T>>(sql, args);
+  return row && Object.values(row)[0];
+}
+
+/** Runs a changing statement and tells how many rows it really changed. */
+export const execute = async (sql: string, args: readonly unknown[] = []): Promise<number> =>
+  (await change(sql, args)).affectedRows;
+
+/** Inserts a row and gives its number. */
+export const insert = async (sql: string, args: readonly unknown[] = []): Promise<number> =>
+  Number((await change(sql, args)).insertId);
+
+/**
+ * Waits for statements that were sent without waiting for each other. All of them have answered
+ * before the first failure is thrown, so none is still under way when the transaction ends.
+ */
+export async function together<T extends readonly unknown[]>(
+  flight: readonly [...{ [K in keyof T]: Promise<T[K]> }],
+): Promise<T> {
+  const answers = await Promise.allSettled(flight);
+  for (const answer of answers) if (answer.status === 'rejected') throw answer.reason;
+  return answers.map((answer) => (answer as PromiseFulfilledResult<unknown>).value) as unknown as T;
+}
+
+const MOST_TRIES = 10;
+
+/**
+ * Runs the work in one transaction, or joins the one that is open: only the outermost commits.
+ * After a deadlock the whole work runs again, so it must do nothing but database work.
+ */
+export async function atomic<T>(work: () => Promise<T>): Promise<T> {
+  const here = held.getStore();
+  if (here?.transaction) return joined(here, work);
+  for (let tried = 1; ; tried++) {
+    const connection = here?.connection ?? (await database().transactions.getConnection());
+    const messages = tasks_so_far();
+    const mine = holding(connection, true);
+    try {
+      const result = await held.run(mine, work);
+      if (mine.spoiled) throw mine.spoiled;
+      mine.over = true;
+      await connection.commit();
+      return result;
+    } catch (error) {
+      mine.over = true;
+      forget_tasks_since(messages);
+      await connection.rollback().catch(() => {});
+      if (!is_deadlock(mine.spoiled) || tried === MOST_TRIES) throw error;
+    } finally {
+      if (!here) await give_back(connection);
+    }
+    await setTimeout(Math.random() * 8 * tried);
+  }
+}
+
+/** A piece that fails after it wrote something leaves only one way out, even if its caller goes on. */
+async function joined<T>(here: Held, work: () => Promise<T>): Promise<T> {
+  const written = here.written;
+  try {
+    return await work();
+  } catch (error) {
+    if (here.written !== written) here.spoiled ??= error;
+    throw error;
+  }
+}
+
+/** Runs work inside a transaction that may fail without taking the transaction with it. */
+export async function savepoint<T>(work: () => Promise<T>): Promise<T> {
+  const here = held.getStore();
+  if (!here?.transaction) return atomic(work);
+  const name = `piece_${Math.random().toString(36).slice(2)}`;
+  const { written, spoiled } = here;
+  const messages = tasks_so_far();
+  await here.connection.query(`SAVEPOINT ${name}`);
+  try {
+    const result = await work();
+    if (here.spoiled !== spoiled) throw here.spoiled;
+    return result;
+  } catch (error) {
+    // After a deadlock the savepoint is gone with everything else.
+    if (!ended_transaction(here.spoiled)) {
+      await here.connection.query(`ROLLBACK TO ${name}`);
+      here.written = written;
+      here.spoiled = spoiled;
+      forget_tasks_since(messages);
+    }
+    throw error;
+  }
+}
+
+/** The pool serves whoever asks first; the pause lets those who wait come before the one who returns. */
+async function give_back(connection: PoolConnection): Promise<void> {
+  await connection.release();
+  await setImmediate();
+}
+
+/** Runs the work on one connection that it keeps, outside a transaction (for named locks). */
+export async function on_one_connection<T>(work: (connection: PoolConnection) => Promise<T>): Promise<T> {
+  if (held.getStore()) throw new Error('Take the lock before the transaction, and one at a time');
+  const connection = await database().transactions.getConnection();
+  try {
+    return await work(connection);
+  } finally {
+    await give_back(connection);
+  }
+}
+
+export const holding_connection = <T>(connection: PoolConnection, work: () => Promise<T>): Promise<T> =>
+  held.run(holding(connection, false), work);

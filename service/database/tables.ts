@@ -1,0 +1,20 @@
+import { readdir, readFile } from 'node:fs/promises';
+import type { Connection } from 'mariadb';
+
+const FOLDER = new URL('./', import.meta.url);
+
+/** The statements of one file; none of ours holds a semicolon at a line's end inside a text. */
+const statements = (text: string) =>
+  text
+    .replace(/^\s*--.*$/gm, '')
+    .split(/;\s*$/m)
+    .map((statement) => statement.trim())
+    .filter(Boolean);
+
+/** Makes every table and column that is missing. Runs at start only: it would commit what is open. */
+export async function make_tables(connection: Connection): Promise<void> {
+  const files = (await readdir(FOLDER)).filter((name) => name.endsWith('.sql')).sort();
+  for (const file of files)
+    for (const statement of statements(await readFile(new URL(file, FOLDER), 'utf8')))
+      await connection.query(statement);
+}

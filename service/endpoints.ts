@@ -1,0 +1,8 @@
+import { admin_actions } from './admin-actions.ts';
+import { admin_endpoint } from './console/endpoint.ts';
+import type { Handler } from './frame/endpoint.ts';
+
+/** The front door: /portal_api/<name>.php and the module behind it. */
+export const modules: Record<string, Handler> = {
+  admin: admin_endpoint(admin_actions),
+};

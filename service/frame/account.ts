@@ -1,0 +1,99 @@
+import type { UserType } from '../../contract/account.ts';
+import { minus, type Paise, paise } from '../../contract/money.ts';
+import { fetch_one, type Row } from '../database/sql.ts';
+
+/** A row of `loginusers` without its few large columns. */
+export type Account = Row & {
+  id: number;
+  username: string;
+  usertype: UserType;
+  status: string;
+  password: string;
+  t_pin: string;
+  app_token: string | null;
+  web_url: string;
+  date_time: string;
+  createby: string;
+  refer_id: number;
+  plan_name: string;
+  balance: string;
+  backup_balance: string;
+  owner_name: string;
+  shop_name: string;
+  mobile_no: string | null;
+  email_id: string | null;
+  kyc_status: string;
+  state: string;
+};
+
+const COLUMNS = [
+  ...[
+    'id',
+    'username',
+    'usertype',
+    'status',
+    'password',
+    't_pin',
+    'login_key',
+    'app_token',
+    'is_apiuser',
+    'web_url',
+  ],
+  ...[
+    'date_time',
+    'createby',
+    'refer_id',
+    'plan_name',
+    'balance',
+    'backup_balance',
+    'p_coupon',
+    'e_coupon',
+    'p_nsdl',
+  ],
+  ...[
+    'p_uti',
+    'find_pan',
+    'e_pan_rate',
+    'nsdl_id_charge',
+    'owner_name',
+    'shop_name',
+    'mobile_no',
+    'email_id',
+    'pan_no',
+  ],
+  ...[
+    'uid_no',
+    'dob',
+    'gender',
+    'address',
+    'state',
+    'state_name',
+    'district_name',
+    'taluka_name',
+    'pin_code',
+  ],
+  ...['kyc_status', 'nsdl_active', 'pancard_active', 'uti_active', 'insurance_active', 'insurance_id'],
+  ...['psanew_vle_id', 'psanew_vle_id_status', 'callback', 'nsdl_callback_url', 'delete_requested'],
+].join(', ');
+
+const account_where = (condition: string) => (value: string | number) =>
+  fetch_one<Account>(`SELECT ${COLUMNS} FROM loginusers WHERE ${condition} LIMIT 1`, [value]);
+
+export const account_by_id = account_where('id = ?');
+export const account_by_username = account_where('username = ?');
+export const account_by_token = account_where('app_token = ?');
+
+/** What the account can spend: its balance without the part on hold. */
+export const available_balance = (account: Pick<Account, 'balance' | 'backup_balance'>): Paise =>
+  minus(paise(account.balance), paise(account.backup_balance ?? 0));
+
+export const account_active = (account: Pick<Account, 'status'>): boolean =>
+  account.status.toLowerCase() === 'approved';
+
+/** The types that have accounts below them. */
+export const is_admin_like = (account: Pick<Account, 'usertype'>): boolean =>
+  ['mainadmin', 'wluser', 'supdistributor', 'distributor'].includes(account.usertype);
+
+/** Accounts that store reviewers use; they look around and buy nothing. */
+export const is_demo_user = (account: Pick<Account, 'usertype' | 'username'>): boolean =>
+  account.usertype !== 'mainadmin' && ['DEMO', 'DEMOID', 'DEMIID'].includes(account.username.toUpperCase());

@@ -1,0 +1,71 @@
+import { ApiException } from './errors.ts';
+import { write_json } from './json.ts';
+import { log } from './log.ts';
+import type { PortalRequest } from './request.ts';
+
+export { after_response } from '../database/after.ts';
+export { ApiException } from './errors.ts';
+
+/** What a handler returns; the frame writes it. */
+export class Answer {
+  readonly ok: boolean;
+  readonly message: string;
+  readonly results: unknown;
+  readonly extra: Record<string, unknown>;
+  readonly http: number;
+
+  constructor(ok: boolean, message: string, results: unknown, extra: Record<string, unknown>, http: number) {
+    this.ok = ok;
+    this.message = message;
+    this.results = results;
+    this.extra = extra;
+    this.http = http;
+  }
+}
+
+/** An answer that is no envelope: a picture, a small page, a text for a provider. */
+export class Page {
+  readonly http: number;
+  readonly body: string | Buffer;
+  readonly headers: Record<string, string>;
+
+  constructor(body: string | Buffer, type: string, http = 200, headers: Record<string, string> = {}) {
+    this.http = http;
+    this.body = body;
+    this.headers = { 'Content-Type': type, ...headers };
+  }
+}
+
+export const out = (
+  ok: boolean,
+  message: string,
+  results: unknown = null,
+  extra: Record<string, unknown> = {},
+  http = 200,
+): Answer => new Answer(ok, message, results, extra, http);
+
+const PROVIDERS =
+  /(?<![a-z0-9_])(pay2new|mobikwik|rechpay|hubble|cuelinks|upigateway|tezgateway|tezexchange)(?![a-z0-9_])/gi;
+
+/** Customers buy from us: who stands behind a service is not their business. */
+export const hide_provider_names = (text: string): string => text.replace(PROVIDERS, 'the service');
+
+/** The bytes of an answer. */
+export function written(answer: Answer, to: PortalRequest): string {
+  const { status: word, message: _, results: __, ...extra } = answer.extra;
+  const body: Record<string, unknown> = {
+    status: typeof word === 'string' ? word : answer.ok,
+    message: to.module === 'admin' ? answer.message : hide_provider_names(answer.message),
+    results: answer.results,
+    ...extra,
+  };
+  return write_json(answer.ok && to.staff_filter ? to.staff_filter(body) : body);
+}
+
+/** Every failure becomes an answer here; what was not foreseen is logged and not told. */
+export function refusal(error: unknown): Answer {
+  if (error instanceof ApiException)
+    return out(false, error.message, null, { code: error.errorCode, ...error.extra }, error.httpStatus);
+  log('portal_api', error);
+  return out(false, 'Server error. Please try again.', null, { code: 'SERVER_ERROR' }, 500);
+}

@@ -1,0 +1,38 @@
+import { existsSync, readFileSync, statSync } from 'node:fs';
+import { mkdir } from 'node:fs/promises';
+import { join } from 'node:path';
+import { media_folder } from './config.ts';
+import { write_whole } from './data-files.ts';
+import { ApiException } from './errors.ts';
+import { read_json, write_json } from './json.ts';
+import { api_public_base } from './site.ts';
+
+export type Banner = { id: string; file: string; title: string; link: string };
+
+export const BANNER_MAX = 10;
+
+export const banners_dir = (): string => join(media_folder(), 'banners');
+
+const list_file = () => join(banners_dir(), 'list.json');
+
+export function banners_list(): Banner[] {
+  const stored = existsSync(list_file()) ? read_json(readFileSync(list_file(), 'utf8')) : null;
+  return Array.isArray(stored) ? stored : [];
+}
+
+export async function banners_save(list: Banner[]): Promise<void> {
+  const fail = (words: string) => () => {
+    throw new ApiException(words, 'SERVER_ERROR', 500);
+  };
+  await mkdir(banners_dir(), { recursive: true, mode: 0o755 }).catch(fail('Banner folder is not writable.'));
+  await write_whole(list_file(), write_json(list)).catch(fail('Could not save the banner list.'));
+}
+
+/** The banners as the apps show them; the time in the address makes a replaced picture load again. */
+export const banners_public = (): Array<{ id: string; title: string; link: string; image: string }> =>
+  banners_list().flatMap(({ id, file, title, link }) => {
+    const picture = file ? statSync(join(banners_dir(), file), { throwIfNoEntry: false }) : undefined;
+    if (!picture?.isFile()) return [];
+    const image = `${api_public_base()}/media/banners/${file}?v=${Math.floor(picture.mtimeMs / 1000)}`;
+    return [{ id, title: title ?? '', link: link ?? '', image }];
+  });

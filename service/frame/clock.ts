@@ -1,0 +1,30 @@
+// The service lives in Indian time, wherever its machine stands.
+
+const INDIA = 5.5 * 3600_000;
+
+const shifted = (at: Date | number) => new Date(Number(at) + INDIA).toISOString();
+
+/** "2026-01-05 15:04:05" */
+export const now = (at: Date | number = Date.now()): string => shifted(at).slice(0, 19).replace('T', ' ');
+
+/** "2026-01-05" */
+export const today = (at: Date | number = Date.now()): string => shifted(at).slice(0, 10);
+
+/** "260105150405" */
+export const compact_time = (at: Date | number = Date.now()): string => now(at).slice(2).replace(/\D/g, '');
+
+const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
+
+/** "05-Jan-2026 03:04:05 PM", the form of orders and registrations. */
+export function long_time(at: Date | number = Date.now()): string {
+  const [date = '', time = ''] = now(at).split(' ');
+  const [year, month, day] = date.split('-');
+  const hour = Number(time.slice(0, 2));
+  const clock = `${String(hour % 12 || 12).padStart(2, '0')}${time.slice(2)} ${hour < 12 ? 'AM' : 'PM'}`;
+  return `${day}-${MONTHS[Number(month) - 1]}-${year} ${clock}`;
+}
+
+/** The moment of a stored time such as "2026-01-05 15:04:05". */
+export const moment = (stored: string): number => Date.parse(`${stored.replace(' ', 'T')}+05:30`);
+
+export const seconds_since = (stored: string): number => (Date.now() - moment(stored)) / 1000;

@@ -1,0 +1,72 @@
+import { randomBytes } from 'node:crypto';
+import { existsSync, readFileSync } from 'node:fs';
+import { chmod, mkdir, open, readFile, rename, rm } from 'node:fs/promises';
+import { dirname } from 'node:path';
+import { with_lock } from '../database/locks.ts';
+import { data_file } from './config.ts';
+import { is_record, read_json, read_record, write_json } from './json.ts';
+
+/** Writes a file whole: a reader sees the old one or the new one, never half of either. */
+export async function write_whole(path: string, content: string | Buffer, mode = 0o644): Promise<void> {
+  await mkdir(dirname(path), { recursive: true, mode: 0o755 });
+  const draft = `${path}.${randomBytes(6).toString('hex')}`;
+  try {
+    const file = await open(draft, 'w', mode);
+    try {
+      await file.writeFile(content);
+      await file.sync();
+    } finally {
+      await file.close();
+    }
+    await chmod(draft, mode);
+    await rename(draft, path);
+  } catch (error) {
+    await rm(draft, { force: true });
+    throw error;
+  }
+}
+
+/** A settings file as an object; missing or unreadable counts as empty. */
+export function read_settings(name: string): Record<string, unknown> {
+  const path = data_file(name);
+  return existsSync(path) ? read_record(readFileSync(path, 'utf8')) : {};
+}
+
+const busy = () => {
+  throw new Error('Another change of this file takes too long');
+};
+
+/** Runs the work while nobody else changes the file, whichever process he is in. */
+export const with_file = <T>(name: string, work: () => Promise<T>): Promise<T> =>
+  with_lock(`kavro_file_${name}`, 10, work, busy);
+
+/**
+ * Changes a settings file under its lock: what others changed meanwhile stays.
+ * A file that cannot be read is left as it is, and the change fails.
+ */
+export const change_settings = (
+  name: string,
+  change: (current: Record<string, unknown>) => Record<string, unknown>,
+  mode = 0o640,
+): Promise<Record<string, unknown>> =>
+  with_file(name, async () => {
+    const path = data_file(name);
+    const current = existsSync(path) ? read_json(await readFile(path, 'utf8')) : {};
+    if (!is_record(current)) throw new Error(`${name} is damaged`);
+    const changed = change(current);
+    await write_whole(path, write_json(changed), mode);
+    return changed;
+  });
+
+/** A secret made once for this installation and kept in a private file. */
+export async function kept_secret(name: string, bytes: number, shortest = bytes * 2): Promise<string> {
+  const path = data_file(name);
+  const known = () => (existsSync(path) ? readFileSync(path, 'utf8').trim() : '');
+  if (known().length >= shortest) return known();
+  return with_file(name, async () => {
+    if (known().length >= shortest) return known();
+    const made = randomBytes(bytes).toString('hex');
+    await write_whole(path, made, 0o600);
+    return made;
+  });
+}

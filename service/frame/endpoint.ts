@@ -1,0 +1,21 @@
+import { type Answer, ApiException, type Page } from './answer.ts';
+import { action } from './input.ts';
+
+export type Handler = () => Answer | Page | Promise<Answer | Page>;
+
+/** The actions of one module, by name. */
+export type Actions = Record<string, Handler>;
+
+type Unknown = { message?: string; http?: number };
+
+/** A module endpoint: finds the asked action among its own and runs it. */
+export function endpoint(
+  actions: Actions,
+  { message = 'Unknown action', http = 400 }: Unknown = {},
+): Handler {
+  return () => {
+    const handler = Object.hasOwn(actions, action()) ? actions[action()] : undefined;
+    if (!handler) throw new ApiException(message, 'BAD_ACTION', http);
+    return handler();
+  };
+}

@@ -1,0 +1,86 @@
+import { today } from './clock.ts';
+import { ApiException } from './errors.ts';
+import { is_record, read_json } from './json.ts';
+import { type PortalRequest, request } from './request.ts';
+
+/** Query, then form, then JSON body: a later one replaces an earlier one. */
+export async function read_input(
+  query: URLSearchParams,
+  type: string,
+  raw: Buffer,
+): Promise<Pick<PortalRequest, 'fields' | 'files'>> {
+  const fields: Record<string, unknown> = Object.create(null);
+  const files: Record<string, File> = Object.create(null);
+  Object.assign(fields, Object.fromEntries(query));
+  if (raw.length === 0) return { fields, files };
+  if (/^multipart\/form-data/i.test(type)) {
+    const form = await new Response(new Uint8Array(raw), { headers: { 'content-type': type } })
+      .formData()
+      .catch(() => new FormData());
+    for (const [key, value] of form)
+      if (typeof value === 'string') fields[key] = value;
+      else files[key] = value;
+  } else if (/^application\/x-www-form-urlencoded/i.test(type)) {
+    Object.assign(fields, Object.fromEntries(new URLSearchParams(raw.toString('utf8'))));
+  }
+  const body = /^\s*\{/.test(raw.subarray(0, 64).toString('latin1')) ? read_json(raw.toString('utf8')) : null;
+  if (is_record(body)) Object.assign(fields, body);
+  return { fields, files };
+}
+
+export const input = (): Record<string, unknown> => request().fields;
+
+function scalar(key: string): string | null {
+  const value = input()[key];
+  if (typeof value === 'string') return value;
+  if (typeof value === 'number') return String(value);
+  if (typeof value === 'boolean') return value ? '1' : '';
+  return null;
+}
+
+/** A text without markup and outer blanks. */
+export const param = (key: string, absent = ''): string => {
+  const value = scalar(key);
+  return value === null ? absent : value.replace(/<[^>]*>/g, '').trim();
+};
+
+/** A value exactly as it was sent: passwords, PINs, signatures. */
+export const raw_param = (key: string): string => scalar(key) ?? '';
+
+const NUMBER = /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i;
+
+export const param_float = (key: string, absent = 0): number => {
+  const value = Number(NUMBER.test(scalar(key) ?? '') ? scalar(key) : Number.NaN);
+  return Number.isFinite(value) ? value : absent;
+};
+
+export const param_int = (key: string, absent = 0): number => Math.trunc(param_float(key, absent)) || 0;
+
+export function require_params(...keys: string[]): void {
+  for (const key of keys)
+    if (!param(key) && !raw_param(key)) throw new ApiException(`Missing parameter: ${key}`, 'MISSING_PARAM');
+}
+
+export const action = (): string =>
+  param('action')
+    .toLowerCase()
+    .replace(/[^a-z_]/g, '');
+
+const day = (key: string): string => {
+  const text = param(key);
+  const read = /^\d{4}-\d{2}-\d{2}$/.test(text) ? new Date(`${text}T00:00:00Z`) : null;
+  return read && Number.isFinite(Number(read)) ? read.toISOString().slice(0, 10) : today();
+};
+
+export const date_range = (): { from: string; to: string } => ({
+  from: day('from_date'),
+  to: day('to_date'),
+});
+
+/** The pattern that finds the text anywhere, the text's own wildcards taken literally. */
+export const like = (text: string): string => `%${text.replace(/[\\%_]/g, '\\$&')}%`;
+
+export const page_limit = (usual = 100, most = 500): { limit: number; offset: number } => ({
+  limit: Math.min(most, Math.max(1, param_int('limit', usual))),
+  offset: Math.max(0, param_int('offset')),
+});

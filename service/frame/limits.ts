@@ -1,0 +1,29 @@
+import { createHash } from 'node:crypto';
+import { execute, holds_connection } from '../database/sql.ts';
+import { ApiException } from './errors.ts';
+
+const hashed = (key: string) => createHash('sha256').update(key).digest('hex');
+
+/**
+ * Counts one call of the key and refuses when the window holds `most` already.
+ * One statement counts and decides, so parallel guesses are counted one by one.
+ */
+export async function throttle(key: string, most: number, seconds: number, words = TOO_MANY): Promise<void> {
+  // A rollback would forget the attempt.
+  if (holds_connection())
+    throw new Error(`The limit ${key.replace(/:.*/, '')} was asked inside a transaction`);
+  const counted = await execute(
+    `INSERT INTO api_throttle (k, hits, reset_at) VALUES (?, 1, NOW() + INTERVAL ? SECOND)
+     ON DUPLICATE KEY UPDATE
+       hits = IF(reset_at < NOW(), 1, IF(hits < ?, hits + 1, hits)),
+       reset_at = IF(reset_at < NOW(), VALUES(reset_at), reset_at)`,
+    [hashed(key), seconds, most],
+  );
+  if (counted === 0) throw new ApiException(words, 'RATE_LIMIT', 429);
+}
+
+const TOO_MANY = 'Too many attempts. Please wait and try again.';
+
+/** Forgives the earlier calls of the key. */
+export const throttle_clear = (key: string): Promise<number> =>
+  execute('DELETE FROM api_throttle WHERE k = ?', [hashed(key)]);

@@ -1,0 +1,49 @@
+import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { hash, verify } from '@node-rs/bcrypt';
+import { local_config } from './config.ts';
+import { kept_secret } from './data-files.ts';
+
+const ROUNDS = 10;
+
+/** For passwords and one-time codes. */
+export const hash_password = (password: string): Promise<string> => hash(password, { cost: ROUNDS });
+
+export async function password_matches(password: string, stored: string): Promise<boolean> {
+  if (!stored.startsWith('$')) return false;
+  return verify(password, stored).catch(() => false);
+}
+
+export const same_text = (one: string, other: string): boolean => {
+  const digest = (text: string) => createHash('sha256').update(text).digest();
+  return timingSafeEqual(digest(one), digest(other));
+};
+
+/** 40 lower-case hexadecimal characters: sessions, devices, one-time codes, payments by fingerprint. */
+export const new_token = (): string => randomBytes(20).toString('hex');
+
+export const is_token = (text: string): boolean => /^[0-9a-f]{40}$/.test(text);
+
+export const token_hash = (token: string): string => createHash('sha256').update(token).digest('hex');
+
+// A PIN has ten thousand values, so a slow hash protects nothing; a key that lies outside the database does.
+const KEYED = '$kpin$';
+
+const keyed = async (username: string, pin: string) =>
+  KEYED +
+  createHmac('sha256', await kept_secret('pin.key', 32))
+    .update(`${username.toLowerCase()}:${pin}`)
+    .digest('hex');
+
+/** A PIN as it is stored. An older portal on the same database reads plain digits, so there they stay. */
+export const stored_pin = async (username: string, pin: string): Promise<string> =>
+  local_config().shared_database === true ? pin : keyed(username, pin);
+
+export async function pin_matches(
+  account: { username: string; t_pin: string },
+  pin: string,
+): Promise<boolean> {
+  if (!/^\d{4}$/.test(pin)) return false;
+  const { t_pin } = account;
+  if (t_pin.startsWith(KEYED)) return same_text(t_pin, await keyed(account.username, pin));
+  return t_pin.startsWith('$') ? password_matches(pin, t_pin) : same_text(t_pin, pin);
+}

@@ -1,0 +1,113 @@
+import { AsyncLocalStorage } from 'node:async_hooks';
+import type { IncomingHttpHeaders } from 'node:http';
+import ipaddr from 'ipaddr.js';
+import { type Task, with_tasks } from '../database/after.ts';
+import { type Deployment, deployment } from './config.ts';
+import { log } from './log.ts';
+
+/** Everything that belongs to one request; requests share the process and nothing else. */
+export type PortalRequest = {
+  /** The endpoint's name, such as "wallet". */
+  module: string;
+  /** What follows the endpoint in the address: callback.php/101/key gives ["101", "key"]. */
+  path: string[];
+  method: string;
+  headers: IncomingHttpHeaders;
+  /** The body as it came, for signatures. */
+  raw: Buffer;
+  fields: Record<string, unknown>;
+  files: Record<string, File>;
+  remote: string;
+  /** The deployment as this request sees it: a white-label domain changes it. */
+  site: Deployment;
+  remembered: Map<string, unknown>;
+  /** What a staff member may not see is taken out of his answers. */
+  staff_filter: ((body: Record<string, unknown>) => Record<string, unknown>) | null;
+  tasks: Task[];
+};
+
+const current = new AsyncLocalStorage<PortalRequest>();
+
+export function request(): PortalRequest {
+  const here = current.getStore();
+  if (!here) throw new Error('Outside a request');
+  return here;
+}
+
+export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
+  module: '',
+  path: [],
+  method: 'POST',
+  headers: {},
+  raw: Buffer.alloc(0),
+  fields: {},
+  files: {},
+  remote: '127.0.0.1',
+  site: { ...deployment() },
+  remembered: new Map(),
+  staff_filter: null,
+  tasks: [],
+  ...of,
+});
+
+export const within = <T>(of: PortalRequest, work: () => T): T =>
+  current.run(of, () => with_tasks(of.tasks, work));
+
+/** Does the work as a request of its own that no client made, its queued tasks included. */
+export async function as_request<T>(work: () => Promise<T>, of: Partial<PortalRequest> = {}): Promise<T> {
+  const made = new_request(of);
+  try {
+    return await within(made, work);
+  } finally {
+    await run_after_response(made);
+  }
+}
+
+/** Runs the queued tasks one after another; one that fails does not stop the next. */
+export async function run_after_response(of: PortalRequest): Promise<void> {
+  await within(of, async () => {
+    for (let task = of.tasks.shift(); task; task = of.tasks.shift())
+      try {
+        await task();
+      } catch (error) {
+        log('portal_api', error, 'after_response:');
+      }
+  });
+}
+
+/** Reads something at most once in a request. */
+export function once<T>(key: string, read: () => T): T {
+  const { remembered } = request();
+  if (!remembered.has(key)) remembered.set(key, read());
+  return remembered.get(key) as T;
+}
+
+export const header = (name: string): string => {
+  const value = request().headers[name.toLowerCase()];
+  return (Array.isArray(value) ? value[0] : value) ?? '';
+};
+
+/** IPv4 addresses that arrive in the IPv6 form become plain ones, so that lists and limits know them. */
+const plain_address = (text: string): string | null =>
+  ipaddr.isValid(text.trim()) ? ipaddr.process(text.trim()).toString() : null;
+
+const believed = (address: string, ranges: string[]) =>
+  ranges.some((range) => {
+    const one = ipaddr.process(address);
+    if (!range.includes('/')) return plain_address(range) === address;
+    const [network, bits] = ipaddr.parseCIDR(range);
+    return network.kind() === one.kind() && one.match(network, bits);
+  });
+
+/** The caller's address. Headers count only from the front servers that the deployment names. */
+export function client_ip(): string {
+  const { site, remote } = request();
+  const cloudflare = site.behind_cloudflare && plain_address(header('cf-connecting-ip'));
+  if (cloudflare) return cloudflare;
+  let caller = plain_address(remote) ?? '0.0.0.0';
+  for (const hop of header('x-forwarded-for').split(',').reverse()) {
+    if (!believed(caller, site.front_servers)) break;
+    caller = plain_address(hop) ?? caller;
+  }
+  return caller;
+}

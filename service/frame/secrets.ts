@@ -1,0 +1,34 @@
+import { createHmac } from 'node:crypto';
+import { local_config } from './config.ts';
+import { kept_secret, read_settings } from './data-files.ts';
+import { ApiException } from './errors.ts';
+import { gateway } from './site.ts';
+
+/** Keys that the administrator may type in the console. */
+export const ADMIN_SECRET_KEYS = ['nsdl_status_key', 'razorpay_webhook_secret'] as const;
+
+const filled = (value: unknown): value is string => typeof value === 'string' && value !== '';
+
+/** A key or token: from the private configuration, the gateways' settings, or the console. Empty: not set. */
+export async function secret(key: string): Promise<string> {
+  for (const source of [local_config(), await gateway(), read_settings('secrets.json')])
+    if (filled(source[key])) return source[key];
+  return '';
+}
+
+/** The key in the address that the scheduler calls. */
+export async function cron_token(create = false): Promise<string> {
+  const set = await secret('cron_token');
+  if (set) return set;
+  try {
+    return await kept_secret('cron_token.txt', 20, create ? 40 : 0);
+  } catch {
+    throw new ApiException('Could not save the cron key (folder not writable).', 'SERVER', 500);
+  }
+}
+
+/** The key that a provider's callback address carries. */
+export async function callback_key_for(api_id: number | string): Promise<string> {
+  const base = (await secret('callback_key')) || (await kept_secret('cb_pepper', 24, 32));
+  return createHmac('sha256', base).update(`provider-callback:${api_id}`).digest('hex').slice(0, 32);
+}

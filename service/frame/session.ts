@@ -1,0 +1,55 @@
+import { type Account, account_active, account_by_token } from './account.ts';
+import { ApiException } from './errors.ts';
+import { action, raw_param } from './input.ts';
+import { throttle } from './limits.ts';
+import { is_token } from './passwords.ts';
+import { header, request } from './request.ts';
+import { app_url, site } from './site.ts';
+
+export function bearer_token(): string {
+  const [, bearer] = /^bearer (.*)$/i.exec(header('authorization')) ?? [];
+  return bearer?.trim() ?? (header('x-app-token').trim() || raw_param('app_token'));
+}
+
+const signed_out = (words = 'Session expired. Please login again.') => new ApiException(words, 'AUTH', 401);
+
+/** A white-label owner acts on his own site only; everybody else on any. */
+export const user_allowed_on_this_site = async (account: Account): Promise<boolean> =>
+  account.usertype !== 'wluser' || (await site()).users === account.id;
+
+/** Actions that cost a paid call to a provider. */
+const COSTLY = new Set(
+  `fetch_bill plans roffer dth_plans dth_offers dth_info dth_refresh detect_operator quote captcha send_otp
+   find_pan nsdl_return`.split(/\s+/),
+);
+
+/** Who has not paid his activation fee may look around, within limits. */
+async function limit_newcomer(id: number): Promise<void> {
+  await throttle(`pwreq:${id}`, 900, 3600);
+  if (!COSTLY.has(action())) return;
+  await throttle(`pwcost:${id}`, 40, 3600);
+  await throttle(`pwcostd:${id}`, 150, 86_400);
+}
+
+/** The account behind the request's token. The gates stand in a fixed order; the first that is shut answers. */
+export async function auth_user({ kyc = true } = {}): Promise<Account> {
+  const token = bearer_token();
+  const account = is_token(token) ? await account_by_token(token) : undefined;
+  const status = account?.status.toLowerCase() ?? '';
+  if (!account || !['approved', 'paywait'].includes(status)) throw signed_out();
+  if (!(await user_allowed_on_this_site(account))) throw signed_out('Invalid credentials.');
+  if (account.usertype === 'staff' && !['admin', 'auth'].includes(request().module))
+    throw new ApiException('Staff accounts can only use the admin panel.', 'FORBIDDEN', 403);
+  if (status === 'paywait') await limit_newcomer(account.id);
+  if (kyc && account.kyc_status !== 'Completed')
+    throw new ApiException('KYC verification required.', 'KYC_REQUIRED', 403, {
+      kyc_url: `${app_url()}/#/user/kyc`,
+    });
+  return account;
+}
+
+/** Payments need an activated account; the app answers this code with its activation sheet. */
+export function require_active(account: Pick<Account, 'status'>): void {
+  if (!account_active(account))
+    throw new ApiException('Please activate your account to use this service.', 'ACTIVATION_REQUIRED', 402);
+}

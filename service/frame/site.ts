@@ -1,0 +1,112 @@
+import { fetch_one, fetch_value, type Row } from '../database/sql.ts';
+import { ApiException } from './errors.ts';
+import { is_record, read_json } from './json.ts';
+import { header, once, request } from './request.ts';
+
+/** A row of `settings`: one site. The logo and the JSON columns are read where they are needed. */
+export type Site = {
+  id: number;
+  weburl: string;
+  status: string;
+  /** The account number of the site's owner. */
+  users: number;
+  webname: string | null;
+  webtag: string | null;
+  webemail: string | null;
+  webmob1: string | null;
+  webmob2: string | null;
+  timings: string | null;
+  address1: string | null;
+  address2: string | null;
+  address3: string | null;
+  webnote: string | null;
+  socket: string;
+} & Row;
+
+const PRICES = [
+  ...[
+    'retailer',
+    'distributor',
+    'supperdistributor',
+    'apiuser',
+    'refer_rate',
+    'nsdl_rt',
+    'nsdl_ad',
+    'nsdl_md',
+  ],
+  ...['insurance_charge', 'pancard_charge', 'psanew_vle_id_charge', 'payout_charge'],
+  ...['r', 'd', 'sd'].flatMap((level) =>
+    ['pcoupon', 'ecoupon', 'p_nsdl', 'p_uti', 'find_pan'].map((price) => `${level}_${price}`),
+  ),
+];
+
+const SITE_COLUMNS = [
+  ...['id', 'weburl', 'status', 'users', 'webname', 'webtag', 'webemail', 'webmob1', 'webmob2', 'timings'],
+  ...['address1', 'address2', 'address3', 'webnote', 'socket'],
+  ...PRICES,
+].join(', ');
+
+const without_www = (host: string) => host.replace(/^www\./i, '');
+
+/** The name under which this request is served, without a leading "www.". */
+export const server_host = (): string =>
+  without_www(request().site.host || header('host').replace(/:\d+$/, '')).toLowerCase();
+
+/** The settings of the requesting domain. */
+export const site = (): Promise<Site> =>
+  once('site', async () => {
+    const host = server_host();
+    const row = await fetch_one<Site>(
+      `SELECT ${SITE_COLUMNS} FROM settings WHERE weburl IN (?, ?) ORDER BY id LIMIT 1`,
+      [host, `www.${host}`],
+    );
+    if (!row) throw new ApiException('This domain is not configured.', 'CONFIG', 500);
+    return row;
+  });
+
+/** The main site's settings, which also hold for the whole platform. */
+export const master = (): Promise<Site | Record<string, never>> =>
+  once(
+    'master',
+    async () => (await fetch_one<Site>(`SELECT ${SITE_COLUMNS} FROM settings WHERE id = 1`)) ?? {},
+  );
+
+/** Payment gateways and main switches. Whoever changes the column must refuse when it cannot be read. */
+export const gateway = (): Promise<Record<string, unknown>> =>
+  once('gateway', async () => {
+    const value = read_json(
+      String((await fetch_value('SELECT gateway_api FROM settings WHERE id = 1')) ?? ''),
+    );
+    return is_record(value) ? value : {};
+  });
+
+/** A request on an active white-label domain is served as that site. */
+export async function switch_site(): Promise<void> {
+  const here = request();
+  const host = without_www(header('host').replace(/:\d+$/, '')).toLowerCase();
+  if (!here.site.multi || host === here.site.host.toLowerCase() || !/^[a-z0-9.-]{4,100}$/.test(host)) return;
+  const active = await fetch_value<number>(
+    "SELECT id FROM settings WHERE weburl = ? AND status = 'active' AND id <> 1",
+    [host],
+  );
+  if (!active) return;
+  const base = new URL(here.site.public_base || `https://${host}`);
+  base.hostname = host;
+  here.site = { ...here.site, host, public_base: `${base.origin}/portal_api`, app_url: base.origin };
+}
+
+const no_slash = (address: string) => address.replace(/\/$/, '');
+
+export const api_public_base = (): string =>
+  no_slash(request().site.public_base || `https://${server_host()}/portal_api`);
+
+export const app_url = (): string =>
+  no_slash(request().site.app_url || api_public_base().replace(/\/[^/]*$/, ''));
+
+/** Where gateways and providers send the customer back. */
+export const return_url = (to: string, extra: Record<string, string> = {}): string =>
+  `${api_public_base()}/pay_return.php?${new URLSearchParams({ to, ...extra })}`;
+
+/** The address and credentials of a single outside service. */
+export const api_credentials = async (api_id: number): Promise<Row> =>
+  (await fetch_one('SELECT * FROM api WHERE api_id = ?', [api_id])) ?? {};

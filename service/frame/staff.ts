@@ -1,0 +1,100 @@
+import { execute, fetch_one } from '../database/sql.ts';
+import type { Account } from './account.ts';
+import { admin_log } from './admin-log.ts';
+import { type Answer, ApiException, out } from './answer.ts';
+import { action, param } from './input.ts';
+import { read_json } from './json.ts';
+import { throttle } from './limits.ts';
+import { hash_password } from './passwords.ts';
+import { client_ip, request } from './request.ts';
+import { staff_answer } from './staff-mask.ts';
+import { STAFF_ACTIONS, STAFF_LOGGED_READS, STAFF_PERMS, type StaffPermission } from './staff-rights.ts';
+
+export type StaffRow = {
+  user_id: number;
+  perms: string;
+  proc_cap: number;
+  ip_list: string;
+  /** The rights that still exist, in the stored order. */
+  perm_list: StaffPermission[];
+};
+
+export async function staff_row(id: number): Promise<StaffRow | undefined> {
+  const row = await fetch_one<Omit<StaffRow, 'perm_list'>>(
+    'SELECT user_id, perms, proc_cap, ip_list FROM staff_perms WHERE user_id = ?',
+    [id],
+  );
+  const stored = read_json(row?.perms ?? '');
+  const perm_list = (Array.isArray(stored) ? stored : []).filter(
+    (key): key is StaffPermission => typeof key === 'string' && Object.hasOwn(STAFF_PERMS, key),
+  );
+  return row && { ...row, perm_list };
+}
+
+/** An empty list lets the member work from anywhere. */
+export function staff_ip_ok(list: string, address: string): boolean {
+  const known = list.split(/[\s,;]+/).filter(Boolean);
+  return known.length === 0 || known.includes(address);
+}
+
+export const staff_pin_set = async (id: number, pin: string): Promise<number> =>
+  execute('UPDATE staff_perms SET pin_hash = ?, updated_at = NOW() WHERE user_id = ?', [
+    await hash_password(pin),
+    id,
+  ]);
+
+const CONTACT = /https?:\/\/|www\.|[a-z0-9._-]+@[a-z0-9.-]+|\d[\d\s-]{8,}\d/i;
+
+/** A member could otherwise send customers to a payment outside the platform. */
+export function staff_clean_text(text: string): void {
+  if (CONTACT.test(text))
+    throw new ApiException(
+      'Do not write links, phone numbers or UPI ids in a message to a customer.',
+      'BAD_INPUT',
+    );
+}
+
+const refuse = (words: string) => new ApiException(words, 'FORBIDDEN', 403);
+
+/** Stands before every action of a staff member; answers by itself when he asks for his own rights. */
+export async function staff_gate(member: Account): Promise<Answer | null> {
+  const row = await staff_row(member.id);
+  const asked = action();
+  if (!row) throw refuse('This staff account has no permissions.');
+  if (!staff_ip_ok(row.ip_list, client_ip())) {
+    await admin_log(member, 'staff_ip_denied', asked);
+    throw refuse('This account cannot be used from this network.');
+  }
+  await throttle(`staff:all:${member.id}`, 1500, 3600);
+  if (asked === 'staff_me')
+    return out(true, 'OK', { perms: row.perm_list, catalog: STAFF_PERMS, proc_cap: row.proc_cap });
+
+  const right = STAFF_ACTIONS.get(asked)?.find((key) => row.perm_list.includes(key));
+  if (!right) {
+    await admin_log(member, 'staff_denied', asked.slice(0, 60));
+    throw refuse('You do not have permission for this.');
+  }
+  await limit_work(member.id, asked, right, row.proc_cap);
+  if (asked === 'complaint_reply') staff_clean_text(param('admin_msg'));
+  if (asked === 'paam_hold') staff_clean_text(param('reason'));
+  if (STAFF_LOGGED_READS.has(asked))
+    await admin_log(member, `v:${asked}`, (param('id') || param('q') || param('search_input')).slice(0, 60));
+  request().staff_filter = staff_answer(asked, row.perm_list.includes('kyc_full'));
+  return null;
+}
+
+/** Status checks cost money, look-ups could page through all customers, and refunds are refunds. */
+async function limit_work(
+  id: number,
+  asked: string,
+  right: StaffPermission,
+  proc_cap: number,
+): Promise<void> {
+  if (right === 'check_status' || asked === 'recharge_check') {
+    await throttle(`staff:chk:${id}`, 150, 3600);
+    await throttle(`staff:chkd:${id}`, 800, 86_400);
+  }
+  if (right === 'view_users' || right === 'kyc_view') await throttle(`staff:look:${id}`, 180, 3600);
+  if (asked === 'paam_process') await throttle(`staff:proc:${id}`, Math.max(1, proc_cap), 86_400);
+  if (asked === 'recharge_dispute') await throttle(`staff:disp:${id}`, 60, 86_400);
+}

@@ -1,0 +1,36 @@
+import { SERVICES, type ServiceKey, type ServiceSwitches } from '../../contract/services.ts';
+import { change_settings, read_settings } from './data-files.ts';
+import { ApiException } from './errors.ts';
+import { log } from './log.ts';
+import { once } from './request.ts';
+
+const KEYS = Object.keys(SERVICES) as ServiceKey[];
+
+const with_defaults = (stored: Record<string, unknown>): ServiceSwitches =>
+  Object.fromEntries(
+    KEYS.map((key) => [key, key in stored ? truth(stored[key]) : SERVICES[key].on]),
+  ) as ServiceSwitches;
+
+/** "0" is off: older releases stored texts. */
+const truth = (value: unknown) => Boolean(value) && value !== '0';
+
+export const services = (): ServiceSwitches =>
+  once('services', () => with_defaults(read_settings('services.json')));
+
+export const service_on = (key: string): boolean => (services() as Record<string, boolean>)[key] ?? true;
+
+/** At the top of every action that sells, quotes or starts a service; history stays open. */
+export function require_service(key: string): void {
+  if (service_on(key)) return;
+  throw new ApiException(`${SERVICES[key as ServiceKey].label} is switched off for now.`, 'SERVICE_OFF', 503);
+}
+
+/** Changes the given switches and leaves the others as they are in the file now. */
+export async function services_store(changes: Partial<ServiceSwitches>): Promise<void> {
+  try {
+    await change_settings('services.json', (stored) => with_defaults({ ...stored, ...changes }));
+  } catch (error) {
+    log('services', error);
+    throw new ApiException('Could not save the service switches.', 'SERVER_ERROR', 500);
+  }
+}

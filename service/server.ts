@@ -1,0 +1,112 @@
+import { createServer } from 'node:http';
+import fastify, {
+  type FastifyError,
+  type FastifyInstance,
+  type FastifyReply,
+  type FastifyRequest,
+} from 'fastify';
+import { modules } from './endpoints.ts';
+import { out, Page, refusal, written } from './frame/answer.ts';
+import type { Handler } from './frame/endpoint.ts';
+import { read_input } from './frame/input.ts';
+import { new_request, type PortalRequest, run_after_response, within } from './frame/request.ts';
+import { switch_site } from './frame/site.ts';
+
+const HEADERS = {
+  'X-Content-Type-Options': 'nosniff',
+  'X-Frame-Options': 'DENY',
+  'Referrer-Policy': 'no-referrer',
+  'Cross-Origin-Resource-Policy': 'cross-origin',
+  'Permissions-Policy': 'geolocation=(), camera=(), microphone=()',
+  'Access-Control-Allow-Origin': '*',
+  'Access-Control-Allow-Headers': 'Authorization, Content-Type, X-App-Token',
+  'Access-Control-Allow-Methods': 'POST, GET, OPTIONS',
+  'Content-Type': 'application/json; charset=utf-8',
+  'Cache-Control': 'no-store',
+};
+
+/** Uploads of several pictures and documents in one form. */
+const LARGEST_BODY = 48 * 1024 * 1024;
+
+/** The HTTP server with every address under /portal_api/. Closing it waits for answers and queued tasks. */
+export async function make_server(): Promise<FastifyInstance> {
+  const server = fastify({
+    bodyLimit: LARGEST_BODY,
+    // Some actions wait for providers for a minute and a half.
+    serverFactory: (handler) => createServer({ requestTimeout: 0, keepAliveTimeout: 70_000 }, handler),
+    // Who is already connected when the service stops still gets his answer.
+    return503OnClosing: false,
+    forceCloseConnections: 'idle',
+  });
+  const unfinished = new Set<Promise<void>>();
+
+  server.removeAllContentTypeParsers();
+  server.addContentTypeParser('*', { parseAs: 'buffer' }, (_request, body, done) => done(null, body));
+
+  server.all('/portal_api/*', async (call, reply) => {
+    reply.headers(HEADERS);
+    if (call.method === 'OPTIONS') return reply.code(204).removeHeader('content-type').send();
+    const [module = '', ...path] = call.url
+      .replace(/^\/portal_api\//, '')
+      .replace(/\?.*$/, '')
+      .split('/');
+    const name = module.replace(/\.php$/, '');
+    const handler = module.endsWith('.php') && Object.hasOwn(modules, name) ? modules[name] : undefined;
+    if (!handler) return reply.code(module.startsWith('_') || module === 'lib' ? 403 : 404).send();
+
+    const here = await asked(call, name, path);
+    reply.raw.once('close', () => {
+      const tasks = run_after_response(here);
+      unfinished.add(tasks);
+      tasks.finally(() => unfinished.delete(tasks));
+    });
+    return within(here, () => answer(handler, here, reply));
+  });
+
+  // What fails before a handler runs: a broken or oversized body.
+  server.setErrorHandler<FastifyError>((error, _call, reply) => {
+    const http = error.statusCode ?? 500;
+    const answer = http < 500 ? out(false, error.message, null, { code: 'BAD_INPUT' }, http) : refusal(error);
+    return reply
+      .code(answer.http)
+      .headers(HEADERS)
+      .send(written(answer, new_request({})));
+  });
+
+  server.addHook('onClose', async () => {
+    while (unfinished.size > 0) await Promise.all(unfinished);
+  });
+  return server;
+}
+
+async function asked(call: FastifyRequest, module: string, path: string[]): Promise<PortalRequest> {
+  const raw = Buffer.isBuffer(call.body) ? call.body : Buffer.alloc(0);
+  const query = new URLSearchParams(call.url.split('?')[1] ?? '');
+  const input = await read_input(query, call.headers['content-type'] ?? '', raw);
+  const { method, headers } = call;
+  return new_request({
+    ...{ module, path: path.map(readable).filter(Boolean), method, headers, raw },
+    ...{ remote: call.raw.socket.remoteAddress ?? '', ...input },
+  });
+}
+
+function readable(part: string): string {
+  try {
+    return decodeURIComponent(part);
+  } catch {
+    return part;
+  }
+}
+
+async function answer(handler: Handler, here: PortalRequest, reply: FastifyReply): Promise<FastifyReply> {
+  try {
+    // Without a database the main site stays in place, and the handler fails with its proper message.
+    await switch_site().catch(() => {});
+    const result = await handler();
+    if (result instanceof Page) return reply.code(result.http).headers(result.headers).send(result.body);
+    return reply.code(result.http).send(written(result, here));
+  } catch (error) {
+    const result = refusal(error);
+    return reply.code(result.http).send(written(result, here));
+  }
+}
