@@ -1,0 +1,78 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import {
+  dismissToast,
+  pollNotifications,
+  resetNotifications,
+  shownToasts,
+  unreadCount,
+} from './notifications.ts';
+
+/** An inbox that answers like the service: newest first, at most five, nothing for a first poll. */
+function inbox(t: test.TestContext) {
+  const ids: number[] = [];
+  let hold: Promise<void> | undefined;
+  t.mock.method(globalThis, 'fetch', async (_url: string, request: RequestInit) => {
+    const { after_id } = JSON.parse(String(request.body));
+    const items = ids
+      .filter((id) => after_id > 0 && id > after_id)
+      .toReversed()
+      .slice(0, 5);
+    const results = {
+      unread: ids.length,
+      latest_id: Math.max(0, ...ids),
+      items: items.map((id) => ({ id, read: false })),
+    };
+    await hold;
+    return Response.json({ status: true, message: 'Successfully', results });
+  });
+  t.mock.timers.enable({ apis: ['setTimeout'] });
+  resetNotifications();
+  return {
+    receive: (...more: number[]) => ids.push(...more),
+    clear: () => ids.splice(0),
+    holdAnswers: (until: Promise<void>) => {
+      hold = until;
+    },
+  };
+}
+
+const toastIds = () => shownToasts().map((toast) => toast.id);
+
+test('only what arrives after sign-in is shown as a toast, for eight seconds', async (t) => {
+  const { receive } = inbox(t);
+  receive(1, 2, 3, 4);
+  await pollNotifications();
+  assert.deepEqual([toastIds(), unreadCount()], [[], 4]);
+
+  receive(5, 6, 7, 8, 9);
+  await pollNotifications();
+  assert.deepEqual([toastIds(), unreadCount()], [[5, 6, 7], 9]);
+  dismissToast(6);
+  t.mock.timers.tick(7_999);
+  assert.deepEqual(toastIds(), [5, 7]);
+  t.mock.timers.tick(1);
+  assert.deepEqual(toastIds(), []);
+});
+
+test('the first message after an emptied inbox is new', async (t) => {
+  const { receive } = inbox(t);
+  await pollNotifications();
+  receive(31);
+  await pollNotifications();
+  assert.deepEqual(toastIds(), [31]);
+});
+
+test('an answer that was asked for the last person does not reach the next one', async (t) => {
+  const { receive, holdAnswers } = inbox(t);
+  receive(1, 2);
+  const held = Promise.withResolvers<void>();
+  holdAnswers(held.promise);
+  const late = pollNotifications();
+  resetNotifications();
+  held.resolve();
+  await late;
+  assert.equal(unreadCount(), 0);
+  await pollNotifications();
+  assert.equal(unreadCount(), 2);
+});

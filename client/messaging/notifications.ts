@@ -1,0 +1,94 @@
+import { useSyncExternalStore } from 'react';
+import { callApi } from '../frame/api.ts';
+import { forgetWithSession } from '../frame/caches.ts';
+
+export type InboxMessage = {
+  id: number;
+  kind: string;
+  title: string;
+  body: string;
+  /** An in-app route, an https address, or empty. */
+  link: string;
+  image: string;
+  created_at: string;
+  read: boolean;
+  /** Sent by an administrator; the others are written by the service itself. */
+  admin: boolean;
+};
+
+type Poll = { unread: number; latest_id: number; items: InboxMessage[] };
+
+const TOAST_LIFE = 8_000;
+const TOASTS_AT_ONCE = 3;
+
+let unread = 0;
+let toasts: readonly InboxMessage[] = [];
+let highestId = 0;
+/** The poll that runs. A reset forgets it, and its late answer then counts for nobody. */
+let running: symbol | undefined;
+const readers = new Set<() => void>();
+
+const tell = () => {
+  for (const reader of readers) reader();
+};
+
+function watch(reader: () => void) {
+  readers.add(reader);
+  return () => void readers.delete(reader);
+}
+
+export const useUnreadCount = () => useSyncExternalStore(watch, () => unread);
+export const useToasts = () => useSyncExternalStore(watch, () => toasts);
+
+export const unreadCount = () => unread;
+export const shownToasts = () => toasts;
+
+export function setUnreadCount(count: number) {
+  unread = Math.max(0, count);
+  tell();
+}
+
+export function dismissToast(id: number) {
+  toasts = toasts.filter((toast) => toast.id !== id);
+  tell();
+}
+
+/** The next person starts with nothing. */
+export function resetNotifications() {
+  unread = 0;
+  toasts = [];
+  highestId = 0;
+  running = undefined;
+  tell();
+}
+forgetWithSession(resetNotifications);
+
+function vibrate() {
+  // Browsers complain on the console when nobody has touched the page yet.
+  if (navigator.userActivation?.hasBeenActive) navigator.vibrate?.(60);
+}
+
+/** Asks once what is new. The first answer after a start only tells the counts. */
+export async function pollNotifications() {
+  if (running) return;
+  const poll = Symbol();
+  running = poll;
+  try {
+    const answer = await callApi<Poll>('notify', 'poll', { after_id: highestId, _quiet: true });
+    if (running !== poll) return;
+    const arrived = highestId === 0 ? [] : answer.items.filter((message) => !message.read);
+    // Never 0 again, or the first message after an emptied inbox would pass for an old one.
+    highestId = Math.max(1, highestId, answer.latest_id);
+    unread = Math.max(0, answer.unread);
+    if (arrived.length > 0) {
+      toasts = [...arrived.toSorted((one, other) => one.id - other.id), ...toasts].slice(0, TOASTS_AT_ONCE);
+      for (const { id } of arrived) setTimeout(dismissToast, TOAST_LIFE, id);
+      vibrate();
+    }
+    tell();
+  } catch {
+    // The next poll tries again.
+  } finally {
+    if (running === poll) running = undefined;
+  }
+}
