@@ -1,0 +1,74 @@
+import { ChevronDown } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { Details } from './RecordCard.tsx';
+import {
+  content,
+  detailsOf,
+  isNothing,
+  RowStatus,
+  rolesOf,
+  SignedAmount,
+  tintOf,
+  whenOf,
+} from './recordParts.tsx';
+import { isBlank, type RecordColumn, type Row } from './records.ts';
+
+interface Props {
+  cols: RecordColumn[];
+  row: Row;
+  actions?: (row: Row) => ReactNode;
+}
+
+/** One line of the console on a phone; a tap opens the rest. */
+export function AdminRecordRow({ cols, row, actions }: Props) {
+  const [open, setOpen] = useState(false);
+  const roles = rolesOf(cols, row);
+  const namesPerson = roles.title?.k === 'username' || roles.title?.k === 'owner_name';
+  const who = namesPerson ? '' : [row.username, row.owner_name].filter((name) => !isBlank(name)).join(' · ');
+  const under = [roles.sub && row[roles.sub.k], whenOf(roles, row)].filter(Boolean).join(' · ');
+
+  return (
+    <article className={`${tintOf(row)} rounded-field shadow-card`}>
+      <button
+        type="button"
+        aria-expanded={open}
+        onClick={() => setOpen(!open)}
+        className="flex min-h-14 w-full items-center gap-3 px-3.5 py-2.5 text-left"
+      >
+        <span className="min-w-0 flex-1 text-dense">
+          <b className="block font-semibold">{roles.title && content(roles.title, row)}</b>
+          {who && <span className="block text-soft text-sm">{who}</span>}
+          {under && <span className="block text-faint text-xs">{under}</span>}
+        </span>
+        <span className="grid shrink-0 justify-items-end gap-1">
+          <SignedAmount roles={roles} row={row} />
+          <RowStatus roles={roles} row={row} />
+        </span>
+        <ChevronDown
+          aria-hidden
+          className={`size-4 shrink-0 text-faint transition ${open ? 'rotate-180' : ''}`}
+        />
+      </button>
+      {open && <OpenPart cols={cols} row={row} actions={actions} />}
+    </article>
+  );
+}
+
+function OpenPart({ cols, row, actions }: Props) {
+  const roles = rolesOf(cols, row);
+  const controls = [...roles.controls.map((column) => content(column, row)), actions?.(row)].filter(
+    (node) => !isNothing(node),
+  );
+  return (
+    <div className="grid gap-3 border-line border-t px-3.5 py-3">
+      <Details of={detailsOf(roles, row, (column) => column === roles.title)} />
+      {controls.length > 0 && (
+        <footer className="flex flex-wrap items-center gap-2">
+          {controls.map((node, at) => (
+            <span key={at}>{node}</span>
+          ))}
+        </footer>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { Button } from './Button.tsx';
+import { ErrorBox } from './MessageBox.tsx';
+import { Sheet } from './Sheet.tsx';
+import { useAction } from './useAction.ts';
+
+interface Props {
+  open?: boolean;
+  onClose: () => void;
+  title: string;
+  /** What will happen, and to whose money. */
+  children: ReactNode;
+  /** The action by its full name: "Fail and refund ₹839.67". */
+  action: string;
+  danger?: boolean;
+  /** The dialog waits for it, shows its failure and closes after its success. */
+  onConfirm: () => unknown;
+}
+
+export function ConfirmDialog({ open = true, onClose, title, children, action, danger, onConfirm }: Props) {
+  const { err, busy, run } = useAction();
+  const confirm = () =>
+    run(async () => {
+      await onConfirm();
+      onClose();
+    });
+  return (
+    <Sheet open={open} onClose={() => busy || onClose()} title={title}>
+      <div className="grid gap-4">
+        <div className="text-soft">{children}</div>
+        <ErrorBox msg={err} />
+        <div className="grid gap-2 wide:flex wide:flex-row-reverse">
+          <Button busy={busy} onClick={confirm} className={danger ? 'bg-bad! text-card!' : undefined}>
+            {action}
+          </Button>
+          <Button kind="quiet" disabled={busy} onClick={onClose}>
+            Cancel
+          </Button>
+        </div>
+      </div>
+    </Sheet>
+  );
+}

@@ -1,0 +1,128 @@
+import { ArrowRight } from 'lucide-react';
+import type { CSSProperties, ReactNode } from 'react';
+import { formatMoney } from './format.ts';
+import {
+  content,
+  detailsOf,
+  isNothing,
+  type Look,
+  RowStatus,
+  rolesOf,
+  SignedAmount,
+  statusOf,
+  tintOf,
+  whenOf,
+} from './recordParts.tsx';
+import { isBlank, ledgerSide, type RecordColumn, type Row, statusTone } from './records.ts';
+
+interface Props {
+  cols: RecordColumn[];
+  row: Row;
+  look?: Look;
+  actions?: (row: Row) => ReactNode;
+  /** Its place on the page: cards appear one after another. */
+  place: number;
+}
+
+const ELSEWHERE = ['margin', 'opening_balance', 'closing_balance'];
+
+export function RecordCard({ cols, row, look, actions, place }: Props) {
+  const roles = rolesOf(cols, row);
+  const details = detailsOf(
+    roles,
+    row,
+    (column) =>
+      column === roles.title ||
+      column === roles.sub ||
+      ELSEWHERE.includes(column.k) ||
+      (column.k === 'type' && ledgerSide(row) !== null),
+  );
+  const under = [roles.sub && row[roles.sub.k], whenOf(roles, row)].filter(Boolean).join(' · ');
+  const controls = [...roles.controls.map((column) => content(column, row)), actions?.(row)].filter(
+    (node) => !isNothing(node),
+  );
+
+  return (
+    <article
+      className={`${tintOf(row)} flex animate-rise flex-col gap-3 rounded-card p-4 shadow-card`}
+      style={{ '--accent': look?.color, animationDelay: `${Math.min(place, 8) * 40}ms` } as CSSProperties}
+    >
+      <header className="flex items-start gap-3">
+        {look?.icon && (
+          <span className="relative grid size-11 shrink-0 place-items-center rounded-field bg-accent-tint text-accent">
+            {look.logo?.(row) ?? look.icon}
+          </span>
+        )}
+        <div className="min-w-0 flex-1">
+          <h3 className="font-semibold">{roles.title && content(roles.title, row)}</h3>
+          {under && <p className="text-faint text-sm">{under}</p>}
+        </div>
+        <div className="grid shrink-0 justify-items-end gap-1 text-lg">
+          <SignedAmount roles={roles} row={row} />
+          <RowStatus roles={roles} row={row} />
+        </div>
+      </header>
+
+      <Commission row={row} />
+      <Details of={details.slice(0, 4)} />
+      {details.length > 4 && (
+        <details className="group">
+          <summary className="reach w-fit font-medium text-brand text-dense">More details</summary>
+          <div className="mt-2">
+            <Details of={details.slice(4)} />
+          </div>
+        </details>
+      )}
+      <Balances row={row} />
+      {controls.length > 0 && (
+        <footer className="mt-auto flex flex-wrap items-center gap-2 border-line border-t pt-3">
+          {controls.map((node, at) => (
+            <span key={at}>{node}</span>
+          ))}
+        </footer>
+      )}
+    </article>
+  );
+}
+
+export function Details({ of }: { of: ReturnType<typeof detailsOf> }) {
+  if (!of.length) return null;
+  return (
+    <dl className="grid gap-1.5 text-dense">
+      {of.map(({ key, label, value }) => (
+        <div key={key} className="flex justify-between gap-4">
+          <dt className="text-soft">{label}</dt>
+          <dd className="min-w-0 text-right font-medium tabular-nums">{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}
+
+function Commission({ row }: { row: Row }) {
+  const margin = isBlank(row.margin) ? 0 : Number(row.margin);
+  const tone = statusTone(statusOf(row));
+  if (!margin || (tone !== 'ok' && tone !== 'wait')) return null;
+  const label = margin < 0 ? 'Service charge' : tone === 'ok' ? 'Your commission' : 'Commission on success';
+  return (
+    <p className="flex justify-between gap-4 text-dense">
+      <span className="text-soft">{label}</span>
+      <b className={`figures font-semibold ${margin < 0 ? 'text-bad' : 'text-ok'}`}>
+        {formatMoney(Math.abs(margin))}
+      </b>
+    </p>
+  );
+}
+
+function Balances({ row }: { row: Row }) {
+  const { opening_balance: opening, closing_balance: closing } = row;
+  if (isBlank(opening) && isBlank(closing)) return null;
+  const amount = (value: unknown) => (isBlank(value) ? '—' : formatMoney(value));
+  return (
+    <p className="flex flex-wrap items-center gap-x-2 text-faint text-sm">
+      <span className="figures">Opening {amount(opening)}</span>
+      <ArrowRight aria-label="then" className="size-3.5" />
+      <span className="figures">Closing {amount(closing)}</span>
+    </p>
+  );
+}

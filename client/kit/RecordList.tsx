@@ -1,0 +1,95 @@
+import { type ReactNode, useState } from 'react';
+import { useLocation } from 'react-router';
+import { AdminRecordRow } from './AdminRecordRow.tsx';
+import { Button } from './Button.tsx';
+import { EmptyState } from './EmptyState.tsx';
+import { RecordCard } from './RecordCard.tsx';
+import { RecordTable } from './RecordTable.tsx';
+import type { Look } from './recordParts.tsx';
+import { isDateKey, type RecordColumn, type Row } from './records.ts';
+import { useNarrow } from './useMedia.ts';
+
+interface Props {
+  cols: RecordColumn[];
+  rows: Row[];
+  empty?: string;
+  /** More controls for a row. */
+  actions?: (row: Row) => ReactNode;
+  pageSize?: number;
+  look?: Look;
+  /** Cards on wide screens too. */
+  cards?: boolean;
+}
+
+/** Rows as the service answered them: a table, cards on phones, rows that open in the console on phones. */
+export function RecordList({
+  cols,
+  rows,
+  empty = 'No records found',
+  actions,
+  pageSize = 20,
+  look,
+  cards,
+}: Props) {
+  const narrow = useNarrow();
+  const admin = useLocation().pathname.startsWith('/admin');
+  const [shown, showMore] = useShown(rows, pageSize);
+  if (!rows.length) return <EmptyState title={empty} />;
+
+  const page = rows.slice(0, shown);
+  const left = rows.length - page.length;
+  const next = Math.min(left, pageSize);
+  const counts = cols.some(({ h, k }) => h && (isDateKey(k) || k === 'status' || k === 'amount'));
+  return (
+    <div className="grid gap-3">
+      {counts && (
+        <p className="text-soft text-sm">
+          <b className="font-semibold text-ink">{rows.length}</b> {rows.length === 1 ? 'record' : 'records'}
+        </p>
+      )}
+      {admin && narrow ? (
+        <div className="grid gap-2">
+          {page.map((row, at) => (
+            <AdminRecordRow key={row.id ?? at} cols={cols} row={row} actions={actions} />
+          ))}
+        </div>
+      ) : narrow || cards ? (
+        <div className="grid grid-cols-[repeat(auto-fill,minmax(min(100%,330px),1fr))] gap-3">
+          {page.map((row, at) => (
+            <RecordCard
+              key={row.id ?? at}
+              cols={cols}
+              row={row}
+              look={look}
+              actions={actions}
+              place={at % pageSize}
+            />
+          ))}
+        </div>
+      ) : (
+        <RecordTable cols={cols} rows={page} actions={actions} />
+      )}
+      {left > 0 && (
+        <Button kind="plain" className="mx-auto" onClick={showMore}>
+          <span>
+            Next {next} <small className="font-normal text-soft">({left} left)</small>
+          </span>
+        </Button>
+      )}
+    </div>
+  );
+}
+
+/** How many rows stand on the page. Other rows begin at the first page again; the same ones in a new list do not. */
+function useShown(rows: Row[], pageSize: number) {
+  const [state, setState] = useState({ rows, pageSize, shown: pageSize });
+  const same =
+    state.pageSize === pageSize &&
+    state.rows.length === rows.length &&
+    state.rows.every((row, at) => row === rows[at]);
+  if (!same) setState({ rows, pageSize, shown: pageSize });
+  return [
+    same ? state.shown : pageSize,
+    () => setState((before) => ({ ...before, shown: before.shown + pageSize })),
+  ] as const;
+}

@@ -1,0 +1,65 @@
+import type { ReactNode } from 'react';
+import { CLASS } from '../frame/classes.ts';
+import { cx } from './cx.ts';
+import { SideBadge, tintOf } from './recordParts.tsx';
+import { isMoneyKey, ledgerSide, type RecordColumn, type Row } from './records.ts';
+
+interface Props {
+  cols: RecordColumn[];
+  rows: Row[];
+  actions?: (row: Row) => ReactNode;
+}
+
+export function RecordTable({ cols, rows, actions }: Props) {
+  return (
+    <div className={cx(CLASS.tableWrap, 'overflow-x-auto rounded-card bg-card shadow-card')}>
+      <table className="w-full text-left text-dense">
+        <thead>
+          <tr className="border-line border-b text-faint text-sm">
+            {cols.map((column) => (
+              <th
+                key={column.k + column.h}
+                className={cx(
+                  'whitespace-nowrap px-3 py-3 font-medium first:pl-4',
+                  isMoneyKey(column.k) && 'text-right',
+                )}
+              >
+                {column.h}
+              </th>
+            ))}
+            <th />
+          </tr>
+        </thead>
+        <tbody>
+          {rows.map((row, at) => (
+            <tr key={row.id ?? at} className={`${tintOf(row)} border-line border-b last:border-0`}>
+              {cols.map((column) => (
+                <td key={column.k + column.h} className={cx('px-3 py-3 first:pl-4', cellLook(column.k, row))}>
+                  {cellOf(column, row)}
+                </td>
+              ))}
+              <td className="px-3 py-1.5">
+                <span className="flex items-center justify-end gap-1">{actions?.(row)}</span>
+              </td>
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </div>
+  );
+}
+
+function cellOf(column: RecordColumn, row: Row): ReactNode {
+  if (column.r) return column.r(row);
+  if (column.k === 'type' && ledgerSide(row)) return <SideBadge row={row} />;
+  return String(row[column.k] ?? '');
+}
+
+function cellLook(key: string, row: Row) {
+  const side = key === 'amount' && ledgerSide(row);
+  return cx(
+    isMoneyKey(key) ? 'figures text-right' : 'tabular-nums',
+    key === 'amount' && 'font-semibold',
+    side && (side === 'credit' ? 'text-ok' : 'text-bad'),
+  );
+}

@@ -1,0 +1,75 @@
+import { Dialog } from '@base-ui/react/dialog';
+import { X } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { CLASS } from '../frame/classes.ts';
+import { cx } from './cx.ts';
+import { IconButton } from './IconButton.tsx';
+
+interface Props {
+  open?: boolean;
+  onClose: () => void;
+  title?: ReactNode;
+  /** Under the title. */
+  note?: ReactNode;
+  /** Before the title. */
+  icon?: ReactNode;
+  /** The name of a sheet without a title. */
+  label?: string;
+  children: ReactNode;
+  /** Stays in view while the content scrolls: the button with the amount on it. */
+  footer?: ReactNode;
+  /** For tables and long forms. */
+  broad?: boolean;
+}
+
+/** Rises from below on phones and stands in the middle on wide screens. */
+export function Sheet({ open = true, onClose, title, note, icon, label, children, footer, broad }: Props) {
+  return (
+    <Dialog.Root open={open} onOpenChange={(next) => next || onClose()}>
+      <Dialog.Portal>
+        <Dialog.Backdrop
+          forceRender
+          className={cx(
+            CLASS.sheetBackdrop,
+            'fixed inset-0 z-sheet bg-veil transition-opacity data-ending-style:opacity-0 data-starting-style:opacity-0',
+          )}
+        />
+        <Dialog.Popup
+          aria-label={title ? undefined : label}
+          className={cx(
+            CLASS.modal,
+            'fixed inset-x-0 bottom-0 z-sheet flex max-h-[92dvh] flex-col rounded-t-sheet bg-card shadow-lift outline-none transition duration-220',
+            'data-ending-style:translate-y-full data-starting-style:translate-y-full',
+            'wide:inset-x-auto wide:top-1/2 wide:bottom-auto wide:left-1/2 wide:-translate-x-1/2 wide:-translate-y-1/2 wide:rounded-sheet',
+            'wide:data-ending-style:-translate-y-[calc(50%-12px)] wide:data-starting-style:-translate-y-[calc(50%-12px)] wide:data-ending-style:opacity-0 wide:data-starting-style:opacity-0',
+            broad ? 'wide:w-[min(860px,calc(100vw-48px))]' : 'wide:w-[460px]',
+          )}
+        >
+          <span aria-hidden className="mx-auto mt-2.5 h-1.5 w-10 shrink-0 rounded-full bg-line wide:hidden" />
+          <header className="flex items-center gap-3 px-5 pt-3 pb-3 wide:pt-5">
+            {icon}
+            <div className="min-w-0 flex-1">
+              {title && <Dialog.Title className="font-semibold text-xl">{title}</Dialog.Title>}
+              {note && <Dialog.Description className="text-dense text-soft">{note}</Dialog.Description>}
+            </div>
+            <Dialog.Close render={<IconButton icon={X} label="Close" className="bg-sunk" />} />
+          </header>
+          <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-5 pt-1 pb-[calc(20px+env(safe-area-inset-bottom))]">
+            {children}
+          </div>
+          {footer && (
+            <footer className="border-line border-t px-5 pt-3 pb-[calc(16px+env(safe-area-inset-bottom))]">
+              {footer}
+            </footer>
+          )}
+        </Dialog.Popup>
+      </Dialog.Portal>
+    </Dialog.Root>
+  );
+}
+
+export const Modal = ({ children, onClose }: { children: ReactNode; onClose: () => void }) => (
+  <Sheet label="Details" onClose={onClose}>
+    {children}
+  </Sheet>
+);

@@ -1,0 +1,26 @@
+const RUPEES = new Intl.NumberFormat('en-IN', {
+  style: 'currency',
+  currency: 'INR',
+  maximumFractionDigits: 2,
+});
+const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
+
+/** "₹25,00,075.50"; what is no number reads "₹0". */
+export function formatMoney(value: unknown): string {
+  const amount = value === null ? Number.NaN : Number(value);
+  return Number.isFinite(amount) ? RUPEES.format(amount || 0) : '₹0';
+}
+
+/** "2026-01-05 15:04:05" reads "05 Jan 2026, 15:04"; anything else stays as it is. */
+export function dateText(value: unknown): string {
+  const text = String(value ?? '');
+  const [, year, month, day, time] = /^(\d{4})-(\d\d)-(\d\d)(?:[ T]?(\d\d:\d\d))?/.exec(text) ?? [];
+  const name = MONTHS[Number(month) - 1];
+  return name ? `${day} ${name} ${year}${time ? `, ${time}` : ''}` : text;
+}
+
+/** "2026-01-05" of a moment, in the person's own time zone. */
+export const isoDate = (day: Date) =>
+  [day.getFullYear(), day.getMonth() + 1, day.getDate()]
+    .map((part) => String(part).padStart(2, '0'))
+    .join('-');
