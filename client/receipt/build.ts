@@ -1,0 +1,72 @@
+import { dateText } from '../kit/format.ts';
+import { cellText, isBlank, isDateKey, type RecordColumn, type Row } from '../kit/records.ts';
+import { serviceLogoUrl } from '../logos/names.ts';
+import type { Receipt } from './receipt.ts';
+
+const TITLE_KEYS = 'operator label gateway name owner_name vle_name mode bank template from_user'.split(' ');
+const ID_KEYS =
+  'order_id orderid txn_id txnid transaction_id request_id reference ref_id application_no ack_no receipt id'.split(
+    ' ',
+  );
+/** Shown elsewhere on the receipt, or named in full at its end. */
+const NO_ROW = new Set(['status', 'amount', 'opening_balance', 'closing_balance']);
+
+const first = (row: Row, keys: string[]) => {
+  const key = keys.find((one) => !isBlank(row[one]));
+  return key ? String(row[key]) : '';
+};
+
+/** The receipt of one row of a list. A row may bring its own, ready made, as `__receipt`. */
+export function receiptFromRow(row: Row, cols: RecordColumn[], route = location.hash): Receipt {
+  if (row.__receipt) return row.__receipt;
+
+  const rows = new Map<string, [string, string]>();
+  const add = (label: string, key: string) => {
+    const value = row[key];
+    if (isBlank(value) || rows.has(label.toLowerCase())) return;
+    rows.set(label.toLowerCase(), [label, isDateKey(key) ? dateText(value) : cellText(key, value)]);
+  };
+  for (const { k, h } of cols) if (h && !NO_ROW.has(k)) add(h, k);
+  add('Opening balance', 'opening_balance');
+  add('Closing balance', 'closing_balance');
+
+  return {
+    title: first(row, TITLE_KEYS) || 'Transaction',
+    status: isBlank(row.status) ? '' : String(row.status),
+    amount: cellText('amount', row.amount),
+    sign: row.type === 'credit' ? '+' : row.type === 'debit' ? '−' : '',
+    rows: [...rows.values()],
+    id: first(row, ID_KEYS),
+    svc: serviceLogoUrl(row, route) ?? '',
+  };
+}
+
+export interface ResultPage {
+  title: string;
+  status: string;
+  /** Written as money already. */
+  amount: string;
+  rows: readonly (readonly [label: string, value: string | null | undefined])[];
+}
+
+/** The receipt of what a result page shows. */
+export function receiptFromResult({ title, status, amount, rows }: ResultPage): Receipt {
+  const filled = rows.flatMap(([label, value]): [string, string][] =>
+    value && value !== 'undefined' ? [[label, value]] : [],
+  );
+  const labelled = (pattern: RegExp) => filled.find(([label]) => pattern.test(label))?.[1];
+  const operator_type = /^dth/i.test(title) ? 'DTH' : /google/i.test(title) ? 'GOOGLEPLAY' : '';
+  const svc = serviceLogoUrl(
+    { operator: labelled(/^(operator|biller)$/i), operator_type },
+    /bill/i.test(title) ? 'bills' : '',
+  );
+  return {
+    title,
+    status,
+    amount,
+    sign: '',
+    rows: filled,
+    id: labelled(/order|transaction|txn/i),
+    svc: svc ?? '',
+  };
+}

@@ -1,0 +1,121 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { receiptFromResult, receiptFromRow } from './build.ts';
+import { receiptTone, titleWords } from './receipt.ts';
+import { receiptFileName, receiptText } from './text.ts';
+
+const columns = (keys: Record<string, string>) => Object.entries(keys).map(([k, h]) => ({ k, h }));
+
+test('a row of the ledger becomes a receipt, and what leaves the shop holds none of the seller’s figures', () => {
+  const receipt = receiptFromRow(
+    {
+      type: 'debit',
+      status: 'SUCCESS',
+      operator: 'prepaid_mobile',
+      amount: 1250,
+      order_id: 'TXN 12/34',
+      date_time: '2026-01-05 15:04:09',
+      number: '9876543210',
+      debit_amt: '1219.5',
+      margin: '30.50',
+      paid: '1219.50',
+      fee: 'free',
+      again: 'x',
+      note: 'null',
+      opening_balance: '-',
+      closing_balance: '780.5',
+    },
+    columns({
+      date_time: 'Date',
+      number: 'Number',
+      amount: 'Amount',
+      debit_amt: 'Charged',
+      margin: 'Your commission',
+      paid: 'Paid',
+      fee: 'Fee',
+      again: 'FEE',
+      note: 'Note',
+      closing_balance: 'Closing',
+      act: '',
+    }),
+    '#/user/history',
+  );
+  assert.deepEqual(receipt, {
+    title: 'prepaid_mobile',
+    status: 'SUCCESS',
+    amount: '₹1,250.00',
+    sign: '−',
+    rows: [
+      ['Date', '05 Jan 2026, 15:04'],
+      ['Number', '9876543210'],
+      ['Charged', '₹1,219.50'],
+      ['Your commission', '₹30.50'],
+      ['Paid', '₹1,219.50'],
+      ['Fee', 'free'],
+      ['Closing balance', '₹780.50'],
+    ],
+    id: 'TXN 12/34',
+    svc: '',
+  });
+  assert.equal(
+    receiptText(receipt),
+    [
+      'Kavro · prepaid_mobile',
+      'Amount: −₹1,250.00',
+      'Status: Success',
+      'Date: 05 Jan 2026, 15:04',
+      'Number: 9876543210',
+      'Fee: free',
+      '',
+      'Sent from Kavro',
+    ].join('\n'),
+  );
+  assert.equal(receiptFileName(receipt), 'Kavro-TXN_12_34-debit.png');
+});
+
+test('a row without a reference is named after the moment; one with a receipt of its own gives that', () => {
+  const plain = receiptFromRow({ amount: 'as agreed' }, [], '');
+  assert.equal(plain.title, 'Transaction');
+  assert.equal(plain.amount, 'as agreed');
+  assert.equal(receiptFileName(plain, new Date(2026, 0, 5, 9, 4, 3)), 'Kavro-receipt-20260105090403.png');
+  assert.equal(receiptFromRow({ __receipt: plain, amount: 5 }, [], ''), plain);
+});
+
+test('a result page gives its reference and logo by the labels of its rows', () => {
+  const receipt = receiptFromResult({
+    title: 'DTH recharge',
+    status: 'pending',
+    amount: '₹299.00',
+    rows: [
+      ['Operator', 'Airtel'],
+      ['Order ID', 'undefined'],
+      ['Transaction ID', 'T77'],
+      ['Reference', ''],
+    ],
+  });
+  assert.deepEqual(receipt.rows, [
+    ['Operator', 'Airtel'],
+    ['Transaction ID', 'T77'],
+  ]);
+  assert.equal(receipt.id, 'T77');
+  assert.equal(receipt.svc, '/operators/airtel%20dth.png');
+});
+
+test('titles and states are shown as words and tones', () => {
+  for (const [title, shown] of [
+    ['prepaid__mobile', 'Prepaid Mobile'],
+    ['airtel-dth 2', 'Airtel-Dth 2'],
+    ['WBSEDCL bill_pay', 'WBSEDCL bill_pay'],
+  ] as const) {
+    assert.equal(titleWords(title), shown);
+  }
+  for (const [status, tone] of [
+    ['', 'plain'],
+    ['Successful', 'ok'],
+    ['inactive', 'bad'],
+    ['CANCELLED', 'bad'],
+    ['processing', 'wait'],
+  ] as const) {
+    assert.equal(receiptTone(status), tone);
+  }
+});
