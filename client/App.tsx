@@ -1,0 +1,42 @@
+import { useEffect, useLayoutEffect } from 'react';
+import { HashRouter, useLocation } from 'react-router';
+import { NetworkNotice } from './frame/NetworkNotice.tsx';
+import { isInstalledApp } from './frame/native.ts';
+import { OverlayLayer } from './frame/OverlayLayer.tsx';
+import { PullToRefresh } from './frame/PullToRefresh.tsx';
+import { ErrorBoundary } from './frame/problem.tsx';
+import { AuthProvider } from './frame/session.tsx';
+import { UpdateSheet } from './frame/UpdateSheet.tsx';
+import { fetchFirstPage, prefetchPages } from './prefetch.ts';
+import { AppRoutes } from './routes.tsx';
+
+fetchFirstPage();
+
+/** The router changes the address without the browser's own event, by which the frame knows that the route changed. */
+function RouteSignal() {
+  const { key } = useLocation();
+  useLayoutEffect(() => {
+    if (key) window.dispatchEvent(new HashChangeEvent('hashchange'));
+  }, [key]);
+  return null;
+}
+
+export function App() {
+  useEffect(prefetchPages, []);
+  return (
+    <>
+      <OverlayLayer />
+      <AuthProvider>
+        {isInstalledApp() && <PullToRefresh />}
+        <HashRouter useTransitions={false}>
+          <RouteSignal />
+          <UpdateSheet />
+          <NetworkNotice />
+          <ErrorBoundary>
+            <AppRoutes />
+          </ErrorBoundary>
+        </HashRouter>
+      </AuthProvider>
+    </>
+  );
+}
