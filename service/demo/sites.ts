@@ -1,0 +1,119 @@
+import type { Connection } from 'mariadb';
+import { insert, type Row } from './rows.ts';
+
+/** Fees of a first activation, and the prices that new accounts start with: each level pays more than the one above. */
+const PRICES: Row = {
+  retailer: 99,
+  distributor: 499,
+  supperdistributor: 999,
+  apiuser: 1499,
+  refer_rate: 25,
+  nsdl_rt: 199,
+  nsdl_ad: 30,
+  nsdl_md: 20,
+  insurance_charge: 199,
+  pancard_charge: 199,
+  psanew_vle_id_charge: 149,
+  payout_charge: 10,
+  r_pcoupon: 107,
+  r_ecoupon: 72,
+  r_p_nsdl: 107,
+  r_p_uti: 107,
+  r_find_pan: 30,
+  d_pcoupon: 101,
+  d_ecoupon: 68,
+  d_p_nsdl: 102,
+  d_p_uti: 101,
+  d_find_pan: 25,
+  sd_pcoupon: 96,
+  sd_ecoupon: 66,
+  sd_p_nsdl: 98,
+  sd_p_uti: 96,
+  sd_find_pan: 20,
+  r_plan_name: 'Retailer',
+  d_plan_name: 'Distributor',
+  sd_plan_name: 'Super Distributor',
+};
+
+const GATEWAYS = {
+  addmoney_active: 'Active',
+  recharge_active: 'Active',
+  nsdl_active: 'Active',
+  uti_active: 'Active',
+  razorpay_active: 'Active',
+  upigateway_active: 'Inactive',
+  payu_active: 'Inactive',
+  smartupi_active: 'Inactive',
+  phonepe_active: 'Inactive',
+  tez_active: 'Inactive',
+  razorpay_charges: '2',
+  razorpay_upi_charges: '0',
+  // The simulated plan service takes any key.
+  mplan_v2_key: 'demo',
+  mplan_dth_key: 'demo',
+};
+
+export type MailServer = { host: string; port: number };
+
+/** The main site, and a white-label site on its subdomain "shop". */
+export async function make_sites(
+  connection: Connection,
+  host: string,
+  ids: Map<string, number>,
+  mail: MailServer | undefined,
+): Promise<void> {
+  const both = {
+    status: 'active',
+    socket: 'http://',
+    timings: 'Monday to Saturday, 10 am to 7 pm',
+    ...PRICES,
+  };
+  await insert(connection, 'settings', {
+    ...both,
+    id: 1,
+    weburl: host,
+    users: ids.get('ADMIN')!,
+    webname: 'Kavro',
+    webtag: 'Every service your customers ask for',
+    webemail: 'help@kavro.example',
+    webmob1: '9820010001',
+    address1: '4 Marine Lines',
+    address2: 'Mumbai 400020',
+    address3: 'Maharashtra',
+    webnote: 'This is a demo: no payment, recharge or message leaves this computer.',
+    gateway_api: JSON.stringify(GATEWAYS),
+    smtp: mail
+      ? JSON.stringify({
+          smtp_login_host: mail.host,
+          smtp_login_port: mail.port,
+          smtp_login_secure: '',
+          smtp_login_id: '',
+          smtp_login_pwd: '',
+          smtp_sender_id: 'no-reply@kavro.example',
+        })
+      : null,
+  });
+  await insert(connection, 'settings', {
+    ...both,
+    weburl: `shop.${host}`,
+    users: ids.get('WL1000001')!,
+    webname: 'Gaon Seva',
+    webtag: 'Digital services for every village',
+    webemail: 'help@gaonseva.example',
+    webmob1: '9820010002',
+    address1: '4 Marine Lines',
+    address2: 'Mumbai 400020',
+    address3: 'Maharashtra',
+  });
+}
+
+/** The accounts to which members transfer money by hand. */
+export async function make_bank_accounts(connection: Connection): Promise<void> {
+  const accounts = [
+    ['ADMIN', 'State Bank of India', 'KAVRO SERVICES PRIVATE LIMITED', '00000031415926535', 'SBIN0000300'],
+    ['ADMIN', 'HDFC Bank', 'KAVRO SERVICES PRIVATE LIMITED', '50200027182818', 'HDFC0000060'],
+    ['WL1000001', 'Bank of Baroda', 'GAON SEVA', '01230200016180', 'BARB0MUMBAI'],
+  ] as const;
+  for (const [user, bank_name, ac_name, ac_no, bank_ifsc] of accounts)
+    await insert(connection, 'banklist', { user, bank_name, ac_name, ac_no, bank_ifsc });
+}
