@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage.tsx';
+
+export default function Company() {
+  return <PlaceholderPage title="My company" />;
+}

@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage.tsx';
+
+export default function BankAccount() {
+  return <PlaceholderPage title="Bank account" />;
+}

@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage.tsx';
+
+export default function AdminBillers() {
+  return <PlaceholderPage title="Billers &amp; switches" />;
+}

@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage.tsx';
+
+export default function AdminAudit() {
+  return <PlaceholderPage title="Audit log" />;
+}

@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage.tsx';
+
+export default function AdminSearch() {
+  return <PlaceholderPage title="Search everything" />;
+}

@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage.tsx';
+
+export default function AdminWhiteLabel() {
+  return <PlaceholderPage title="White label" />;
+}

@@ -1,0 +1,21 @@
+import { WifiOff } from 'lucide-react';
+import { useOnlineStatus } from './online.ts';
+import { useAuth } from './session.tsx';
+
+/** Says that the connection is gone, without taking away what the person is at. Signed-out screens say it themselves. */
+export function NetworkNotice() {
+  const online = useOnlineStatus();
+  const { user } = useAuth();
+  if (online || !user) return null;
+  return (
+    <div className="pointer-events-none fixed inset-x-3 top-[max(0.75rem,env(safe-area-inset-top))] z-50 flex justify-center">
+      <p
+        role="status"
+        className="flex animate-rise items-center gap-2.5 rounded-field bg-wait-tint px-4 py-2.5 font-medium text-dense text-wait shadow-lift"
+      >
+        <WifiOff aria-hidden className="size-4.5 shrink-0" />
+        No internet. If a payment was in progress, check History before paying again.
+      </p>
+    </div>
+  );
+}

@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage.tsx';
+
+export default function AdminNotice() {
+  return <PlaceholderPage title="Home notice strip" />;
+}

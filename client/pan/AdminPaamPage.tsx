@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage.tsx';
+
+export default function AdminPaam() {
+  return <PlaceholderPage title="NSDL Offline desk" />;
+}

@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage.tsx';
+
+export default function ApiAccess() {
+  return <PlaceholderPage title="API access" />;
+}

@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage.tsx';
+
+export default function AdminDisputes() {
+  return <PlaceholderPage title="Recharge disputes" />;
+}

@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage.tsx';
+
+export default function AdminUtiWallet() {
+  return <PlaceholderPage title="UTI E-Wallet history" />;
+}

@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage.tsx';
+
+export default function Insurance() {
+  return <PlaceholderPage title="Insurance" />;
+}

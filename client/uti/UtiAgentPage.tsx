@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage.tsx';
+
+export default function UtiAgent() {
+  return <PlaceholderPage title="UTI E-Wallet PAN" />;
+}

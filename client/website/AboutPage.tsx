@@ -1,0 +1,5 @@
+import { PlaceholderPage } from '../PlaceholderPage.tsx';
+
+export default function AboutPage() {
+  return <PlaceholderPage title="About us" />;
+}
