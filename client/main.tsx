@@ -1,5 +1,29 @@
 import { createRoot } from 'react-dom/client';
 import { App } from './App.tsx';
+import { backButtonHandler } from './frame/back-button.ts';
+import { adaptToInstalledApp, moveRouteIntoHash, registerWorker } from './frame/boot.ts';
+import { loadBrand } from './frame/brand.ts';
+import { installInputBehaviour, tapRipple } from './frame/input.ts';
+import { keepInstallOffer } from './frame/install-offer.ts';
+import { nativeLinkHandler } from './frame/links.ts';
+import { applyTheme } from './frame/theme.ts';
+import { updateWatcher } from './frame/updates.ts';
 import './kit/tokens.css';
+import './frame/frame.css';
 
-createRoot(document.getElementById('root')!).render(<App />);
+function start() {
+  keepInstallOffer();
+  applyTheme();
+  nativeLinkHandler();
+  backButtonHandler();
+  installInputBehaviour();
+  document.addEventListener('pointerdown', tapRipple, { passive: true });
+  if (moveRouteIntoHash()) return;
+  adaptToInstalledApp();
+  registerWorker();
+  void loadBrand();
+  updateWatcher();
+  createRoot(document.getElementById('root')!).render(<App />);
+}
+
+start();

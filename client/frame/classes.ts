@@ -39,14 +39,15 @@ export const CLASS = {
   sideMenu: 'side',
   sideItem: 'item',
 
-  /** Set by the frame: on the page root, on the body, and on the ripple itself. */
+  /** Set by the frame on the page root. What only a browser needs hides in the app: `[.app-mode_&]:hidden`. */
   allowCopy: 'allow-copy',
   installedApp: 'app-mode',
+  /** Set by the frame on the body while somebody types. Bars make room for the keyboard: `[.kb-open_&]:hidden`. */
   keyboardOpen: 'kb-open',
   ripple: 'rip',
 } as const;
 
-const anyOf = (...names: string[]) => names.map((name) => `.${name}`).join(', ');
+export const anyOf = (...names: string[]) => names.map((name) => `.${name}`).join(', ');
 
 export const BACKDROPS = anyOf(CLASS.popBackdrop, CLASS.sheetBackdrop, CLASS.modalBackdrop, CLASS.overlay);
 

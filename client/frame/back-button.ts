@@ -1,0 +1,39 @@
+import { BACKDROPS } from './classes.ts';
+import { inNativeShell, nativePlugin } from './native.ts';
+
+const EXIT_WITHIN = 2_000;
+
+let askedAt = Number.NEGATIVE_INFINITY;
+
+/** A pill that needs nothing of the app around it. */
+function askForSecondPress() {
+  const pill = document.createElement('div');
+  pill.setAttribute('role', 'status');
+  pill.textContent = 'Press back again to exit';
+  pill.style.cssText =
+    'position:fixed;left:50%;bottom:90px;transform:translateX(-50%);z-index:2147483647;padding:10px 18px;' +
+    'border-radius:999px;background:rgb(11 31 29/.88);color:#fff;font-size:14px;white-space:nowrap;pointer-events:none';
+  document.body.append(pill);
+  setTimeout(() => pill.remove(), 1_800);
+}
+
+function goBack() {
+  // Of dialogs over dialogs only the last answers a tap on its backdrop.
+  const backdrop = [...document.querySelectorAll<HTMLElement>(BACKDROPS)].at(-1);
+  if (backdrop) return backdrop.click();
+  if (history.length > 1 && location.hash.replace(/^#?\/?/, '') !== '') return history.back();
+  const now = performance.now();
+  if (now - askedAt < EXIT_WITHIN) return void nativePlugin('App').exitApp();
+  askedAt = now;
+  askForSecondPress();
+}
+
+/** The phone's back button closes what is open, goes back, and leaves the app on a second press. */
+export function backButtonHandler() {
+  if (!inNativeShell) return;
+  try {
+    nativePlugin('App').addListener('backButton', goBack);
+  } catch {
+    // An older phone app keeps its own way back.
+  }
+}

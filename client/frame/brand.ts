@@ -1,0 +1,97 @@
+import { useEffect, useState, useSyncExternalStore } from 'react';
+import { callApi } from './api.ts';
+import { forgetWithSession, sessionNumber } from './caches.ts';
+import { parsed, tabStorage } from './storage.ts';
+
+const BRAND = 'kavro_brand';
+const APP_INFO = 'kavro_app_info';
+const APP_INFO_FRESH = 300_000;
+
+/** Whose site this is. Every key is absent until the service has answered once in this tab. */
+export type Brand = {
+  /** True on the site of a partner who sells under his own name. */
+  wl?: boolean;
+  name?: string;
+  title?: string;
+  /** The partner's logo as a data address, or empty. */
+  logo?: string;
+};
+
+/** How to reach the operator of the site, and where to pay money in. */
+export type AppInfo = {
+  web_name: string;
+  site_name: string;
+  web_logo: string;
+  site_url: string;
+  web_note: string;
+  web_email: string;
+  web_mob1: string;
+  web_mob2: string;
+  address1: string;
+  address2: string;
+  address3: string;
+  timings: string;
+  accounts: { bank_name: string; ac_name: string; ac_no: string; bank_ifsc: string }[];
+  banners: unknown[];
+};
+
+const isRecord = (value: unknown): value is object =>
+  value !== null && typeof value === 'object' && !Array.isArray(value);
+
+const keptBrand = parsed(tabStorage.get(BRAND));
+let brand: Brand = isRecord(keptBrand) ? keptBrand : {};
+const readers = new Set<() => void>();
+
+export function setBrand(next: Brand) {
+  brand = next;
+  tabStorage.set(BRAND, JSON.stringify(next));
+  if (next.wl === true && next.title) document.title = next.title;
+  for (const reader of readers) reader();
+}
+
+export async function loadBrand() {
+  try {
+    const answer = await callApi('user', 'public_info');
+    if (isRecord(answer)) setBrand(answer);
+  } catch {
+    // The site goes on with what it knew.
+  }
+}
+
+function watchBrand(reader: () => void) {
+  readers.add(reader);
+  return () => void readers.delete(reader);
+}
+
+export const useBrand = (): Brand => useSyncExternalStore(watchBrand, () => brand);
+
+// The bank accounts are not the same for everybody.
+forgetWithSession(() => tabStorage.remove(APP_INFO));
+
+function keptAppInfo(): AppInfo | null {
+  const kept = parsed(tabStorage.get(APP_INFO)) as { t?: number; v?: AppInfo } | null;
+  return kept?.v && Date.now() - Number(kept.t) < APP_INFO_FRESH ? kept.v : null;
+}
+
+/** How to reach the operator; null until it is known. Needs somebody signed in. */
+export function useAppInfo(): AppInfo | null {
+  const [info, setInfo] = useState(keptAppInfo);
+  const missing = info === null;
+  useEffect(() => {
+    if (!missing) return;
+    let gone = false;
+    const session = sessionNumber();
+    callApi<AppInfo>('user', 'app_info').then(
+      (answer) => {
+        if (gone || session !== sessionNumber() || !isRecord(answer)) return;
+        tabStorage.set(APP_INFO, JSON.stringify({ t: Date.now(), v: answer }));
+        setInfo(answer);
+      },
+      () => {},
+    );
+    return () => {
+      gone = true;
+    };
+  }, [missing]);
+  return info;
+}

@@ -1,0 +1,171 @@
+import { anyOf, BACKDROPS, CLASS } from './classes.ts';
+import { hideGoOverlay, showGoOverlay } from './overlays.ts';
+import { isPaymentOpen } from './paying.ts';
+import { localStore, tabStorage } from './storage.ts';
+
+declare const __BUILD_ID__: string;
+
+const RELOADED = 'kv_hard_reload';
+const POSTPONED = 'kv_upd_later';
+/** The recharge screen keeps this while it waits for a recharge that is paid at a gateway. */
+const AWAITED_RECHARGE = 'kv_rch_intent';
+
+const TEN_MINUTES = 600_000;
+const RELOAD_AGAIN_AFTER = 30_000;
+const VERSION_WITHIN = 8_000;
+
+/** Names the running build. */
+export const buildId = () => __BUILD_ID__;
+
+const askVersion = () =>
+  fetch(`/version.json?t=${Date.now()}`, { cache: 'no-store', signal: AbortSignal.timeout(VERSION_WITHIN) });
+
+const siteAnswers = () =>
+  askVersion().then(
+    ({ ok }) => ok,
+    () => false,
+  );
+
+/** The build that the site has now; null when it does not say. */
+export async function readDeployedBuildId(): Promise<string | null> {
+  try {
+    const answer = await askVersion();
+    const { id } = await answer.json();
+    return answer.ok && typeof id === 'string' ? id : null;
+  } catch {
+    return null;
+  }
+}
+
+export async function isNewerVersion(): Promise<boolean> {
+  const deployed = await readDeployedBuildId();
+  return deployed !== null && deployed !== buildId();
+}
+
+let reloading = false;
+
+async function forgetFiles() {
+  const workers = (await navigator.serviceWorker?.getRegistrations()) ?? [];
+  const caches = await window.caches?.keys();
+  await Promise.allSettled([
+    ...workers.map((worker) => worker.unregister()),
+    ...(caches ?? []).map((name) => window.caches.delete(name)),
+  ]);
+}
+
+/**
+ * Loads the newest build, past everything that the browser keeps. While the site does not answer, the worker stays,
+ * for it has the page that waits for the connection; without a worker the app is better than the browser's error.
+ */
+export async function hardReload() {
+  reloading = true;
+  tabStorage.set(RELOADED, String(Date.now()));
+  if (await siteAnswers()) await forgetFiles().catch(() => {});
+  else if (!navigator.serviceWorker?.controller) {
+    reloading = false;
+    return hideGoOverlay();
+  }
+  const address = new URL(location.href);
+  address.searchParams.set('r', String(Date.now()));
+  location.replace(address);
+}
+
+/** What a person sees and gets when he asks for the newest version himself. */
+export function updateNow() {
+  showGoOverlay('Updating the app', 'Loading the newest version, one moment');
+  return hardReload();
+}
+
+/** Without tab storage the address alone remembers the last reload. */
+export const reloadedLately = (kept: string | null, search: string, now: number) =>
+  [kept, new URLSearchParams(search).get('r')].some(
+    (mark) => mark !== null && Math.abs(now - Number(mark)) < RELOAD_AGAIN_AFTER,
+  );
+
+/** False right after a reload: what it did not mend, another will not either. */
+export const canAutoReload = () => !reloadedLately(tabStorage.get(RELOADED), location.search, Date.now());
+
+/** Whether a file of the app could not be loaded: the browsers say it in their own words. */
+export function isPageLoadError(failure: unknown): boolean {
+  const words = (failure as { message?: unknown } | null | undefined)?.message || failure;
+  return /dynamically imported module|importing a module script failed|loading (css )?chunk|error loading dynamically|unable to preload/i.test(
+    String(words),
+  );
+}
+
+let available = false;
+const readers = new Set<() => void>();
+
+export const isUpdateAvailable = () => available;
+
+export function watchUpdate(reader: () => void) {
+  readers.add(reader);
+  return () => void readers.delete(reader);
+}
+
+export function setUpdateAvailable(next: boolean) {
+  if (next === available) return;
+  available = next;
+  for (const reader of readers) reader();
+}
+
+const postponedAt = () => Number(localStore.get(POSTPONED)) || 0;
+
+/** Who put an update off before this page was loaded has had his choice. */
+export const startedPostponed = postponedAt() > 0;
+
+export const postponeUpdate = () => void localStore.set(POSTPONED, String(Date.now()));
+
+export const isPostponementOver = () => postponedAt() > 0 && Date.now() - postponedAt() >= TEN_MINUTES;
+
+const IN_THE_WAY = `${anyOf(CLASS.go, CLASS.busy, CLASS.ownGo, CLASS.paymentWatch)}, ${BACKDROPS}, [role=dialog], [role=alertdialog]`;
+
+/** True when the update sheet would interrupt nothing. */
+export const isSafeUpdateMoment = () =>
+  !document.activeElement?.matches('input, textarea, select') &&
+  !document.querySelector(IN_THE_WAY) &&
+  localStore.get(AWAITED_RECHARGE) === null;
+
+async function checkVersion() {
+  if (await isNewerVersion()) setUpdateAvailable(true);
+  else localStore.remove(POSTPONED);
+}
+
+const paymentsEnded = async () => {
+  while (isPaymentOpen()) await new Promise((resolve) => setTimeout(resolve, 1_000));
+};
+
+/** A file of the app is gone from the site, most likely since a newer build took its place. */
+async function answerLoadFailure() {
+  // Without an answer it is the connection, and a reload would only take the page away.
+  if (!(await siteAnswers()) || reloading) return;
+  if (!isPaymentOpen() && canAutoReload()) return hardReload();
+  await paymentsEnded();
+  if (!reloading) setUpdateAvailable(true);
+}
+
+let answering: Promise<void> | undefined;
+
+/** Pages that are fetched together also fail together. */
+function onLoadFailure() {
+  answering ??= answerLoadFailure().finally(() => {
+    answering = undefined;
+  });
+}
+
+export function updateWatcher() {
+  window.addEventListener('vite:preloadError', (event) => {
+    event.preventDefault();
+    onLoadFailure();
+  });
+  window.addEventListener('unhandledrejection', (event) => {
+    if (!isPageLoadError(event.reason)) return;
+    event.preventDefault();
+    onLoadFailure();
+  });
+  setTimeout(checkVersion, 4_000);
+  setInterval(checkVersion, TEN_MINUTES);
+  document.addEventListener('visibilitychange', () => {
+    if (document.visibilityState === 'visible') void checkVersion();
+  });
+}

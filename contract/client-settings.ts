@@ -1,0 +1,9 @@
+/** What the service tells the app page about this installation, in its block `kavro-settings`. */
+export type ClientSettings = {
+  /** True in the demo world, where the pieces of the kit can be looked at. */
+  demo?: boolean;
+  /** The payment gateway's published checkout script. */
+  checkout_script?: string;
+  /** The base address of the directory of PIN codes. */
+  pin_codes?: string;
+};
