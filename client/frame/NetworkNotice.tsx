@@ -8,7 +8,7 @@ export function NetworkNotice() {
   const { user } = useAuth();
   if (online || !user) return null;
   return (
-    <div className="pointer-events-none fixed inset-x-3 top-[max(0.75rem,env(safe-area-inset-top))] z-50 flex justify-center">
+    <div className="pointer-events-none fixed inset-x-3 top-[max(0.75rem,env(safe-area-inset-top))] z-toast flex justify-center">
       <p
         role="status"
         className="flex animate-rise items-center gap-2.5 rounded-field bg-wait-tint px-4 py-2.5 font-medium text-dense text-wait shadow-lift"

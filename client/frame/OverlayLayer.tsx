@@ -47,7 +47,7 @@ export function OverlayLayer() {
     <div role="status" aria-live="polite">
       {card && (
         <div
-          className={`${CLASS.go} ${go ? '' : CLASS.busy} fixed inset-0 z-2147483647 grid place-items-center bg-veil p-5`}
+          className={`${CLASS.go} ${go ? '' : CLASS.busy} fixed inset-0 z-100 grid place-items-center bg-veil p-5`}
         >
           <WaitingCard {...card} />
         </div>

@@ -1,0 +1,151 @@
+import assert from 'node:assert/strict';
+import test, { beforeEach } from 'node:test';
+import { ApiError, callApi, callApiCached, setSessionEndHandler } from './api.ts';
+import { screenDataCache } from './caches.ts';
+import { restoreUser } from './session-rules.ts';
+import { endReason, keepForReturn, tokenStore } from './token.ts';
+
+class Kept {
+  values = new Map<string, string>();
+  getItem = (key: string) => this.values.get(key) ?? null;
+  setItem = (key: string, value: string) => void this.values.set(key, value);
+  removeItem = (key: string) => void this.values.delete(key);
+}
+
+type Answer = { http?: number; body: unknown };
+
+const page = new EventTarget() as EventTarget & { sessionStorage: Kept; localStorage: Kept };
+Object.assign(globalThis, { window: page, document: { querySelector: () => null } });
+let asked: Array<{ url: string; headers: Record<string, string>; body: Record<string, unknown> }>;
+let answer: (call: number) => Answer | Promise<Answer>;
+let ended: number;
+
+beforeEach(() => {
+  page.sessionStorage = new Kept();
+  page.localStorage = new Kept();
+  asked = [];
+  ended = 0;
+  setSessionEndHandler(() => {
+    ended += 1;
+  });
+});
+
+globalThis.fetch = async (url, init) => {
+  const call = asked.push({
+    url: String(url),
+    headers: init?.headers as Record<string, string>,
+    body: JSON.parse(String(init?.body)),
+  });
+  const { http = 200, body } = await answer(call);
+  return new Response(typeof body === 'string' ? body : JSON.stringify(body), { status: http });
+};
+
+const refused = {
+  http: 401,
+  body: { status: false, message: 'Session expired.', results: null, code: 'AUTH' },
+};
+
+test('a refused token signs out, says why once and forgets what the person saw', async () => {
+  tokenStore.set('one', true);
+  screenDataCache.set('profile', 'his');
+  answer = () => refused;
+  await assert.rejects(callApi('wallet', 'balance', { _quiet: true, page: 2 }), {
+    message: 'Session expired.',
+    code: 'AUTH',
+    http: 401,
+  });
+  assert.deepEqual(asked, [
+    {
+      url: '/portal_api/wallet.php',
+      headers: { 'Content-Type': 'application/json', Authorization: 'Bearer one' },
+      body: { action: 'balance', page: 2 },
+    },
+  ]);
+  assert.deepEqual([tokenStore.get(), ended, screenDataCache.size], [null, 1, 0]);
+  assert.deepEqual([endReason.take(), endReason.take()], ['session', null]);
+
+  await assert.rejects(callApi('auth', 'session'));
+  assert.deepEqual([endReason.take(), ended], [null, 2]);
+});
+
+test('the late refusal of an earlier token leaves the next person signed in', async () => {
+  tokenStore.set('first');
+  answer = () => {
+    tokenStore.set('second');
+    return refused;
+  };
+  await assert.rejects(callApi('notify', 'poll'));
+  assert.deepEqual([tokenStore.get(), ended], ['second', 0]);
+});
+
+test('what is no answer of the service never signs out', async () => {
+  tokenStore.set('one');
+  for (const body of ['<h1>Unauthorized</h1>', 'null', '']) {
+    answer = () => ({ http: 401, body });
+    await assert.rejects(callApi('wallet', 'balance'), { code: 'BAD_RESPONSE', http: 401 });
+  }
+  answer = () => Promise.reject(new TypeError('Failed to fetch'));
+  await assert.rejects(callApi('wallet', 'balance'), { code: 'NETWORK', http: 0 });
+  assert.deepEqual([tokenStore.get(), ended], ['one', 0]);
+});
+
+test('an unpaid activation opens the activation sheet once', async () => {
+  let opened = 0;
+  page.addEventListener('kavro:activate', () => {
+    opened += 1;
+  });
+  answer = () => ({
+    http: 402,
+    body: { status: false, message: '', results: 7, code: 'ACTIVATION_REQUIRED' },
+  });
+  await assert.rejects(callApi('recharge', 'submit'), { message: 'Request failed', data: 7 });
+  assert.equal(opened, 1);
+});
+
+test('equal questions share one answer, but not a failure and not with the next person', async () => {
+  answer = (call) => ({ body: { status: call !== 1, message: 'No', results: call } });
+  const plans = () => callApiCached<number>('recharge', 'plans', { op: 1 });
+  const both = await Promise.allSettled([plans(), plans()]);
+  assert.deepEqual([both.map(({ status }) => status), asked.length], [['rejected', 'rejected'], 1]);
+  assert.deepEqual([await plans(), await plans()], [2, 2]);
+  tokenStore.set('somebody');
+  assert.equal(await plans(), 3);
+});
+
+test('who comes back from a gateway within 45 minutes is signed in, once', ({ mock }) => {
+  mock.timers.enable({ apis: ['Date'] });
+  for (const [minutes, token] of [
+    [30, 'one'],
+    [50, null],
+  ] as const) {
+    tokenStore.set('one');
+    keepForReturn();
+    page.sessionStorage = new Kept();
+    mock.timers.tick(minutes * 60_000);
+    assert.equal(tokenStore.get(), token);
+    assert.equal(page.localStorage.values.size, 0);
+  }
+  tokenStore.set('trusted', true);
+  keepForReturn();
+  assert.equal(page.localStorage.values.size, 1);
+});
+
+test('restoring asks four times while nobody answers, and stops at a refusal', async () => {
+  const attempt = async (failure: ApiError, after = 'one') => {
+    const waits: number[] = [];
+    let token = 'one';
+    const found = await restoreUser({
+      token: () => token,
+      ask: async () => {
+        token = after;
+        throw failure;
+      },
+      wait: async (ms) => waits.push(ms),
+    });
+    return [found, waits];
+  };
+  const offline = new ApiError('Network error', 'NETWORK');
+  assert.deepEqual(await attempt(offline), ['unreachable', [1_200, 2_400, 3_600]]);
+  assert.deepEqual(await attempt(new ApiError('Not for you', 'FORBIDDEN', 403)), ['refused', []]);
+  assert.deepEqual(await attempt(offline, 'two'), ['changed', [1_200]]);
+});

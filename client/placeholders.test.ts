@@ -1,0 +1,36 @@
+import assert from 'node:assert/strict';
+import { readFileSync } from 'node:fs';
+import { glob } from 'node:fs/promises';
+import test from 'node:test';
+
+// The screens that are still to be built. Whoever builds one takes it off this list.
+const TO_BUILD: Record<string, string> = {
+  accounts:
+    'ActivateAccount Certificate Company Dashboard Downloads ForgotPassword Invoice Kyc More Profile Register SignIn Support',
+  banking: 'AdminBankPending AdminUpiAtm BankAccount UpiAtm',
+  bills: 'AdminBillers AdminMobikwik Bills MkBills',
+  console:
+    'AdminAudit AdminCharges AdminDashboard AdminInsurance AdminKyc AdminPending AdminReportsAll AdminSearch AdminServices AdminSettings AdminStaff AdminUsers AdminWhiteLabel',
+  gifts: 'AdminGiftBrands AdminGiftOrders AdminGiftRates AdminGiftSettings AdminHubble GiftCards',
+  messaging:
+    'AdminBanners AdminComplaints AdminDownloads AdminMail AdminMessages AdminNotice AdminNotifications',
+  pan: 'AdminPaamLog AdminPaam EPan FindPan NsdlPan PanApply',
+  partners: 'AdminPartners ApiAccess ApiDocs',
+  recharge: 'AdminApis AdminDisputes AdminLiveRecharge AdminOperators AdminRecharges Recharge',
+  shop: 'AdminShop Shop',
+  team: 'AdminPlans Plan Refer Reports Team',
+  uti: 'AdminHookLog AdminOrders AdminPsa AdminUtiWallet Insurance Tokens UtiAgent UtiPan',
+  wallet: 'AdminLedger AdminPayouts AdminPromo AdminWalletPending UpiQr Wallet',
+  website: 'About Contact Landing Legal',
+};
+
+test('every page that is not there yet is on the list', async () => {
+  const found: string[] = [];
+  for await (const file of glob('*/*Page.tsx', { cwd: import.meta.dirname })) {
+    if (readFileSync(`${import.meta.dirname}/${file}`, 'utf8').includes('<PlaceholderPage')) found.push(file);
+  }
+  const listed = Object.entries(TO_BUILD).flatMap(([room, pages]) =>
+    pages.split(' ').map((page) => `${room}/${page}Page.tsx`),
+  );
+  assert.deepEqual(found.sort(), listed.sort());
+});
