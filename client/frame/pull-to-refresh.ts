@@ -1,5 +1,5 @@
-import { CLASS } from './classes.ts';
-import { isCallRunning } from './overlays.ts';
+import { anyOf, CLASS } from './classes.ts';
+import { isPaymentOpen } from './paying.ts';
 
 export const RELEASE_AT = 80;
 const FARTHEST = 130;
@@ -9,14 +9,8 @@ const RELOAD_AFTER = 1200;
 /** How far the indicator comes down for a finger that has moved so far. */
 export const pullOf = (travel: number) => Math.max(0, Math.min(travel * SHARE_OF_TRAVEL, FARTHEST));
 
-const anyOf = (...names: string[]) => names.map((name) => `.${name}`).join(', ');
-
 /** What scrolls by itself keeps its own pulls. */
 const KEEPS_PULLS = `${anyOf(CLASS.modal, CLASS.plans, CLASS.tableWrap, CLASS.codeBoxes)}, textarea, select, [role=listbox]`;
-const PAYING = anyOf(CLASS.go, CLASS.ownGo, CLASS.paymentWatch);
-
-/** A reload in the middle of a payment leaves the person without its result. */
-const mayReload = () => !isCallRunning() && !document.querySelector(PAYING);
 
 export interface Pull {
   px: number;
@@ -37,8 +31,11 @@ export function followPulls(show: (pull: Pull) => void): () => void {
       !another &&
       window.scrollY <= 0 &&
       !(target as Element).closest?.(KEEPS_PULLS) &&
-      mayReload();
+      !isPaymentOpen();
     from = free ? finger?.clientY : undefined;
+    // A second finger ends the pull of the first.
+    if (!free && px) show(AT_REST);
+    px = 0;
   };
   const move = ({ touches }: TouchEvent) => {
     if (from === undefined) return;
@@ -48,14 +45,14 @@ export function followPulls(show: (pull: Pull) => void): () => void {
   const end = () => {
     if (from === undefined) return;
     from = undefined;
-    const reload = px >= RELEASE_AT && mayReload();
+    const reload = px >= RELEASE_AT && !isPaymentOpen();
     px = 0;
     if (!reload) return show(AT_REST);
     show({ px: RELEASE_AT, refreshing: true });
     reloading = setTimeout(() => {
       reloading = undefined;
-      if (mayReload()) location.reload();
-      else show(AT_REST);
+      if (isPaymentOpen()) show(AT_REST);
+      else location.reload();
     }, RELOAD_AFTER);
   };
 
