@@ -4,7 +4,7 @@ import { Details } from './RecordCard.tsx';
 import {
   content,
   detailsOf,
-  isNothing,
+  RowControls,
   RowStatus,
   rolesOf,
   SignedAmount,
@@ -56,19 +56,10 @@ export function AdminRecordRow({ cols, row, actions }: Props) {
 
 function OpenPart({ cols, row, actions }: Props) {
   const roles = rolesOf(cols, row);
-  const controls = [...roles.controls.map((column) => content(column, row)), actions?.(row)].filter(
-    (node) => !isNothing(node),
-  );
   return (
     <div className="grid gap-3 border-line border-t px-3.5 py-3">
       <Details of={detailsOf(roles, row, (column) => column === roles.title)} />
-      {controls.length > 0 && (
-        <footer className="flex flex-wrap items-center gap-2">
-          {controls.map((node, at) => (
-            <span key={at}>{node}</span>
-          ))}
-        </footer>
-      )}
+      <RowControls cols={cols} row={row} actions={actions} />
     </div>
   );
 }

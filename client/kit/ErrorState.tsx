@@ -1,20 +1,11 @@
 import { CloudOff, TriangleAlert } from 'lucide-react';
-import { useSyncExternalStore } from 'react';
+import { useOnlineStatus } from '../frame/online.ts';
 import { Button } from './Button.tsx';
 import { EmptyState } from './EmptyState.tsx';
 
-function watchConnection(changed: () => void) {
-  window.addEventListener('online', changed);
-  window.addEventListener('offline', changed);
-  return () => {
-    window.removeEventListener('online', changed);
-    window.removeEventListener('offline', changed);
-  };
-}
-
 /** In place of what could not be loaded. A failed payment is told by its own screen, with what happened to the money. */
 export function ErrorState({ msg, onRetry }: { msg: string; onRetry?: () => void }) {
-  const online = useSyncExternalStore(watchConnection, () => navigator.onLine);
+  const online = useOnlineStatus();
   return (
     <div role="alert">
       <EmptyState

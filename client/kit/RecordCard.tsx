@@ -1,11 +1,12 @@
 import { ArrowRight } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
 import { formatMoney } from './format.ts';
+import { IconTile } from './Icon.tsx';
 import {
   content,
   detailsOf,
-  isNothing,
   type Look,
+  RowControls,
   RowStatus,
   rolesOf,
   SignedAmount,
@@ -38,9 +39,6 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
       (column.k === 'type' && ledgerSide(row) !== null),
   );
   const under = [roles.sub && row[roles.sub.k], whenOf(roles, row)].filter(Boolean).join(' · ');
-  const controls = [...roles.controls.map((column) => content(column, row)), actions?.(row)].filter(
-    (node) => !isNothing(node),
-  );
 
   return (
     <article
@@ -49,8 +47,11 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
     >
       <header className="flex items-start gap-3">
         {look?.icon && (
-          <span className="relative grid size-11 shrink-0 place-items-center rounded-field bg-accent-tint text-accent">
-            {look.logo?.(row) ?? look.icon}
+          <span className="relative">
+            <IconTile icon={look.icon} color={look.color} size={44} />
+            <span className="absolute -right-1.5 -bottom-1.5 overflow-hidden rounded-small bg-card *:block *:size-6! empty:hidden">
+              {look.logo?.(row)}
+            </span>
           </span>
         )}
         <div className="min-w-0 flex-1">
@@ -74,13 +75,7 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
         </details>
       )}
       <Balances row={row} />
-      {controls.length > 0 && (
-        <footer className="mt-auto flex flex-wrap items-center gap-2 border-line border-t pt-3">
-          {controls.map((node, at) => (
-            <span key={at}>{node}</span>
-          ))}
-        </footer>
-      )}
+      <RowControls cols={cols} row={row} actions={actions} />
     </article>
   );
 }

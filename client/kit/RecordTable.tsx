@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { CLASS } from '../frame/classes.ts';
+import { RowShareButton } from '../receipt/RowShareButton.tsx';
 import { cx } from './cx.ts';
-import { SideBadge, tintOf } from './recordParts.tsx';
+import { hasReceipt, SideBadge, tintOf } from './recordParts.tsx';
 import { isMoneyKey, ledgerSide, type RecordColumn, type Row } from './records.ts';
 
 interface Props {
@@ -39,7 +40,10 @@ export function RecordTable({ cols, rows, actions }: Props) {
                 </td>
               ))}
               <td className="px-3 py-1.5">
-                <span className="flex items-center justify-end gap-1">{actions?.(row)}</span>
+                <span className="flex items-center justify-end gap-1">
+                  {actions?.(row)}
+                  {hasReceipt(row) && <RowShareButton row={row} cols={cols} label={false} />}
+                </span>
               </td>
             </tr>
           ))}

@@ -24,3 +24,5 @@ export const isoDate = (day: Date) =>
   [day.getFullYear(), day.getMonth() + 1, day.getDate()]
     .map((part) => String(part).padStart(2, '0'))
     .join('-');
+
+export const todayIso = () => isoDate(new Date());

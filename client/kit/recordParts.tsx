@@ -1,4 +1,6 @@
-import type { ReactNode } from 'react';
+import type { LucideIcon } from 'lucide-react';
+import { Fragment, type ReactNode } from 'react';
+import { RowShareButton } from '../receipt/RowShareButton.tsx';
 import { Badge, StatusPill } from './Badge.tsx';
 import { dateText } from './format.ts';
 import {
@@ -13,8 +15,9 @@ import {
 
 /** What a list adds to its rows. */
 export interface Look {
-  icon?: ReactNode;
+  icon?: LucideIcon;
   color?: string;
+  /** A picture for the row, such as its operator's. */
   logo?: (row: Row) => ReactNode;
 }
 
@@ -53,7 +56,6 @@ const SUBS = ['number', 'account_no', 'mobile_no', 'mobile'];
 
 /** Which column of a list plays which part on a card. It differs by row, since blank values are passed over. */
 export function rolesOf(columns: RecordColumn[], row: Row) {
-  const controls = columns.filter((column) => !column.h);
   const data = columns.filter((column) => column.h);
   const status = data.find(({ k }) => k === 'status' || k === 'state');
   const date = data.find(({ k }) => k !== status?.k && isDateKey(k));
@@ -65,7 +67,7 @@ export function rolesOf(columns: RecordColumn[], row: Row) {
   const first = (keys: string[]) => keys.map(filled).find(Boolean);
   const title = first(TITLES) ?? rest.find(({ k }) => !isBlank(row[k]));
   const sub = first(SUBS.filter((key) => key !== title?.k));
-  return { controls, status, date, amount, rest, title, sub };
+  return { status, date, amount, rest, title, sub };
 }
 
 export type Roles = ReturnType<typeof rolesOf>;
@@ -114,5 +116,30 @@ export function SignedAmount({ roles, row }: { roles: Roles; row: Row }) {
       {side && SIGNS[side]}
       {amount}
     </span>
+  );
+}
+
+interface ControlsProps {
+  cols: RecordColumn[];
+  row: Row;
+  actions?: (row: Row) => ReactNode;
+}
+
+export const hasReceipt = (row: Row) => !isBlank(row.amount) || !isBlank(row.status);
+
+/** What one can do with a row, at the foot of its card. */
+export function RowControls({ cols, row, actions }: ControlsProps) {
+  const controls = [
+    ...cols.filter(({ h }) => !h).map((column) => content(column, row)),
+    actions?.(row),
+  ].filter((node) => !isNothing(node));
+  if (!controls.length && !hasReceipt(row)) return null;
+  return (
+    <footer className="mt-auto flex flex-wrap items-center gap-2 border-line border-t pt-3">
+      {controls.map((node, at) => (
+        <Fragment key={at}>{node}</Fragment>
+      ))}
+      {hasReceipt(row) && <RowShareButton row={row} cols={cols} />}
+    </footer>
   );
 }

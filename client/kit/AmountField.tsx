@@ -1,0 +1,78 @@
+import { type ReactNode, useId } from 'react';
+import { cx } from './cx.ts';
+import { FieldNote } from './Field.tsx';
+
+interface Props {
+  label: string;
+  /** The digits alone, and a point where `paise` allows one. */
+  value: string;
+  onChange: (value: string) => void;
+  paise?: boolean;
+  maxLength?: number;
+  placeholder?: string;
+  hint?: ReactNode;
+  error?: string;
+  /** The button that goes on with the amount. */
+  end?: ReactNode;
+  /** Hides the label from the eye where the screen already says what the amount is for. */
+  bare?: boolean;
+  disabled?: boolean;
+  autoFocus?: boolean;
+}
+
+export function AmountField({
+  label,
+  value,
+  onChange,
+  paise = false,
+  maxLength = 6,
+  placeholder = '0',
+  hint,
+  error,
+  end,
+  bare,
+  disabled,
+  autoFocus,
+}: Props) {
+  const id = useId();
+  const note = `${id}-note`;
+  return (
+    <div>
+      <label htmlFor={id} className={bare ? 'sr-only' : 'mb-1.5 block font-medium text-dense text-soft'}>
+        {label}
+      </label>
+      <span
+        className={cx(
+          'flex min-h-16 items-center gap-2 rounded-card border bg-card py-1.5 pr-1.5 pl-4 shadow-card transition focus-within:border-brand focus-within:outline-2 focus-within:-outline-offset-1 focus-within:outline-brand',
+          error ? 'border-bad' : 'border-edge',
+          disabled && 'border-line bg-sunk text-soft',
+        )}
+      >
+        <span aria-hidden className="font-semibold text-2xl text-soft">
+          ₹
+        </span>
+        <input
+          id={id}
+          value={value}
+          onChange={(event) => onChange(typedAmount(event.target.value, paise).slice(0, maxLength))}
+          inputMode={paise ? 'decimal' : 'numeric'}
+          placeholder={placeholder}
+          disabled={disabled}
+          // biome-ignore lint/a11y/noAutofocus: only where the amount is what the screen was opened for
+          autoFocus={autoFocus}
+          aria-invalid={error ? true : undefined}
+          aria-describedby={error || hint ? note : undefined}
+          className="figures min-w-0 flex-1 bg-transparent py-1 font-semibold text-3xl outline-none placeholder:font-medium placeholder:text-xl"
+        />
+        {end}
+      </span>
+      <FieldNote id={note} hint={hint} error={error} />
+    </div>
+  );
+}
+
+/** What of a typed or pasted text is an amount: "₹1,250.509" is "1250.50" with paise and "1250" without. */
+export function typedAmount(text: string, paise: boolean): string {
+  const [whole = '', ...rest] = text.replace(/[^\d.]/g, '').split('.');
+  return paise && rest.length ? `${whole}.${rest.join('').slice(0, 2)}` : whole;
+}

@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react';
+import { CLASS } from '../frame/classes.ts';
+import { cx } from './cx.ts';
+
+export const chipLook = (selected: boolean) =>
+  cx(
+    'reach inline-flex min-h-9 shrink-0 select-none items-center gap-1.5 whitespace-nowrap rounded-full px-4 font-medium text-dense transition',
+    selected
+      ? 'bg-ink text-card'
+      : 'bg-card text-ink shadow-card ring-1 ring-line ring-inset hover:ring-edge',
+  );
+
+/** A row that scrolls sideways where it does not fit. */
+export function Chips({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot scroll sideways
+    <div
+      role="group"
+      aria-label={label}
+      className="scroll-quiet -mx-1 flex gap-2 overflow-x-auto px-1 py-1.5"
+    >
+      {children}
+    </div>
+  );
+}
+
+interface Props {
+  selected: boolean;
+  onClick: () => void;
+  count?: number;
+  children: ReactNode;
+}
+
+export function Chip({ selected, onClick, count, children }: Props) {
+  return (
+    <button
+      type="button"
+      aria-pressed={selected}
+      onClick={onClick}
+      className={cx(CLASS.button, chipLook(selected))}
+    >
+      {children}
+      {count !== undefined && <span className="tabular-nums opacity-70">{count}</span>}
+    </button>
+  );
+}

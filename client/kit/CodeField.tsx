@@ -1,0 +1,77 @@
+import { type ComponentProps, useId } from 'react';
+import { CLASS } from '../frame/classes.ts';
+import { cx } from './cx.ts';
+import { FieldNote } from './Field.tsx';
+
+interface Props extends Omit<ComponentProps<'input'>, 'onChange' | 'value'> {
+  label: string;
+  value: string;
+  onChange: (digits: string) => void;
+  length?: number;
+  /** For a PIN: shows dots. */
+  secret?: boolean;
+  hint?: string;
+  error?: string;
+}
+
+/** One field drawn as boxes, so that pasting, the phone's own code suggestion and a screen reader just work. */
+export function CodeField({
+  label,
+  value,
+  onChange,
+  length = 6,
+  secret,
+  hint,
+  error,
+  className,
+  ...input
+}: Props) {
+  const id = useId();
+  const note = `${id}-note`;
+  return (
+    <div className={className}>
+      <label htmlFor={id} className="mb-1.5 block font-medium text-dense text-soft">
+        {label}
+      </label>
+      <span className={cx(CLASS.codeBoxes, 'group relative block max-w-sm')}>
+        <input
+          inputMode="numeric"
+          autoComplete={secret ? 'off' : 'one-time-code'}
+          {...input}
+          id={id}
+          type={secret ? 'password' : 'text'}
+          value={value}
+          maxLength={length}
+          onChange={(event) => onChange(event.target.value.replace(/\D/g, '').slice(0, length))}
+          // The code is pasted whole, often with words around it.
+          onPaste={(event) => {
+            event.preventDefault();
+            onChange(event.clipboardData.getData('text').replace(/\D/g, '').slice(0, length));
+          }}
+          aria-invalid={error ? true : undefined}
+          aria-describedby={error || hint ? note : undefined}
+          className="peer absolute inset-0 z-1 w-full cursor-text opacity-0"
+        />
+        <span
+          aria-hidden
+          className="grid auto-cols-fr grid-flow-col gap-2 *:transition peer-focus:*:data-next:border-brand peer-focus:*:data-next:ring-1 peer-focus:*:data-next:ring-brand"
+        >
+          {Array.from({ length }, (_, at) => (
+            <span
+              key={at}
+              data-next={at === Math.min(value.length, length - 1) || undefined}
+              className={cx(
+                'grid h-14 place-items-center rounded-field border bg-card font-semibold text-2xl tabular-nums',
+                error ? 'border-bad' : 'border-edge',
+                input.disabled && 'border-line bg-sunk text-soft',
+              )}
+            >
+              {secret && value[at] ? <span className="size-3 rounded-full bg-current" /> : value[at]}
+            </span>
+          ))}
+        </span>
+      </span>
+      <FieldNote id={note} hint={hint} error={error} />
+    </div>
+  );
+}

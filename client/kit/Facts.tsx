@@ -1,0 +1,17 @@
+import type { ReactNode } from 'react';
+
+/** Labels at the left, values at the right, a line between them. Facts without a value are left out. */
+export function Facts({ rows }: { rows: readonly (readonly [label: string, value: ReactNode])[] }) {
+  return (
+    <dl className="divide-y divide-line">
+      {rows
+        .filter(([, value]) => value !== null && value !== undefined && value !== '' && value !== false)
+        .map(([label, value]) => (
+          <div key={label} className="flex items-baseline justify-between gap-5 py-2.5">
+            <dt className="shrink-0 text-soft">{label}</dt>
+            <dd className="min-w-0 text-right font-semibold tabular-nums">{value}</dd>
+          </div>
+        ))}
+    </dl>
+  );
+}

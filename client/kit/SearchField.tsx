@@ -1,0 +1,37 @@
+import { Search, X } from 'lucide-react';
+import type { ComponentProps } from 'react';
+import { cx } from './cx.ts';
+import { IconButton } from './IconButton.tsx';
+
+interface Props extends Omit<ComponentProps<'input'>, 'onChange' | 'value'> {
+  value: string;
+  onChange: (value: string) => void;
+  /** Also its name for a screen reader. */
+  placeholder: string;
+}
+
+export function SearchField({ value, onChange, placeholder, className, ...input }: Props) {
+  return (
+    <span className={cx('relative flex items-center', className)}>
+      <Search aria-hidden className="pointer-events-none absolute left-3.5 size-5 text-soft" />
+      <input
+        type="search"
+        enterKeyHint="search"
+        aria-label={placeholder}
+        {...input}
+        placeholder={placeholder}
+        value={value}
+        onChange={(event) => onChange(event.target.value)}
+        className="min-h-11 w-full rounded-field border border-edge bg-card pr-11 pl-11 text-base transition focus:border-brand focus:outline-2 focus:outline-brand focus:-outline-offset-1 [&::-webkit-search-cancel-button]:hidden"
+      />
+      {value && (
+        <IconButton
+          icon={X}
+          label="Clear"
+          onClick={() => onChange('')}
+          className="absolute right-0 text-soft"
+        />
+      )}
+    </span>
+  );
+}

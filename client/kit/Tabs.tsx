@@ -1,0 +1,81 @@
+import { type KeyboardEvent, type ReactNode, useId } from 'react';
+import { CLASS } from '../frame/classes.ts';
+import { chipLook } from './Chips.tsx';
+import { cx } from './cx.ts';
+
+interface Props<T extends string> {
+  label: string;
+  tabs: readonly { value: T; label: ReactNode; count?: number }[];
+  value: T;
+  onChange: (value: T) => void;
+  /** Chips, where there are many. */
+  chips?: boolean;
+  /** What the chosen tab shows. */
+  children?: ReactNode;
+}
+
+const STEPS: Record<string, number> = { ArrowRight: 1, ArrowLeft: -1 };
+
+export function Tabs<T extends string>({ label, tabs, value, onChange, chips, children }: Props<T>) {
+  const id = useId();
+
+  function move(event: KeyboardEvent) {
+    const at = tabs.findIndex((tab) => tab.value === value);
+    const ends: Record<string, number> = { Home: 0, End: tabs.length - 1 };
+    const next = ends[event.key] ?? (event.key in STEPS ? at + STEPS[event.key]! : undefined);
+    if (next === undefined) return;
+    event.preventDefault();
+    const tab = tabs[(next + tabs.length) % tabs.length]!;
+    onChange(tab.value);
+    document.getElementById(`${id}-${tab.value}`)?.focus();
+  }
+
+  return (
+    <>
+      <div
+        role="tablist"
+        aria-label={label}
+        onKeyDown={move}
+        className={cx(
+          CLASS.tabs,
+          'scroll-quiet flex overflow-x-auto',
+          chips ? '-mx-1 gap-2 px-1 py-1.5' : 'gap-1 rounded-field bg-sunk p-1',
+        )}
+      >
+        {tabs.map((tab) => {
+          const selected = tab.value === value;
+          return (
+            <button
+              key={tab.value}
+              id={`${id}-${tab.value}`}
+              type="button"
+              role="tab"
+              aria-selected={selected}
+              aria-controls={children ? `${id}-panel` : undefined}
+              tabIndex={selected ? 0 : -1}
+              onClick={() => onChange(tab.value)}
+              className={
+                chips
+                  ? chipLook(selected)
+                  : cx(
+                      'relative min-h-11 flex-1 select-none whitespace-nowrap rounded-[9px] px-4 font-medium text-dense transition',
+                      selected ? 'bg-card font-semibold text-ink shadow-card' : 'text-soft hover:text-ink',
+                    )
+              }
+            >
+              {tab.label}
+              {tab.count !== undefined && (
+                <span className="font-normal tabular-nums opacity-70"> {tab.count}</span>
+              )}
+            </button>
+          );
+        })}
+      </div>
+      {children && (
+        <div role="tabpanel" id={`${id}-panel`} aria-labelledby={`${id}-${value}`}>
+          {children}
+        </div>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,65 @@
+import { X } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { IconButton } from './IconButton.tsx';
+import { Sheet } from './Sheet.tsx';
+import { useMedia } from './useMedia.ts';
+
+interface Props {
+  /** The list. */
+  children: ReactNode;
+  /** The story of the chosen row; null while none is chosen. */
+  story: {
+    title: ReactNode;
+    note?: ReactNode;
+    badge?: ReactNode;
+    body: ReactNode;
+    actions?: ReactNode;
+  } | null;
+  onClose: () => void;
+}
+
+/** A list with one row's story: beside it on wide screens, so that the list stays in view, and over it elsewhere. */
+export function WithStory({ children, story, onClose }: Props) {
+  const beside = useMedia('(min-width: 1180px)');
+  if (!beside) {
+    return (
+      <>
+        {children}
+        {story && (
+          <Sheet
+            onClose={onClose}
+            title={story.title}
+            note={story.note}
+            icon={story.badge}
+            footer={story.actions}
+          >
+            {story.body}
+          </Sheet>
+        )}
+      </>
+    );
+  }
+  return (
+    <div className="flex items-start gap-5">
+      <div className="min-w-0 flex-1">{children}</div>
+      {story && (
+        <aside
+          aria-label="Details"
+          onKeyDown={(event) => event.key === 'Escape' && onClose()}
+          className="sticky top-5 flex max-h-[calc(100dvh-40px)] w-84 shrink-0 animate-rise flex-col rounded-card bg-card shadow-card"
+        >
+          <header className="flex items-start gap-2 py-3 pr-2 pl-5">
+            <div className="min-w-0 flex-1 pt-1.5">
+              <h2 className="font-semibold text-2xl tabular-nums">{story.title}</h2>
+              {story.note && <p className="text-dense text-soft">{story.note}</p>}
+              {story.badge && <p className="mt-2">{story.badge}</p>}
+            </div>
+            <IconButton icon={X} label="Close" onClick={onClose} />
+          </header>
+          <div className="min-h-0 flex-1 overflow-y-auto px-5 pt-2 pb-5">{story.body}</div>
+          {story.actions && <footer className="border-line border-t p-5">{story.actions}</footer>}
+        </aside>
+      )}
+    </div>
+  );
+}
