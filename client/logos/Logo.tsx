@@ -8,13 +8,23 @@ import {
   operatorLogoUrl,
 } from './names.ts';
 
-const SHAPE = 'rec-logo inline-block size-9 shrink-0 rounded-[10px] object-contain';
+const SHAPE = 'inline-block size-9 shrink-0 rounded-[10px] object-contain';
+
+type PictureProps = { src: string; fallback?: ReactNode; className?: string };
 
 /** A small picture that gives way to `fallback` for good once it failed to load. */
-export function ImageWithFallback({ src, fallback = null }: { src: string; fallback?: ReactNode }) {
+export function ImageWithFallback({ src, fallback = null, className = SHAPE }: PictureProps) {
   const [failed, setFailed] = useState(false);
   if (failed) return fallback;
-  return <img className={SHAPE} src={src} alt="" loading="lazy" onError={() => setFailed(true)} />;
+  return (
+    <img
+      className={`rec-logo ${className}`}
+      src={src}
+      alt=""
+      loading="lazy"
+      onError={() => setFailed(true)}
+    />
+  );
 }
 
 const picture = (name: string | undefined) => name && <ImageWithFallback src={operatorLogoUrl(name)} />;

@@ -1,0 +1,109 @@
+import { X } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import { useNavigate } from 'react-router';
+import { callApi } from '../frame/api.ts';
+import { useAuth } from '../frame/session.tsx';
+import { IconButton } from '../kit/IconButton.tsx';
+import './messaging.css';
+import { accent, NotificationIcon } from './NotificationIcon.tsx';
+import { notificationLook } from './notificationLook.ts';
+import {
+  dismissToast,
+  type InboxMessage,
+  pollNotifications,
+  resetNotifications,
+  setUnreadCount,
+  unreadCount,
+  useToasts,
+} from './notifications.ts';
+import { openLink } from './openLink.ts';
+import { receivePushes } from './push.ts';
+import { everyWhileVisible } from './whileVisible.ts';
+
+const POLL_EVERY = 12_000;
+
+function usePolling(userId: number | undefined) {
+  useEffect(() => {
+    if (userId === undefined) return;
+    resetNotifications();
+    const poll = () => void (document.hidden || pollNotifications());
+    poll();
+    const stop = everyWhileVisible(POLL_EVERY, poll);
+    document.addEventListener('visibilitychange', poll);
+    window.addEventListener('focus', poll);
+    return () => {
+      stop();
+      document.removeEventListener('visibilitychange', poll);
+      window.removeEventListener('focus', poll);
+    };
+  }, [userId]);
+}
+
+function usePushes(userId: number | undefined) {
+  const navigate = useNavigate();
+  const open = useRef((path: string) => openLink(path, navigate));
+  open.current = (path) => openLink(path, navigate);
+  useEffect(() => {
+    if (userId !== undefined) return receivePushes(userId, (path) => open.current(path));
+  }, [userId]);
+}
+
+/** Keeps the inbox up to date while somebody is signed in, and shows what has just arrived. */
+export function NotificationToasts() {
+  const userId = useAuth().user?.user_id;
+  usePolling(userId);
+  usePushes(userId);
+  const toasts = useToasts();
+  if (toasts.length === 0) return null;
+  return (
+    <section
+      aria-label="New notifications"
+      aria-live="polite"
+      className="pointer-events-none fixed inset-x-3 top-[calc(12px+env(safe-area-inset-top))] z-toast mx-auto grid max-w-[480px] gap-2 print:hidden"
+    >
+      {toasts.map((message) => (
+        <Toast key={message.id} message={message} />
+      ))}
+    </section>
+  );
+}
+
+function Toast({ message }: { message: InboxMessage }) {
+  const navigate = useNavigate();
+  const look = notificationLook(message);
+  const open = () => {
+    void callApi('notify', 'read', { id: message.id, _quiet: true }).catch(() => {});
+    setUnreadCount(unreadCount() - 1);
+    dismissToast(message.id);
+    openLink(message.link || '/user/notifications', navigate);
+  };
+  return (
+    <div
+      style={accent(look.color)}
+      className="pointer-events-auto relative flex animate-rise items-start overflow-hidden rounded-card border border-line bg-card shadow-lift"
+    >
+      <button
+        type="button"
+        onClick={open}
+        className="flex min-w-0 flex-1 items-start gap-3 rounded-card py-3.5 pl-3.5 text-left -outline-offset-2"
+      >
+        <NotificationIcon n={message} />
+        <span className="min-w-0">
+          <span className="block text-soft text-xs">{look.tag} · now</span>
+          <b className="block font-semibold">{message.title}</b>
+          <span className="line-clamp-3 text-dense text-soft">{message.body}</span>
+        </span>
+      </button>
+      <IconButton
+        icon={X}
+        label="Dismiss"
+        onClick={() => dismissToast(message.id)}
+        className="m-1 text-soft -outline-offset-2"
+      />
+      <span
+        aria-hidden
+        className="absolute inset-x-0 bottom-0 h-[3px] origin-left animate-[run-down_8s_linear_forwards] bg-accent"
+      />
+    </div>
+  );
+}

@@ -1,0 +1,54 @@
+import { Lock } from 'lucide-react';
+import { Navigate, Outlet, useLocation } from 'react-router';
+import { useAuth } from '../frame/session.tsx';
+import { Card } from '../kit/Card.tsx';
+import { EmptyState } from '../kit/EmptyState.tsx';
+import { LoadingBlock } from '../kit/Spinner.tsx';
+import { AdminSearchBox } from './AdminSearchBox.tsx';
+import { AdminSectionTabs } from './AdminSectionTabs.tsx';
+import { AdminSidebar } from './AdminSidebar.tsx';
+import { adminNavFor, adminTitle, mayOpen } from './adminNav.ts';
+import { SkipLink } from './SkipLink.tsx';
+
+/** The frame of every page of the administration, and its door. */
+export default function AdminLayout() {
+  const { user, loading, signOut } = useAuth();
+  const { pathname } = useLocation();
+  if (loading) return <LoadingBlock />;
+  if (!user) return <Navigate to="/admin-login" replace state={{ from: pathname }} />;
+  const staff = user.usertype === 'staff';
+  if (user.usertype !== 'mainadmin' && !staff) return <Navigate to="/user" replace />;
+
+  const items = adminNavFor(user).flatMap((group) => group.items);
+  const first = items[0];
+  if (staff && first && pathname.replace(/\/$/, '') === '/admin') return <Navigate to={first.to} replace />;
+  return (
+    <div className="min-h-dvh bg-page side:flex print:block">
+      <SkipLink />
+      <AdminSidebar user={user} signOut={signOut} />
+      <div className="w-full min-w-0 max-w-[1264px] px-4 pb-12 side:px-8 print:p-0">
+        <header className="flex flex-wrap items-center gap-x-4 gap-y-3 py-4 side:py-6">
+          <h1 className="font-semibold text-2xl">{adminTitle(pathname)}</h1>
+          <span className="ml-auto text-dense text-soft side:order-last side:ml-0 print:hidden">
+            {user.owner_name} ({staff ? 'staff' : 'admin'})
+          </span>
+          {items.some((item) => item.to === '/admin/search') && (
+            <div className="flex w-full justify-end side:w-auto side:flex-1 print:hidden">
+              <AdminSearchBox />
+            </div>
+          )}
+        </header>
+        <AdminSectionTabs user={user} path={pathname} />
+        <main key={pathname} id="content" tabIndex={-1} className="outline-none">
+          {mayOpen(user, pathname) ? (
+            <Outlet />
+          ) : (
+            <Card>
+              <EmptyState icon={Lock} title="You do not have permission to open this page." />
+            </Card>
+          )}
+        </main>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,152 @@
+import { ChevronDown, LogOut, MonitorSmartphone } from 'lucide-react';
+import { type CSSProperties, useEffect, useRef } from 'react';
+import { Link, useLocation } from 'react-router';
+import type { SessionUser } from '../../contract/account.ts';
+import { CLASS } from '../frame/classes.ts';
+import { cx } from '../kit/cx.ts';
+import {
+  type AdminNavGroup,
+  type AdminNavItem,
+  adminGroupLooks,
+  adminNavFor,
+  itemMatches,
+  type WaitingCounts,
+  waitingFor,
+} from './adminNav.ts';
+import { HomeLogoLink } from './BrandPlate.tsx';
+import { CountBadge } from './CountBadge.tsx';
+import { useFolds } from './foldState.ts';
+import { useWaitingCounts } from './useWaitingCounts.ts';
+
+const row =
+  'flex min-h-9 w-full items-center gap-3 rounded-field px-3 text-left font-medium text-dense text-soft transition-colors hover:bg-sunk hover:text-ink';
+
+/** The item of the current page, of those that match it the last: the one that heads the page. */
+const currentItem = (groups: readonly AdminNavGroup[], path: string) =>
+  groups.flatMap((group) => group.items).findLast((item) => itemMatches(item, path));
+
+/** Brings the current item into the middle of the menu once the page has settled. */
+function useCurrentInView(path: string) {
+  const menu = useRef<HTMLElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it follows the path
+  useEffect(() => {
+    const timer = setTimeout(() => {
+      const item = menu.current?.querySelector<HTMLElement>('[aria-current=page]');
+      if (!menu.current || !item) return;
+      const offset = item.getBoundingClientRect().top - menu.current.getBoundingClientRect().top;
+      menu.current.scrollBy({
+        top: offset - (menu.current.clientHeight - item.clientHeight) / 2,
+        behavior: 'smooth',
+      });
+    }, 120);
+    return () => clearTimeout(timer);
+  }, [path]);
+  return menu;
+}
+
+export function AdminSidebar({ user, signOut }: { user: SessionUser; signOut: () => unknown }) {
+  const { pathname } = useLocation();
+  const counts = useWaitingCounts();
+  const { folds, fold } = useFolds('kv_adm_shut2');
+  const menu = useCurrentInView(pathname);
+
+  const staff = user.usertype === 'staff';
+  const groups = adminNavFor(user);
+  const current = currentItem(groups, pathname);
+  const total = waitingFor(
+    groups.flatMap((group) => group.items),
+    counts,
+  );
+  return (
+    <aside
+      ref={menu}
+      className={cx(
+        CLASS.sideMenu,
+        'sticky top-0 hidden h-dvh w-[250px] shrink-0 flex-col gap-4 overflow-y-auto border-line border-r bg-card px-3 py-5 side:flex print:hidden',
+      )}
+    >
+      <div className="px-3">
+        <HomeLogoLink />
+        <b className="mt-4 block font-semibold">{staff ? 'Staff panel' : 'Admin panel'}</b>
+        <span className="block text-soft text-xs">
+          {user.owner_name}
+          {total > 0 && ` · ${total} waiting`}
+        </span>
+      </div>
+      <nav aria-label="Menu" className="grid gap-1">
+        {groups.map((group) => {
+          const folded = folds[group.id] ?? !(current && group.items.includes(current));
+          return (
+            <Group
+              key={group.id}
+              {...{ group, folded, current, counts }}
+              onFold={() => fold(group.id, !folded)}
+            />
+          );
+        })}
+        <div className="mt-3 border-line border-t pt-3">
+          {!staff && (
+            <Link to="/user" className={row}>
+              <MonitorSmartphone aria-hidden className="size-4.5 shrink-0" />
+              User view
+            </Link>
+          )}
+          <button type="button" onClick={signOut} className={row}>
+            <LogOut aria-hidden className="size-4.5 shrink-0" />
+            Logout
+          </button>
+        </div>
+      </nav>
+    </aside>
+  );
+}
+
+interface GroupProps {
+  group: AdminNavGroup;
+  folded: boolean;
+  current: AdminNavItem | undefined;
+  counts: WaitingCounts;
+  onFold: () => void;
+}
+
+function Group({ group, folded, current, counts, onFold }: GroupProps) {
+  const { icon: Icon, color } = adminGroupLooks[group.id]!;
+  return (
+    <div style={{ '--accent': color } as CSSProperties}>
+      <button type="button" aria-expanded={!folded} onClick={onFold} className={row}>
+        <Icon aria-hidden className="size-4.5 shrink-0 text-accent" />
+        <span className="min-w-0 flex-1 truncate">{group.title}</span>
+        <CountBadge count={waitingFor(group.items, counts)} className="bg-sunk text-ink" />
+        <ChevronDown
+          aria-hidden
+          className={cx('size-4 shrink-0 transition-transform', folded && '-rotate-90')}
+        />
+      </button>
+      {!folded && (
+        <div className="mt-0.5 mb-2 ml-5 grid gap-0.5 border-line border-l pl-2">
+          {group.items.map((item) => (
+            <Link
+              key={item.to}
+              to={item.to}
+              aria-current={item === current ? 'page' : undefined}
+              className={cx(
+                CLASS.sideItem,
+                row,
+                'relative overflow-hidden',
+                item === current && 'bg-brand-tint text-brand hover:bg-brand-tint hover:text-brand',
+              )}
+            >
+              <item.icon aria-hidden className="size-4.5 shrink-0" />
+              <span className="min-w-0 flex-1">{item.label}</span>
+              <CountBadge
+                count={waitingFor([item], counts)}
+                upTo={99}
+                className={item === current ? 'bg-brand text-on-brand' : 'bg-sunk text-ink'}
+              />
+            </Link>
+          ))}
+        </div>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,24 @@
+import { Link } from 'react-router';
+import { useBrand } from '../frame/brand.ts';
+import { PRODUCT } from './pageTitle.ts';
+
+/** The site's logo: a partner's own on his site, else ours. */
+export function BrandPlate({ height = 34 }: { height?: number }) {
+  const { wl, logo, name } = useBrand();
+  const own = wl && logo;
+  return (
+    <img
+      src={own || '/brand/kavro-logo.png'}
+      alt={(wl && name) || PRODUCT}
+      style={{ height }}
+      // A partner drew his logo for white paper; ours turns with the theme.
+      className={`w-auto max-w-full object-contain ${own ? 'dark:rounded-small dark:bg-white dark:px-1.5' : 'dark:hue-rotate-180 dark:invert'}`}
+    />
+  );
+}
+
+export const HomeLogoLink = () => (
+  <Link to="/" aria-label={PRODUCT} className="inline-flex rounded-small">
+    <BrandPlate />
+  </Link>
+);

@@ -1,0 +1,45 @@
+import { Bell, ShieldAlert, ShieldCheck } from 'lucide-react';
+import { Link } from 'react-router';
+import type { SessionUser } from '../../contract/account.ts';
+import { Avatar } from './Avatar.tsx';
+import { BrandPlate } from './BrandPlate.tsx';
+import { CountBadge } from './CountBadge.tsx';
+import { greeting } from './greeting.ts';
+
+/** Who is at work here, and what came in for him. */
+export function HomeHeader({ user, unread }: { user: SessionUser; unread: number }) {
+  const verified = user.kyc_status === 'Completed';
+  const Shield = verified ? ShieldCheck : ShieldAlert;
+  return (
+    <header className="grid gap-2.5 pt-4 pb-4 side:pt-8 print:hidden">
+      <div className="flex items-center gap-3">
+        <Link to="/user/profile" aria-label="Open my profile" className="rounded-full">
+          <Avatar user={user} className="size-12" />
+        </Link>
+        <p className="min-w-0 flex-1">
+          <span className="block text-dense text-soft">{greeting()} 👋</span>
+          <b className="block truncate font-semibold text-xl">{user.owner_name || 'there'}</b>
+        </p>
+        <Link
+          to="/user/notifications"
+          aria-label={unread > 0 ? `Notifications, ${unread} new` : 'Notifications'}
+          className="relative grid size-12 shrink-0 place-items-center rounded-full bg-card shadow-card"
+        >
+          <Bell aria-hidden className="size-5" />
+          <CountBadge count={unread} upTo={9} className="absolute -top-1 -right-1 bg-bad text-card" />
+        </Link>
+      </div>
+      <div className="flex items-center gap-3">
+        <p className="flex min-w-0 flex-1 flex-wrap items-center gap-x-1.5 text-dense text-soft">
+          <Shield aria-hidden className={`size-4 shrink-0 ${verified ? 'text-ok' : 'text-wait'}`} />
+          <span className="font-medium text-ink">{verified ? 'KYC verified' : 'KYC pending'}</span>
+          <span>· @{user.username}</span>
+          {user.plan_name && <span>· {user.plan_name}</span>}
+        </p>
+        <Link to="/user/company" aria-label="Company information" className="reach shrink-0 rounded-small">
+          <BrandPlate height={24} />
+        </Link>
+      </div>
+    </header>
+  );
+}

@@ -1,0 +1,49 @@
+// Words that several screens of the administration share.
+
+/** A value, or "-" where there is none. */
+export const orDash = (value: unknown) => (String(value ?? '').trim() && String(value) ? String(value) : '-');
+
+export const yesNo = (value: unknown) =>
+  value === 1 || value === true || ['YES', 'Yes', 'yes', '1'].includes(value as string) ? 'Yes' : 'No';
+
+/** Pictures of a KYC request; one without a label stands under its own name. */
+export const kycPictureLabels: Record<string, string> = {
+  aadhaar_image: 'Aadhaar front / photo',
+  aadhaar_back: 'Aadhaar back',
+  selfie_image: 'Selfie',
+  pan_image: 'PAN card',
+};
+
+/** Fields of the Aadhaar e-KYC answer, nested ones written with a dot. */
+export const ekycFieldLabels: Record<string, string> = {
+  name: 'Name',
+  dob: 'Date of birth',
+  gender: 'Gender',
+  care: 'Care of',
+  uid: 'Aadhaar',
+  mobile: 'Aadhaar mobile',
+  'address.house': 'House',
+  'address.street': 'Street',
+  'address.landmark': 'Landmark',
+  'address.loc': 'Locality',
+  'address.vtc': 'Village / town',
+  'address.po': 'Post office',
+  'address.subdist': 'Sub-district',
+  'address.dist': 'District',
+  'address.state': 'State',
+  'address.pincode': 'PIN code',
+  'address.country': 'Country',
+};
+
+/** Where a banner may lead; after "custom" the administrator types the link. */
+export const bannerLinkChoices: ReadonlyArray<readonly [value: string, label: string]> = [
+  ['', 'No link'],
+  ['/user/recharge?t=MOBILE', 'Mobile recharge'],
+  ['/user/recharge?t=DTH', 'DTH recharge'],
+  ['/user/wallet?tab=add', 'Add money'],
+  ['/user/nsdl-pan', 'NSDL PAN'],
+  ['/user/uti-pan', 'PAN 2.0'],
+  ['/user/bills', 'Bill payments'],
+  ['/user/refer', 'Refer & earn'],
+  ['custom', 'Other link...'],
+];

@@ -1,0 +1,31 @@
+import { useEffect, useState } from 'react';
+import { usePermission } from '../frame/session.tsx';
+import { everyWhileVisible } from '../messaging/whileVisible.ts';
+import type { WaitingCounts } from './adminNav.ts';
+import { callAdmin } from './callAdmin.ts';
+
+const ASK_EVERY = 90_000;
+
+/** What waits for the administration, kept up to date. A failed call leaves the last counts. */
+export function useWaitingCounts(): WaitingCounts {
+  const [counts, setCounts] = useState<WaitingCounts>({});
+  // The service writes every refusal into its log, so who may not see the counts doesn't ask.
+  const allowed = usePermission()('overview');
+  useEffect(() => {
+    if (!allowed) return;
+    let gone = false;
+    const ask = async () => {
+      try {
+        const { waiting } = await callAdmin<{ waiting?: WaitingCounts }>('dashboard', { _quiet: true });
+        if (!gone) setCounts(waiting ?? {});
+      } catch {}
+    };
+    if (!document.hidden) void ask();
+    const stop = everyWhileVisible(ASK_EVERY, ask);
+    return () => {
+      gone = true;
+      stop();
+    };
+  }, [allowed]);
+  return counts;
+}
