@@ -4,6 +4,7 @@ import { Link, useLocation } from 'react-router';
 import type { SessionUser } from '../../contract/account.ts';
 import { CLASS } from '../frame/classes.ts';
 import { cx } from '../kit/cx.ts';
+import { CountBadge } from '../messaging/CountBadge.tsx';
 import {
   type AdminNavGroup,
   type AdminNavItem,
@@ -14,7 +15,6 @@ import {
   waitingFor,
 } from './adminNav.ts';
 import { HomeLogoLink } from './BrandPlate.tsx';
-import { CountBadge } from './CountBadge.tsx';
 import { useFolds } from './foldState.ts';
 import { useWaitingCounts } from './useWaitingCounts.ts';
 

@@ -1,9 +1,9 @@
 import { Bell, ShieldAlert, ShieldCheck } from 'lucide-react';
 import { Link } from 'react-router';
 import type { SessionUser } from '../../contract/account.ts';
+import { CountBadge } from '../messaging/CountBadge.tsx';
 import { Avatar } from './Avatar.tsx';
 import { BrandPlate } from './BrandPlate.tsx';
-import { CountBadge } from './CountBadge.tsx';
 import { greeting } from './greeting.ts';
 
 /** Who is at work here, and what came in for him. */
