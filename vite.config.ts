@@ -6,8 +6,6 @@ import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
 
-const output = join(import.meta.dirname, 'dist/client');
-
 /** The running client and the site name their build with the same id, so both come from here. */
 function buildId(): Plugin {
   const id = String(Date.now());
@@ -28,7 +26,7 @@ function compressed(): Plugin {
   return {
     name: 'compressed',
     apply: 'build',
-    async closeBundle() {
+    async writeBundle({ dir: output = '' }) {
       const files = await readdir(output, { recursive: true });
       await Promise.all(
         files
@@ -52,5 +50,10 @@ export default defineConfig({
   root: join(import.meta.dirname, 'client'),
   base: '/',
   plugins: [react(), tailwindcss(), buildId(), compressed()],
-  build: { outDir: output, emptyOutDir: true, assetsDir: 'assets-spa', target: 'es2022' },
+  build: {
+    outDir: join(import.meta.dirname, 'dist/client'),
+    emptyOutDir: true,
+    assetsDir: 'assets-spa',
+    target: 'es2022',
+  },
 });

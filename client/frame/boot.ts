@@ -30,9 +30,12 @@ export function removeLaunchScreen() {
 
 setTimeout(removeLaunchScreen, LAUNCH_AT_MOST);
 
-/** The address with the route in its hash, or null when it is there already. */
+/** The app page itself sends these on to the shop that they stand for. */
+const SHORT_LINK = /^\/s\/[0-9a-f]{6,8}\/?$/;
+
+/** The address with the route in its hash, or null when nothing needs to move. */
 export const hashAddress = ({ pathname, search, hash }: Pick<Location, 'pathname' | 'search' | 'hash'>) =>
-  pathname === '/' || hash ? null : `/#${pathname}${search}`;
+  pathname === '/' || hash || SHORT_LINK.test(pathname) ? null : `/#${pathname}${search}`;
 
 /** Somebody typed a route without "#". True when the page is about to load anew. */
 export function moveRouteIntoHash(): boolean {

@@ -144,24 +144,25 @@ async function answerLoadFailure() {
   if (!reloading) setUpdateAvailable(true);
 }
 
-let answering: Promise<void> | undefined;
+let answering = false;
 
 /** Pages that are fetched together also fail together. */
-function onLoadFailure() {
-  answering ??= answerLoadFailure().finally(() => {
-    answering = undefined;
-  });
+async function onLoadFailure() {
+  if (answering) return;
+  answering = true;
+  await answerLoadFailure();
+  answering = false;
 }
 
 export function updateWatcher() {
   window.addEventListener('vite:preloadError', (event) => {
     event.preventDefault();
-    onLoadFailure();
+    void onLoadFailure();
   });
   window.addEventListener('unhandledrejection', (event) => {
     if (!isPageLoadError(event.reason)) return;
     event.preventDefault();
-    onLoadFailure();
+    void onLoadFailure();
   });
   setTimeout(checkVersion, 4_000);
   setInterval(checkVersion, TEN_MINUTES);
