@@ -1,0 +1,34 @@
+/** What an outside company can do with a request, and how the page says it. */
+export const OUTCOMES = {
+  success: 'succeeds at once',
+  refused: 'is refused',
+  'refused-first': 'is refused by the first provider only',
+  pending: 'is pending, then succeeds',
+  'pending-failed': 'is pending, then fails',
+  twice: 'is pending, then reported as a success twice',
+  silent: 'gets no answer',
+  rubbish: 'gets an unreadable answer',
+  html: 'gets an error page',
+  late: 'succeeds after three seconds',
+} as const;
+
+export type Outcome = keyof typeof OUTCOMES;
+
+export const is_outcome = (text: string): text is Outcome => Object.hasOwn(OUTCOMES, text);
+
+/** Outcomes that any company can have; the others need an order. */
+export const PLAIN_OUTCOMES: readonly Outcome[] = ['refused', 'silent', 'rubbish', 'html', 'late'];
+
+/** The last two digits of a recharged number ask for an outcome. */
+export const NUMBER_ENDINGS: ReadonlyMap<string, Outcome> = new Map([
+  ['91', 'refused'],
+  ['92', 'refused-first'],
+  ['93', 'pending'],
+  ['94', 'pending-failed'],
+  ['95', 'silent'],
+  ['96', 'rubbish'],
+  ['97', 'late'],
+]);
+
+export const outcome_of_number = (number: string): Outcome =>
+  NUMBER_ENDINGS.get(number.trim().slice(-2)) ?? 'success';
