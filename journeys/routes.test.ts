@@ -1,0 +1,80 @@
+import assert from 'node:assert/strict';
+import { readFileSync } from 'node:fs';
+import test, { after } from 'node:test';
+import { adminTitle } from '../client/shell/adminNav.ts';
+import { pageTitle } from '../client/shell/pageTitle.ts';
+import type { SessionUser } from '../contract/account.ts';
+import { type Look, openApp, person } from './app.ts';
+import { openSite } from './site.ts';
+
+const site = await openSite();
+after(site.close);
+
+const table = readFileSync(new URL('../client/routes.tsx', import.meta.url), 'utf8');
+const routes = [...table.matchAll(/^ {2}'(\/(?:user|admin)[^']*)'/gm)].map(([, route]) =>
+  route!.replace(':svc', 'nsdl').replace(':id', '12'),
+);
+
+const PUBLIC = {
+  '/': 'Kavro',
+  '/about': 'About us',
+  '/contact': 'Contact us',
+  '/api-docs': 'API documentation',
+  '/terms': 'Terms and conditions',
+  '/privacy': 'Privacy policy',
+  '/refund': 'Refund policy',
+  '/login': 'Sign in',
+  '/admin-login': 'Administrator sign-in',
+  '/register': 'Create an account',
+  '/forgot': 'Forgot password',
+  '/activate': 'Activate your account',
+};
+
+const LOOKS: Look[] = [
+  { width: 360, theme: 'light' },
+  { width: 1280, theme: 'dark' },
+];
+
+async function openAll(user: SessionUser | null, pages: [route: string, title: string][]) {
+  for (const look of LOOKS) {
+    const { page, troubles } = await openApp(site, user, {}, look);
+    await page.goto('/');
+    for (const [route, title] of pages) {
+      await page.evaluate((to) => {
+        location.hash = to;
+      }, route);
+      const at = `${route} at ${look.width} px, ${look.theme}`;
+      await page
+        .getByText(title, { exact: true })
+        .filter({ visible: true })
+        .first()
+        .waitFor({ timeout: 5_000 })
+        .catch(() => {
+          assert.fail(`${at} does not show "${title}"`);
+        });
+      assert.equal(await page.evaluate(() => location.hash.slice(1)), route, at);
+      assert.ok(
+        await page.evaluate(() => document.documentElement.scrollWidth <= innerWidth),
+        `${at} is too wide`,
+      );
+      assert.deepEqual(troubles, [], at);
+    }
+    await page.context().close();
+  }
+}
+
+test('every public address opens its page', () => openAll(null, Object.entries(PUBLIC)));
+
+test('every member address opens under its title', () =>
+  openAll(
+    person('retailer'),
+    routes
+      .filter((route) => route.startsWith('/user'))
+      .map((route) => [route, route === '/user' ? 'Asha Verma' : pageTitle(route, '')]),
+  ));
+
+test('every administration address opens under its title', () =>
+  openAll(
+    person('mainadmin'),
+    routes.filter((route) => route.startsWith('/admin')).map((route) => [route, adminTitle(route)]),
+  ));
