@@ -9,7 +9,7 @@ import {
   rolesOf,
   SignedAmount,
   tintOf,
-  whenOf,
+  Under,
 } from './recordParts.tsx';
 import { isBlank, type RecordColumn, type Row } from './records.ts';
 
@@ -25,7 +25,6 @@ export function AdminRecordRow({ cols, row, actions }: Props) {
   const roles = rolesOf(cols, row);
   const namesPerson = roles.title?.k === 'username' || roles.title?.k === 'owner_name';
   const who = namesPerson ? '' : [row.username, row.owner_name].filter((name) => !isBlank(name)).join(' · ');
-  const under = [roles.sub && row[roles.sub.k], whenOf(roles, row)].filter(Boolean).join(' · ');
 
   return (
     <article className={`${tintOf(row)} rounded-field shadow-card`}>
@@ -38,7 +37,9 @@ export function AdminRecordRow({ cols, row, actions }: Props) {
         <span className="min-w-0 flex-1 text-dense">
           <b className="block font-semibold">{roles.title && content(roles.title, row)}</b>
           {who && <span className="block text-soft text-sm">{who}</span>}
-          {under && <span className="block text-faint text-xs">{under}</span>}
+          <span className="block text-faint text-xs tabular-nums">
+            <Under roles={roles} row={row} />
+          </span>
         </span>
         <span className="grid shrink-0 justify-items-end gap-1">
           <SignedAmount roles={roles} row={row} />

@@ -32,8 +32,8 @@ interface Look {
 export const buttonLook = ({ kind = 'main', size = 'normal', full }: Look = {}) =>
   cx(
     CLASS.button,
-    'relative inline-flex select-none items-center justify-center gap-2 rounded-field text-center font-semibold transition',
-    'disabled:border-transparent disabled:bg-sunk disabled:text-soft',
+    'inline-flex select-none items-center justify-center gap-2 rounded-field text-center font-semibold transition',
+    'disabled:not-aria-busy:border-transparent disabled:not-aria-busy:bg-sunk disabled:not-aria-busy:text-soft',
     KINDS[kind],
     SIZES[size],
     full && 'w-full',

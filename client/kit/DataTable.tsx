@@ -103,7 +103,7 @@ function Table<T>({ label, columns, rows, keyOf, onOpen, opened }: Props<T>) {
             <tr key={at}>
               {columns.map(({ head }) => (
                 <td key={head} className="px-3 py-3.5 first:pl-4">
-                  <Skeleton className="w-4/5" />
+                  <Skeleton className="h-4 w-4/5" />
                 </td>
               ))}
             </tr>
@@ -160,7 +160,7 @@ function Lines<T>({ label, columns, rows, keyOf, onOpen, opened }: Props<T>) {
       }) ??
         Array.from({ length: 6 }, (_, line) => (
           <li key={line} className="grid gap-2 px-4 py-3.5">
-            <Skeleton className="w-2/5" />
+            <Skeleton className="h-4 w-2/5" />
             <Skeleton className="h-3 w-3/5" />
           </li>
         ))}

@@ -27,7 +27,7 @@ export function quickRanges(now = new Date()): [label: string, from: string, to:
 
 export function DateRangeFilter({ from, to, setFrom, setTo, onGo }: Props) {
   return (
-    <div className="grid gap-2">
+    <div className="grid grid-cols-1 gap-2">
       <Chips label="Quick range">
         {quickRanges().map(([label, first, last]) => (
           <Chip

@@ -18,7 +18,7 @@ export function IconButton({ icon: Icon, label, className, ...rest }: Props) {
       {...rest}
       className={cx(
         CLASS.button,
-        'relative grid size-11 shrink-0 place-items-center rounded-full text-ink transition hover:bg-sunk disabled:text-faint',
+        'grid size-11 shrink-0 place-items-center rounded-full text-ink transition hover:bg-sunk disabled:text-faint',
         className,
       )}
     >

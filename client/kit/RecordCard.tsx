@@ -12,7 +12,7 @@ import {
   SignedAmount,
   statusOf,
   tintOf,
-  whenOf,
+  Under,
 } from './recordParts.tsx';
 import { isBlank, ledgerSide, type RecordColumn, type Row, statusTone } from './records.ts';
 
@@ -38,7 +38,6 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
       ELSEWHERE.includes(column.k) ||
       (column.k === 'type' && ledgerSide(row) !== null),
   );
-  const under = [roles.sub && row[roles.sub.k], whenOf(roles, row)].filter(Boolean).join(' · ');
 
   return (
     <article
@@ -56,7 +55,9 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
         )}
         <div className="min-w-0 flex-1">
           <h3 className="font-semibold">{roles.title && content(roles.title, row)}</h3>
-          {under && <p className="text-faint text-sm">{under}</p>}
+          <p className="text-faint text-sm tabular-nums">
+            <Under roles={roles} row={row} />
+          </p>
         </div>
         <div className="grid shrink-0 justify-items-end gap-1 text-lg">
           <SignedAmount roles={roles} row={row} />

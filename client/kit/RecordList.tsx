@@ -41,7 +41,7 @@ export function RecordList({
   const next = Math.min(left, pageSize);
   const counts = cols.some(({ h, k }) => h && (isDateKey(k) || k === 'status' || k === 'amount'));
   return (
-    <div className="grid gap-3">
+    <div className="grid grid-cols-1 gap-3">
       {counts && (
         <p className="text-soft text-sm">
           <b className="font-semibold text-ink">{rows.length}</b> {rows.length === 1 ? 'record' : 'records'}

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { CLASS } from '../frame/classes.ts';
 import { RowShareButton } from '../receipt/RowShareButton.tsx';
+import { StatusPill } from './Badge.tsx';
 import { cx } from './cx.ts';
 import { hasReceipt, SideBadge, tintOf } from './recordParts.tsx';
 import { isMoneyKey, ledgerSide, type RecordColumn, type Row } from './records.ts';
@@ -56,7 +57,8 @@ export function RecordTable({ cols, rows, actions }: Props) {
 function cellOf(column: RecordColumn, row: Row): ReactNode {
   if (column.r) return column.r(row);
   if (column.k === 'type' && ledgerSide(row)) return <SideBadge row={row} />;
-  return String(row[column.k] ?? '');
+  const text = String(row[column.k] ?? '');
+  return column.k === 'status' && text ? <StatusPill s={text} /> : text;
 }
 
 function cellLook(key: string, row: Row) {

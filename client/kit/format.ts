@@ -3,12 +3,19 @@ const RUPEES = new Intl.NumberFormat('en-IN', {
   currency: 'INR',
   maximumFractionDigits: 2,
 });
+const FIGURES = new Intl.NumberFormat('en-IN', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
 /** "₹25,00,075.50"; what is no number reads "₹0". */
 export function formatMoney(value: unknown): string {
   const amount = value === null ? Number.NaN : Number(value);
   return Number.isFinite(amount) ? RUPEES.format(amount || 0) : '₹0';
+}
+
+/** "25,00,075.50", for columns whose header says that they hold rupees. */
+export function formatFigure(value: unknown): string {
+  const amount = Number(value ?? Number.NaN);
+  return Number.isFinite(amount) ? FIGURES.format(amount || 0) : '';
 }
 
 /** "2026-01-05 15:04:05" reads "05 Jan 2026, 15:04"; anything else stays as it is. */

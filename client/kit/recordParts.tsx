@@ -92,6 +92,17 @@ export function detailsOf(roles: Roles, row: Row, without: (column: RecordColumn
 export const whenOf = (roles: Roles, row: Row) =>
   roles.date && !isBlank(row[roles.date.k]) ? dateText(row[roles.date.k]) : '';
 
+/** Number and date under a title; each keeps together when the line breaks. */
+export function Under({ roles, row }: { roles: Roles; row: Row }) {
+  const parts = [roles.sub && String(row[roles.sub.k]), whenOf(roles, row)].filter(Boolean);
+  return parts.map((part, at) => (
+    <Fragment key={at}>
+      {at > 0 && ' · '}
+      <span className="inline-block">{part}</span>
+    </Fragment>
+  ));
+}
+
 export const statusOf = (row: Row) => row.status ?? row.state;
 
 const TINTS = { ok: 'tint-ok', wait: 'tint-wait', bad: 'tint-bad', none: 'tint-none' };

@@ -1,0 +1,36 @@
+import { useState } from 'react';
+import { readTheme, setTheme, type Theme } from '../frame/theme.ts';
+import { Basics } from './gallery/Basics.tsx';
+import { Fields } from './gallery/Fields.tsx';
+import { Lists } from './gallery/Lists.tsx';
+import { Overlays } from './gallery/Overlays.tsx';
+import { Tabs } from './Tabs.tsx';
+
+/** Every piece in every state, to look at after a change. */
+export default function KitPage() {
+  const [theme, choose] = useState(readTheme);
+  return (
+    <main className="mx-auto grid max-w-7xl grid-cols-1 gap-10 px-4 py-6 wide:px-6">
+      <header className="flex flex-wrap items-center justify-between gap-4">
+        <h1 className="font-semibold text-2xl">Kit</h1>
+        <Tabs<Theme>
+          label="Theme"
+          value={theme}
+          onChange={(next) => {
+            setTheme(next);
+            choose(next);
+          }}
+          tabs={[
+            { value: 'system', label: 'Device' },
+            { value: 'light', label: 'Light' },
+            { value: 'dark', label: 'Dark' },
+          ]}
+        />
+      </header>
+      <Overlays />
+      <Basics />
+      <Fields />
+      <Lists />
+    </main>
+  );
+}
