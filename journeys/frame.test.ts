@@ -1,0 +1,176 @@
+import assert from 'node:assert/strict';
+import { after, afterEach, before, test } from 'node:test';
+import type { BrowserContextOptions, Page } from 'playwright-core';
+import { openSite } from './site.ts';
+
+let site: Awaited<ReturnType<typeof openSite>>;
+const nothing = () => ({ body: '{"status":true,"message":"OK","results":{}}' });
+
+before(async () => {
+  site = await openSite();
+});
+after(() => site.close());
+afterEach(async () => {
+  site.away = false;
+  site.answers.clear();
+  await Promise.all(site.browser.contexts().map((context) => context.close()));
+});
+
+async function open(
+  path: string,
+  options?: BrowserContextOptions,
+  prepare?: (page: Page) => Promise<unknown>,
+) {
+  site.answers.set('/portal_api/user.php', nothing);
+  const page = await (await site.browser.newContext(options)).newPage();
+  await prepare?.(page);
+  await page.goto(site.url + path);
+  return page;
+}
+
+const route = (page: Page) => page.evaluate(() => location.pathname + location.hash);
+const workerReady = (page: Page) =>
+  page.waitForFunction(async () => {
+    const kept = await caches.match('/offline.html');
+    return navigator.serviceWorker.controller !== null && kept !== undefined;
+  });
+
+test('addresses without "#" find their route, and short links their shop', async () => {
+  site.answers.set('/s.php', () => ({ body: 'the shop', type: 'text/html' }));
+  const page = await open('/about?from=mail');
+  await page.waitForURL('**/#/about?from=mail');
+  await page.goto(`${site.url}/s/ab12cd3/`);
+  await page.waitForURL('**/s.php?ab12cd3');
+  await page.goto(`${site.url}/s/AB12CD`);
+  await page.waitForURL('**/#/');
+});
+
+test('a page without a connection says so and comes back by itself to the same route', async () => {
+  const page = await open('/#/about');
+  await workerReady(page);
+  site.away = true;
+  await page.reload();
+  await page.getByRole('heading', { name: 'Cannot reach Kavro' }).waitFor();
+  site.away = false;
+  await page.locator('#root > *').first().waitFor({ state: 'attached', timeout: 15_000 });
+  assert.equal(await route(page), '/#/about');
+
+  site.answers.set('/', () => ({ status: 503, type: 'text/html', body: 'down' }));
+  await page.reload();
+  await page.getByRole('heading', { name: 'The connection works now' }).waitFor();
+  site.answers.set('/', () => ({ status: 500, type: 'text/html', body: 'broken' }));
+  await page.reload();
+  assert.equal(await page.textContent('body'), 'broken');
+});
+
+test('lost app files lead to a page that waits for the person', async () => {
+  const page = await open('/#/about', {}, (page) =>
+    page.route('**/assets-spa/index-*.js', (request) => request.abort()),
+  );
+  await page.getByRole('heading', { name: 'The page did not load fully' }).waitFor();
+  assert.equal(await route(page), '/offline.html#/about');
+  await page.unrouteAll();
+  await page.getByRole('button', { name: 'Refresh' }).click();
+  await page.locator('#root > *').first().waitFor({ state: 'attached' });
+  assert.equal(await route(page), '/#/about');
+});
+
+test('a new build is offered, may be put off once, and replaces everything the browser kept', async () => {
+  const page = await open('/#/about');
+  await workerReady(page);
+  const next = () => ({ body: '{"id":"2"}' });
+  site.answers.set('/version.json', next);
+  await page.getByRole('heading', { name: 'A new Kavro is ready' }).waitFor();
+  await page.getByRole('button', { name: 'Maybe later' }).click();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+
+  await page.reload();
+  await page.getByRole('heading', { name: 'Please update to continue' }).waitFor();
+  await page.keyboard.press('Escape');
+  assert.equal(await page.getByRole('button', { name: 'Maybe later' }).count(), 0);
+  const older = await page.evaluateHandle(() => navigator.serviceWorker.controller);
+  assert.ok(older);
+  await page.getByRole('button', { name: 'Update now' }).click();
+  await page.waitForURL(/\/\?r=\d+#\/about$/);
+});
+
+test('a page that is gone from the site costs one reload, then the person decides', async () => {
+  let loads = 0;
+  const page = await open('/#/login', {}, async (page) => {
+    await page.route('**/assets-spa/AboutPage-*.js', (request) => request.fulfill({ status: 404 }));
+    page.on('load', () => {
+      loads += 1;
+    });
+  });
+  await page.evaluate(() => {
+    location.hash = '#/about';
+  });
+  await page.getByRole('heading', { name: 'This page did not load' }).waitFor();
+  await page.waitForURL(/\?r=\d+#\/about$/);
+  await page.getByRole('heading', { name: 'This page did not load' }).waitFor();
+  await page.waitForTimeout(1_000);
+  assert.equal(loads, 2);
+});
+
+test('fields are left alone by the browser, and data by the clipboard', async () => {
+  const page = await open('/#/about');
+  const fields = await page.evaluate(async () => {
+    document.getElementById('root')!.insertAdjacentHTML(
+      'beforeend',
+      `<form id="tried" style="position:fixed;inset:0;z-index:99;background:#fff">
+        <input type="password" name="pass" autocomplete="current-password"><input><textarea></textarea>
+        <p>Private</p><a href="#/terms">Terms</a></form>`,
+    );
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    return [...document.querySelectorAll('#tried input')].map((field) =>
+      ['name', 'autocomplete', 'autocorrect'].map((name) => field.getAttribute(name)),
+    );
+  });
+  assert.deepEqual(fields[0], ['pass', 'current-password', null]);
+  assert.match(fields[1]![0]!, /^f\w{8,}$/);
+  assert.deepEqual(fields[1]!.slice(1), ['off', 'off']);
+
+  const copies = (selector: string) =>
+    page.evaluate((selector) => {
+      const copy = new ClipboardEvent('copy', { bubbles: true, cancelable: true });
+      return document.querySelector(selector)!.dispatchEvent(copy);
+    }, selector);
+  assert.deepEqual([await copies('#tried p'), await copies('#tried textarea')], [false, true]);
+  await page.evaluate(() => document.documentElement.classList.add('allow-copy'));
+  assert.equal(await copies('#tried p'), true);
+  await page.evaluate(() => document.documentElement.classList.remove('allow-copy'));
+
+  await page.locator('#tried textarea').focus();
+  assert.equal(await page.locator('body.kb-open').count(), 1);
+  const link = page.getByRole('link', { name: 'Terms' });
+  await link.or(page.locator('#tried a')).hover();
+  await page.mouse.down();
+  await page.waitForFunction(() => !document.querySelector('#tried a')!.hasAttribute('href'));
+  await page.mouse.up();
+  await page.waitForFunction(() => document.querySelector('#tried a')!.getAttribute('href') === '#/terms');
+  await page.waitForFunction(() => !document.body.classList.contains('kb-open'));
+});
+
+test('only pictures of gift cards stay in the browser, 600 of them', async () => {
+  site.answers.set('/media/giftcards/a.png', () => ({ type: 'image/png', body: 'picture' }));
+  site.answers.set('/media/giftcards/b.png', () => ({
+    type: 'text/html',
+    body: 'Sign in to the Wi-Fi first',
+  }));
+  const page = await open('/#/about');
+  await workerReady(page);
+  const kept = await page.evaluate(async () => {
+    const pictures = await caches.open('kavro-giftimg-v1');
+    for (let n = 1; n <= 600; n += 1) await pictures.put(`/media/giftcards/${n}.png`, new Response());
+    const load = (src: string) =>
+      new Promise((resolve) => {
+        Object.assign(new Image(), { onload: resolve, onerror: resolve, src });
+      });
+    await load('/media/giftcards/b.png');
+    await load('/media/giftcards/a.png');
+    await new Promise((resolve) => setTimeout(resolve, 300));
+    return (await pictures.keys()).map(({ url }) => new URL(url).pathname.split('/').at(-1));
+  });
+  assert.equal(kept.length, 600);
+  assert.deepEqual([kept[0], kept.at(-1)], ['2.png', 'a.png']);
+});
