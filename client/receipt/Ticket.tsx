@@ -27,9 +27,9 @@ export function Ticket({ r, logo, name, help }: Props) {
   const look = LOOKS[tone];
   const Icon = iconOf(tone, r.sign);
   return (
-    <section className="relative overflow-hidden rounded-card border border-line">
+    <section className="rounded-card border border-line">
       <header
-        className={`grid justify-items-center bg-linear-to-b to-card px-4 pt-5 pb-4 text-center ${look.head}`}
+        className={`grid justify-items-center rounded-t-card bg-linear-to-b to-card px-4 pt-5 pb-4 text-center ${look.head}`}
       >
         <Logos logo={logo} name={name} svc={r.svc} title={titleWords(r.title)} />
         <span className={`mt-4 grid size-14 place-items-center rounded-full text-card ${look.badge}`}>
@@ -46,8 +46,8 @@ export function Ticket({ r, logo, name, help }: Props) {
       </header>
 
       <div aria-hidden className="relative border-line border-t-2 border-dashed">
-        <span className="-left-2.5 -top-2.5 absolute size-5 rounded-full border border-line bg-card" />
-        <span className="-right-2.5 -top-2.5 absolute size-5 rounded-full border border-line bg-card" />
+        <span className="absolute -top-3 -left-px h-5.5 w-3 rounded-r-full border border-line border-l-0 bg-card" />
+        <span className="absolute -top-3 -right-px h-5.5 w-3 rounded-l-full border border-line border-r-0 bg-card" />
       </div>
 
       <dl className="divide-y divide-line px-4 pt-2">
@@ -62,7 +62,8 @@ export function Ticket({ r, logo, name, help }: Props) {
       </dl>
       <p className="px-4 pt-2 pb-4 text-center text-faint text-sm">
         Thank you for using {name}
-        {help && ` · Help: ${help}`}
+        {help && ' · '}
+        {help && <span className="whitespace-nowrap">Help: {help}</span>}
       </p>
     </section>
   );

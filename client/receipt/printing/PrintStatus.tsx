@@ -4,11 +4,10 @@ import type { PrintJob } from './usePrintJob.ts';
 
 const HEADLINES = { sending: 'Sending to the printer...', done: 'Print sent!', fail: 'Could not print' };
 
-export const scrollTo = (element: HTMLElement | null, block: ScrollLogicalPosition) =>
-  element?.scrollIntoView({
-    behavior: matchMedia('(prefers-reduced-motion: reduce)').matches ? 'auto' : 'smooth',
-    block,
-  });
+export function scrollTo(element: HTMLElement | null, block: ScrollLogicalPosition) {
+  const still = matchMedia('(prefers-reduced-motion: reduce)').matches;
+  element?.scrollIntoView({ behavior: still ? 'auto' : 'smooth', block });
+}
 
 /** What the printer is doing, for eyes and ears. */
 export function PrintStatus({ status, told }: PrintJob) {
