@@ -96,9 +96,9 @@ CREATE TABLE IF NOT EXISTS loginusers (
 -- which alone can be searched by month; a text of another form counts as no day.
 ALTER TABLE loginusers
   ADD COLUMN IF NOT EXISTS e_pan_rate DECIMAL(10,2) NOT NULL DEFAULT 0.00,
-  ADD COLUMN IF NOT EXISTS joined_on DATE AS (
+  ADD COLUMN IF NOT EXISTS joined_on DATE NULL DEFAULT (
     CASE WHEN date_time LIKE '__-___-____ %' THEN STR_TO_DATE(LEFT(date_time, 11), '%d-%b-%Y') END
-  ) PERSISTENT,
+  ),
   ADD KEY IF NOT EXISTS idx_lu_joined (joined_on);
 
 CREATE TABLE IF NOT EXISTS api_otp (
