@@ -8,13 +8,13 @@ export function NetworkNotice() {
   const { user } = useAuth();
   if (online || !user) return null;
   return (
-    <div className="pointer-events-none fixed inset-x-3 top-[max(0.75rem,env(safe-area-inset-top))] z-toast flex justify-center">
+    <div className="pointer-events-none fixed inset-x-3 side:bottom-6 bottom-[calc(92px+env(safe-area-inset-bottom))] z-toast flex justify-center">
       <p
         role="status"
         className="flex animate-rise items-center gap-2.5 rounded-field bg-wait-tint px-4 py-2.5 font-medium text-dense text-wait shadow-lift"
       >
         <WifiOff aria-hidden className="size-4.5 shrink-0" />
-        No internet. If a payment was in progress, check History before paying again.
+        No internet. Waiting for the connection…
       </p>
     </div>
   );

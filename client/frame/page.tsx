@@ -1,4 +1,4 @@
-import { type ComponentType, lazy, Suspense, useState } from 'react';
+import { type ComponentType, useEffect, useState } from 'react';
 import { LoadingBlock } from '../kit/Spinner.tsx';
 
 type Module<Props> = { default: ComponentType<Props> };
@@ -8,36 +8,44 @@ export type Page<Props = object> = ComponentType<Props> & {
   fetch: () => Promise<unknown>;
 };
 
-/** A screen whose module is fetched when it is first shown. */
+/**
+ * A screen whose module is fetched when it is first shown. React's own `lazy` keeps its placeholder for 300 ms even
+ * when the module is there after 20.
+ */
 export function page<Props extends object = object>(load: () => Promise<Module<Props>>): Page<Props> {
-  let fetched: ComponentType<Props> | undefined;
-  let fetching: Promise<Module<Props>> | undefined;
+  let Screen: ComponentType<Props> | undefined;
+  let fetching: Promise<void> | undefined;
 
   const fetch = () => {
-    fetching ??= load().then(
-      (module) => {
-        // A failed load that somebody else has dealt with comes as nothing; the error boundary must know it.
+    fetching ??= load()
+      .then((module) => {
+        // A failed load that the update watcher has dealt with comes as nothing; the error boundary must know it.
         if (!module) throw new Error('Failed to fetch dynamically imported module');
-        fetched = module.default;
-        return module;
-      },
-      (failure) => {
+        Screen = module.default;
+      })
+      .catch((failure) => {
         fetching = undefined;
         throw failure;
-      },
-    );
+      });
     return fetching;
   };
-  const Fetching = lazy(fetch) as unknown as ComponentType<Props>;
 
   // biome-ignore lint/correctness/noComponentHookFactories: made once for each module, not while drawing
   function Shown(props: Props) {
-    // What is there already is drawn at once; React would first show the placeholder.
-    const [Screen] = useState<ComponentType<Props>>(() => fetched ?? Fetching);
+    const [state, setState] = useState<{ failure?: unknown }>({});
+    useEffect(() => {
+      if (!Screen)
+        fetch().then(
+          () => setState({}),
+          (failure) => setState({ failure }),
+        );
+    }, []);
+    if ('failure' in state) throw state.failure;
+    if (Screen) return <Screen {...props} />;
     return (
-      <Suspense fallback={<LoadingBlock />}>
-        <Screen {...props} />
-      </Suspense>
+      <div className="animate-[rise_200ms_150ms_backwards]">
+        <LoadingBlock />
+      </div>
     );
   }
   return Object.assign(Shown, { fetch });
