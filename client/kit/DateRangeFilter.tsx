@@ -1,7 +1,7 @@
 import { Search } from 'lucide-react';
 import { Button } from './Button.tsx';
 import { Chip, Chips } from './Chips.tsx';
-import { isoDate } from './format.ts';
+import { quickRanges } from './dates.ts';
 import { TextField } from './TextField.tsx';
 
 interface Props {
@@ -11,18 +11,6 @@ interface Props {
   setFrom: (date: string) => void;
   setTo: (date: string) => void;
   onGo: () => void;
-}
-
-export function quickRanges(now = new Date()): [label: string, from: string, to: string][] {
-  const daysAgo = (days: number) =>
-    isoDate(new Date(now.getFullYear(), now.getMonth(), now.getDate() - days));
-  const today = daysAgo(0);
-  return [
-    ['Today', today, today],
-    ['Yesterday', daysAgo(1), daysAgo(1)],
-    ['7 days', daysAgo(6), today],
-    ['This month', `${today.slice(0, 8)}01`, today],
-  ];
 }
 
 export function DateRangeFilter({ from, to, setFrom, setTo, onGo }: Props) {

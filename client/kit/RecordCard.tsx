@@ -8,13 +8,13 @@ import {
   type Look,
   RowControls,
   RowStatus,
-  rolesOf,
   SignedAmount,
   statusOf,
   tintOf,
   Under,
 } from './recordParts.tsx';
 import { isBlank, ledgerSide, type RecordColumn, type Row, statusTone } from './records.ts';
+import { rolesOf } from './roles.ts';
 
 interface Props {
   cols: RecordColumn[];

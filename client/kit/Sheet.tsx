@@ -54,7 +54,12 @@ export function Sheet({ open = true, onClose, title, note, icon, label, children
             </div>
             <Dialog.Close render={<IconButton icon={X} label="Close" className="bg-sunk" />} />
           </header>
-          <div className="min-h-0 flex-1 overflow-y-auto overscroll-contain px-5 pt-1 pb-[calc(20px+env(safe-area-inset-bottom))]">
+          <div
+            className={cx(
+              'min-h-0 flex-1 overflow-y-auto overscroll-contain px-5 pt-1',
+              footer ? 'pb-4' : 'pb-[calc(20px+env(safe-area-inset-bottom))]',
+            )}
+          >
             {children}
           </div>
           {footer && (

@@ -25,11 +25,3 @@ export function dateText(value: unknown): string {
   const name = MONTHS[Number(month) - 1];
   return name ? `${day} ${name} ${year}${time ? `, ${time}` : ''}` : text;
 }
-
-/** "2026-01-05" of a moment, in the person's own time zone. */
-export const isoDate = (day: Date) =>
-  [day.getFullYear(), day.getMonth() + 1, day.getDate()]
-    .map((part) => String(part).padStart(2, '0'))
-    .join('-');
-
-export const todayIso = () => isoDate(new Date());

@@ -1,5 +1,5 @@
 import { useCallback, useRef, useState } from 'react';
-import { messageOf } from './useLoad.ts';
+import { messageOf } from './loads.ts';
 
 /** Runs what a button does and keeps its outcome. A second tap while it runs does nothing. */
 export function useAction() {

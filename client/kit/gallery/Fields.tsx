@@ -7,7 +7,7 @@ import { Chip, Chips } from '../Chips.tsx';
 import { Choices } from '../Choices.tsx';
 import { CodeField } from '../CodeField.tsx';
 import { DateRangeFilter } from '../DateRangeFilter.tsx';
-import { todayIso } from '../format.ts';
+import { todayIso } from '../dates.ts';
 import { IconButton } from '../IconButton.tsx';
 import { NumberPad } from '../NumberPad.tsx';
 import { PinDots } from '../PinDots.tsx';
