@@ -1,8 +1,12 @@
 import { admin_actions } from './admin-actions.ts';
 import { admin_endpoint } from './console/endpoint.ts';
 import type { Handler } from './frame/endpoint.ts';
+import { notify } from './messaging/endpoint.ts';
+import { wallet } from './wallet/endpoint.ts';
 
 /** The front door: /portal_api/<name>.php and the module behind it. */
 export const modules: Record<string, Handler> = {
   admin: admin_endpoint(admin_actions),
+  notify,
+  wallet,
 };

@@ -31,7 +31,6 @@ const driver_options = (login: Login) => ({
   insertIdAsNumber: true,
   // Guarded updates decide by the rows that really changed.
   foundRows: false,
-  timezone: 'skip',
   connectTimeout: 10_000,
 });
 
@@ -46,7 +45,7 @@ export function open_database(login: Login): void {
       initSql: session(autocommit),
       connectionLimit: half,
       minimumIdle: half,
-      acquireTimeout: 30_000,
+      acquireTimeout: 10_000,
     });
   open = { name: login.name, plain: pool(1), transactions: pool(0) };
 }
@@ -70,11 +69,10 @@ export async function connect_apart(login: Login): Promise<import('mariadb').Con
 
 /** The server ended the whole transaction: what follows would be kept without what came before. */
 export const ended_transaction = (error: unknown): boolean => {
-  const { errno, fatal } = error as SqlError;
-  return errno === 1213 || errno === 1020 || fatal === true;
+  return is_deadlock(error) || (error as SqlError | null)?.fatal === true;
 };
 
-export const is_deadlock = (error: unknown): boolean => [1213, 1020].includes((error as SqlError)?.errno);
+export const is_deadlock = (error: unknown): boolean => [1213, 1020].includes((error as SqlError | null)?.errno ?? 0);
 export const is_duplicate = (error: unknown): boolean => (error as SqlError)?.errno === 1062;
 
 export type { PoolConnection };

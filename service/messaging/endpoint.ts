@@ -1,0 +1,111 @@
+import { execute, fetch_all, fetch_one, fetch_value } from '../database/sql.ts';
+import { out } from '../frame/answer.ts';
+import { endpoint } from '../frame/endpoint.ts';
+import { page_limit, param, param_int } from '../frame/input.ts';
+import { throttle } from '../frame/limits.ts';
+import { auth_user } from '../frame/session.ts';
+
+type InboxRow = {
+  id: number;
+  kind: string;
+  title: string;
+  body: string;
+  link: string;
+  image: string;
+  created_at: string;
+  read_at: string | null;
+  notice_id: number | null;
+};
+
+/** A message as the app receives it; `admin` marks a broadcast. */
+const notif_row = ({ read_at, notice_id, ...message }: InboxRow) => ({
+  ...message,
+  read: read_at !== null,
+  admin: notice_id !== null,
+});
+
+const COLUMNS = 'id, kind, title, body, link, image, created_at, read_at, notice_id';
+const THERE = 'user_id = ? AND deleted_at IS NULL';
+const LIVE = '(expires_at IS NULL OR expires_at > NOW())';
+
+const unread_of = async (id: number) =>
+  (await fetch_value<number>(
+    `SELECT COUNT(*) FROM app_notif WHERE ${THERE} AND read_at IS NULL AND ${LIVE}`,
+    [id],
+  )) ?? 0;
+
+const SOURCES: Record<string, string> = {
+  admin: 'AND notice_id IS NOT NULL',
+  activity: 'AND notice_id IS NULL',
+};
+
+export const notify = endpoint(
+  {
+    /** The first poll of an app start learns the counts; later ones bring what is new. */
+    async poll() {
+      const { id } = await auth_user({ kyc: false });
+      await throttle(`npoll:${id}`, 90, 60);
+      const after = Math.max(0, param_int('after_id'));
+      const [unread, latest] = await Promise.all([
+        unread_of(id),
+        fetch_value<number | null>(`SELECT MAX(id) FROM app_notif WHERE ${THERE}`, [id]),
+      ]);
+      const latest_id = latest ?? 0;
+      const items =
+        after > 0 && latest_id > after
+          ? await fetch_all<InboxRow>(
+              `SELECT ${COLUMNS} FROM app_notif WHERE ${THERE} AND id > ? AND ${LIVE} ORDER BY id DESC LIMIT 5`,
+              [id, after],
+            )
+          : [];
+      return out(true, 'Successfully', { unread, latest_id, items: items.map(notif_row) });
+    },
+
+    async list() {
+      const { id } = await auth_user({ kyc: false });
+      const { limit, offset } = page_limit();
+      const which = `${THERE} AND ${LIVE} ${SOURCES[param('kind')] ?? ''}`;
+      const items = await fetch_all<InboxRow>(
+        `SELECT ${COLUMNS} FROM app_notif WHERE ${which} ORDER BY id DESC LIMIT ? OFFSET ?`,
+        [id, limit, offset],
+      );
+      const total = await fetch_one<{ rows: number }>(
+        `SELECT COUNT(*) AS \`rows\` FROM app_notif WHERE ${which}`,
+        [id],
+      );
+      return out(true, 'Successfully', {
+        items: items.map(notif_row),
+        unread: await unread_of(id),
+        total: total?.rows ?? 0,
+      });
+    },
+
+    async read() {
+      const { id } = await auth_user({ kyc: false });
+      if (param('all') === '1')
+        await execute(`UPDATE app_notif SET read_at = NOW() WHERE ${THERE} AND read_at IS NULL`, [id]);
+      else
+        await execute(
+          'UPDATE app_notif SET read_at = NOW() WHERE id = ? AND user_id = ? AND read_at IS NULL',
+          [param_int('id'), id],
+        );
+      return out(true, 'Marked as read');
+    },
+
+    async delete() {
+      const { id } = await auth_user({ kyc: false });
+      await execute(`UPDATE app_notif SET deleted_at = NOW() WHERE id = ? AND ${THERE}`, [
+        param_int('id'),
+        id,
+      ]);
+      return out(true, 'Removed');
+    },
+
+    async clear() {
+      const { id } = await auth_user({ kyc: false });
+      const removed = await execute(`UPDATE app_notif SET deleted_at = NOW() WHERE ${THERE}`, [id]);
+      return out(true, 'Cleared', { removed });
+    },
+  },
+  { message: 'Unknown action.' },
+);

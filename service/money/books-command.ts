@@ -1,0 +1,17 @@
+import { parseArgs } from 'node:util';
+import { close_database, open_database } from '../database/connection.ts';
+import { db_credentials } from '../frame/config.ts';
+import { broken_rules } from './books.ts';
+
+const { home } = parseArgs({ options: { home: { type: 'string' } } }).values;
+if (home) process.env.KAVRO_HOME = home;
+
+open_database(db_credentials());
+const broken = await broken_rules();
+await close_database();
+
+if (broken.length === 0) console.log('The books balance.');
+else {
+  console.error(broken.join('\n'));
+  process.exitCode = 1;
+}

@@ -1,0 +1,82 @@
+import { type Paise, short_rupees } from '../../contract/money.ts';
+import { fetch_all } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
+import { credit_all, type Movement, type Owner } from './ledger.ts';
+import { credit_if_net_zero } from './once.ts';
+import { calc_margin, type Plan, rate_in } from './plans.ts';
+import { upline_chain } from './upline.ts';
+
+/** A sale as the accounts above the seller see it. */
+export type Sale = {
+  order_id: string;
+  number: string;
+  operator: string;
+  amount: Paise;
+  /** The plan column that prices it, and how its rates are meant. */
+  column: string;
+  type: string;
+};
+
+/** What one account above the seller earns, and through whom. */
+type Share = { to: Owner; through: string; margin: Paise };
+
+/**
+ * Each account above the seller earns what lies between its own plan and the one below.
+ * Nothing here needs a lock: read it before the transaction that pays.
+ */
+export async function commission_shares(
+  seller: Pick<Account, 'id'>,
+  { amount, column, type }: Pick<Sale, 'amount' | 'column' | 'type'>,
+): Promise<Share[]> {
+  const chain = await upline_chain(seller);
+  const names = [...new Set(chain.map(({ plan_name }) => plan_name))];
+  const plans = await fetch_all<Plan>(
+    `SELECT * FROM plans WHERE name IN (${names.map(() => '?').join()})`,
+    names,
+  );
+  const rate_of = (plan_name: string) => {
+    const plan = plans.find(({ name }) => String(name).toLowerCase() === plan_name.toLowerCase());
+    return rate_in(plan ?? {}, column);
+  };
+  return chain.slice(1).flatMap((above, at) => {
+    const below = chain[at]!;
+    const margin = calc_margin(rate_of(below.plan_name), rate_of(above.plan_name), amount, type);
+    return margin > 0 ? [{ to: above, through: below.username, margin }] : [];
+  });
+}
+
+const commission = ({ margin, through }: Share, sale: Sale): Movement => ({
+  type: 'credit',
+  amount: margin,
+  mode: 'COMMISSION',
+  reference: `TXN${sale.order_id}`,
+  order_id: sale.order_id,
+  counterparty: through,
+  remark: `Rs.${short_rupees(margin)}, ${sale.column}, Commission, ${sale.number}, Opt:${sale.operator}, Amt Rs.${short_rupees(sale.amount)}`,
+});
+
+/**
+ * Pays the shares inside the transaction that makes the order successful. Its guarded update holds the
+ * order's row, so nobody else pays the same order meanwhile, and one look at the ledger is enough.
+ */
+export async function pay_commissions(shares: Share[], sale: Sale): Promise<void> {
+  if (shares.length === 0) return;
+  const paid = await fetch_all<{ user: string }>(
+    "SELECT user FROM paymentreq WHERE reference = ? AND mode = 'COMMISSION' AND type = 'credit' AND status = 'success'",
+    [`TXN${sale.order_id}`],
+  );
+  const had_his = new Set(paid.map(({ user }) => user.toLowerCase()));
+  const due = shares.filter(({ to }) => !had_his.has(to.username.toLowerCase()));
+  await credit_all(due.map((share) => [share.to, commission(share, sale)] as const));
+}
+
+/** Pays the chain above the seller; `again` when an administrator confirms an order whose commissions were taken back. */
+export async function distribute_commission(
+  seller: Pick<Account, 'id'>,
+  sale: Sale,
+  { again = false } = {},
+): Promise<void> {
+  const shares = await commission_shares(seller, sale);
+  if (!again) return pay_commissions(shares, sale);
+  for (const share of shares) await credit_if_net_zero(share.to, commission(share, sale));
+}

@@ -1,0 +1,112 @@
+import { type Paise, paise, rupees } from '../../contract/money.ts';
+import { is_duplicate } from '../database/connection.ts';
+import { atomic, execute, fetch_one, fetch_value, insert, together } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
+import { now } from '../frame/clock.ts';
+import { ApiException } from '../frame/errors.ts';
+import { server_host } from '../frame/site.ts';
+import { cut, notify_money } from '../messaging/inbox.ts';
+
+export type Owner = Pick<Account, 'id' | 'username'>;
+
+export type Movement = {
+  type: 'debit' | 'credit';
+  amount: Paise;
+  /** The service or reason, in capitals. */
+  mode: string;
+  /** What it belongs to: "TXN" and the order id for refunds, commissions and corrections of an order. */
+  reference: string;
+  /** For people; some of its words are read by the inbox and the reports. */
+  remark: string;
+  order_id?: string;
+  /** The other side; the owner himself when there is none. */
+  counterparty?: string;
+};
+
+/** Locks the account's row until the transaction ends: who comes second sees what the first one did. */
+export const lock_user = (account: Pick<Account, 'id'>): Promise<unknown> =>
+  fetch_value('SELECT id FROM loginusers WHERE id = ? FOR UPDATE', [account.id]);
+
+/**
+ * Every movement of money goes through here: one change of the balance, one row of the ledger, one notice,
+ * together or not at all. Gives the whole balance after it.
+ */
+export async function wallet_move(
+  account: Owner,
+  movement: Movement,
+  { enforce_balance = true } = {},
+): Promise<Paise> {
+  check_amount(movement.amount);
+  return atomic(async () => {
+    if (movement.type === 'debit') await check_debit(account, movement.amount, enforce_balance);
+    return post(account, movement);
+  });
+}
+
+function check_amount(amount: Paise): void {
+  if (!Number.isSafeInteger(amount) || amount <= 0) throw new ApiException('Invalid amount.', 'BAD_AMOUNT');
+}
+
+async function check_debit(account: Owner, amount: Paise, enforce_balance: boolean): Promise<void> {
+  const locked = await fetch_one<{ status: string; spendable: string }>(
+    'SELECT status, balance - backup_balance AS spendable FROM loginusers WHERE id = ? FOR UPDATE',
+    [account.id],
+  );
+  if (!locked) throw no_user();
+  if (locked.status.toLowerCase() === 'paywait')
+    throw new ApiException('Please activate your account to use this service.', 'ACTIVATION_REQUIRED', 402);
+  if (enforce_balance && paise(locked.spendable) < amount)
+    throw new ApiException('Wallet Insufficient Balance!', 'LOW_BALANCE');
+}
+
+const no_user = () => new ApiException('User not found.', 'NO_USER');
+
+/**
+ * Writes a movement whose conditions are met. The first statement locks the account, the others compute
+ * from the locked row; all travel together, so a wallet that everybody pays into is held for moments only.
+ */
+async function post(account: Owner, movement: Movement): Promise<Paise> {
+  const { type, amount, mode, remark } = movement;
+  const [changed, , , balance] = await together([
+    execute(
+      `UPDATE loginusers SET balance = balance ${type === 'debit' ? '-' : '+'} CAST(? AS DECIMAL(12,2)) WHERE id = ?`,
+      [rupees(amount), account.id],
+    ),
+    write_row(account, movement),
+    notify_money(account.id, type, amount, mode, remark),
+    fetch_value<string>('SELECT balance FROM loginusers WHERE id = ?', [account.id]),
+  ]);
+  if (changed !== 1) throw no_user();
+  return paise(balance);
+}
+
+async function write_row(account: Owner, movement: Movement): Promise<void> {
+  const { type, amount, mode, reference, remark, order_id = reference, counterparty } = movement;
+  const row = (order: string, order_values: string[]) =>
+    insert(
+      `INSERT INTO paymentreq
+         (web_url, date_time, user, bank, mode, type, amount, reference, remark, status, balance, orderid)
+       VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, 'success', (SELECT balance FROM loginusers WHERE id = ?), ${order})`,
+      [
+        ...[server_host(), now(), account.username, cut(counterparty || account.username, 255)],
+        ...[mode, type, rupees(amount), reference, cut(remark, 500), account.id, ...order_values],
+      ],
+    );
+  try {
+    // The first row of an order carries its id; the later ones are found by their reference.
+    await row('IF(EXISTS(SELECT 1 FROM paymentreq p WHERE p.orderid = ?), NULL, NULLIF(?, ""))', [
+      order_id,
+      order_id,
+    ]);
+  } catch (error) {
+    if (!is_duplicate(error)) throw error;
+    await row('NULL', []);
+  }
+}
+
+/** Several credits at once, each to another account, in the order given: from the seller upwards. */
+export const credit_all = (credits: Array<readonly [Owner, Movement]>): Promise<Paise[]> =>
+  atomic(async () => {
+    for (const [, { amount }] of credits) check_amount(amount);
+    return together(credits.map(([account, movement]) => post(account, movement)));
+  });
