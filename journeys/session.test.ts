@@ -1,0 +1,64 @@
+import assert from 'node:assert/strict';
+import test, { after } from 'node:test';
+import type { Page } from 'playwright-core';
+import { openApp, person } from './app.ts';
+import { openSite } from './site.ts';
+
+const site = await openSite();
+after(site.close);
+
+const kept = (page: Page) =>
+  page.evaluate(() => [sessionStorage.getItem('kavro_token'), sessionStorage.getItem('kavro_expired')]);
+
+const minutes = (count: number) => count * 60_000;
+
+test('who leaves the app alone for 15 minutes is signed out, even by a device that slept', async () => {
+  const { page, asked } = await openApp(site, person('retailer'));
+  await page.clock.install();
+  await page.goto('/#/user/wallet');
+  await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+
+  await page.clock.runFor(minutes(14));
+  await page.mouse.move(50, 50);
+  await page.clock.runFor(minutes(14));
+  assert.equal(asked.filter(({ call }) => call === 'auth.logout').length, 0);
+
+  // The clock moves, but no timer of the sleeping page runs until it is touched.
+  await page.clock.setSystemTime(Date.now() + minutes(200));
+  await page.mouse.move(60, 60);
+  await page.waitForURL('**/#/login');
+  assert.equal(asked.filter(({ call }) => call === 'auth.logout').length, 1);
+  assert.deepEqual(await kept(page), [null, 'idle']);
+});
+
+test('a refused token leads to sign-in at the first call', async () => {
+  let refuse = false;
+  const { page } = await openApp(site, person('retailer'), {
+    'notify.poll': () =>
+      refuse ? { http: 401, status: false, code: 'AUTH', message: 'Session expired.' } : {},
+  });
+  await page.clock.install();
+  await page.goto('/#/user/team?tab=create');
+  await page.getByRole('heading', { name: 'Create User' }).waitFor();
+  refuse = true;
+  await page.clock.runFor(30_000);
+  await page.waitForURL('**/#/login');
+  assert.deepEqual(await kept(page), [null, 'session']);
+});
+
+test('a service that is switched off gives way to a card, at once and by its own key only', async () => {
+  const { page } = await openApp(site, person('retailer'), {
+    'user.services': () => ({ results: { bills: false, mobile: false } }),
+  });
+  const card = page.getByRole('heading', { name: 'Not available right now' });
+  for (const [route, off] of [
+    ['/user/bills', true],
+    ['/user/recharge', false],
+    ['/user/mk-bills', true],
+    ['/user/tokens', false],
+  ] as const) {
+    await page.goto(`/#${route}`);
+    await (off ? card : page.getByText('not there yet')).waitFor();
+    assert.equal(await card.isVisible(), off, route);
+  }
+});
