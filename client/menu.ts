@@ -102,20 +102,20 @@ const shopKnown = () => learnt.shopOn || learnt.shopUsed;
 const look = (i: LucideIcon, c: string) => ({ i, c });
 const mobile = look(Smartphone, '#0f766e');
 const dth = look(Tv, '#4338ca');
-const googlePlay = look(Gamepad2, '#15803d');
+const googlePlay = look(Gamepad2, '#157347');
 const bills = look(ReceiptText, '#be185d');
 const shop = look(ShoppingBag, '#a21caf');
 const pan2 = look(IdCard, '#4338ca');
 const nsdlOffline = look(FilePen, '#1d4ed8');
 const nsdl = look(Fingerprint, '#1d4ed8');
 const findPan = look(Search, '#0e7490');
-const tokens = look(Tickets, '#b45309');
+const tokens = look(Tickets, '#a64b06');
 const insurance = look(HeartPulse, '#be123c');
 const giftCards = look(Gift, '#a21caf');
 const utiAgent = look(BadgeCheck, '#0f766e');
 const upiAtm = look(Nfc, '#6d28d9');
 const bankAccount = look(Landmark, '#0369a1');
-const addMoney = look(CirclePlus, '#15803d');
+const addMoney = look(CirclePlus, '#157347');
 const wallet = look(Wallet, '#6d28d9');
 
 // Words that people type for a service besides its name.
@@ -151,7 +151,7 @@ export const menuCatalogue: readonly MenuEntry[] = [
     { to: '/user/recharge?t=DTH', n: 'DTH', ...dth, main: true, flag: 'recharge_active' },
     { to: '/user/recharge?t=GOOGLEPLAY', n: 'Google Play', ...googlePlay, flag: 'recharge_active' },
     { to: '/user/bills?c=FASTAG', n: 'FASTag', i: Car, c: '#0369a1' },
-    { to: '/user/bills?c=ELECTRICITY', n: 'Electricity', i: Zap, c: '#c2410c', main: true },
+    { to: '/user/bills?c=ELECTRICITY', n: 'Electricity', i: Zap, c: '#b83b0a', main: true },
     { to: '/user/bills', n: 'Bill Pay', ...bills, main: true },
     { to: '/user/bills?c=POSTPAID', n: 'Postpaid', i: PhoneCall, c: '#0f766e', moreOnly: true },
     { to: '/user/bills?c=BROADBAND', n: 'Broadband', i: Wifi, c: '#0369a1', moreOnly: true },
@@ -172,7 +172,7 @@ export const menuCatalogue: readonly MenuEntry[] = [
       main: true,
       only: () => learnt.billCatalogueOn,
     },
-    { to: '/user/bills?c=LPGCYLINDER', n: 'Gas', i: Flame, c: '#c2410c', main: true },
+    { to: '/user/bills?c=LPGCYLINDER', n: 'Gas', i: Flame, c: '#b83b0a', main: true },
     { to: '/user/bills?c=LOANPAY', n: 'EMI', i: Banknote, c: '#6d28d9', main: true },
     { to: '/user/uti-pan', n: 'PAN 2.0', ...pan2, main: true },
     { to: '/user/pan-apply', n: 'NSDL Offline', ...nsdlOffline },
@@ -203,11 +203,11 @@ export const menuCatalogue: readonly MenuEntry[] = [
     { to: '/user/reports?tab=paampan', n: 'NSDL Offline History', ...nsdlOffline },
     { to: '/user/reports?tab=addmoney', n: 'Add Money History', ...addMoney },
     { to: '/user/reports?tab=wallet', n: 'Wallet Ledger', ...wallet },
-    { to: '/user/reports?tab=commission', n: 'Commission', i: HandCoins, c: '#15803d', only: leadsOthers },
+    { to: '/user/reports?tab=commission', n: 'Commission', i: HandCoins, c: '#157347', only: leadsOthers },
     { to: '/user/reports?tab=shop', n: 'Shop or Sell History', ...shop, only: shopKnown },
     { to: '/user/reports?tab=shares', n: 'Sell Links & Clicks', i: Share2, c: '#a21caf', only: shopKnown },
-    { to: '/user/reports?tab=offers', n: 'Offers', i: BadgePercent, c: '#c2410c' },
-    { to: '/user/reports?tab=promo', n: 'Promo Bonus', i: TicketPercent, c: '#b45309' },
+    { to: '/user/reports?tab=offers', n: 'Offers', i: BadgePercent, c: '#b83b0a' },
+    { to: '/user/reports?tab=promo', n: 'Promo Bonus', i: TicketPercent, c: '#a64b06' },
     { to: '/user/reports?tab=income', n: 'Income', i: TrendingUp, c: '#0f766e' },
   ]),
   ...inGroup('money', [
@@ -223,12 +223,12 @@ export const menuCatalogue: readonly MenuEntry[] = [
     },
     { to: '/user/wallet?tab=add', n: 'Add Money', ...addMoney },
     { to: '/user/reports', n: 'All Reports', i: ChartColumn, c: '#0e7490' },
-    { to: '/user/plan', n: 'Plan & Rates', i: Coins, c: '#b45309' },
+    { to: '/user/plan', n: 'Plan & Rates', i: Coins, c: '#a64b06' },
     { to: '/user/refer', n: 'Refer & Earn', i: Trophy, c: '#be185d' },
   ]),
   ...inGroup('account', [
     { to: '/user/profile', n: 'Profile', i: UserRound, c: '#0f766e' },
-    { to: '/user/kyc', n: 'KYC', i: BadgeCheck, c: '#15803d' },
+    { to: '/user/kyc', n: 'KYC', i: BadgeCheck, c: '#157347' },
     { to: '/user/team', n: 'My Team', i: Users, c: '#4338ca', main: true, only: leadsOthers },
     { to: '/user/team?tab=create', n: 'Create User', i: UserPlus, c: '#0369a1', only: createsUsers },
   ]),
@@ -236,16 +236,16 @@ export const menuCatalogue: readonly MenuEntry[] = [
     { to: '/user/team?tab=reports', n: 'Team Reports', i: CalendarClock, c: '#0e7490', only: leadsOthers },
   ]),
   ...inGroup('account', [
-    { to: '/user/notifications', n: 'Notifications', i: Bell, c: '#b45309', moreOnly: true },
+    { to: '/user/notifications', n: 'Notifications', i: Bell, c: '#a64b06', moreOnly: true },
     { to: '/user/company', n: 'My Company', i: Building2, c: '#0369a1', moreOnly: true },
     { to: '/user/support', n: 'Support', i: LifeBuoy, c: '#be185d' },
     { to: '/about', n: 'About Us', i: Info, c: '#1d4ed8', moreOnly: true },
-    { to: '/contact', n: 'Contact Us', i: Phone, c: '#15803d', moreOnly: true },
+    { to: '/contact', n: 'Contact Us', i: Phone, c: '#157347', moreOnly: true },
     { to: '/terms', n: 'Terms', i: Scale, c: '#475569', moreOnly: true },
     { to: '/privacy', n: 'Privacy Policy', i: Lock, c: '#475569', moreOnly: true },
     { to: '/refund', n: 'Refund Policy', i: RotateCcw, c: '#475569', moreOnly: true },
     { to: '/user/downloads', n: 'Downloads', i: Download, c: '#0e7490' },
-    { to: '/user/certificate', n: 'Certificate', i: Award, c: '#b45309' },
+    { to: '/user/certificate', n: 'Certificate', i: Award, c: '#a64b06' },
     {
       to: '/user/api-access',
       n: 'API Access',

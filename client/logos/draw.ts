@@ -104,7 +104,7 @@ const pictures: Record<string, Picture> = {
   'operators/cesc - west bengal': initials('CE', plum),
   'operators/wbsedcl - west bengal': initials('WB', lagoon),
   'operators/protean': initials('Pr', moss),
-  'operators/uti coupon': service(Tickets, '#b45309'),
+  'operators/uti coupon': service(Tickets, '#a64b06'),
   'operators/p pan card': service(IdCard, '#4338ca'),
   'operators/insurance': service(HeartPulse, '#be123c'),
   'operators/biller': service(ReceiptText, '#be185d'),

@@ -65,7 +65,7 @@ export function InboxItem({ message, position, leaving, onOpen, onRemove }: Prop
             icon={X}
             label="Remove"
             onClick={onRemove}
-            className="m-1.5 text-faint -outline-offset-2"
+            className="m-1.5 text-faint! -outline-offset-2"
           />
         </article>
       </div>

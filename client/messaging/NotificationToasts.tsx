@@ -98,7 +98,7 @@ function Toast({ message }: { message: InboxMessage }) {
         icon={X}
         label="Dismiss"
         onClick={() => dismissToast(message.id)}
-        className="m-1 text-soft -outline-offset-2"
+        className="m-1 text-faint! -outline-offset-2"
       />
       <span
         aria-hidden

@@ -33,7 +33,7 @@ export default function Notifications() {
     openLink(message.link, navigate);
   };
   return (
-    <div className="mx-auto grid max-w-[720px] gap-4">
+    <div className="grid max-w-[720px] grid-cols-1 gap-4">
       <header className="flex flex-wrap items-center gap-x-3.5 gap-y-2 rounded-card bg-card p-4 shadow-card">
         <span className="relative grid size-12 place-items-center rounded-full bg-brand-tint text-brand">
           <Bell aria-hidden className="size-5.5" />

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { callApi } from '../frame/api.ts';
-import { messageOf } from '../kit/useLoad.ts';
+import { messageOf } from '../kit/loads.ts';
 import { type InboxMessage, setUnreadCount, unreadCount } from './notifications.ts';
 import { everyWhileVisible } from './whileVisible.ts';
 

@@ -18,8 +18,9 @@ import { HomeLogoLink } from './BrandPlate.tsx';
 import { useFolds } from './foldState.ts';
 import { useWaitingCounts } from './useWaitingCounts.ts';
 
+const calm = 'text-soft hover:bg-sunk hover:text-ink';
 const row =
-  'flex min-h-9 w-full items-center gap-3 rounded-field px-3 text-left font-medium text-dense text-soft transition-colors hover:bg-sunk hover:text-ink';
+  'flex min-h-9 w-full items-center gap-3 rounded-field px-3 text-left font-medium text-dense transition-colors';
 
 /** The item of the current page, of those that match it the last: the one that heads the page. */
 const currentItem = (groups: readonly AdminNavGroup[], path: string) =>
@@ -62,7 +63,7 @@ export function AdminSidebar({ user, signOut }: { user: SessionUser; signOut: ()
       ref={menu}
       className={cx(
         CLASS.sideMenu,
-        'sticky top-0 hidden h-dvh w-[250px] shrink-0 flex-col gap-4 overflow-y-auto border-line border-r bg-card px-3 py-5 side:flex print:hidden',
+        'sticky top-0 hidden h-dvh w-[268px] shrink-0 flex-col gap-4 overflow-y-auto border-line border-r bg-card px-3 py-5 side:flex print:hidden',
       )}
     >
       <div className="px-3">
@@ -73,7 +74,7 @@ export function AdminSidebar({ user, signOut }: { user: SessionUser; signOut: ()
           {total > 0 && ` · ${total} waiting`}
         </span>
       </div>
-      <nav aria-label="Menu" className="grid gap-1">
+      <nav aria-label="Menu" className="grid grid-cols-1 gap-1">
         {groups.map((group) => {
           const folded = folds[group.id] ?? !(current && group.items.includes(current));
           return (
@@ -86,12 +87,12 @@ export function AdminSidebar({ user, signOut }: { user: SessionUser; signOut: ()
         })}
         <div className="mt-3 border-line border-t pt-3">
           {!staff && (
-            <Link to="/user" className={row}>
+            <Link to="/user" className={cx(row, calm)}>
               <MonitorSmartphone aria-hidden className="size-4.5 shrink-0" />
               User view
             </Link>
           )}
-          <button type="button" onClick={signOut} className={row}>
+          <button type="button" onClick={signOut} className={cx(row, calm)}>
             <LogOut aria-hidden className="size-4.5 shrink-0" />
             Logout
           </button>
@@ -113,9 +114,9 @@ function Group({ group, folded, current, counts, onFold }: GroupProps) {
   const { icon: Icon, color } = adminGroupLooks[group.id]!;
   return (
     <div style={{ '--accent': color } as CSSProperties}>
-      <button type="button" aria-expanded={!folded} onClick={onFold} className={row}>
+      <button type="button" aria-expanded={!folded} onClick={onFold} className={cx(row, calm)}>
         <Icon aria-hidden className="size-4.5 shrink-0 text-accent" />
-        <span className="min-w-0 flex-1 truncate">{group.title}</span>
+        <span className="min-w-0 flex-1">{group.title}</span>
         <CountBadge count={waitingFor(group.items, counts)} className="bg-sunk text-ink" />
         <ChevronDown
           aria-hidden
@@ -123,7 +124,7 @@ function Group({ group, folded, current, counts, onFold }: GroupProps) {
         />
       </button>
       {!folded && (
-        <div className="mt-0.5 mb-2 ml-5 grid gap-0.5 border-line border-l pl-2">
+        <div className="mt-0.5 mb-2 ml-4 grid grid-cols-1 gap-0.5 border-line border-l pl-1.5">
           {group.items.map((item) => (
             <Link
               key={item.to}
@@ -133,7 +134,7 @@ function Group({ group, folded, current, counts, onFold }: GroupProps) {
                 CLASS.sideItem,
                 row,
                 'relative overflow-hidden',
-                item === current && 'bg-brand-tint text-brand hover:bg-brand-tint hover:text-brand',
+                item === current ? 'bg-brand-tint text-brand' : calm,
               )}
             >
               <item.icon aria-hidden className="size-4.5 shrink-0" />

@@ -16,10 +16,10 @@ export function HomeHeader({ user, unread }: { user: SessionUser; unread: number
         <Link to="/user/profile" aria-label="Open my profile" className="rounded-full">
           <Avatar user={user} className="size-12" />
         </Link>
-        <p className="min-w-0 flex-1">
+        <h1 className="min-w-0 flex-1">
           <span className="block text-dense text-soft">{greeting()} 👋</span>
           <b className="block truncate font-semibold text-xl">{user.owner_name || 'there'}</b>
-        </p>
+        </h1>
         <Link
           to="/user/notifications"
           aria-label={unread > 0 ? `Notifications, ${unread} new` : 'Notifications'}
@@ -30,7 +30,7 @@ export function HomeHeader({ user, unread }: { user: SessionUser; unread: number
         </Link>
       </div>
       <div className="flex items-center gap-3">
-        <p className="flex min-w-0 flex-1 flex-wrap items-center gap-x-1.5 text-dense text-soft">
+        <p className="flex min-w-0 flex-1 flex-wrap items-center gap-x-1.5 text-soft text-xs side:text-dense">
           <Shield aria-hidden className={`size-4 shrink-0 ${verified ? 'text-ok' : 'text-wait'}`} />
           <span className="font-medium text-ink">{verified ? 'KYC verified' : 'KYC pending'}</span>
           <span>· @{user.username}</span>

@@ -87,7 +87,7 @@ export function SideMenu({ user, signOut, unread }: Props) {
           </span>
         </span>
       </Link>
-      <nav aria-label="Menu" className="grid gap-0.5">
+      <nav aria-label="Menu" className="grid grid-cols-1 gap-0.5">
         <Item to="/user" icon={House} current={place.pathname === '/user'}>
           Home
         </Item>
@@ -116,7 +116,7 @@ export function SideMenu({ user, signOut, unread }: Props) {
               />
             </button>
             {folds[id] !== true && (
-              <div className="grid gap-0.5">
+              <div className="grid grid-cols-1 gap-0.5">
                 {items.map((entry) => (
                   <Item
                     key={entry.to}

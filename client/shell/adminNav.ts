@@ -229,9 +229,9 @@ export const adminGroupLooks: Record<string, { icon: LucideIcon; color: string }
   bank: { icon: Landmark, color: '#6d28d9' },
   insurance: { icon: HeartPulse, color: '#be123c' },
   shop: { icon: ShoppingBag, color: '#a21caf' },
-  money: { icon: Wallet, color: '#15803d' },
-  offers: { icon: Sparkles, color: '#b45309' },
-  talk: { icon: MessagesSquare, color: '#c2410c' },
+  money: { icon: Wallet, color: '#157347' },
+  offers: { icon: Sparkles, color: '#a64b06' },
+  talk: { icon: MessagesSquare, color: '#b83b0a' },
   system: { icon: Settings, color: '#475569' },
 };
 
