@@ -1,0 +1,165 @@
+import { spawn, spawnSync } from 'node:child_process';
+import { existsSync, mkdirSync, openSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { userInfo } from 'node:os';
+import { dirname, join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { type Connection, createConnection } from 'mariadb';
+
+/** A MariaDB of our own: its files in one folder, reached through a socket there and by no network. */
+export interface PrivateDatabase {
+  socket: string;
+  user: string;
+  connect(options?: { database?: string; multipleStatements?: boolean }): Promise<Connection>;
+  stop(): Promise<void>;
+}
+
+const SETTINGS = [
+  '--no-defaults',
+  '--skip-networking',
+  '--skip-name-resolve',
+  '--skip-log-bin',
+  '--character-set-server=utf8mb4',
+  '--collation-server=utf8mb4_unicode_ci',
+  '--transaction-isolation=READ-COMMITTED',
+  '--innodb-lock-wait-timeout=5',
+  '--max-connections=500',
+];
+const DURABLE = [
+  '--innodb-flush-log-at-trx-commit=1',
+  '--innodb-buffer-pool-size=512M',
+  '--innodb-log-file-size=128M',
+];
+/** For databases that are thrown away: nothing waits for the disk, and all tables share one file. */
+const THROW_AWAY = [
+  '--innodb-flush-log-at-trx-commit=0',
+  '--innodb-flush-method=nosync',
+  '--innodb-doublewrite=0',
+  '--innodb-file-per-table=0',
+  '--innodb-log-file-size=64M',
+  '--innodb-buffer-pool-size=256M',
+  '--sync-frm=0',
+];
+
+/** Starts the database in `folder`, makes it there first when it is new, or takes over one that still runs. */
+export async function start_private_database(folder: string, durable: boolean): Promise<PrivateDatabase> {
+  const socket = join(folder, 'mariadb.sock');
+  // The system cuts longer socket addresses off.
+  if (Buffer.byteLength(socket) > 103)
+    throw new Error(`The folder's path is too long for a database: ${folder}`);
+  const user = userInfo().username;
+  const connect: PrivateDatabase['connect'] = (options) =>
+    createConnection({ socketPath: socket, user, connectTimeout: 2000, ...options });
+
+  const data = join(folder, 'data');
+  const settings = [...SETTINGS, ...(durable ? DURABLE : THROW_AWAY), `--datadir=${data}`];
+  if (!(await answers(connect))) {
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    settings.push(`--user=${system_user(folder)}`);
+    if (!existsSync(join(data, 'mysql_upgrade_info'))) create_files(data, user, settings);
+    await start(folder, settings, connect);
+  }
+  return { socket, user, connect, stop: () => stop(folder) };
+}
+
+async function answers(connect: PrivateDatabase['connect']): Promise<boolean> {
+  try {
+    const connection = await connect();
+    await connection.end();
+    return true;
+  } catch {
+    return false;
+  }
+}
+
+/** Started by root, the database runs as the system's user for it, where that one can reach the folder. */
+function system_user(folder: string): string {
+  const me = userInfo().username;
+  if (process.getuid?.() !== 0 || spawnSync('id', ['mysql']).status !== 0) return me;
+  for (let parent = dirname(folder); parent !== '/'; parent = dirname(parent))
+    if (!(statSync(parent).mode & 0o001)) return me;
+  spawnSync('chown', ['-R', 'mysql', folder]);
+  return 'mysql';
+}
+
+function create_files(data: string, user: string, settings: string[]): void {
+  rmSync(data, { recursive: true, force: true }); // half made when an earlier start was stopped
+  const made = spawnSync(
+    program('mariadb-install-db'),
+    [
+      ...settings,
+      '--skip-test-db',
+      '--auth-root-authentication-method=socket',
+      `--auth-root-socket-user=${user}`,
+    ],
+    { encoding: 'utf8' },
+  );
+  if (made.status !== 0)
+    throw new Error(`MariaDB could not make its files in ${data}:\n${made.stderr || made.stdout}`);
+}
+
+async function start(folder: string, settings: string[], connect: PrivateDatabase['connect']): Promise<void> {
+  const log = join(folder, 'mariadb.log');
+  let running = live_process(folder);
+  let ended = false;
+  const launch = () => {
+    const output = openSync(log, 'a');
+    // In a group of its own, so that Ctrl-C in the terminal reaches the service only, which stops it last.
+    const child = spawn(
+      program('mariadbd'),
+      [...settings, `--socket=${join(folder, 'mariadb.sock')}`, `--pid-file=${join(folder, 'mariadb.pid')}`],
+      { stdio: ['ignore', output, output], detached: true },
+    );
+    child.on('exit', () => {
+      ended = true;
+    });
+    child.on('error', () => {
+      ended = true;
+    });
+    child.unref();
+  };
+  if (!running) launch();
+  const until = Date.now() + 120_000; // recovering a large database after a crash takes its time
+  while (!(await answers(connect))) {
+    if (ended || Date.now() > until)
+      throw new Error(
+        `MariaDB did not start:\n${readFileSync(log, 'utf8').split('\n').slice(-12).join('\n')}`,
+      );
+    // One that was still stopping when we came: start again once it is gone.
+    if (running && !live_process(folder)) {
+      running = undefined;
+      launch();
+    }
+    await sleep(15);
+  }
+}
+
+async function stop(folder: string): Promise<void> {
+  const id = live_process(folder);
+  if (!id) return;
+  process.kill(id, 'SIGTERM');
+  while (live_process(folder) === id) await sleep(15);
+}
+
+/** The number of the server's process that serves this folder, if it lives. */
+function live_process(folder: string): number | undefined {
+  try {
+    const id = Number(readFileSync(join(folder, 'mariadb.pid'), 'utf8'));
+    process.kill(id, 0);
+    // After a restart of the machine the number may belong to anybody.
+    const command = `/proc/${id}/cmdline`;
+    return existsSync(command) && !readFileSync(command, 'utf8').includes(folder) ? undefined : id;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Debian keeps servers in /usr/sbin, which is not on everybody's path. */
+function program(name: string): string {
+  const folders = [...(process.env.PATH ?? '').split(':'), '/usr/sbin', '/usr/local/sbin'];
+  const found = folders.map((folder) => join(folder, name)).find((file) => existsSync(file));
+  if (!found)
+    throw new Error(
+      'MariaDB is missing. Install the package mariadb-server (apt-get install mariadb-server).',
+    );
+  return found;
+}

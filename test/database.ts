@@ -1,0 +1,68 @@
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir, userInfo } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { type PrivateDatabase, start_private_database } from '../service/house/mariadb.ts';
+
+export const FOLDER = join(tmpdir(), `kavro-test-${userInfo().username}`);
+
+/** The database server that all test files share. It ends by itself a quarter of an hour after the last one. */
+export const test_database = (): Promise<PrivateDatabase> =>
+  alone(async () => {
+    const server = await start_private_database(FOLDER, false).catch(() => {
+      // Nothing here is written safely, so after a crash of the machine the files may be broken.
+      rmSync(join(FOLDER, 'data'), { recursive: true, force: true });
+      return start_private_database(FOLDER, false);
+    });
+    const connection = await server.connect();
+    for (const statement of END_WHEN_IDLE) await connection.query(statement);
+    await connection.end();
+    return server;
+  });
+
+const END_WHEN_IDLE = [
+  'CREATE DATABASE IF NOT EXISTS house',
+  'CREATE TABLE IF NOT EXISTS house.last_use (at DATETIME NOT NULL)',
+  'DELETE FROM house.last_use',
+  'INSERT INTO house.last_use VALUES (NOW())',
+  `CREATE EVENT IF NOT EXISTS house.end_when_idle ON SCHEDULE EVERY 1 MINUTE DO
+   BEGIN
+     IF EXISTS (SELECT 1 FROM information_schema.processlist WHERE db LIKE 'world%') THEN
+       UPDATE house.last_use SET at = NOW();
+     ELSEIF EXISTS (SELECT 1 FROM house.last_use WHERE at < NOW() - INTERVAL 15 MINUTE) THEN
+       SHUTDOWN;
+     END IF;
+   END`,
+  'SET GLOBAL event_scheduler = ON',
+];
+
+/** Test files start side by side: one of them makes what they share, the others wait and find it. */
+export async function alone<T>(work: () => Promise<T>): Promise<T> {
+  const lock = `${FOLDER}.lock`;
+  for (;;) {
+    try {
+      writeFileSync(lock, String(process.pid), { flag: 'wx' });
+      break;
+    } catch {
+      if (!lives(lock)) rmSync(lock, { force: true });
+      await sleep(20);
+    }
+  }
+  try {
+    mkdirSync(FOLDER, { recursive: true, mode: 0o711 });
+    return await work();
+  } finally {
+    rmSync(lock, { force: true });
+  }
+}
+
+function lives(lock: string): boolean {
+  try {
+    const holder = readFileSync(lock, 'utf8');
+    // Empty: made a moment ago, its number follows.
+    if (holder) process.kill(Number(holder), 0);
+    return true;
+  } catch {
+    return false;
+  }
+}

@@ -1,0 +1,133 @@
+import { existsSync, mkdtempSync, rmSync } from 'node:fs';
+import { createServer } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { after } from 'node:test';
+import type { UserType } from '../contract/account.ts';
+import type { ApiAnswer } from '../contract/answer.ts';
+import { close_database, open_database } from '../service/database/connection.ts';
+import * as sql from '../service/database/sql.ts';
+import { refused_calls } from '../service/frame/http.ts';
+import { write_demo_settings } from '../service/house/home.ts';
+import { make_server } from '../service/server.ts';
+import { start_simulators } from '../simulators/main.ts';
+import type { Call, Message } from '../simulators/world.ts';
+import { test_database } from './database.ts';
+import { copy_template, type ReadyAccount } from './template.ts';
+
+// biome-ignore lint/suspicious/noExplicitAny: every action has results of its own, and tests read a few fields
+type Results = any;
+
+export type Envelope = ApiAnswer & { http: number; results: Results; [extra: string]: Results };
+
+/** A service with its own database, home folder and outside world, in this process. */
+export interface World {
+  url: string;
+  /** The outside world's own address. */
+  simulators: string;
+  home: string;
+  /** The first account of each type, and a second retailer of the same distributor. */
+  accounts: Record<UserType | 'second_retailer', ReadyAccount>;
+  sql: typeof sql;
+  /** Calls /portal_api/<module>.php and gives the answer's envelope with the HTTP status. */
+  call(
+    module: string,
+    action: string,
+    fields?: Record<string, unknown>,
+    who?: ReadyAccount | string,
+  ): Promise<Envelope>;
+  /** Text messages and mails to a mobile number or address, newest first. */
+  messages(to: string): Promise<Message[]>;
+  /** Calls to providers that hold the text, newest first. */
+  calls(about: string): Promise<Call[]>;
+  /** Happens by itself after the file's last test. */
+  close(): Promise<void>;
+}
+
+let made = 0;
+
+/**
+ * Call it once at the top of a test file: `const world = await start_world();`
+ * After the last test it looks whether the books balance and nobody outside was called.
+ */
+export async function start_world(): Promise<World> {
+  const server = await test_database();
+  const name = `world_${process.pid}_${++made}`;
+  const home = mkdtempSync(join(tmpdir(), 'kavro-home-'));
+  const port = await free_port();
+  const url = `http://localhost:${port}`;
+  const simulators = await start_simulators({ port: 0, service: url });
+  const accounts = await copy_template(server, home, name, simulators);
+
+  const db = { name, user: server.user, socket: server.socket };
+  write_demo_settings(home, { port, simulators_port: Number(new URL(simulators.url).port), db });
+  process.env.KAVRO_HOME = home;
+  open_database(db);
+  const service = await make_server();
+  await service.listen({ port, host: 'localhost' });
+
+  const ask = async (path: string) => (await fetch(simulators.url + path)).json();
+  let closed: Promise<void> | undefined;
+  const close = async () => {
+    await service.close();
+    const faults = [
+      ...(await broken_rules()),
+      ...refused_calls.map((call) => `Called somebody outside: ${call}`),
+    ];
+    await simulators.stop();
+    await close_database();
+    const connection = await server.connect();
+    await connection.query(`DROP DATABASE ${name}`);
+    await connection.end();
+    rmSync(home, { recursive: true, force: true });
+    if (faults.length) throw new Error(faults.join('\n'));
+  };
+  const world: World = {
+    url,
+    simulators: simulators.url,
+    home,
+    accounts: by_type(accounts),
+    sql,
+    async call(module, action, fields = {}, who) {
+      const token = typeof who === 'object' ? who.app_token : who;
+      const response = await fetch(`${url}/portal_api/${module}.php`, {
+        method: 'POST',
+        headers: { 'content-type': 'application/json', ...(token && { authorization: `Bearer ${token}` }) },
+        body: JSON.stringify({ action, ...fields }),
+      });
+      return { ...((await response.json()) as ApiAnswer), http: response.status } as Envelope;
+    },
+    messages: (to) => ask(`/messages?to=${encodeURIComponent(to)}`),
+    calls: (about) => ask(`/calls?about=${encodeURIComponent(about)}`),
+    close: () => (closed ??= close()),
+  };
+  after(world.close);
+  return world;
+}
+
+function by_type(accounts: ReadyAccount[]): World['accounts'] {
+  const [, second_retailer] = accounts.filter(({ usertype }) => usertype === 'retailer');
+  const firsts = accounts.toReversed().map((account) => [account.usertype, account]);
+  return { ...Object.fromEntries(firsts), second_retailer };
+}
+
+async function broken_rules(): Promise<string[]> {
+  const books = join(import.meta.dirname, '../service/money/books.ts');
+  return existsSync(books) ? (await import(books)).broken_rules() : [];
+}
+
+/** Not from the range that outgoing connections use, or one of them could take it before we listen. */
+async function free_port(): Promise<number> {
+  for (;;) {
+    const port = 12_000 + Math.floor(Math.random() * 20_000);
+    const probe = createServer();
+    const free = await new Promise<boolean>((done) => {
+      probe.once('error', () => done(false));
+      probe.listen(port, 'localhost', () => done(true));
+    });
+    if (free) {
+      await new Promise((done) => probe.close(done));
+      return port;
+    }
+  }
+}
