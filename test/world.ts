@@ -8,6 +8,7 @@ import type { ApiAnswer } from '../contract/answer.ts';
 import { close_database, open_database } from '../service/database/connection.ts';
 import * as sql from '../service/database/sql.ts';
 import { refused_calls } from '../service/frame/http.ts';
+import { serve_client } from '../service/house/client-files.ts';
 import { write_demo_settings } from '../service/house/home.ts';
 import { make_server } from '../service/server.ts';
 import { start_simulators } from '../simulators/main.ts';
@@ -64,6 +65,7 @@ export async function start_world(): Promise<World> {
   process.env.KAVRO_HOME = home;
   open_database(db);
   const service = await make_server();
+  await serve_client(service);
   await service.listen({ port, host: 'localhost' });
 
   const ask = async (path: string) => (await fetch(simulators.url + path)).json();

@@ -1,0 +1,60 @@
+import { createHash } from 'node:crypto';
+import type { ClientSettings } from '../../contract/client-settings.ts';
+import { deployment, local_config, outside } from '../frame/config.ts';
+
+/** What the page may reach outside. The addresses are settings, as a home may have other gateways. */
+const outside_addresses = () => ({
+  checkout_script: outside('checkout', 'https://checkout.razorpay.com/v1/checkout.js'),
+  gateway: outside('razorpay', 'https://api.razorpay.com'),
+  gateway_events: outside('gateway_events', 'https://lumberjack.razorpay.com'),
+  pin_codes: outside('pincode', 'https://api.postalpincode.in'),
+});
+
+/** The built app page, with what holds for this installation: one build serves every home. */
+export function app_page(built: string): string {
+  const { checkout_script, pin_codes } = outside_addresses();
+  const settings: ClientSettings = { demo: local_config().demo === true, checkout_script, pin_codes };
+  const json = JSON.stringify(settings).replaceAll('<', '\\u003c');
+  return built
+    .replace(
+      '<!--policy-->',
+      () => `<meta http-equiv="Content-Security-Policy" content="${content_policy(built)}" />`,
+    )
+    .replace('<!--settings-->', () => `<script type="application/json" id="kavro-settings">${json}</script>`);
+}
+
+function content_policy(page: string): string {
+  const { checkout_script, gateway, gateway_events, pin_codes } = outside_addresses();
+  const [checkout, api, events, directory] = [checkout_script, gateway, gateway_events, pin_codes].map(
+    origin,
+  );
+  const { public_base, app_url } = deployment();
+  const own = [public_base, app_url].filter(Boolean).map(origin);
+  const scripts = ['', ...inline_scripts(page)].map((script) => `'sha256-${sha256(script)}'`);
+  const sources = {
+    'default-src': ["'self'"],
+    'script-src': ["'self'", checkout, ...scripts],
+    'style-src': ["'self'", "'unsafe-inline'"],
+    'img-src': ["'self'", 'data:', 'blob:', 'https:', 'http:'],
+    'font-src': ["'self'", 'data:'],
+    // Fingerprint devices answer on this computer; the phone app hands over files as blob and data links.
+    'connect-src': [
+      ...["'self'", ...own, api, events, directory],
+      ...['http://127.0.0.1:*', 'http://localhost:*', 'blob:', 'data:'],
+    ],
+    'frame-src': ['blob:', api, checkout],
+    'object-src': ['blob:'],
+    'base-uri': ["'self'"],
+    'form-action': ["'self'", 'https:'],
+  };
+  return Object.entries(sources)
+    .map(([directive, allowed]) => `${directive} ${[...new Set(allowed)].join(' ')}`)
+    .join('; ');
+}
+
+const inline_scripts = (page: string): string[] =>
+  [...page.matchAll(/<script>([\s\S]*?)<\/script>/g)].map(([, script]) => script!);
+
+const sha256 = (text: string): string => createHash('sha256').update(text).digest('base64');
+
+const origin = (address: string): string => new URL(address).origin;
