@@ -73,6 +73,15 @@ export async function make_server(): Promise<FastifyInstance> {
       .send(written(answer, new_request({})));
   });
 
+  // A connection that stayed open after its last answer would hold up the stop.
+  let closing = false;
+  server.addHook('preClose', async () => {
+    closing = true;
+  });
+  server.addHook('onSend', async (_call, reply) => {
+    if (closing) reply.header('connection', 'close');
+  });
+
   server.addHook('onClose', async () => {
     while (unfinished.size > 0) await Promise.all(unfinished);
   });

@@ -1,0 +1,204 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { start_world } from '../test/world.ts';
+import { modules } from './endpoints.ts';
+import { account_by_id } from './frame/account.ts';
+import { ApiException, after_response, out } from './frame/answer.ts';
+import { endpoint } from './frame/endpoint.ts';
+import { param, param_float, param_int, raw_param, require_params } from './frame/input.ts';
+import { throttle, throttle_clear } from './frame/limits.ts';
+import { verify_pin } from './frame/pin.ts';
+import { as_request, client_ip, new_request, within } from './frame/request.ts';
+import { server_host } from './frame/site.ts';
+
+const world = await start_world();
+const { retailer, staff, mainadmin, wluser } = world.accounts;
+const address = (module: string) => `${world.url}/portal_api/${module}.php`;
+
+// A module of the test's own stands beside the real ones.
+const order: string[] = [];
+let slow_answer_left = false;
+modules.trial = endpoint({
+  echo: () => {
+    require_params('need');
+    const values = {
+      name: param('name'),
+      raw: raw_param('name'),
+      list: param('list'),
+      real: param_float('n'),
+      whole: param_int('n'),
+    };
+    return out(true, 'Hubble says Hubble’s mobikwik_uat', values);
+  },
+  async queue() {
+    after_response(async () => {
+      await new Promise((done) => setTimeout(done, 60));
+      order.push('first');
+    });
+    after_response(() => {
+      throw new Error('This one fails on purpose');
+    });
+    after_response(() => order.push('last'));
+    return out(true, 'OK');
+  },
+  broken: () => {
+    throw new TypeError('secret words');
+  },
+  refused: () => {
+    throw new ApiException('Slow down.', 'RATE_LIMIT', 429);
+  },
+  async slow() {
+    await new Promise((done) => setTimeout(done, 300));
+    after_response(async () => {
+      await new Promise((done) => setTimeout(done, 100));
+      slow_answer_left = true;
+    });
+    return out(true, 'Done');
+  },
+  site: () => out(true, server_host()),
+});
+
+test('a pre-flight request is answered at once, whatever it asks', async () => {
+  const answer = await fetch(address('wallet'), { method: 'OPTIONS' });
+  assert.equal(answer.status, 204);
+  assert.equal(
+    answer.headers.get('access-control-allow-headers'),
+    'Authorization, Content-Type, X-App-Token',
+  );
+  assert.equal(answer.headers.get('x-frame-options'), 'DENY');
+  assert.equal(await answer.text(), '');
+});
+
+test('only a module’s own actions exist', async () => {
+  for (const action of ['', 'nothing', 'constructor', '__proto__', 'hasOwnProperty', 'Wallet-History'])
+    assert.deepEqual(await world.call('wallet', action), {
+      ...{ status: false, message: 'Unknown action', results: null, code: 'BAD_ACTION', http: 400 },
+    });
+  assert.equal((await fetch(`${world.url}/portal_api/nothing.php`)).status, 404);
+});
+
+test('the body wins over the address, and texts lose their markup', async () => {
+  const ask = (query: string, body: object) =>
+    fetch(`${address('trial')}?${query}`, {
+      method: 'POST',
+      body: JSON.stringify({ action: 'echo', ...body }),
+    }).then((answer) => answer.json());
+  const good = await ask('need=1&name=address', { name: '<b>Asha</b> ', list: [1], n: '12.7' });
+  assert.equal(good.message, 'the service says the service’s mobikwik_uat');
+  assert.deepEqual(good.results, { name: 'Asha', raw: '<b>Asha</b> ', list: '', real: 12.7, whole: 12 });
+  assert.deepEqual(await ask('need=', {}), {
+    ...{ status: false, message: 'Missing parameter: need', results: null, code: 'MISSING_PARAM' },
+  });
+});
+
+test('failures become answers and tell nothing of their inside', async () => {
+  const broken = await world.call('trial', 'broken');
+  assert.deepEqual(
+    [broken.http, broken.code, broken.message],
+    [500, 'SERVER_ERROR', 'Server error. Please try again.'],
+  );
+  const refused = await world.call('trial', 'refused');
+  assert.deepEqual([refused.http, refused.code, refused.results], [429, 'RATE_LIMIT', null]);
+});
+
+test('queued work runs after the answer, in order, past a failure', async () => {
+  await world.call('trial', 'queue');
+  assert.deepEqual(order, []);
+  await new Promise((done) => setTimeout(done, 200));
+  assert.deepEqual(order, ['first', 'last']);
+});
+
+test('thirty wrong PINs at once are counted as five', async () => {
+  const account = (await as_request(() => account_by_id(retailer.id)))!;
+  const wrong = retailer.t_pin === '0000' ? '1111' : '0000';
+  const tries = await Promise.allSettled(
+    Array.from({ length: 30 }, () => as_request(() => verify_pin(account, wrong))),
+  );
+  const codes = tries.map((one) => one.status === 'rejected' && one.reason.errorCode);
+  assert.equal(codes.filter((code) => code === 'BAD_PIN').length, 5);
+  assert.equal(codes.filter((code) => code === 'RATE_LIMIT').length, 25);
+  await throttle_clear(`pin:${retailer.id}`);
+  await as_request(() => verify_pin(account, retailer.t_pin));
+});
+
+test('a limit’s window starts anew when it is over', async () => {
+  await throttle('trial', 1, 1);
+  await assert.rejects(throttle('trial', 1, 1), { errorCode: 'RATE_LIMIT' });
+  await new Promise((done) => setTimeout(done, 2100));
+  await throttle('trial', 1, 1);
+});
+
+test('an active white-label domain is served as that site, any other as the main one', async () => {
+  const served_as = async (host: string) => {
+    const of = new_request({ headers: { host } });
+    const { switch_site } = await import('./frame/site.ts');
+    return within(of, async () => {
+      await switch_site();
+      return server_host();
+    });
+  };
+  assert.equal(await served_as('WWW.shop.localhost:8080'), 'shop.localhost');
+  assert.equal(await served_as('elsewhere.example'), 'localhost');
+  await world.sql.execute("UPDATE settings SET status = 'inactive' WHERE weburl = 'shop.localhost'");
+  assert.equal(await served_as('shop.localhost'), 'localhost');
+  await world.sql.execute("UPDATE settings SET status = 'Active' WHERE weburl = 'shop.localhost'");
+  const elsewhere = await world.call('wallet', 'balance', {}, wluser);
+  assert.deepEqual([elsewhere.http, elsewhere.message], [401, 'Invalid credentials.']);
+});
+
+test('forwarded addresses are believed from known front servers only', () => {
+  const seen = (remote: string, forwarded: string, front_servers: string[]) => {
+    const of = new_request({
+      remote,
+      headers: { 'x-forwarded-for': forwarded, 'cf-connecting-ip': '9.9.9.9' },
+    });
+    of.site = { ...of.site, front_servers };
+    return within(of, client_ip);
+  };
+  assert.equal(seen('::ffff:1.2.3.4', '8.8.8.8', []), '1.2.3.4');
+  assert.equal(seen('10.0.0.7', '6.6.6.6, 8.8.8.8, 10.0.0.9', ['10.0.0.0/24']), '8.8.8.8');
+});
+
+test('staff do what they may, and see no money and no identity numbers', async () => {
+  const rights = (perms: string[]) =>
+    world.sql.execute('UPDATE staff_perms SET perms = ? WHERE user_id = ?', [
+      JSON.stringify(perms),
+      staff.id,
+    ]);
+  await rights(['view_users']);
+  const denied = await world.call('admin', 'wallet_adjust', {}, staff);
+  assert.deepEqual([denied.http, denied.message], [403, 'You do not have permission for this.']);
+  const log = await world.call('admin', 'audit_log', {}, mainadmin);
+  assert.deepEqual([log.results[0].action, log.results[0].detail], ['staff_denied', 'wallet_adjust']);
+  assert.equal((await world.call('wallet', 'balance', {}, staff)).code, 'FORBIDDEN');
+  assert.deepEqual((await world.call('admin', 'staff_me', {}, staff)).results.perms, ['view_users']);
+
+  const { staff_answer } = await import('./frame/staff-mask.ts');
+  const seen = staff_answer(
+    'users',
+    false,
+  )({
+    results: [
+      {
+        name: 'Asha',
+        Balance: '5.00',
+        note: '123456789012',
+        deep: { uid: 123456789012, pan_no: 'ABCDE1234F' },
+      },
+    ],
+    total_amount: 5,
+    sum: { profit: 1, count: 2 },
+  });
+  assert.deepEqual(seen, {
+    results: [{ name: 'Asha', note: 'XXXXXXXX9012', deep: { uid: 'XXXXXXXX9012', pan_no: 'XXXXXX234F' } }],
+    sum: { count: 2 },
+  });
+});
+
+test('a stop waits for answers under way and for their queued work', async () => {
+  const slow = world.call('trial', 'slow');
+  await new Promise((done) => setTimeout(done, 100));
+  await world.close();
+  assert.equal((await slow).message, 'Done');
+  assert.equal(slow_answer_left, true);
+});
