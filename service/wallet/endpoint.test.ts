@@ -1,0 +1,61 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { paise } from '../../contract/money.ts';
+import { start_world } from '../../test/world.ts';
+import { as_request } from '../frame/request.ts';
+import { wallet_move } from '../money/ledger.ts';
+
+const world = await start_world();
+const { retailer, second_retailer } = world.accounts;
+
+const credit = (rupees: string, reference: string, remark: string) =>
+  as_request(() =>
+    wallet_move(retailer, { type: 'credit', amount: paise(rupees), mode: 'OFFER', reference, remark }),
+  );
+
+test('the wallet tells apart what is there, what is held and what can be spent', async () => {
+  await world.sql.execute('UPDATE loginusers SET backup_balance = 250 WHERE id = ?', [retailer.id]);
+  const { results } = await world.call('wallet', 'balance', {}, retailer);
+  assert.equal(results.locked_balance, '250.00');
+  assert.equal(paise(results.balance), paise(results.wallet_balance) - paise(250));
+  await world.sql.execute('UPDATE loginusers SET backup_balance = 0 WHERE id = ?', [retailer.id]);
+});
+
+test('the ledger page finds texts as they are written and shows the balance around each movement', async () => {
+  await credit('5', 'HALF', '50% back');
+  await credit('6', 'OTHER', '500 points');
+  const found = await world.call('wallet', 'history', { search_input: '50%', type: 'credit' }, retailer);
+  assert.deepEqual(
+    found.results.map((row: { reference: string }) => row.reference),
+    ['HALF'],
+  );
+  const [{ opening_balance, closing_balance }] = found.results;
+  assert.equal(paise(closing_balance) - paise(opening_balance), paise(5));
+  const others = await world.call('wallet', 'history', { search_input: '50%' }, second_retailer);
+  assert.equal(others.count, 0);
+  const { by_mode } = (await world.call('wallet', 'summary', {}, retailer)).results;
+  assert.deepEqual(
+    by_mode.find(({ mode }: { mode: string }) => mode === 'OFFER'),
+    {
+      ...{ mode: 'OFFER', type: 'credit', txns: 2, total: '11.00' },
+    },
+  );
+});
+
+test('the inbox brings what is new, and what was removed stays away', async () => {
+  await world.call('notify', 'clear', {}, retailer);
+  const first = (await world.call('notify', 'poll', { after_id: 0 }, retailer)).results;
+  assert.deepEqual(first, { unread: 0, latest_id: 0, items: [] });
+  for (let n = 1; n <= 7; n++) await credit(String(n), `N${n}`, 'Refund of a trial');
+  const { unread, items, latest_id } = (await world.call('notify', 'poll', { after_id: 1 }, retailer))
+    .results;
+  assert.deepEqual([unread, items.length, items[0].id, items[0].title], [7, 5, latest_id, 'Refund received']);
+  assert.match(items[0].body, /^₹7\.00 refunded to your wallet \(Offer\)\. Wallet balance ₹[\d.]+\.$/);
+
+  await world.call('notify', 'delete', { id: latest_id }, second_retailer);
+  await world.call('notify', 'read', { id: latest_id }, retailer);
+  await world.call('notify', 'delete', { id: latest_id }, retailer);
+  const list = (await world.call('notify', 'list', { kind: 'activity' }, retailer)).results;
+  assert.deepEqual([list.total, list.unread], [6, 6]);
+  assert.equal((await world.call('notify', 'list', { kind: 'admin' }, retailer)).results.total, 0);
+});
