@@ -2,6 +2,7 @@ import { matchPath, Navigate, type RouteObject, useRoutes } from 'react-router';
 import { isInstalledApp } from './frame/native.ts';
 import { type Page, page } from './frame/page.tsx';
 import { ServiceGuard } from './frame/ServiceGuard.tsx';
+import { clientSettings } from './frame/settings.ts';
 import { serviceKeyOfRoute } from './frame/switches.ts';
 import { UserShell } from './shell/UserShell.tsx';
 
@@ -18,6 +19,7 @@ const RegisterScreen = page(() => import('./accounts/RegisterPage.tsx'));
 const ForgotPasswordScreen = page(() => import('./accounts/ForgotPasswordPage.tsx'));
 const ActivateAccountScreen = page(() => import('./accounts/ActivateAccountPage.tsx'));
 const GiftCards = page(() => import('./gifts/GiftCardsPage.tsx'));
+const KitPage = page(() => import('./kit/KitPage.tsx'));
 const AdminLayout = page(() => import('./shell/AdminLayout.tsx'));
 
 const memberPages: Record<string, Page> = {
@@ -148,6 +150,7 @@ const routes: RouteObject[] = [
   { path: '/activate', element: <ActivateAccountScreen /> },
   { element: <UserShell />, children: pagesOf(memberPages) },
   { element: <AdminLayout />, children: pagesOf(adminPages) },
+  ...(clientSettings().demo ? [{ path: '/kit', element: <KitPage /> }] : []),
   { path: '*', element: <Navigate to="/" replace /> },
 ];
 

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { SessionUser, UserType } from '../contract/account.ts';
+import type { ClientSettings } from '../contract/client-settings.ts';
 import type { openSite } from './site.ts';
 
 type Params = Record<string, unknown>;
@@ -25,6 +26,10 @@ export const person = (usertype: UserType, more: Partial<SessionUser> = {}): Ses
   balance: '1250.00',
   ...more,
 });
+
+/** As the service writes it into the app page. */
+const settingsBlock = (settings: ClientSettings) =>
+  `<script type="application/json" id="kavro-settings">${JSON.stringify(settings)}</script>`;
 
 /**
  * A tab of the app with somebody signed in, or nobody. `asked` gathers the calls that it makes, `troubles` what its
@@ -56,6 +61,12 @@ export async function openApp(
     await route
       .fulfill({ status: http, json: { status: true, message: 'OK', results: null, ...answer } })
       .catch(() => {});
+  });
+
+  await context.route(`${url}/`, async (route) => {
+    const response = await route.fetch();
+    const body = (await response.text()).replace('<!--settings-->', settingsBlock({ demo: true }));
+    await route.fulfill({ response, body });
   });
 
   const page = await context.newPage();

@@ -28,6 +28,7 @@ const PUBLIC = {
   '/register': 'Create an account',
   '/forgot': 'Forgot password',
   '/activate': 'Activate your account',
+  '/kit': 'Kit',
 };
 
 const LOOKS: Look[] = [
