@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict';
 import test, { beforeEach } from 'node:test';
+import type { SessionUser } from '../../contract/account.ts';
 import { ApiError, callApi, callApiCached, setSessionEndHandler } from './api.ts';
 import { screenDataCache } from './caches.ts';
-import { restoreUser } from './session-rules.ts';
+import { can, mayCopy, restoreUser } from './session-rules.ts';
 import { endReason, keepForReturn, tokenStore } from './token.ts';
 
 class Kept {
@@ -148,4 +149,23 @@ test('restoring asks four times while nobody answers, and stops at a refusal', a
   assert.deepEqual(await attempt(offline), ['unreachable', [1_200, 2_400, 3_600]]);
   assert.deepEqual(await attempt(new ApiError('Not for you', 'FORBIDDEN', 403)), ['refused', []]);
   assert.deepEqual(await attempt(offline, 'two'), ['changed', [1_200]]);
+});
+
+test('staff may do and copy what their permissions say', () => {
+  const staff = (...perms: string[]) => ({ usertype: 'staff', perms }) as SessionUser;
+  const admin = { usertype: 'mainadmin' } as SessionUser;
+  assert.deepEqual(
+    [can(staff('view_users'), 'view_users'), can(staff('view_users'), 'kyc_view'), can(admin, 'kyc_view')],
+    [true, false, true],
+  );
+  for (const [who, route, allowed] of [
+    [admin, '/user', true],
+    [staff('nsdl_desk'), '/admin/pan-apps?q=1', true],
+    [staff('nsdl_desk'), '/admin/users', false],
+    [staff('view_users'), '/admin/pan-apps', false],
+    [{ usertype: 'retailer' } as SessionUser, '/admin/pan-apps', false],
+    [null, '/admin/pan-apps', false],
+  ] as const) {
+    assert.equal(mayCopy(who, route), allowed, `${who?.usertype} ${route}`);
+  }
 });

@@ -36,6 +36,8 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   const signIn = useCallback((token: string, signedIn: SessionUser, remember = false) => {
     tokenStore.set(token, remember);
     setUser(signedIn);
+    // A restore that still waits for the service has nothing to say any more.
+    setLoading(false);
   }, []);
 
   const signOut = useCallback(async () => {
