@@ -29,9 +29,7 @@ export function AdminRecordRow({ cols, row, actions }: Props) {
         <span className="min-w-0 flex-1 text-dense">
           <b className="block font-semibold">{roles.title && content(roles.title, row)}</b>
           {who && <span className="block text-soft text-sm">{who}</span>}
-          <span className="block text-faint text-xs tabular-nums">
-            <Under roles={roles} row={row} />
-          </span>
+          <Under roles={roles} row={row} />
         </span>
         <span className="grid shrink-0 justify-items-end gap-1">
           <SignedAmount roles={roles} row={row} />

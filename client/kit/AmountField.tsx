@@ -62,7 +62,7 @@ export function AmountField({
           autoFocus={autoFocus}
           aria-invalid={error ? true : undefined}
           aria-describedby={error || hint ? note : undefined}
-          className="figures min-w-0 flex-1 bg-transparent py-1 font-semibold text-3xl outline-none placeholder-shown:font-medium placeholder-shown:text-xl"
+          className="figures min-h-13 min-w-0 flex-1 bg-transparent font-semibold text-3xl outline-none placeholder-shown:font-medium placeholder-shown:text-xl"
         />
         {end}
       </span>

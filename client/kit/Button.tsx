@@ -33,7 +33,7 @@ export const buttonLook = ({ kind = 'main', size = 'normal', full }: Look = {}) 
   cx(
     CLASS.button,
     'inline-flex select-none items-center justify-center gap-2 rounded-field text-center font-semibold transition',
-    'disabled:not-aria-busy:border-transparent disabled:not-aria-busy:bg-sunk disabled:not-aria-busy:text-soft',
+    'disabled:border-transparent disabled:bg-sunk disabled:text-soft',
     KINDS[kind],
     SIZES[size],
     full && 'w-full',
@@ -45,13 +45,25 @@ interface Props extends Look, ComponentProps<'button'> {
   busy?: boolean;
 }
 
-export function Button({ kind, size, full, icon: Icon, busy = false, className, children, ...rest }: Props) {
+export function Button({
+  kind,
+  size,
+  full,
+  icon: Icon,
+  busy = false,
+  className,
+  onClick,
+  children,
+  ...rest
+}: Props) {
   return (
     <button
       type="button"
       {...rest}
-      disabled={rest.disabled || busy}
+      // Disabling it would throw the keyboard's focus back to the top of the page.
+      aria-disabled={busy || undefined}
       aria-busy={busy || undefined}
+      onClick={busy ? (event) => event.preventDefault() : onClick}
       className={cx(buttonLook({ kind, size, full }), className)}
     >
       {busy ? <Spinner /> : Icon && <Icon aria-hidden className="size-[1.25em] shrink-0" />}

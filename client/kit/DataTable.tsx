@@ -70,7 +70,7 @@ function Table<T>({ label, columns, rows, keyOf, onOpen, opened }: Props<T>) {
               className={cx(
                 'transition',
                 onOpen && 'cursor-pointer hover:bg-sunk',
-                key === opened && 'bg-brand-tint!',
+                key === opened && 'bg-brand-tint/50!',
               )}
             >
               {columns.map(({ head, cell, figures }) => (
@@ -127,7 +127,7 @@ function Lines<T>({ label, columns, rows, keyOf, onOpen, opened }: Props<T>) {
                   {cell(row)}
                 </span>
               ))}
-              <span className="flex flex-wrap gap-x-2 text-faint text-sm tabular-nums">
+              <span className="dotted text-faint text-sm tabular-nums">
                 {at('under').map(({ head, cell }) => (
                   <span key={head}>{cell(row)}</span>
                 ))}
@@ -144,7 +144,7 @@ function Lines<T>({ label, columns, rows, keyOf, onOpen, opened }: Props<T>) {
         );
         const look = cx(
           'flex min-h-14 w-full items-center gap-3 px-4 py-3 text-left',
-          key === opened && 'bg-brand-tint',
+          key === opened && 'bg-brand-tint/50',
         );
         return (
           <li key={key}>

@@ -55,9 +55,7 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
         )}
         <div className="min-w-0 flex-1">
           <h3 className="font-semibold">{roles.title && content(roles.title, row)}</h3>
-          <p className="text-faint text-sm tabular-nums">
-            <Under roles={roles} row={row} />
-          </p>
+          <Under roles={roles} row={row} />
         </div>
         <div className="grid shrink-0 justify-items-end gap-1 text-lg">
           <SignedAmount roles={roles} row={row} />

@@ -23,7 +23,7 @@ export function SelectChip({ label, value, onChange, any, options }: Props) {
         aria-label={label}
         value={value}
         onChange={(event) => onChange(event.target.value)}
-        className="absolute inset-0 z-1 w-full cursor-pointer appearance-none bg-card text-ink opacity-0"
+        className="absolute inset-x-0 -inset-y-1 z-1 w-full cursor-pointer appearance-none bg-card text-ink opacity-0"
       >
         <option value="">{any}</option>
         {options.map((option) => {

@@ -37,15 +37,16 @@ export function detailsOf(roles: Roles, row: Row, without: (column: RecordColumn
     .filter(({ value }) => !isNothing(value));
 }
 
-/** Number and date under a title; each keeps together when the line breaks. */
+/** Number and date under a title. */
 export function Under({ roles, row }: { roles: Roles; row: Row }) {
   const parts = [roles.sub && String(row[roles.sub.k]), whenOf(roles, row)].filter(Boolean);
-  return parts.map((part, at) => (
-    <Fragment key={at}>
-      {at > 0 && ' · '}
-      <span className="inline-block">{part}</span>
-    </Fragment>
-  ));
+  return (
+    <span className="dotted text-faint text-sm tabular-nums">
+      {parts.map((part) => (
+        <span key={part}>{part}</span>
+      ))}
+    </span>
+  );
 }
 
 export const statusOf = (row: Row) => row.status ?? row.state;

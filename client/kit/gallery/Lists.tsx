@@ -79,11 +79,11 @@ function Console() {
           badge: <StatusPill s={chosen.status} />,
           body: <Story />,
           actions: (
-            <div className="grid grid-cols-2 gap-2">
-              <Button className="col-span-2">Ask the provider</Button>
+            <div className="flex flex-wrap gap-2 *:grow">
+              <Button full>Ask the provider</Button>
               <Button kind="plain">Resend…</Button>
               <Button kind="danger">Fail and refund…</Button>
-              <p className="col-span-2 text-faint text-sm">
+              <p className="text-faint text-sm">
                 Fail and refund gives ₹839.67 back to {chosen.owner_name}. No commission was paid yet.
               </p>
             </div>
