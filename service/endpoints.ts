@@ -1,3 +1,6 @@
+import { account } from './accounts/account-endpoint.ts';
+import { support } from './accounts/support-endpoint.ts';
+import { user } from './accounts/user-endpoint.ts';
 import { admin_actions } from './admin-actions.ts';
 import { admin_endpoint } from './console/endpoint.ts';
 import type { Handler } from './frame/endpoint.ts';
@@ -6,7 +9,10 @@ import { wallet } from './wallet/endpoint.ts';
 
 /** The front door: /portal_api/<name>.php and the module behind it. */
 export const modules: Record<string, Handler> = {
+  account,
   admin: admin_endpoint(admin_actions),
   notify,
+  support,
+  user,
   wallet,
 };

@@ -25,6 +25,9 @@ export const is_token = (text: string): boolean => /^[0-9a-f]{40}$/.test(text);
 
 export const token_hash = (token: string): string => createHash('sha256').update(token).digest('hex');
 
+/** The PIN of every new account, which its owner must replace. */
+export const initial_pin = (): string => String(local_config().initial_pin ?? '8253');
+
 // A PIN has ten thousand values, so a slow hash protects nothing; a key that lies outside the database does.
 const KEYED = '$kpin$';
 

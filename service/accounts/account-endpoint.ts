@@ -1,0 +1,76 @@
+import { execute, fetch_one, type Row } from '../database/sql.ts';
+import { type Account, account_by_id } from '../frame/account.ts';
+import { ApiException, out } from '../frame/answer.ts';
+import { type Actions, endpoint, type Handler } from '../frame/endpoint.ts';
+import { param, param_int, raw_param } from '../frame/input.ts';
+import { throttle } from '../frame/limits.ts';
+import { password_matches } from '../frame/passwords.ts';
+import { auth_user } from '../frame/session.ts';
+import { site } from '../frame/site.ts';
+import { site_logo } from './site-card.ts';
+
+const DELETION =
+  'Your account deletion request has been received. Our team will process it within 7 working days.';
+
+async function request_deletion(member: Account): Promise<void> {
+  await throttle(`delreq:${member.id}`, 5, 3600);
+  if (member.usertype === 'mainadmin')
+    throw new ApiException('The admin account cannot be deleted.', 'FORBIDDEN', 403);
+  const reason = param('reason');
+  if (!reason || Buffer.byteLength(reason) > 300)
+    throw new ApiException('Please write the reason (max 300 characters).', 'BAD_INPUT');
+  if (!(await password_matches(raw_param('password'), member.password)))
+    throw new ApiException('Incorrect password.', 'BAD_PASSWORD');
+  await execute("UPDATE loginusers SET remark = ?, delete_requested = 'YES' WHERE id = ?", [
+    reason,
+    member.id,
+  ]);
+}
+
+/** An order as a bill to its owner; the administrator may open anybody's. */
+async function invoice(member: Account) {
+  const order = await fetch_one<Row & { user_id: number }>('SELECT * FROM recharges WHERE id = ?', [
+    param_int('id'),
+  ]);
+  const mine = order && (member.usertype === 'mainadmin' || order.user_id === member.id);
+  const owner = mine && (await account_by_id(order.user_id));
+  if (!owner) throw new ApiException('Transaction not found.', 'NOT_FOUND', 404);
+  const here = await site();
+  const { order_id, date_time, number, operator, operator_type, amount, debit_amt, ref_id, status, remark } =
+    order;
+  return {
+    ...{ order_id, date_time, number, operator, operator_type, amount, debit_amt, ref_id, status, remark },
+    customer: order.customername,
+    user: {
+      name: owner.owner_name,
+      shop: owner.shop_name,
+      address: `${owner.address ?? ''} - ${owner.pin_code}`.replace(/^ - | - $/g, '').trim(),
+      mobile: owner.mobile_no,
+    },
+    site: {
+      ...{ name: here.webname || 'Kavro', logo: await site_logo(here) },
+      ...{ email: here.webemail ?? '', mobile: here.webmob1 ?? '' },
+    },
+  };
+}
+
+const actions_of = (member: Account): Actions => ({
+  async delete_request() {
+    await request_deletion(member);
+    return out(true, DELETION);
+  },
+
+  async certificate() {
+    const here = await site();
+    const { owner_name, shop_name, username, usertype, mobile_no, address, pin_code, date_time } = member;
+    return out(true, 'Successfully', {
+      ...{ name: owner_name, shop: shop_name, username, usertype, mobile: mobile_no, address, pin_code },
+      ...{ since: date_time, site_name: here.webname || 'Kavro', logo: await site_logo(here) },
+    });
+  },
+
+  invoice: async () => out(true, 'Successfully', await invoice(member)),
+});
+
+/** Here even an unknown action needs a session. */
+export const account: Handler = async () => endpoint(actions_of(await auth_user({ kyc: false })))();

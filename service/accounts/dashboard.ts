@@ -1,0 +1,115 @@
+import { paise, plus, rupees } from '../../contract/money.ts';
+import { fetch_one } from '../database/sql.ts';
+import { type Account, available_balance } from '../frame/account.ts';
+import { today } from '../frame/clock.ts';
+import { photo_url } from '../frame/photos.ts';
+import { gateway } from '../frame/site.ts';
+import { services } from '../frame/switches.ts';
+import { app_info } from './site-card.ts';
+
+type Sums<Name extends string> = Record<Name, string>;
+
+const sum = (condition: string, value: string) => `COALESCE(SUM(IF(${condition}, ${value}, 0)), 0)`;
+
+/** What the member sold, saved and moved, today and this month. */
+async function figures(member: Account) {
+  const day = today();
+  const first = `${day.slice(0, 8)}01`;
+  const [orders, ledger, gifts] = await Promise.all([
+    fetch_one<Sums<'month' | 'sold' | 'saved' | 'pending'>>(
+      `SELECT ${sum("status = 'success'", 'amount - debit_amt')} AS month,
+         ${sum("status = 'success' AND date = ?", 'amount')} AS sold,
+         ${sum("status = 'success' AND date = ?", 'amount - debit_amt')} AS saved,
+         ${sum("status = 'pending' AND date = ?", 'amount')} AS pending
+       FROM recharges WHERE user_id = ? AND date BETWEEN ? AND LAST_DAY(?)`,
+      [day, day, day, member.id, first, first],
+    ),
+    ledger_sums(member, first, day),
+    gift_sums(member, first, day),
+  ]);
+  const own = (value: string | undefined) => paise(value ?? 0);
+  const earns = member.usertype !== 'retailer';
+  return {
+    today_margin: plus(
+      own(orders?.saved),
+      own(gifts?.today),
+      earns ? own(ledger?.commission_today) : own('0'),
+    ),
+    monthly_margin: plus(own(orders?.month), own(gifts?.month), earns ? own(ledger?.commission) : own('0')),
+    success_recharge_amt: own(orders?.sold),
+    pending_recharge_amt: own(orders?.pending),
+    today_sele_amt: plus(own(ledger?.sold), own(gifts?.sold)),
+    today_walletload_amt: own(ledger?.loaded),
+    today_walletdebit_amt: own(ledger?.debited),
+  };
+}
+
+/** Commissions that were taken back are debits of the same mode, so they count against the others. */
+function ledger_sums({ username }: Account, first: string, day: string) {
+  const net = "IF(type = 'credit', amount, -amount)";
+  const now = 'date_time >= ?';
+  return fetch_one<Sums<'commission' | 'commission_today' | 'sold' | 'loaded' | 'debited'>>(
+    `SELECT ${sum("mode = 'COMMISSION'", net)} AS commission,
+       ${sum(`mode = 'COMMISSION' AND ${now}`, net)} AS commission_today,
+       ${sum(`mode IN ('COUPON', 'RECHARGE') AND ${now}`, `-${net}`)} AS sold,
+       ${sum(`mode IN ('ONLINE', 'PORTAL') AND type = 'credit' AND ${now}`, 'amount')} AS loaded,
+       ${sum(`type = 'debit' AND ${now}`, 'amount')} AS debited
+     FROM paymentreq WHERE user = ? AND status = 'success' AND date_time BETWEEN ? AND ?`,
+    [day, day, day, day, username, first, `${day} 23:59:59`],
+  );
+}
+
+/** A database without gift cards has no such table, and no such figures. */
+const gift_sums = ({ id }: Account, first: string, day: string) =>
+  fetch_one<Sums<'month' | 'today' | 'sold'>>(
+    `SELECT ${sum('earn > 0', 'earn')} AS month, ${sum('earn > 0 AND created_at >= ?', 'earn')} AS today,
+       ${sum('created_at >= ?', 'face')} AS sold
+     FROM gift_orders WHERE user_id = ? AND status = 'success' AND created_at BETWEEN ? AND ?`,
+    [day, day, id, first, `${day} 23:59:59`],
+  ).catch(() => undefined);
+
+/** The operator's main switches, as the home screen reads them. */
+async function service_flags() {
+  const settings = await gateway();
+  const active = (key: string) => settings[key] === 'Active';
+  return {
+    recharge_active: active('recharge_active'),
+    addmoney_active: active('addmoney_active'),
+    uti_active: active('uti_active'),
+    nsdl_active: active('nsdl_active'),
+    add_gateway: settings.mobile_add_gateway ?? null,
+    svc: services(),
+  };
+}
+
+/** Everything that the first screen after sign-in shows. */
+export async function dashboard(member: Account) {
+  const [sums, app, flags, photo] = await Promise.all([
+    figures(member),
+    app_info(member),
+    service_flags(),
+    photo_url(member.id),
+  ]);
+  const {
+    id: user_id,
+    username,
+    owner_name,
+    shop_name,
+    mobile_no,
+    email_id,
+    pan_no,
+    uid_no,
+    address,
+  } = member;
+  const { usertype, createby, plan_name, p_coupon, e_coupon, kyc_status } = member;
+  return {
+    user: {
+      ...{ user_id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, address, usertype },
+      ...{ createby, plan_name, p_coupon, e_coupon, kyc_status, photo_url: photo },
+    },
+    balance: rupees(available_balance(member)),
+    ...Object.fromEntries(Object.entries(sums).map(([name, amount]) => [name, rupees(amount)])),
+    app,
+    services: flags,
+  };
+}

@@ -1,0 +1,112 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import sharp from 'sharp';
+import { paise } from '../../contract/money.ts';
+import { start_world } from '../../test/world.ts';
+import { as_request } from '../frame/request.ts';
+import { wallet_move } from '../money/ledger.ts';
+import { plain_notice } from './site-card.ts';
+
+const world = await start_world();
+const { retailer, second_retailer, distributor, mainadmin } = world.accounts;
+
+test('the home figures count what was earned less what was taken back', async () => {
+  const move = (type: 'credit' | 'debit', rupees: string) => ({
+    ...{ type, amount: paise(rupees), mode: 'COMMISSION', reference: `TXN${type}`, remark: 'Trial' },
+  });
+  const before = (await world.call('user', 'dashboard', {}, distributor)).results;
+  await as_request(() => wallet_move(distributor, move('credit', '12')));
+  await as_request(() => wallet_move(distributor, move('debit', '5')));
+  const after = (await world.call('user', 'dashboard', {}, distributor)).results;
+  assert.equal(paise(after.today_margin) - paise(before.today_margin), paise(7));
+  assert.equal(after.services.svc.mobile, true);
+  assert.equal(after.app.accounts.length > 0, true);
+});
+
+test('a shop’s name is cleaned, and refused when it is none', async () => {
+  const rename = (shop_name: string) => world.call('user', 'update_shop', { shop_name }, retailer);
+  assert.equal((await rename(' Asha   Telecom & Sons ')).results.shop_name, 'Asha Telecom & Sons');
+  for (const bad of ['ab', 'No #1 shop', 'x'.repeat(81)])
+    assert.equal((await rename(bad)).code, 'BAD_INPUT', bad);
+});
+
+test('a photo becomes a square of our own making; what is none is refused', async () => {
+  const send = async (photo: Buffer) => {
+    const form = new FormData();
+    form.set('action', 'upload_photo');
+    form.set('photo', new Blob([new Uint8Array(photo)]), 'me.jpg');
+    const headers = { authorization: `Bearer ${retailer.app_token}` };
+    return (await fetch(`${world.url}/portal_api/user.php`, { method: 'POST', headers, body: form })).json();
+  };
+  const portrait = sharp({ create: { width: 600, height: 800, channels: 3, background: '#0f766e' } });
+  const { results } = await send(await portrait.png().toBuffer());
+  assert.match(results.photo_url, /\/media\/p\d+_[0-9a-f]{12}\.jpg\?v=\d+$/);
+  assert.equal((await send(Buffer.from('<svg onload="alert(1)"></svg>'.repeat(20)))).code, 'BAD_FILE');
+});
+
+test('a new PIN ends payments by fingerprint; two phones that switch them on leave one token', async () => {
+  const { t_pin, password } = retailer;
+  const enable = () => world.call('user', 'pay_token_enable', { t_pin }, retailer);
+  const tokens = (await Promise.all([enable(), enable(), enable()])).map(({ results }) => results.pay_token);
+  const works = async (pay_token: string) =>
+    (await world.call('user', 'pay_token_enable', { t_pin: '', pay_token }, retailer)).status === true;
+  assert.equal(
+    await world.sql.fetch_value('SELECT COUNT(*) FROM api_pay_tokens WHERE user_id = ?', [retailer.id]),
+    1,
+  );
+  assert.equal(new Set(tokens).size, 3);
+
+  const change = (new_pin: string) => world.call('user', 'change_pin', { password, new_pin }, retailer);
+  assert.match((await change('8253')).message, /not 8253/);
+  assert.equal((await change('4719')).status, true);
+  for (const token of tokens) assert.equal(await works(token), false);
+  assert.equal((await world.call('user', 'pay_token_enable', { t_pin: '4719' }, retailer)).status, true);
+});
+
+test('a changed password is asked for the old one and forgets the trusted devices', async () => {
+  const change = (old_password: string, new_password: string) =>
+    world.call('user', 'change_password', { old_password, new_password }, second_retailer);
+  await world.sql.execute(
+    `INSERT INTO api_trusted_devices (user_id, token_hash, created_at, last_used, expires_at)
+     VALUES (?, REPEAT('a', 64), NOW(), NOW(), NOW() + INTERVAL 1 DAY)`,
+    [second_retailer.id],
+  );
+  assert.equal((await change('wrong', 'short')).code, 'BAD_PASSWORD');
+  assert.equal((await change(second_retailer.password, 'short')).code, 'BAD_INPUT');
+  assert.equal((await change(second_retailer.password, 'long enough')).status, true);
+  const left = 'SELECT COUNT(*) FROM api_trusted_devices WHERE user_id = ?';
+  assert.equal(await world.sql.fetch_value(left, [second_retailer.id]), 0);
+});
+
+test('an invoice names the order’s owner, and nobody opens another’s', async () => {
+  const id = await world.sql.insert(
+    `INSERT INTO recharges (order_id, user_id, number, operator_id, operator, amount, debit_amt, status, date_time, date, time)
+     VALUES ('INV1', ?, '9800000001', '1', 'Airtel', 0, 0, 'success', '05-Jan-2026 03:04:05 PM', CURDATE(), NOW())`,
+    [retailer.id],
+  );
+  const open = (who: typeof retailer) => world.call('account', 'invoice', { id }, who);
+  assert.equal((await open(second_retailer)).code, 'NOT_FOUND');
+  const [mine, admins] = [await open(retailer), await open(mainadmin)];
+  assert.equal(mine.results.user.mobile, retailer.mobile_no);
+  assert.deepEqual(admins.results.user, mine.results.user);
+  assert.equal((await world.call('account', 'nothing')).code, 'AUTH');
+});
+
+test('a question waits for its answer; the contact card is open to everybody', async () => {
+  const raise = (complaint_msg: string) =>
+    world.call('support', 'raise', { complaint_type: 'Recharge', complaint_msg }, retailer);
+  assert.equal((await raise('  ')).code, 'MISSING_PARAM');
+  assert.equal((await raise('नमस्ते '.repeat(70))).code, 'BAD_INPUT');
+  const { complaint_id } = (await raise('Where is my money?')).results;
+  const [question] = (await world.call('support', 'list', {}, retailer)).results;
+  assert.deepEqual([question.complaint_id, question.state], [complaint_id, 'pending']);
+  assert.equal((await world.call('support', 'contact')).status, true);
+  assert.equal((await world.call('user', 'states')).results.length, 37);
+});
+
+test('the notice is read as text', () => {
+  assert.equal(
+    plain_notice('<p>Bank&nbsp;closed<BR />on <b>2 &lt; 3</b></p>&#8377;5'),
+    'Bank closed\non 2 < 3\n₹5',
+  );
+});

@@ -1,0 +1,49 @@
+import { mkdir, rm } from 'node:fs/promises';
+import { join } from 'node:path';
+import sharp from 'sharp';
+import type { Account } from '../frame/account.ts';
+import { ApiException } from '../frame/answer.ts';
+import { media_folder } from '../frame/config.ts';
+import { write_whole } from '../frame/data-files.ts';
+import { throttle } from '../frame/limits.ts';
+import { photo_file } from '../frame/photos.ts';
+import { request } from '../frame/request.ts';
+
+const LARGEST = 4 * 1024 * 1024;
+const SIDE = 512;
+
+const bad = (words: string) => new ApiException(words, 'BAD_FILE');
+const broken = (words: string) => () => {
+  throw new ApiException(words, 'SERVER_ERROR', 500);
+};
+
+/** Takes a JPEG or PNG, cuts the middle square out of it and keeps that as the member's photo. */
+export async function upload_photo({ id }: Account): Promise<void> {
+  await throttle(`photo:${id}`, 20, 3600);
+  const file = request().files.photo;
+  if (!file?.size) throw bad('Please choose a photo.');
+  if (file.size > LARGEST) throw bad('Photo is too large (max 4 MB).');
+  const sent = Buffer.from(await file.arrayBuffer());
+  const picture = await sharp(sent)
+    .metadata()
+    .catch(() => null);
+  if (!picture || !['jpeg', 'png'].includes(picture.format)) throw bad('Invalid photo (JPG / PNG only).');
+
+  await mkdir(media_folder(), { recursive: true, mode: 0o755 }).catch(
+    broken('Photo folder is not writable.'),
+  );
+  const square = await sharp(sent)
+    .rotate()
+    .flatten({ background: '#fff' })
+    .resize(SIDE, SIDE, { fit: 'cover' })
+    .jpeg({ quality: 85 })
+    .toBuffer()
+    .catch(() => {
+      // A picture that only looks like one has no place in a public folder.
+      throw bad('Invalid photo (JPG / PNG only).');
+    });
+  await write_whole(join(media_folder(), photo_file(id)), square).catch(broken('Could not save the photo.'));
+}
+
+export const remove_photo = ({ id }: Account): Promise<void> =>
+  rm(join(media_folder(), photo_file(id)), { force: true });

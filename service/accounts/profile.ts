@@ -1,0 +1,132 @@
+import { existsSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import sharp from 'sharp';
+import { state_name } from '../../contract/states.ts';
+import { is_duplicate } from '../database/connection.ts';
+import { execute, fetch_value } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
+import { ApiException } from '../frame/answer.ts';
+import { data_file } from '../frame/config.ts';
+import { param } from '../frame/input.ts';
+import { read_record, write_json } from '../frame/json.ts';
+import { photo_url } from '../frame/photos.ts';
+
+const text = (value: unknown) => String(value ?? '').trim();
+
+const bank_of = async ({ id }: Account) => {
+  const stored = read_record(
+    text(await fetch_value('SELECT bank_details FROM loginusers WHERE id = ?', [id])),
+  );
+  return stored.account_no ? stored : null;
+};
+
+/** The member's record; `details` is what he may show to others. */
+export async function profile(member: Account) {
+  const {
+    id: user_id,
+    username,
+    owner_name,
+    shop_name,
+    mobile_no,
+    email_id,
+    pan_no,
+    uid_no,
+    address,
+  } = member;
+  const { state, pin_code, usertype, plan_name, kyc_status, date_time } = member;
+  const state_text = state_name(state) || state;
+  return {
+    ...{ user_id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no },
+    ...{
+      dob: member.dob || null,
+      gender: member.gender || null,
+      address,
+      state,
+      state_name: state_text,
+      pin_code,
+    },
+    ...{
+      usertype,
+      plan_name,
+      kyc_status,
+      bank: (await bank_of(member)) ?? [],
+      photo_url: await photo_url(user_id),
+    },
+    joined: date_time,
+    details: [
+      { label: 'Customer name', value: text(owner_name) },
+      { label: 'Address', value: text(address) },
+      { label: 'State', value: text(state_text) },
+      { label: 'PIN code', value: text(pin_code) },
+      { label: 'PAN number', value: text(pan_no) },
+      { label: 'Aadhaar (UID) number', value: text(uid_no) },
+    ],
+  };
+}
+
+/** The picture of the member's Aadhaar as a data address; it is stored in three forms. */
+export async function aadhaar_photo({ id }: Account): Promise<string> {
+  const stored = text(
+    await fetch_value('SELECT aadhaar_image FROM kyc_users WHERE user_id = ? ORDER BY id DESC LIMIT 1', [id]),
+  );
+  if (stored.startsWith('data:image/')) return stored;
+  if (stored.length > 300 && /^[A-Za-z0-9+/=\s]+$/.test(stored))
+    return `data:image/jpeg;base64,${stored.replace(/\s/g, '')}`;
+  const [, name] = /^kyc\/([\w.-]+)$/.exec(stored) ?? [];
+  const path = name && !name.startsWith('.') ? data_file(`kyc/${name}`) : '';
+  if (!path || !existsSync(path)) return '';
+  const picture = await readFile(path);
+  const { format } = await sharp(picture)
+    .metadata()
+    .catch(() => ({ format: '' }));
+  return format === 'jpeg' || format === 'png'
+    ? `data:image/${format};base64,${picture.toString('base64')}`
+    : '';
+}
+
+/** Letters and digits of any script. */
+const SHOP_NAME = /^[\p{L}\p{N} .&,'()/-]{3,80}$/u;
+
+export async function update_shop({ id }: Account): Promise<string> {
+  const name = param('shop_name').replace(/\s+/g, ' ').trim();
+  if (!SHOP_NAME.test(name))
+    throw new ApiException(
+      'Shop name must be 3 to 80 letters or numbers (. & , - ( ) / allowed).',
+      'BAD_INPUT',
+    );
+  await execute('UPDATE loginusers SET shop_name = ? WHERE id = ?', [name, id]);
+  return name;
+}
+
+const MOBILE = /^[6-9]\d{9}$/;
+const EMAIL = /^[^\s@"<>]{1,64}@[a-z0-9-]+(\.[a-z0-9-]+)+$/;
+
+/** Changes how the member is reached. His bank account is taken once and never replaced here. */
+export async function update_profile(member: Account): Promise<void> {
+  const mobile = param('mobile_no');
+  const email = param('email_id').toLowerCase();
+  if (!MOBILE.test(mobile) || !EMAIL.test(email))
+    throw new ApiException('Invalid mobile number or email.', 'BAD_INPUT');
+  const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
+  const taken = () =>
+    new ApiException('Mobile number or email already used by another account.', 'DUPLICATE');
+  const other = await fetch_value(
+    'SELECT 1 FROM loginusers WHERE id <> ? AND (mobile_no = ? OR email_id = ?) LIMIT 1',
+    [member.id, mobile, email],
+  );
+  if (other) throw taken();
+  try {
+    await execute(
+      'UPDATE loginusers SET mobile_no = ?, email_id = ?, bank_details = COALESCE(?, bank_details) WHERE id = ?',
+      [mobile, email, bank && write_json(bank), member.id],
+    );
+  } catch (error) {
+    throw is_duplicate(error) ? taken() : error;
+  }
+}
+
+function new_bank() {
+  const ifsc = param('ifsc').toUpperCase();
+  if (!/^[A-Z]{4}0[A-Z0-9]{6}$/.test(ifsc)) throw new ApiException('Invalid IFSC code.', 'BAD_INPUT');
+  return { account_no: param('account_no'), beneficiary_name: param('beneficiary_name'), ifsc };
+}

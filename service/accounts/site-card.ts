@@ -1,0 +1,65 @@
+import { decodeHTML } from 'entities';
+import { fetch_all, fetch_value } from '../database/sql.ts';
+import { type Account, account_by_id } from '../frame/account.ts';
+import { banners_public } from '../frame/banners.ts';
+import { app_url, type Site, site } from '../frame/site.ts';
+
+/** The notice as people read it: line breaks kept, markup gone. */
+export const plain_notice = (html: string): string =>
+  decodeHTML(html.replace(/<br\s*\/?\s*>|<\/(p|li|div|h[1-6])\s*>/gi, '\n').replace(/<[^>]*>/g, ''))
+    .replaceAll('\u00a0', ' ')
+    .trim();
+
+/** The logo is large, so only those who show it read it. */
+export const site_logo = async ({ id }: Pick<Site, 'id'>): Promise<string> =>
+  (await fetch_value<string | null>('SELECT weblogo FROM settings WHERE id = ?', [id])) ?? '';
+
+/** Whose bank accounts a member pays into: a white-label owner his parent's, others the site owner's. */
+async function payee(member: Account, { users }: Site): Promise<string> {
+  if (member.usertype === 'wluser') return member.createby;
+  return (await account_by_id(users))?.username ?? '';
+}
+
+/** How to reach the site's people and where to send money. */
+export async function app_info(member: Account) {
+  const here = await site();
+  const [accounts, web_logo] = await Promise.all([
+    payee(member, here).then((username) =>
+      fetch_all('SELECT bank_name, ac_name, ac_no, bank_ifsc FROM banklist WHERE user = ? ORDER BY id DESC', [
+        username,
+      ]),
+    ),
+    site_logo(here),
+  ]);
+  return {
+    web_name: member.owner_name,
+    site_name: here.webname ?? '',
+    web_logo,
+    site_url: app_url(),
+    web_note: plain_notice(here.webnote ?? ''),
+    web_email: here.webemail ?? '',
+    web_mob1: here.webmob1 ?? '',
+    web_mob2: here.webmob2 ?? '',
+    address1: here.address1 ?? '',
+    address2: here.address2 ?? '',
+    address3: here.address3 ?? '',
+    timings: here.timings ?? '',
+    accounts,
+    banners: banners_public(),
+  };
+}
+
+const LARGEST_LOGO = 600_000;
+
+/** What a visitor sees before he signs in; only a white-label site brings its own logo. */
+export async function public_info() {
+  const here = await site();
+  const wl = here.id !== 1;
+  const logo = wl ? await site_logo(here) : '';
+  return {
+    wl,
+    name: here.webname ?? '',
+    title: here.webtag ?? '',
+    logo: logo.startsWith('data:image/') && Buffer.byteLength(logo) < LARGEST_LOGO ? logo : '',
+  };
+}

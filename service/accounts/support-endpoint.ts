@@ -1,0 +1,82 @@
+import { fetch_all, insert } from '../database/sql.ts';
+import { ApiException, out } from '../frame/answer.ts';
+import { long_time, today } from '../frame/clock.ts';
+import { endpoint } from '../frame/endpoint.ts';
+import { date_range, param } from '../frame/input.ts';
+import { throttle } from '../frame/limits.ts';
+import { auth_user } from '../frame/session.ts';
+import { app_url, server_host, site } from '../frame/site.ts';
+import { cut } from '../messaging/inbox.ts';
+import { new_order_id } from '../money/order-id.ts';
+import { site_logo } from './site-card.ts';
+
+const LONGEST_MESSAGE = 1000;
+
+/** Questions of members, how to reach us, and files for them. */
+export const support = endpoint({
+  async raise() {
+    const { id, username } = await auth_user({ kyc: false });
+    const [type, message] = [param('complaint_type'), param('complaint_msg')];
+    if (!type || !message)
+      throw new ApiException('Complaint type and message are required.', 'MISSING_PARAM');
+    if (Buffer.byteLength(message) > LONGEST_MESSAGE)
+      throw new ApiException('Message is too long.', 'BAD_INPUT');
+    await throttle(`complaint:${id}`, 10, 3600);
+    const complaint_id = new_order_id();
+    await insert(
+      `INSERT INTO complaint (complaint_id, date, time, user_id, username, complaint_type, complaint_msg, tran_id)
+       VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+      [complaint_id, today(), long_time(), id, username, cut(type, 100), message, cut(param('tran_id'), 100)],
+    );
+    return out(true, 'Raise Query Successfully!', { complaint_id });
+  },
+
+  async list() {
+    const { id } = await auth_user({ kyc: false });
+    const { from, to } = date_range();
+    return out(
+      true,
+      'Successfully',
+      await fetch_all(
+        `SELECT complaint_id, date, time, complaint_type, complaint_msg, tran_id, status, admin_msg AS reply,
+           IF(status = 1, 'answered', 'pending') AS state
+         FROM complaint WHERE user_id = ? AND date BETWEEN ? AND ? ORDER BY id DESC LIMIT 300`,
+        [id, from, to],
+      ),
+    );
+  },
+
+  async contact() {
+    const here = await site();
+    const page = (name: string) => `${app_url()}/${name}`;
+    return out(true, 'Successfully', {
+      name: here.webname ?? '',
+      logo: await site_logo(here),
+      email: here.webemail ?? '',
+      mobile1: here.webmob1 ?? '',
+      mobile2: here.webmob2 ?? '',
+      timings: here.timings ?? '',
+      address: [here.address1, here.address2, here.address3].join(' ').trim(),
+      links: { terms: page('terms'), privacy: page('privacy'), refund: page('refund'), about: page('about') },
+    });
+  },
+
+  async downloads() {
+    await auth_user({ kyc: false });
+    const here = await site();
+    const files = await fetch_all<{ file_link: string }>(
+      `SELECT id, file_name, file_link, sys_type, remark FROM downloads
+       WHERE web_url IN (?, ?) ORDER BY id DESC LIMIT 200`,
+      [server_host(), `www.${server_host()}`],
+    );
+    const whole = (link: string) =>
+      !link || /^https?:\/\//i.test(link)
+        ? link
+        : `${here.socket || 'https://'}${new URL(app_url()).host}/${link.replace(/^\/+/, '')}`;
+    return out(
+      true,
+      'Successfully',
+      files.map((file) => ({ ...file, file_link: whole(file.file_link) })),
+    );
+  },
+});

@@ -1,0 +1,68 @@
+import { all_states } from '../../contract/states.ts';
+import { out } from '../frame/answer.ts';
+import { endpoint } from '../frame/endpoint.ts';
+import { photo_url } from '../frame/photos.ts';
+import { auth_user } from '../frame/session.ts';
+import { services } from '../frame/switches.ts';
+import { change_password, change_pin, forget_pay_token, pay_token_enable } from './credentials.ts';
+import { dashboard } from './dashboard.ts';
+import { remove_photo, upload_photo } from './photo-upload.ts';
+import { aadhaar_photo, profile, update_profile, update_shop } from './profile.ts';
+import { app_info, public_info } from './site-card.ts';
+
+const signed_in = () => auth_user({ kyc: false });
+
+/** The member's own account. */
+export const user = endpoint({
+  dashboard: async () => out(true, 'Successfully', await dashboard(await signed_in())),
+  app_info: async () => out(true, 'Successfully', await app_info(await signed_in())),
+  public_info: async () => out(true, 'Successfully', await public_info()),
+  states: () => out(true, 'Successfully', all_states()),
+  profile: async () => out(true, 'Successfully', await profile(await signed_in())),
+  aadhaar_photo: async () => out(true, 'Successfully', { photo: await aadhaar_photo(await signed_in()) }),
+
+  async services() {
+    await signed_in();
+    return out(true, 'Successfully', services());
+  },
+
+  async upload_photo() {
+    const member = await signed_in();
+    await upload_photo(member);
+    return out(true, 'Photo updated', { photo_url: await photo_url(member.id) });
+  },
+
+  async remove_photo() {
+    const member = await signed_in();
+    await remove_photo(member);
+    return out(true, 'Photo removed', { photo_url: await photo_url(member.id) });
+  },
+
+  async update_shop() {
+    return out(true, 'Shop name updated.', { shop_name: await update_shop(await auth_user()) });
+  },
+
+  async update_profile() {
+    await update_profile(await auth_user());
+    return out(true, 'Profile Successfully Update!');
+  },
+
+  async change_password() {
+    await change_password(await signed_in());
+    return out(true, 'Password Change Successfully!');
+  },
+
+  async change_pin() {
+    await change_pin(await signed_in());
+    return out(true, 'Transaction PIN Change Successfully!');
+  },
+
+  async pay_token_enable() {
+    return out(true, 'Fingerprint payment is on.', { pay_token: await pay_token_enable(await auth_user()) });
+  },
+
+  async pay_token_disable() {
+    await forget_pay_token(await signed_in());
+    return out(true, 'Fingerprint payment is off.');
+  },
+});
