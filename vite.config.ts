@@ -55,5 +55,29 @@ export default defineConfig({
     emptyOutDir: true,
     assetsDir: 'assets-spa',
     target: 'es2022',
+    rolldownOptions: {
+      output: {
+        chunkFileNames: ({ name }) => `assets-spa/${name.split('~')[0]}-[hash].js`,
+        codeSplitting: {
+          groups: [
+            // Stays in the browser's cache while releases change the rest.
+            {
+              name: 'react',
+              test: /node_modules[\\/](react|react-dom|react-router|scheduler)[\\/]/,
+              priority: 3,
+            },
+            { name: 'app', tags: ['$initial'], priority: 2 },
+            // Without this every icon that two pages share is a file of its own.
+            {
+              name: 'shared',
+              minShareCount: 2,
+              entriesAware: true,
+              entriesAwareMergeThreshold: 20_000,
+              priority: 1,
+            },
+          ],
+        },
+      },
+    },
   },
 });

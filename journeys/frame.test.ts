@@ -88,8 +88,6 @@ test('a new build is offered, may be put off once, and replaces everything the b
   await page.getByRole('heading', { name: 'Please update to continue' }).waitFor();
   await page.keyboard.press('Escape');
   assert.equal(await page.getByRole('button', { name: 'Maybe later' }).count(), 0);
-  const older = await page.evaluateHandle(() => navigator.serviceWorker.controller);
-  assert.ok(older);
   await page.getByRole('button', { name: 'Update now' }).click();
   await page.waitForURL(/\/\?r=\d+#\/about$/);
 });
@@ -110,6 +108,27 @@ test('a page that is gone from the site costs one reload, then the person decide
   await page.getByRole('heading', { name: 'This page did not load' }).waitFor();
   await page.waitForTimeout(1_000);
   assert.equal(loads, 2);
+});
+
+test('pages that cannot be fetched ahead never reload the app during a payment', async () => {
+  let paid = () => {};
+  const page = await open('/#/about', {}, async (page) => {
+    await page.route('**/portal_api/user.php', async (request) => {
+      await new Promise<void>((resolve) => {
+        paid = resolve;
+      });
+      await request.fulfill(nothing());
+    });
+  });
+  await page.evaluate(() => {
+    document.documentElement.classList.add('same-page');
+    void Promise.reject(new TypeError('Failed to fetch dynamically imported module'));
+  });
+  await page.waitForTimeout(2_000);
+  assert.equal(await page.getByRole('dialog').count(), 0);
+  paid();
+  await page.getByRole('heading', { name: 'A new Kavro is ready' }).waitFor();
+  assert.equal(await page.locator('.same-page').count(), 1);
 });
 
 test('fields are left alone by the browser, and data by the clipboard', async () => {

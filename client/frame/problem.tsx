@@ -1,8 +1,7 @@
 import { CircleCheck, FileX2, RefreshCw, WifiOff } from 'lucide-react';
 import { Component, type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import { Button } from '../kit/Button.tsx';
-import { isPaymentOpen } from './paying.ts';
-import { canAutoReload, hardReload, isPageLoadError, updateNow } from './updates.ts';
+import { isPageLoadError, onLostPage, updateNow } from './updates.ts';
 
 interface Props {
   kind: 'net' | 'crash';
@@ -89,7 +88,7 @@ export class ErrorBoundary extends Component<{ children: ReactNode }, { failure?
   }
 
   override componentDidCatch(error: unknown) {
-    if (isPageLoadError(error) && canAutoReload() && !isPaymentOpen()) void hardReload();
+    onLostPage(error);
   }
 
   override render() {

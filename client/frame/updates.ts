@@ -42,7 +42,8 @@ export async function isNewerVersion(): Promise<boolean> {
   return deployed !== null && deployed !== buildId();
 }
 
-let reloading = false;
+/** True when a reload is under way or the person looks at the problem page already. */
+let seenTo = false;
 
 async function forgetFiles() {
   const workers = (await navigator.serviceWorker?.getRegistrations()) ?? [];
@@ -58,11 +59,11 @@ async function forgetFiles() {
  * for it has the page that waits for the connection; without a worker the app is better than the browser's error.
  */
 export async function hardReload() {
-  reloading = true;
+  seenTo = true;
   tabStorage.set(RELOADED, String(Date.now()));
   if (await siteAnswers()) await forgetFiles().catch(() => {});
   else if (!navigator.serviceWorker?.controller) {
-    reloading = false;
+    seenTo = false;
     return hideGoOverlay();
   }
   const address = new URL(location.href);
@@ -91,6 +92,12 @@ export function isPageLoadError(failure: unknown): boolean {
   return /dynamically imported module|importing a module script failed|loading (css )?chunk|error loading dynamically|unable to preload/i.test(
     String(words),
   );
+}
+
+/** The page in view could not be drawn. When its files were missing, a reload may bring it back, once. */
+export function onLostPage(failure: unknown) {
+  seenTo = true;
+  if (isPageLoadError(failure) && canAutoReload() && !isPaymentOpen()) void hardReload();
 }
 
 let available = false;
@@ -138,10 +145,10 @@ const paymentsEnded = async () => {
 /** A file of the app is gone from the site, most likely since a newer build took its place. */
 async function answerLoadFailure() {
   // Without an answer it is the connection, and a reload would only take the page away.
-  if (!(await siteAnswers()) || reloading) return;
+  if (!(await siteAnswers()) || seenTo) return;
   if (!isPaymentOpen() && canAutoReload()) return hardReload();
   await paymentsEnded();
-  if (!reloading) setUpdateAvailable(true);
+  if (!seenTo) setUpdateAvailable(true);
 }
 
 let answering = false;

@@ -1,0 +1,108 @@
+import assert from 'node:assert/strict';
+import { after, before, test } from 'node:test';
+import type { Page } from 'playwright-core';
+import { openSite } from './site.ts';
+
+let site: Awaited<ReturnType<typeof openSite>>;
+
+before(async () => {
+  site = await openSite();
+  site.answers.set('/portal_api/user.php', () => ({ body: '{"status":true,"message":"OK","results":{}}' }));
+  site.answers.set('/media/form', () => ({ type: 'text/plain', body: 'a form' }));
+});
+after(() => site.close());
+
+declare global {
+  var shellCalls: unknown[][];
+  var pressBack: () => void;
+}
+
+/** The phone app around the page: it writes down what it is asked for. */
+function shell() {
+  globalThis.shellCalls = [];
+  const plugin = (name: string, answers: Record<string, (options: never) => unknown>) =>
+    Object.fromEntries(
+      Object.entries(answers).map(([method, answer]) => [
+        method,
+        async (options: never) => {
+          shellCalls.push([`${name}.${method}`, options]);
+          return answer(options);
+        },
+      ]),
+    );
+  const addListener = (_: string, listener: () => void) => {
+    globalThis.pressBack = listener;
+  };
+  Object.assign(globalThis, {
+    Capacitor: {
+      isNativePlatform: () => true,
+      Plugins: {
+        App: { addListener, ...plugin('App', { exitApp: () => {} }) },
+        Browser: plugin('Browser', { open: () => {} }),
+        Filesystem: plugin('Filesystem', { writeFile: () => ({ uri: 'file:///kept' }) }),
+      },
+    },
+  });
+}
+
+async function openApp(): Promise<Page> {
+  const page = await (await site.browser.newContext()).newPage();
+  await page.addInitScript(shell);
+  await page.goto(`${site.url}/#/about`);
+  await page.locator('#boot').waitFor({ state: 'detached' });
+  return page;
+}
+
+const calls = (page: Page) => page.evaluate(() => shellCalls.splice(0));
+
+test('links that the web view cannot follow go to the shell', async () => {
+  const page = await openApp();
+  const tap = async (link: string) => {
+    await page.evaluate((link) => {
+      document.body.insertAdjacentHTML('beforeend', link);
+      (document.body.lastElementChild as HTMLElement).click();
+    }, link);
+    await page.waitForFunction(() => shellCalls.length > 0);
+    return calls(page);
+  };
+  assert.deepEqual(await tap('<a target="_blank" href="https://bank.example/">Bank</a>'), [
+    ['Browser.open', { url: 'https://bank.example/' }],
+  ]);
+  assert.deepEqual(await tap('<a download="Form #12 (new).txt" href="/media/form">Form</a>'), [
+    [
+      'Filesystem.writeFile',
+      {
+        path: 'Kavro/Form_12_new_.txt',
+        data: Buffer.from('a form').toString('base64'),
+        directory: 'DOCUMENTS',
+        recursive: true,
+      },
+    ],
+  ]);
+  assert.deepEqual(await tap('<a download href="/media/gone.pdf">Gone</a>'), [
+    ['Browser.open', { url: `${site.url}/media/gone.pdf` }],
+  ]);
+});
+
+test('the back button closes, goes back, and leaves on the second press', async () => {
+  const page = await openApp();
+  const back = () => page.evaluate(() => pressBack());
+  await page.evaluate(() => {
+    const backdrop = Object.assign(document.createElement('div'), { className: 'sheet-bg' });
+    backdrop.onclick = () => backdrop.remove();
+    document.body.append(backdrop);
+    location.hash = '#/contact';
+  });
+  await back();
+  assert.equal(await page.locator('.sheet-bg').count(), 0);
+  assert.equal(new URL(page.url()).hash, '#/contact');
+  await back();
+  await page.waitForURL('**/#/about');
+
+  await page.evaluate(() => history.replaceState(null, '', '/#/'));
+  await back();
+  await page.getByText('Press back again to exit').waitFor();
+  assert.deepEqual(await calls(page), []);
+  await back();
+  assert.deepEqual(await calls(page), [['App.exitApp', undefined]]);
+});
