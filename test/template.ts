@@ -39,7 +39,7 @@ async function prepare(server: PrivateDatabase, folder: string): Promise<void> {
   const db = { name, user: server.user, socket: server.socket };
   rmSync(draft, { recursive: true, force: true });
   make_home_folder(home);
-  write_demo_settings(home, { port: 1, simulators_port: 1, db });
+  write_demo_settings(home, 1, { url: SIMULATORS, mail_port: MAIL.port }, db);
 
   const admin = await server.connect();
   for (const statement of [`DROP DATABASE IF EXISTS ${name}`, `CREATE DATABASE ${name}`, `USE ${name}`])

@@ -61,7 +61,7 @@ export async function start_world(): Promise<World> {
   const accounts = await copy_template(server, home, name, simulators);
 
   const db = { name, user: server.user, socket: server.socket };
-  write_demo_settings(home, { port, simulators_port: Number(new URL(simulators.url).port), db });
+  write_demo_settings(home, port, simulators, db);
   process.env.KAVRO_HOME = home;
   open_database(db);
   const service = await make_server();

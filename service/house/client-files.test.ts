@@ -19,7 +19,10 @@ test('each address answers with its own kind of file, kept as long as it may be'
     '/index.html': page,
     '/s/ab12cd': page,
     '/private/': page,
-    [`/assets-spa/${script}`]: ['application/javascript; charset=utf-8', 'public, max-age=31536000, immutable'],
+    [`/assets-spa/${script}`]: [
+      'application/javascript; charset=utf-8',
+      'public, max-age=31536000, immutable',
+    ],
     '/version.json': ['application/json; charset=utf-8', 'no-store'],
     '/sw.js': ['application/javascript; charset=utf-8', 'no-store'],
     '/media/shop.png': ['image/png', 'public, max-age=0'],

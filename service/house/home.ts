@@ -1,44 +1,49 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { open_companies } from '../../simulators/companies.ts';
+import { RechargeProviders } from '../../simulators/recharge-provider.ts';
+import { World } from '../../simulators/world.ts';
 import type { Login } from '../database/connection.ts';
 
-/** What a home without a configuration is made of. */
-export interface DemoHome {
-  port: number;
-  simulators_port: number;
-  db: Login;
-}
+/** Where a demo home finds its outside world. */
+export type OutsideWorld = { url: string; mail_port: number };
 
-/** Makes the folder with its places. Only its owner can list it; the database's user passes through. */
+/** Makes the folder with its places. Only its owner can list it; the database's own user passes through. */
 export function make_home_folder(folder: string): void {
   mkdirSync(folder, { recursive: true, mode: 0o711 });
   mkdirSync(join(folder, 'private'), { recursive: true, mode: 0o700 });
   mkdirSync(join(folder, 'media'), { recursive: true });
 }
 
-/** True for a new home and for one that an earlier start filled with the demo world. */
-export function is_demo_home(folder: string): boolean {
+/** The outside world of a demo home, nothing for a new one, and `false` for a home with a configuration. */
+export function demo_settings(folder: string): OutsideWorld | undefined | false {
   const file = join(folder, 'local.json');
-  return !existsSync(file) || JSON.parse(readFileSync(file, 'utf8')).demo === true;
+  if (!existsSync(file)) return undefined;
+  const { demo } = JSON.parse(readFileSync(file, 'utf8'));
+  return demo ?? false;
 }
 
-/** The two settings files of a demo home. Every outside company is reached at the simulators, and nobody else. */
-export function write_demo_settings(folder: string, { port, simulators_port, db }: DemoHome): void {
-  const simulators = `http://localhost:${simulators_port}`;
-  const site = {
+/** The settings of a demo home: every outside company is reached at the simulators, and nobody else. */
+export function write_demo_settings(folder: string, port: number, demo: OutsideWorld, db: Login): void {
+  const url = `http://localhost:${port}`;
+  write_private(join(folder, 'site.json'), {
     host: 'localhost',
-    public_base: `http://localhost:${port}/portal_api`,
+    public_base: `${url}/portal_api`,
     multi: true,
-  };
-  const local = {
-    demo: true,
+  });
+  write_private(join(folder, 'local.json'), {
+    demo,
     db,
-    simulators,
-    reach_only: [`${simulators}/`, `http://localhost:${port}/`],
-  };
-  write_settings(join(folder, 'site.json'), site);
-  write_settings(join(folder, 'local.json'), local);
+    addresses: addresses_at(demo.url),
+    reach_only: [`${demo.url}/`, `${url}/`],
+  });
 }
 
-export const write_settings = (file: string, content: object): void =>
+function addresses_at(simulators: string): Record<string, string> {
+  const companies = open_companies(new World(), new RechargeProviders(() => {}));
+  return Object.fromEntries(companies.map(({ name, address }) => [name, simulators + address]));
+}
+
+/** For files that hold secrets. */
+export const write_private = (file: string, content: object): void =>
   writeFileSync(file, `${JSON.stringify(content, null, 2)}\n`, { mode: 0o600 });

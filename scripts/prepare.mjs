@@ -1,0 +1,77 @@
+// Runs before `npm start` and `npm test`, with whatever Node.js the machine has and perhaps no packages yet.
+import { execFileSync } from 'node:child_process';
+import { createHash } from 'node:crypto';
+import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+
+const for_tests = process.argv.includes('--tests');
+
+install_packages();
+if (for_tests || !has_own_database()) install_program('mariadbd', ['mariadb-server-core', 'mariadb-client']);
+if (for_tests) install_program('chromium', ['chromium']);
+build_client();
+
+function install_packages() {
+  const wanted = fingerprint([readFileSync('package-lock.json')]);
+  const installed = 'node_modules/.installed';
+  if (read(installed) === wanted) return;
+  console.log('Installing the npm packages…');
+  run('npm', ['install', '--no-audit', '--no-fund', '--loglevel=error']);
+  writeFileSync(installed, wanted);
+}
+
+/** A configured home brings its own database login, so nothing has to run here. */
+function has_own_database() {
+  const file = join(process.env.KAVRO_HOME ?? 'home', 'local.json');
+  return existsSync(file) && !JSON.parse(read(file)).demo;
+}
+
+function install_program(program, packages) {
+  const folders = [...(process.env.PATH ?? '').split(':'), '/usr/sbin', '/usr/local/sbin'];
+  if (folders.some((folder) => existsSync(join(folder, program)))) return;
+  const by_hand = `apt-get install ${packages.join(' ')}`;
+  if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) {
+    console.error(`The program ${program} is missing. Install it from the system's packages: ${by_hand}`);
+    process.exit(1);
+  }
+  console.log(`Installing ${program} from the system's packages…`);
+  const quiet = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+  run('apt-get', ['update', '-qq'], quiet);
+  run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], quiet);
+}
+
+function build_client() {
+  const sources = ['client', 'contract', 'vite.config.ts', 'package-lock.json'].flatMap(files_below);
+  const wanted = fingerprint(sources.flatMap((file) => [file, readFileSync(file)]));
+  const built = 'dist/client.built';
+  if (existsSync('dist/client/index.html') && read(built) === wanted) return;
+  console.log('Building the client…');
+  run('vite', ['build', '--logLevel', 'warn']);
+  writeFileSync(built, wanted);
+}
+
+function files_below(path) {
+  if (!statSync(path).isDirectory()) return [path];
+  return readdirSync(path)
+    .filter((name) => !name.includes('.test.'))
+    .flatMap((name) => files_below(join(path, name)));
+}
+
+function fingerprint(parts) {
+  const hash = createHash('sha256');
+  for (const part of parts) hash.update(part);
+  return hash.digest('hex');
+}
+
+function read(file) {
+  return existsSync(file) ? readFileSync(file, 'utf8') : '';
+}
+
+function run(program, options, env = process.env) {
+  try {
+    execFileSync(program, options, { stdio: 'inherit', env });
+  } catch {
+    console.error(`${program} ${options.join(' ')} failed.`);
+    process.exit(1);
+  }
+}

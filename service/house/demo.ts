@@ -1,0 +1,114 @@
+import { existsSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Connection } from 'mariadb';
+import { start_simulators } from '../../simulators/main.ts';
+import { close_database, type Login, open_database } from '../database/connection.ts';
+import { make_tables } from '../database/tables.ts';
+import type { DemoAccount } from '../demo/accounts.ts';
+import { SIMULATED_PROVIDERS } from '../demo/providers.ts';
+import { make_demo_world } from '../demo/world.ts';
+import { log } from '../frame/log.ts';
+import { stored_pin } from '../frame/passwords.ts';
+import { as_request } from '../frame/request.ts';
+import { cron_token } from '../frame/secrets.ts';
+import { type OutsideWorld, write_demo_settings, write_private } from './home.ts';
+import { start_private_database } from './mariadb.ts';
+
+/** What `demo.json` tells programs about a demo home. */
+export type Demo = {
+  url: string;
+  /** The page of the outside world. */
+  simulators: string;
+  cron: string;
+  accounts: DemoAccount[];
+};
+
+/** What has to be stopped at the end, in the order in which it was started. */
+export type Started = Array<() => Promise<unknown>>;
+
+/** Everything around the service that a real installation has elsewhere: database, companies, scheduler. */
+export async function start_demo(
+  home: string,
+  port: number,
+  known: OutsideWorld | undefined,
+  started: Started,
+): Promise<Demo> {
+  const server = await start_private_database(join(home, 'database'), true);
+  const connection = await server.connect();
+  await take_home(connection, home);
+  started.push(server.stop, () => connection.end());
+  for (const statement of ['CREATE DATABASE IF NOT EXISTS kavro', 'USE kavro'])
+    await connection.query(statement);
+  await make_tables(connection);
+
+  const url = `http://localhost:${port}`;
+  // The providers' addresses stand in the database, so the outside world keeps its ports for good.
+  const simulators = await start_simulators({
+    port: known ? Number(new URL(known.url).port) : port + 1000,
+    mail_port: known?.mail_port ?? port + 2000,
+    service: url,
+  });
+  started.push(simulators.stop);
+  for (const [provider, id] of Object.entries(SIMULATED_PROVIDERS))
+    simulators.callback_at(provider, `/portal_api/callback.php/${id}`);
+  const db = { name: 'kavro', user: server.user, socket: server.socket };
+  write_demo_settings(home, port, { url: simulators.url, mail_port: simulators.mail_port }, db);
+
+  const accounts = await fill(connection, home, db, simulators);
+  const cron = `${url}/portal_api/cron.php?token=${await cron_key(db)}&job=all`;
+  const demo: Demo = { url, simulators: simulators.url, cron, accounts };
+  write_private(join(home, 'demo.json'), demo);
+  setInterval(() => call_cron(cron), 60_000);
+  return demo;
+}
+
+/** Two services on one home would work on the same orders. The lock ends with its connection, however we end. */
+async function take_home(connection: Connection, home: string): Promise<void> {
+  await connection.query('SET SESSION wait_timeout = 31536000');
+  const [{ taken }] = await connection.query("SELECT GET_LOCK('house', 0) AS taken");
+  if (!taken)
+    throw new Error(`Another service uses ${home} already. Start this one with --home and another folder.`);
+}
+
+/** The accounts of the demo world, which a new home gets now. */
+async function fill(
+  connection: Connection,
+  home: string,
+  db: Login,
+  simulators: OutsideWorld,
+): Promise<DemoAccount[]> {
+  const known = join(home, 'demo.json');
+  if (existsSync(known)) return (JSON.parse(readFileSync(known, 'utf8')) as Demo).accounts;
+  const [{ people }] = await connection.query('SELECT COUNT(*) AS people FROM loginusers');
+  if (Number(people) > 0)
+    throw new Error(`${known} with the passwords is gone. Delete ${home} to begin with a new demo.`);
+  return with_database(db, () =>
+    make_demo_world(connection, {
+      simulators: simulators.url,
+      mail: { host: 'localhost', port: simulators.mail_port },
+      host: 'localhost',
+      hash_pin: stored_pin,
+    }),
+  );
+}
+
+const cron_key = (db: Login): Promise<string> => with_database(db, () => as_request(() => cron_token(true)));
+
+/** The first process needs the service's own connections for a moment only. */
+async function with_database<T>(db: Login, work: () => Promise<T>): Promise<T> {
+  open_database(db);
+  try {
+    return await work();
+  } finally {
+    await close_database();
+  }
+}
+
+async function call_cron(address: string): Promise<void> {
+  try {
+    const { status } = await fetch(address);
+    if (status !== 200) log('cron', `The background jobs answered ${status}`);
+  } catch (error) {
+    log('cron', error);
+  }
+}

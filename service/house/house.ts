@@ -1,0 +1,63 @@
+import { connect_apart } from '../database/connection.ts';
+import { make_tables } from '../database/tables.ts';
+import { db_credentials, home_folder } from '../frame/config.ts';
+import { type Demo, type Started, start_demo } from './demo.ts';
+import { demo_settings, make_home_folder } from './home.ts';
+import { listening_place } from './place.ts';
+import { start_workers, stop_workers } from './workers.ts';
+
+/** The first process: it prepares the home, keeps the workers and stops everything in order. */
+export async function run_house(): Promise<void> {
+  const started: Started = [];
+  let stopping: Promise<void> | undefined;
+  const stop = async (code: number) => {
+    for (const end of started.toReversed()) await end();
+    process.exit(code);
+  };
+  for (const signal of ['SIGINT', 'SIGTERM'])
+    process.on(signal, () => {
+      stopping ??= stop(0);
+    });
+
+  try {
+    const ready = await open_home(started);
+    started.push(stop_workers);
+    await start_workers();
+    console.log(ready);
+  } catch (error) {
+    if (!stopping) console.error(error);
+    stopping ??= stop(1);
+  }
+}
+
+/** Prepares everything that the workers need, and tells what to say when they answer. */
+async function open_home(started: Started): Promise<string> {
+  const home = home_folder();
+  const known = demo_settings(home);
+  const { port, host } = listening_place();
+  make_home_folder(home);
+  if (known !== false) return welcome(await start_demo(home, port, known, started));
+  const connection = await connect_apart(db_credentials());
+  await make_tables(connection);
+  await connection.end();
+  return `Kavro answers on ${host}, port ${port}.`;
+}
+
+const welcome = ({ url, simulators, accounts }: Demo): string => `
+Kavro is ready.
+
+  For shops       ${url}/#/login
+  For the office  ${url}/#/admin-login
+  Outside world   ${simulators}  (text messages with their codes, mails, provider calls)
+
+  ${['Sign in with', 'Password', 'PIN', 'Mobile', 'Who'].map(column).join('')}
+${accounts
+  .map(({ username, password, t_pin, mobile_no, usertype }) =>
+    `  ${[username, password, t_pin, mobile_no, usertype].map(column).join('')}`.trimEnd(),
+  )
+  .join('\n')}
+
+Ctrl-C stops it. Everything is kept in the home folder.
+`;
+
+const column = (text: string): string => text.padEnd(14);

@@ -1,0 +1,12 @@
+import { parseArgs } from 'node:util';
+import { local_config } from '../frame/config.ts';
+
+/** What may follow `npm start --`. */
+export const options = () =>
+  parseArgs({ options: { port: { type: 'string' }, home: { type: 'string' } } }).values;
+
+/** Behind a front server nobody else needs to reach us, so only this computer does unless the home says more. */
+export function listening_place(): { port: number; host: string } {
+  const { port = 8080, listen = 'localhost' } = local_config();
+  return { port: Number(options().port ?? port), host: String(listen) };
+}

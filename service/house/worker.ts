@@ -1,0 +1,30 @@
+import { setTimeout as sleep } from 'node:timers/promises';
+import { close_database, open_database } from '../database/connection.ts';
+import { db_credentials } from '../frame/config.ts';
+import { make_server } from '../server.ts';
+import { serve_client } from './client-files.ts';
+import { listening_place } from './place.ts';
+
+/** One of the processes that answer. It ends when it is told to, after everything it has begun. */
+export async function run_worker(): Promise<void> {
+  open_database(db_credentials());
+  const server = await make_server();
+  await serve_client(server);
+
+  let finishing: Promise<void> | undefined;
+  server.addHook('onSend', async (_request, reply) => {
+    if (finishing) reply.header('Connection', 'close');
+  });
+  const finish = async () => {
+    // Clients that reuse their connection learn from the next answer that it ends, instead of losing a request.
+    await sleep(300);
+    await server.close();
+    await close_database();
+    process.exit(0);
+  };
+  process.on('SIGINT', () => {}); // Ctrl-C reaches every process; the first one tells the others when to stop.
+  process.on('SIGTERM', () => {
+    finishing ??= finish();
+  });
+  await server.listen(listening_place());
+}
