@@ -10,6 +10,7 @@ import { data_file } from '../frame/config.ts';
 import { param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
 import { photo_url } from '../frame/photos.ts';
+import { is_contact } from './contact.ts';
 
 const text = (value: unknown) => String(value ?? '').trim();
 
@@ -98,15 +99,11 @@ export async function update_shop({ id }: Account): Promise<string> {
   return name;
 }
 
-const MOBILE = /^[6-9]\d{9}$/;
-const EMAIL = /^[^\s@"<>]{1,64}@[a-z0-9-]+(\.[a-z0-9-]+)+$/;
-
 /** Changes how the member is reached. His bank account is taken once and never replaced here. */
 export async function update_profile(member: Account): Promise<void> {
   const mobile = param('mobile_no');
   const email = param('email_id').toLowerCase();
-  if (!MOBILE.test(mobile) || !EMAIL.test(email))
-    throw new ApiException('Invalid mobile number or email.', 'BAD_INPUT');
+  if (!is_contact(mobile, email)) throw new ApiException('Invalid mobile number or email.', 'BAD_INPUT');
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   const taken = () =>
     new ApiException('Mobile number or email already used by another account.', 'DUPLICATE');

@@ -28,6 +28,11 @@ SELECT 'USERID_PASSWORD',
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'USERID_PASSWORD');
 
 INSERT INTO sms_templates (template_name, sms_format)
+SELECT 'USERID_PIN',
+  'Dear @NAME, the transaction PIN of your Kavro account @USER_ID was reset. Your new PIN is @PIN. Please change it after you sign in.'
+WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'USERID_PIN');
+
+INSERT INTO sms_templates (template_name, sms_format)
 SELECT 'AMT_DEBIT',
   'Dear @NAME, Rs.@AMOUNT was transferred from your Kavro wallet on @DATETIME. Reference @REFERANCE. Balance Rs.@BALANCE.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'AMT_DEBIT');

@@ -6,7 +6,7 @@ export function log(tag: string, what: unknown, about = ''): void {
 
 function describe(error: Error): string {
   const place = /\(?([^\s()]+:\d+):\d+\)?$/m.exec(
-    error.stack?.split('\n').find((line) => /^\s+at /.test(line)) ?? '',
+    error.stack?.split('\n').find((line) => /^\s+at /.test(line) && !line.includes('node_modules')) ?? '',
   );
   // The driver's messages repeat the statement with its values, which may be secret.
   const message = (error as { sqlMessage?: string }).sqlMessage ?? error.message;

@@ -1,0 +1,169 @@
+import { randomBytes, randomInt } from 'node:crypto';
+import { maybe_paise, paise, rupees } from '../../contract/money.ts';
+import { is_contact } from '../accounts/contact.ts';
+import { forget_pay_token } from '../accounts/credentials.ts';
+import { is_duplicate } from '../database/connection.ts';
+import { with_lock } from '../database/locks.ts';
+import { atomic, execute, fetch_value } from '../database/sql.ts';
+import { type Account, account_by_username, is_admin_like } from '../frame/account.ts';
+import { admin_log } from '../frame/admin-log.ts';
+import { ApiException, after_response, out } from '../frame/answer.ts';
+import { param, raw_param } from '../frame/input.ts';
+import { hash_password, stored_pin } from '../frame/passwords.ts';
+import { verify_pin } from '../frame/pin.ts';
+import { auth_user } from '../frame/session.ts';
+import { send_template } from '../messaging/templates.ts';
+import { wallet_move } from '../money/ledger.ts';
+import { new_order_id } from '../money/order-id.ts';
+import { upline_chain } from '../money/upline.ts';
+import { named_account } from './accounts.ts';
+
+const bad = (words: string) => new ApiException(words, 'BAD_INPUT');
+const acting = () => auth_user({ kyc: false });
+
+/** The acting administrator, once his PIN is right. */
+async function confirmed(): Promise<Account> {
+  const admin = await acting();
+  await verify_pin(admin, raw_param('t_pin'));
+  return admin;
+}
+
+export async function user_status() {
+  const [admin, account] = [await acting(), await named_account()];
+  const status = ['approved', 'pending', 'Rejected'].find((known) => known === param('status'));
+  if (!status) throw bad('Choose approved, pending or Rejected.');
+  if (account.usertype === 'mainadmin') throw bad('The administrator cannot be shut out.');
+  await execute('UPDATE loginusers SET status = ? WHERE id = ?', [status, account.id]);
+  await admin_log(admin, 'user_status', account.username, { from: account.status, to: status });
+  return out(true, `${account.username} is ${status} now.`);
+}
+
+const TYPES = ['retailer', 'distributor', 'supdistributor', 'apipartner', 'wluser'];
+const PRICES = ['p_coupon', 'e_coupon', 'p_nsdl', 'p_uti', 'find_pan', 'e_pan_rate'] as const;
+const LOWEST_EPAN = paise(70);
+
+function prices(): string[] {
+  return PRICES.map((name) => {
+    const price = maybe_paise(param(name) || '0');
+    if (price === null || price < 0) throw bad(`${name.replace('_', ' ')} must be a number of 0 or more.`);
+    if (name === 'e_pan_rate' && price > 0 && price < LOWEST_EPAN)
+      throw bad('The e-PAN price is 0 (price of his plan) or at least 70.');
+    return rupees(price);
+  });
+}
+
+export async function user_update() {
+  const [admin, account] = [await acting(), await named_account()];
+  const [mobile, email] = [param('mobile_no'), param('email_id').toLowerCase()];
+  if (!is_contact(mobile, email)) throw bad('Invalid mobile number or email.');
+  const [type, plan] = [param('usertype'), param('plan_name')];
+  if (!TYPES.includes(type) || !TYPES.includes(account.usertype))
+    throw bad('This user type cannot be set here.');
+  if (plan && !(await fetch_value('SELECT 1 FROM plans WHERE name = ?', [plan])))
+    throw bad('There is no such plan.');
+  const values = [mobile, email, plan, type, ...prices()];
+  const columns = ['mobile_no', 'email_id', 'plan_name', 'usertype', ...PRICES];
+  try {
+    await execute(`UPDATE loginusers SET ${columns.map((name) => `${name} = ?`).join(', ')} WHERE id = ?`, [
+      ...values,
+      account.id,
+    ]);
+  } catch (error) {
+    if (!is_duplicate(error)) throw error;
+    throw new ApiException('Mobile number or email already used by another account.', 'DUPLICATE');
+  }
+  const changed = columns.flatMap((name, at) =>
+    String(account[name] ?? '') === values[at] ? [] : [[name, values[at]]],
+  );
+  await admin_log(admin, 'user_update', account.username, Object.fromEntries(changed));
+  return out(true, 'Saved.');
+}
+
+/** Puts money in or takes it out by hand, under a reference that no order has. */
+export async function wallet_adjust() {
+  const admin = await confirmed();
+  const account = await named_account();
+  const type = param('type');
+  const [amount, remark] = [maybe_paise(param('amount')), param('remark')];
+  if (type !== 'credit' && type !== 'debit') throw bad('Choose credit or debit.');
+  if (!remark) throw bad('Write a remark.');
+  if (!amount || amount < 0) throw new ApiException('Invalid amount.', 'BAD_AMOUNT');
+  const reference = `ADJ${new_order_id()}`;
+  const movement = { type, amount, mode: 'PORTAL', reference, remark, counterparty: admin.username } as const;
+  const balance = await wallet_move(account, movement);
+  await admin_log(admin, 'wallet_adjust', account.username, {
+    type,
+    amount: rupees(amount),
+    remark,
+    reference,
+  });
+  return out(true, 'Wallet adjusted.', { balance: rupees(balance) });
+}
+
+const BUSY = () => {
+  throw new ApiException('Another account is being moved. Please try again.', 'BUSY');
+};
+
+/** Two moves at once could tie the chain into a ring, so they take turns. */
+export async function user_move() {
+  const admin = await confirmed();
+  const account = await named_account();
+  const parent = await with_lock(
+    'kavro_chain',
+    5,
+    async () => {
+      const above = await account_by_username(param('parent'));
+      if (!above || !is_admin_like(above))
+        throw bad(
+          'The new parent must be a distributor, super distributor, white-label owner or the administrator.',
+        );
+      const chain = await upline_chain(above, 50);
+      if (account.usertype === 'mainadmin' || chain.some(({ id }) => id === account.id))
+        throw bad('An account cannot stand under itself or its own team.');
+      await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
+      return above.username;
+    },
+    BUSY,
+  );
+  await admin_log(admin, 'user_move', account.username, { from: account.createby, to: parent });
+  return out(true, `@${account.username} now stands under @${parent}.`);
+}
+
+/** Sets a new password or PIN, shows it once and sends it to the account's owner. */
+export async function user_reset() {
+  const admin = await confirmed();
+  const account = await named_account();
+  const what = param('what');
+  if (what !== 'password' && what !== 'pin') throw bad('Choose password or pin.');
+  const new_value = what === 'password' ? randomBytes(5).toString('hex') : String(randomInt(1000, 10_000));
+  await (what === 'password' ? reset_password : reset_pin)(account, new_value);
+  await admin_log(admin, 'user_reset', account.username, { what });
+  const { mobile_no, owner_name, username, email_id } = account;
+  const known = { NAME: owner_name, USER_ID: username, EMAIL: email_id ?? '' };
+  if (mobile_no)
+    after_response(() =>
+      what === 'password'
+        ? send_template('USERID_PASSWORD', mobile_no, { ...known, PASSWORD: new_value })
+        : send_template('USERID_PIN', mobile_no, { ...known, PIN: new_value }),
+    );
+  return out(true, 'Done.', { new_value });
+}
+
+/** Whoever knew the old password is signed out, and every phone asks for a code again. */
+async function reset_password({ id }: Account, password: string): Promise<void> {
+  const hash = await hash_password(password);
+  await atomic(async () => {
+    await execute('UPDATE loginusers SET password = ?, app_token = NULL WHERE id = ?', [hash, id]);
+    await execute('DELETE FROM api_trusted_devices WHERE user_id = ?', [id]);
+  });
+}
+
+async function reset_pin(account: Account, pin: string): Promise<void> {
+  const stored = await stored_pin(account.username, pin);
+  await atomic(async () => {
+    await execute('UPDATE loginusers SET t_pin = ? WHERE id = ?', [stored, account.id]);
+    // A staff member's own PIN would go on winning over the new one.
+    await execute("UPDATE staff_perms SET pin_hash = '' WHERE user_id = ?", [account.id]);
+    await forget_pay_token(account);
+  });
+}

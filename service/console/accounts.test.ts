@@ -1,0 +1,107 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { paise } from '../../contract/money.ts';
+import { start_world } from '../../test/world.ts';
+
+const world = await start_world();
+const { mainadmin, retailer, second_retailer, distributor, supdistributor, staff } = world.accounts;
+const { t_pin } = mainadmin;
+
+const admin = (action: string, fields: Record<string, unknown> = {}, who = mainadmin) =>
+  world.call('admin', action, fields, who);
+const works = async () => (await world.call('wallet', 'balance', {}, second_retailer)).http === 200;
+
+test('an account is found by any of its names, and shut out and let in again', async () => {
+  const found = await admin('users', { search_input: second_retailer.mobile_no });
+  assert.deepEqual(
+    found.results.map(({ id }: { id: number }) => id),
+    [second_retailer.id],
+  );
+  assert.equal((await admin('user_get', { id: distributor.id })).results.downline, 2);
+  await admin('user_status', { id: second_retailer.id, status: 'Rejected' });
+  assert.equal(await works(), false);
+  await admin('user_status', { id: second_retailer.id, status: 'approved' });
+  assert.equal(await works(), true);
+});
+
+test('a wallet is adjusted with the right PIN only, under a reference of its own', async () => {
+  const before = (await world.call('wallet', 'balance', {}, retailer)).results.balance;
+  const adjust = (fields: object) =>
+    admin('wallet_adjust', {
+      id: retailer.id,
+      type: 'credit',
+      amount: '10.50',
+      remark: 'Cash',
+      t_pin,
+      ...fields,
+    });
+  assert.equal((await adjust({ t_pin: 'none' })).code, 'BAD_PIN');
+  assert.equal((await adjust({ amount: '-5' })).code, 'BAD_AMOUNT');
+  assert.equal((await adjust({ remark: ' ' })).code, 'BAD_INPUT');
+  assert.equal(paise((await adjust({})).results.balance) - paise(before), paise('10.5'));
+  const [row] = (await world.call('wallet', 'history', { search_input: 'Cash' }, retailer)).results;
+  assert.match(row.reference, /^ADJ\d{12}/);
+});
+
+test('an account cannot be moved under itself, its team or a retailer', async () => {
+  const move = (id: number, parent: string) => admin('user_move', { id, parent, t_pin });
+  for (const parent of [supdistributor.username, distributor.username, retailer.username, 'NOBODY'])
+    assert.equal((await move(supdistributor.id, parent)).code, 'BAD_INPUT', parent);
+  assert.equal((await move(retailer.id, supdistributor.username)).status, true);
+  assert.equal((await admin('users', { createby: supdistributor.username })).results.length, 2);
+  await move(retailer.id, distributor.username);
+});
+
+test('a reset password ends the session and reaches its owner, but not the log', async () => {
+  const reset = await admin('user_reset', { id: second_retailer.id, what: 'password', t_pin });
+  assert.match(reset.results.new_value, /^[0-9a-f]{10}$/);
+  assert.equal(await works(), false);
+  await new Promise((done) => setTimeout(done, 300));
+  const [message] = await world.messages(second_retailer.mobile_no!);
+  assert.match(message?.text ?? '', new RegExp(reset.results.new_value));
+  const logs = await world.sql.fetch_all(
+    'SELECT request FROM api_msg_log UNION ALL SELECT data FROM api_admin_log',
+  );
+  assert.equal(JSON.stringify(logs).includes(reset.results.new_value), false);
+});
+
+test('an account’s details are checked, and nobody becomes administrator by them', async () => {
+  const update = (fields: object, id = retailer.id) =>
+    admin('user_update', {
+      ...{
+        id,
+        mobile_no: retailer.mobile_no,
+        email_id: 'asha@example.in',
+        usertype: 'retailer',
+        e_pan_rate: '0',
+      },
+      ...{ plan_name: 'Retailer', p_coupon: '100', ...fields },
+    });
+  assert.equal((await update({})).message, 'Saved.');
+  assert.equal((await update({ mobile_no: distributor.mobile_no })).code, 'DUPLICATE');
+  for (const bad of [
+    { e_pan_rate: '50' },
+    { p_coupon: 'x' },
+    { usertype: 'mainadmin' },
+    { plan_name: 'None' },
+  ])
+    assert.equal((await update(bad)).code, 'BAD_INPUT', JSON.stringify(bad));
+  assert.equal((await update({}, staff.id)).code, 'BAD_INPUT');
+});
+
+test('the dashboard tells the administrator everything and staff only what waits', async () => {
+  await world.sql.execute(`UPDATE staff_perms SET perms = '["overview"]' WHERE user_id = ?`, [staff.id]);
+  const [mine, theirs] = [await admin('dashboard'), await admin('dashboard', {}, staff)];
+  assert.deepEqual(Object.keys(theirs.results), ['waiting']);
+  assert.equal(mine.results.trend.length, 7);
+  assert.equal(mine.results.network.find(({ key }: { key: string }) => key === 'retailer').users, 2);
+});
+
+test('two administrators who switch different services both keep their change', async () => {
+  const keys = ['bills', 'tokens', 'insurance', 'nsdl'];
+  await Promise.all(keys.map((key) => admin('services_save', { key, on: '1' })));
+  await admin('services_save', { key: 'nothing', on: '1' });
+  const list: Array<{ key: string; on: boolean }> = (await admin('services_get')).results;
+  assert.equal(list.length, 16);
+  for (const key of keys) assert.equal(list.find((one) => one.key === key)?.on, true, key);
+});

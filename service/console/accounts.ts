@@ -1,0 +1,68 @@
+import { fetch_all, fetch_one, type Row, type Value } from '../database/sql.ts';
+import { type Account, account_by_id } from '../frame/account.ts';
+import { ApiException, out } from '../frame/answer.ts';
+import { like, page_limit, param, param_int } from '../frame/input.ts';
+
+const LISTED = `id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, address, state, pin_code,
+  usertype, createby, refer_id, status, date_time, plan_name, balance, backup_balance, kyc_status, nsdl_active,
+  pancard_active, uti_active, psanew_vle_id, p_coupon, e_coupon, p_nsdl, p_uti, find_pan, e_pan_rate`;
+
+const PROFILE = `gender, dob, taluka_name, district_name, state_name, active_date_time, payment_utr, package_name,
+  is_otp, delete_requested, remark, is_kyc, insurance_active, ration_active, vle_id, new_vle_id, new_vle_id_status,
+  psanew_vle_id_status, insurance_id, bc_id, upi_id, nsdl_id_charge, e_uti, wl_rate, is_apiuser, is_master, web_url,
+  callback, nsdl_callback_url, bank_details`;
+
+const ONLY: Record<string, string> = {
+  psa: "psanew_vle_id IS NOT NULL AND psanew_vle_id_status = 'success'",
+  insurance: "insurance_active = 'YES' AND insurance_id IS NOT NULL",
+  nobalance: 'balance = 0',
+};
+
+/** Accounts of every level, newest first. */
+export async function users() {
+  const [status, usertype, createby, search] = ['status', 'usertype', 'createby', 'search_input'].map((key) =>
+    param(key),
+  );
+  const text = search && like(search);
+  const filters: Array<[condition: string, values: Value[], asked: unknown]> = [
+    ['status = ?', [status!], status],
+    ['usertype = ?', [usertype!], usertype],
+    ['createby = ?', [createby!], createby],
+    ['(username LIKE ? OR owner_name LIKE ? OR mobile_no LIKE ?)', [text!, text!, text!], text],
+    [ONLY[param('only')] ?? '', [], ONLY[param('only')]],
+  ];
+  const used = filters.filter(([, , asked]) => asked);
+  const where = used.length ? `WHERE ${used.map(([condition]) => condition).join(' AND ')}` : '';
+  const { limit, offset } = page_limit(200, 1000);
+  const rows = await fetch_all(
+    `SELECT ${LISTED} FROM loginusers ${where} ORDER BY id DESC LIMIT ? OFFSET ?`,
+    [...used.flatMap(([, values]) => values), limit, offset],
+  );
+  return out(true, 'Successfully', rows);
+}
+
+/** The account that the request names by its number. */
+export async function named_account(): Promise<Account> {
+  const account = await account_by_id(param_int('id'));
+  if (!account) throw new ApiException('User not found.', 'NOT_FOUND');
+  return account;
+}
+
+/** What the list leaves out. */
+export async function user_get() {
+  const { id, username } = await named_account();
+  const extra = await fetch_one(`SELECT ${PROFILE} FROM loginusers WHERE id = ?`, [id]);
+  const found = await fetch_one<Row>(
+    `SELECT (SELECT COUNT(*) FROM loginusers WHERE createby = ?) AS downline,
+       EXISTS(SELECT 1 FROM kyc_users WHERE user_id = u.id) OR u.kyc_data IS NOT NULL AS has_kyc_data,
+       u.login_key <> '' AS has_login_key
+     FROM loginusers u WHERE id = ?`,
+    [username, id],
+  );
+  return out(true, 'Successfully', {
+    extra,
+    downline: found?.downline ?? 0,
+    has_kyc_data: found?.has_kyc_data === 1,
+    has_login_key: found?.has_login_key === 1,
+  });
+}

@@ -1,0 +1,24 @@
+import { SERVICES, type ServiceKey } from '../../contract/services.ts';
+import { admin_log } from '../frame/admin-log.ts';
+import { out } from '../frame/answer.ts';
+import { param } from '../frame/input.ts';
+import { auth_user } from '../frame/session.ts';
+import { services, services_store } from '../frame/switches.ts';
+
+export const services_get = () =>
+  out(
+    true,
+    'Successfully',
+    Object.entries(services()).map(([key, on]) => ({ key, label: SERVICES[key as ServiceKey].label, on })),
+  );
+
+/** Switches one service; the others stay as they are. */
+export async function services_save() {
+  const key = param('key');
+  if (Object.hasOwn(SERVICES, key)) {
+    const on = param('on') === '1';
+    await services_store({ [key]: on });
+    await admin_log(await auth_user({ kyc: false }), 'services_save', key, { on });
+  }
+  return out(true, 'Saved.');
+}

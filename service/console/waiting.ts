@@ -1,0 +1,25 @@
+import { fetch_one } from '../database/sql.ts';
+
+/** What waits for somebody's work, by the key of its badge; each count reads one index. */
+const COUNTS: Record<string, string> = {
+  addmoney: "paymentreq WHERE mode = 'ONLINE' AND status = 'process'",
+  recharges: "recharges WHERE status = 'pending'",
+  kyc: "loginusers WHERE kyc_status = 'Submitted'",
+  users: "loginusers WHERE status = 'pending'",
+  complaints: 'complaint WHERE status = 0',
+  nsdl: "ekycpancard WHERE status = 'Pending'",
+  utipan: "pancard WHERE status = 'Pending'",
+  findpan: "findpan WHERE status = 'Pending'",
+  coupons: "couponreq WHERE status = 'pending'",
+  psa: "loginusers WHERE psanew_vle_id_status = 'pending'",
+  disputes: "recharges WHERE is_dispute = 'Yes'",
+};
+
+export type WaitingCounts = Record<string, number>;
+
+export const waiting_counts = async (): Promise<WaitingCounts> =>
+  (await fetch_one<WaitingCounts>(
+    `SELECT ${Object.entries(COUNTS)
+      .map(([key, rows]) => `(SELECT COUNT(*) FROM ${rows}) AS ${key}`)
+      .join(', ')}`,
+  )) ?? {};
