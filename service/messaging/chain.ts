@@ -1,0 +1,58 @@
+import { fetch_all } from '../database/sql.ts';
+import { type SuccessRule, smsch_cfg } from './chain-settings.ts';
+import type { GatewayRow } from './gateway-row.ts';
+import { pns_address } from './pns-chat.ts';
+
+export type ChannelKind = 'TEXT' | 'WHATSAPP';
+
+/** One way to deliver a message. */
+export type Channel = {
+  key: string;
+  label: string;
+  kind: ChannelKind;
+  enabled: boolean;
+  /** A short hint for the administrator. */
+  note: string;
+  row: GatewayRow | null;
+  judge?: SuccessRule;
+};
+
+const host_of = (address: string): string => URL.parse(address.trim())?.hostname ?? '';
+
+function gateway_channel(row: GatewayRow): Channel {
+  const key = `row:${row.id}`;
+  const rule = smsch_cfg().judge[key];
+  return {
+    key,
+    label: `SMS API #${row.id} (${row.api_type}, ${row.method.toUpperCase()})`,
+    kind: /whatsapp/i.test(row.api_type) ? 'WHATSAPP' : 'TEXT',
+    enabled: row.status.toUpperCase() === 'ACTIVE',
+    note: row.url.trim() ? host_of(row.url) : 'No URL set: it is skipped.',
+    row,
+    judge: rule?.key ? rule : { key: row.status_key, value: row.success_value },
+  };
+}
+
+function pns_channels(): Channel[] {
+  const enabled = smsch_cfg().pns.authkey !== '';
+  const note = enabled ? host_of(pns_address()) : 'Enter the PNS auth key below to use it.';
+  return [
+    { key: 'pns_sms', label: 'PNS Chat SMS', kind: 'TEXT', enabled, note, row: null },
+    { key: 'pns_wa', label: 'PNS Chat WhatsApp', kind: 'WHATSAPP', enabled, note, row: null },
+  ];
+}
+
+/** Every channel in the order in which messages are offered: the administrator's, then text before WhatsApp. */
+export async function smsch_all(): Promise<Channel[]> {
+  const rows = await fetch_all<GatewayRow>('SELECT * FROM sms_apis ORDER BY id');
+  const found = [...rows.map(gateway_channel), ...pns_channels()];
+  const usual = (['TEXT', 'WHATSAPP'] as const).flatMap((kind) => found.filter((one) => one.kind === kind));
+  const { order, off } = smsch_cfg();
+  const wanted = order.flatMap((key) => usual.find((one) => one.key === key) ?? []);
+  return [...new Set([...wanted, ...usual])].map((one) =>
+    off.includes(one.key) ? { ...one, enabled: false } : one,
+  );
+}
+
+export const smsch_chain = async (kinds: ChannelKind[]): Promise<Channel[]> =>
+  (await smsch_all()).filter(({ enabled, kind }) => enabled && kinds.includes(kind));

@@ -1,0 +1,109 @@
+import { XMLParser } from 'fast-xml-parser';
+import { http_call } from '../frame/http.ts';
+import { is_record, read_json } from '../frame/json.ts';
+import { smsch_cfg } from './chain-settings.ts';
+
+/** A row of `sms_apis`: how one gateway is asked, and how its reply is read. */
+export type GatewayRow = {
+  id: number;
+  api_type: string;
+  method: string;
+  status: string;
+  url: string;
+  query_string: string;
+  api_headers: string;
+  type: string | null;
+  status_key: string;
+  success_value: string;
+};
+
+/** What came of offering a message to a channel. */
+export type Attempt = {
+  ok: boolean;
+  code: number;
+  reply: string;
+  /** As it was sent, secrets included. */
+  request: string;
+  /** Why there was no answer. */
+  err?: string;
+  /** The channel had nothing to send. */
+  skipped?: boolean;
+};
+
+export const skipped = (reply: string): Attempt => ({
+  ok: false,
+  code: 0,
+  reply,
+  request: '',
+  skipped: true,
+});
+
+/** Percent signs for everything but letters, digits and "-._~". */
+export const url_encoded = (text: string): string =>
+  encodeURIComponent(text).replace(/[!'()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`);
+
+const FORM = 'Content-Type: application/x-www-form-urlencoded';
+
+/** Sends a message through a gateway of the shared table. */
+export async function sms_row_send(
+  row: GatewayRow,
+  template: { dlt_template_id: string },
+  message: string,
+  mobile: string,
+): Promise<Attempt> {
+  if (!row.url.trim()) return skipped('Skipped: this SMS API has no URL.');
+  const filled = (text: string) =>
+    text
+      .replaceAll('@mobile', url_encoded(mobile))
+      .replaceAll('@msg', url_encoded(message))
+      .replaceAll('@templateid', url_encoded(template.dlt_template_id));
+  const headers = row.api_headers
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean);
+  const by_post = row.method.toUpperCase() === 'POST';
+  const address = by_post
+    ? row.url.trim()
+    : filled(row.url)
+        .trim()
+        .replaceAll(' ', '%20')
+        .replace(/[\r\n\t]/g, '');
+  const body = by_post ? filled(row.query_string) : null;
+  const typed =
+    by_post && !headers.some((line) => /^content-type:/i.test(line)) ? [FORM, ...headers] : headers;
+
+  const answer = await http_call(row.method, address, body, typed, 25);
+  const request = by_post ? `POST ${address} BODY ${body}` : `GET ${address}`;
+  return {
+    ok: !answer.error && answer.body !== '' && says_success(answer.body, row),
+    code: answer.code,
+    reply: answer.error ? `curl: ${answer.error}` : answer.body,
+    request: headers.length ? `${request} HEADERS ${headers.join(' | ')}` : request,
+    err: answer.error,
+  };
+}
+
+function says_success(reply: string, row: GatewayRow): boolean {
+  const rule = smsch_cfg().judge[`row:${row.id}`];
+  const { key, value } = rule?.key ? rule : { key: row.status_key, value: row.success_value };
+  const type = (row.type ?? 'JSON').toUpperCase();
+  if (type === 'XML') return xml_member(reply, key) === value;
+  if (type !== 'JSON') return key === '';
+  const decoded = read_json(reply);
+  const state = is_record(decoded) && Object.hasOwn(decoded, key) ? decoded[key] : null;
+  if (state === true || state === 1) return true;
+  return ['string', 'number'].includes(typeof state) && same_word(String(state), value);
+}
+
+const same_word = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase();
+
+/** The text of an element directly below the root. */
+function xml_member(xml: string, name: string): unknown {
+  try {
+    const parser = new XMLParser({ parseTagValue: false, trimValues: false, ignoreDeclaration: true });
+    const root = Object.values(parser.parse(xml)).find(is_record);
+    return root && Object.hasOwn(root, name) ? [root[name]].flat()[0] : null;
+  } catch {
+    return null;
+  }
+}

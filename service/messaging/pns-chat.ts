@@ -1,0 +1,104 @@
+import { outside } from '../frame/config.ts';
+import { type HttpResult, http_call } from '../frame/http.ts';
+import { is_record, read_json } from '../frame/json.ts';
+import { smsch_cfg } from './chain-settings.ts';
+import { type Attempt, skipped, url_encoded } from './gateway-row.ts';
+
+export type Variables = Record<string, string | number>;
+
+/** Where PNS Chat's REST interface is reached; empty: nowhere. */
+export const pns_address = (): string => outside('pns');
+
+const SECONDS = 20;
+const NO_ADDRESS = 'Skipped: the address of PNS Chat is not set.';
+
+/** PNS Chat wants ten digits, and the country apart. */
+export const smsch_country_mobile = (mobile: string): [country: string, number: string] => [
+  '91',
+  mobile.replace(/\D/g, '').slice(-10),
+];
+
+/** Sends the whole registered text, or the number of a text that PNS Chat keeps with its values. */
+export async function smsch_send_pns_sms(
+  name: string,
+  mobile: string,
+  message: string,
+  variables: Variables,
+  template: { dlt_template_id: string },
+): Promise<Attempt> {
+  if (!pns_address()) return skipped(NO_ADDRESS);
+  const { authkey, sender, pe_id, sms_map } = smsch_cfg().pns;
+  const [country_code, number] = smsch_country_mobile(mobile);
+  const fields: Record<string, string> = { mobile: number, country_code };
+  const kept = sms_map[name];
+  if (!template.dlt_template_id && kept?.sid) {
+    fields.sid = kept.sid;
+    for (const [place, variable] of Object.entries(kept.params ?? {}))
+      fields[place] = String(variables[variable] ?? '');
+  } else {
+    fields.sms = message.replace(/\s+/g, ' ').trim();
+    fields.sender = sender;
+    fields.template_id = template.dlt_template_id;
+    if (pe_id) fields.pe_id = pe_id;
+    if (/\P{ASCII}/u.test(message)) fields.is_unicode = '1';
+  }
+  const query = Object.entries(fields)
+    .map((pair) => pair.map(url_encoded).join('='))
+    .join('&');
+  const address = (key: string) => `${pns_address()}/request.php?authkey=${key}&${query}`;
+  const answer = await http_call('GET', address(url_encoded(authkey)), null, [], SECONDS);
+  return attempt(answer, `GET ${address('***')}`);
+}
+
+/** WhatsApp carries only messages that were registered there as templates. */
+export async function smsch_send_pns_wa(
+  name: string,
+  mobile: string,
+  variables: Variables,
+): Promise<Attempt> {
+  const { authkey, wa_map } = smsch_cfg().pns;
+  const { wid, body = [], button } = wa_map[name] ?? {};
+  if (!wid)
+    return skipped(`No WhatsApp template is set for "${name}" (Admin > Settings > SMS & OTP delivery).`);
+  if (!pns_address()) return skipped(NO_ADDRESS);
+  const value = (variable: string) => String(variables[variable] ?? '');
+  const [country_code, number] = smsch_country_mobile(mobile);
+  const payload = JSON.stringify({
+    country_code,
+    mobile: number,
+    wid,
+    type: 'text',
+    ...(body.length > 0 && {
+      bodyValues: Object.fromEntries(body.map((variable, index) => [index + 1, value(variable)])),
+    }),
+    ...(button && { button_param_value: value(button) }),
+  });
+  const address = `${pns_address()}/requestjson.php`;
+  const headers = ['Content-Type: application/json', `Authorization: Basic ${authkey}`];
+  const answer = await http_call('POST', address, payload, headers, SECONDS);
+  return attempt(answer, `POST ${address} AUTH *** BODY ${payload}`);
+}
+
+const attempt = (answer: HttpResult, request: string): Attempt => ({
+  ok: smsch_pns_accepted(answer.code, answer.body),
+  code: answer.code,
+  reply: answer.error ? `curl: ${answer.error}` : answer.body,
+  request,
+  err: answer.error,
+});
+
+const filled = (value: unknown) => Boolean(value) && value !== '0';
+
+/** PNS Chat says yes in several ways, and no in words. */
+export function smsch_pns_accepted(code: number, reply: string): boolean {
+  const answer = read_json(reply);
+  if (code < 200 || code > 299 || !is_record(answer)) return false;
+  if (['LogID', 'logid', 'message_id', 'messageId'].some((name) => filled(answer[name]))) return true;
+  const status = answer.status ?? answer.Status;
+  if (status === true || /^(success|submitted|true|ok)$/i.test(String(status))) return true;
+  const words = String(answer.Message ?? answer.message ?? '');
+  return (
+    /submitted|queued|accepted|sent successfully/i.test(words) &&
+    !/fail|error|invalid|low|insufficient|not /i.test(words)
+  );
+}

@@ -1,0 +1,94 @@
+import { once } from 'node:events';
+import { isIP, connect as open_plain, type Socket } from 'node:net';
+import { connect as open_encrypted } from 'node:tls';
+import { MailRefused, smtp_cmd, Wire } from './smtp-wire.ts';
+
+export type MailServer = {
+  host: string;
+  port: number;
+  /** "ssl" encrypts from the first byte, "tls" after a plain greeting, anything else never. */
+  secure: string;
+  /** Empty: the server wants no login. */
+  login: string;
+  password: string;
+};
+
+export type Envelope = { own_name: string; sender: string; recipient: string };
+
+const CONNECT_SECONDS = 6;
+const HANDSHAKE_SECONDS = 8;
+const DELIVERY_SECONDS = 40;
+
+/** Certificates are made out to names; none is asked for by an address. */
+const named = (host: string) => ({ host, servername: isIP(host) ? '' : host });
+
+async function opened(socket: Socket, event: string, seconds: number): Promise<Socket> {
+  // A connection that breaks later shows in the reply that is missing.
+  socket.on('error', () => {});
+  try {
+    await once(socket, event, { signal: AbortSignal.timeout(seconds * 1000) });
+    return socket;
+  } catch (error) {
+    socket.destroy();
+    throw (error as Error).name === 'AbortError' ? new Error('timed out') : error;
+  }
+}
+
+async function connected({ host, port, secure }: MailServer): Promise<Wire> {
+  const encrypted = secure === 'ssl';
+  const socket = encrypted ? open_encrypted({ port, ...named(host) }) : open_plain({ host, port });
+  try {
+    return new Wire(await opened(socket, encrypted ? 'secureConnect' : 'connect', CONNECT_SECONDS));
+  } catch (error) {
+    // A name with several addresses fails with a code and no words.
+    const { message, code } = error as NodeJS.ErrnoException;
+    throw new MailRefused(`connect ${host}:${port} failed: ${message || code}`);
+  }
+}
+
+/** The same connection, encrypted from here on. */
+async function encrypted({ socket }: Wire, host: string): Promise<Wire> {
+  // What came in the clear must not count as an answer of the encrypted server.
+  socket.removeAllListeners('data');
+  try {
+    return new Wire(
+      await opened(open_encrypted({ socket, ...named(host) }), 'secureConnect', HANDSHAKE_SECONDS),
+    );
+  } catch {
+    throw new MailRefused('STARTTLS handshake failed');
+  }
+}
+
+const base64 = (text: string) => Buffer.from(text).toString('base64');
+
+/** Hands one message to the server; throws `MailRefused` with the step that failed. */
+export async function smtp_deliver(
+  server: MailServer,
+  { own_name, sender, recipient }: Envelope,
+  message: string,
+): Promise<void> {
+  let wire = await connected(server);
+  try {
+    await smtp_cmd(wire, '', ['220']);
+    await smtp_cmd(wire, `EHLO ${own_name}`, ['250']);
+    if (server.secure === 'tls') {
+      await smtp_cmd(wire, 'STARTTLS', ['220']);
+      wire = await encrypted(wire, server.host);
+      await smtp_cmd(wire, `EHLO ${own_name}`, ['250']);
+    }
+    if (server.login) {
+      await smtp_cmd(wire, 'AUTH LOGIN', ['334']);
+      await smtp_cmd(wire, base64(server.login), ['334'], 'AUTH');
+      await smtp_cmd(wire, base64(server.password), ['235'], 'AUTH');
+    }
+    await smtp_cmd(wire, `MAIL FROM:<${sender}>`, ['250']);
+    await smtp_cmd(wire, `RCPT TO:<${recipient}>`, ['250', '251']);
+    await smtp_cmd(wire, 'DATA', ['354']);
+    const text = message.replace(/^\./gm, '..');
+    await smtp_cmd(wire, `${text}\r\n.`, ['250'], 'DATA', DELIVERY_SECONDS);
+    wire.socket.end('QUIT\r\n', () => wire.socket.destroy());
+  } catch (error) {
+    wire.socket.destroy();
+    throw error;
+  }
+}

@@ -1,0 +1,119 @@
+import assert from 'node:assert/strict';
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { after, test } from 'node:test';
+import { start_world } from '../../test/world.ts';
+import { local_config } from '../frame/config.ts';
+import { as_request } from '../frame/request.ts';
+import { smsch_all } from './chain.ts';
+import { smsch_cfg, smsch_store } from './chain-settings.ts';
+import { sms_row_send } from './gateway-row.ts';
+import { smsch_pns_accepted } from './pns-chat.ts';
+import { send_template } from './templates.ts';
+
+const world = await start_world();
+const { execute, fetch_all, fetch_one, insert } = world.sql;
+
+/** A gateway that answers what its address asks for, and repeats what it was sent. */
+const echo = createServer(({ url = '' }, response) =>
+  response.end(new URL(url, 'http://echo').searchParams.get('reply') ?? `{"status":"error","got":"${url}"}`),
+).listen(0, 'localhost');
+await once(echo, 'listening');
+after(() => echo.close());
+const echo_url = `http://localhost:${(echo.address() as AddressInfo).port}`;
+(local_config().reach_only as string[]).push(echo_url);
+
+const add_gateway = (api_type: string, url: string) =>
+  insert(
+    `INSERT INTO sms_apis (api_type, status, url, api_headers, status_key, success_value)
+     VALUES (?, 'ACTIVE', ?, 'Authorization: Bearer hush\nX-Shop: kavro', 'status', 'success')`,
+    [api_type, url],
+  );
+
+const labels = async () => (await as_request(smsch_all)).map(({ key }) => key);
+
+test('the next channel takes over, and the log holds neither code nor number nor key', async () => {
+  await execute('DELETE FROM sms_apis');
+  const first = await add_gateway('TEXT', `${echo_url}/?apikey=hush&to=@mobile&text=@msg`);
+  const second = await add_gateway('TEXT', `${world.simulators}/sms/send?key=hush&to=@mobile&text=@msg`);
+  const variables = { OTP: '4821', EMAIL: 'asha@example.in' };
+  const delivery = await as_request(() => send_template('OTP', '9848211234', variables));
+  assert.deepEqual(
+    { ...delivery, detail: '' },
+    { sent: true, tried: 2, detail: '', mail: 'queued', via: `SMS API #${second} (TEXT, GET)` },
+  );
+  assert.match(delivery.detail, new RegExp(`^SMS API #${first} \\(TEXT, GET\\) HTTP 200 .*\\*{4}%20is`));
+  for (const to of ['9848211234', 'asha@example.in'])
+    assert.match((await world.messages(to))[0]?.text ?? '', /4821 is your one-time code/);
+
+  const logged = await fetch_all('SELECT target, ok, reply, request FROM api_msg_log ORDER BY id');
+  assert.deepEqual(
+    logged.map(({ target, ok }) => [target, ok]),
+    [
+      ['98XXXXXX34', 0],
+      ['98XXXXXX34', 1],
+      ['as***@example.in', 1],
+    ],
+  );
+  assert.doesNotMatch(JSON.stringify([logged, delivery]), /4821|hush|asha@/);
+});
+
+test('channels are offered in their order, and PNS Chat carries texts and WhatsApp', async () => {
+  await execute('DELETE FROM sms_apis');
+  const [three, four, five] = [
+    await add_gateway('TEXT', ''),
+    await add_gateway('WhatsApp', ''),
+    await add_gateway('TEXT', ''),
+  ].map((id) => `row:${id}`);
+  const save = (order: string[]) =>
+    as_request(() => smsch_store({ ...smsch_cfg(), order, pns: { ...smsch_cfg().pns, authkey: 'hush' } }));
+  await save([]);
+  assert.deepEqual(await labels(), [three, five, 'pns_sms', four, 'pns_wa']);
+  await save(['pns_wa', 'gone', five!]);
+  assert.deepEqual(await labels(), ['pns_wa', five, three, 'pns_sms', four]);
+
+  const send = (name: string, variables: Record<string, string>) =>
+    as_request(() => send_template(name, '919876543210', variables));
+  assert.equal((await send('OTP', { OTP: '7301' })).via, 'PNS Chat WhatsApp');
+  assert.equal((await send('OTP', { OTP: '7302', _only: 'pns_sms' })).via, 'PNS Chat SMS');
+  // A text-only template passes by WhatsApp, although that stands first; gateways without a URL are no attempt.
+  const register = { NAME: 'आशा', USER_ID: 'RT1', PASSWORD: 'se cret', PIN: '8253' };
+  const { tried, via } = await send('REGISTER', register);
+  assert.deepEqual([tried, via], [1, 'PNS Chat SMS']);
+  const [whole, ...codes] = await world.messages('9876543210');
+  assert.match(whole!.text, /आशा.*RT1.*se cret.*8253/);
+  assert.deepEqual(
+    codes.map(({ text }) => text),
+    ['otp: 7302', '7301'],
+  );
+  const last = await fetch_one('SELECT request FROM api_msg_log ORDER BY id DESC LIMIT 1');
+  assert.doesNotMatch(String(last?.request), /hush|se%20cret|8253|9876543210/);
+});
+
+test('only a clear yes counts as accepted', async () => {
+  const row = { id: 0, api_type: 'TEXT', method: 'GET', status: 'ACTIVE', query_string: '', api_headers: '' };
+  const cases = [
+    ['JSON', 'status', 'success', '{"status":" Success"}', true],
+    ['JSON', 'status', 'ok', '{"status":"1"}', false],
+    ['JSON', 'status', 'ok', '{"status":1}', true],
+    ['JSON', 'status', 'ok', '<html>ok</html>', false],
+    ['XML', 'status', 'ok', '<?xml version="1.0"?><r><status>ok</status></r>', true],
+    ['XML', 'status', 'ok', '<r><status>OK</status></r>', false],
+    ['TEXT', '', '', 'Sent', true],
+    ['TEXT', 'status', 'Sent', 'Sent', false],
+  ] as const;
+  for (const [type, status_key, success_value, reply, accepted] of cases) {
+    const url = `${echo_url}/?reply=${encodeURIComponent(reply)}`;
+    const asked = { ...row, type, status_key, success_value, url };
+    const { ok } = await as_request(() => sms_row_send(asked, { dlt_template_id: '' }, '', ''));
+    assert.equal(ok, accepted, `${type} ${reply}`);
+  }
+  const replies = [
+    ['{"Message":"Submitted Successfully"}', true],
+    ['{"Message":"Message was not submitted"}', false],
+    ['{"LogID":"","status":"success"}', true],
+    ['Submitted Successfully', false],
+  ] as const;
+  for (const [reply, accepted] of replies) assert.equal(smsch_pns_accepted(200, reply), accepted, reply);
+});

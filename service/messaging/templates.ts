@@ -1,0 +1,122 @@
+import { fetch_one } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
+import { after_response } from '../frame/answer.ts';
+import { log } from '../frame/log.ts';
+import { type Channel, smsch_chain } from './chain.ts';
+import { type Attempt, sms_row_send } from './gateway-row.ts';
+import { escape_html, send_mail } from './mail.ts';
+import { msg_log, without_markup } from './message-log.ts';
+import { smsch_send_pns_sms, smsch_send_pns_wa, type Variables } from './pns-chat.ts';
+import { msg_redact } from './redact.ts';
+
+type Template = { template_name: string; sms_format: string; send_to: string; dlt_template_id: string };
+
+export type Delivery = {
+  sent: boolean;
+  /** Channels that really got the message. */
+  tried: number;
+  /** What each channel answered, fit for a log. */
+  detail: string;
+  mail: 'queued' | '';
+  /** The channel that accepted it. */
+  via: string;
+};
+
+/**
+ * Sends a text by its name: by mail too when the variables hold EMAIL, then through the first channel
+ * that accepts it. `_only` limits it to one channel. It never throws, and belongs outside transactions.
+ */
+export async function send_template(
+  name: string,
+  mobile: string,
+  { _only = '', ...variables }: Variables,
+): Promise<Delivery> {
+  const delivery: Delivery = { sent: false, tried: 0, detail: '', mail: '', via: '' };
+  const stop = async (detail: string, provider = 'config') => {
+    await msg_log({ channel: 'sms', template: name, target: mobile, provider, reply: detail, ok: false });
+    return { ...delivery, detail };
+  };
+  try {
+    if (!name || !mobile) return { ...delivery, detail: 'empty template or mobile' };
+    const template = await fetch_one<Template>(
+      "SELECT * FROM sms_templates WHERE template_name = ? AND status = 'ACTIVE' ORDER BY id LIMIT 1",
+      [name],
+    );
+    if (!template) return await stop(`SMS template '${name}' not found or inactive`);
+    const message = Object.entries(variables).reduce(
+      (text, [variable, value]) => text.replaceAll(`@${variable}`, () => String(value)),
+      template.sms_format,
+    );
+    if (variables.EMAIL) {
+      after_response(() => mail_copy(name, String(variables.EMAIL), message));
+      delivery.mail = 'queued';
+    }
+    const kinds = (['TEXT', 'WHATSAPP'] as const).filter((kind) =>
+      template.send_to.toUpperCase().includes(kind),
+    );
+    if (kinds.length === 0) return await stop('template send_to is empty');
+    const chain = await smsch_chain(kinds);
+    if (chain.length === 0) return await stop('no active SMS channel');
+    const channels = _only ? chain.filter(({ key }) => key === _only) : chain;
+    return await offer(channels, { name, template, mobile, message, variables }, delivery);
+  } catch (error) {
+    log('messages', error, 'sms failed:');
+    return stop(`exception: ${(error as Error).message}`, 'exception');
+  }
+}
+
+type Letter = { name: string; template: Template; mobile: string; message: string; variables: Variables };
+
+/** Offers the message to one channel after the other until one accepts it. */
+async function offer(channels: Channel[], letter: Letter, delivery: Delivery): Promise<Delivery> {
+  const { name, mobile, variables } = letter;
+  const secrets = [variables.OTP, variables.PASSWORD, variables.PIN].map((value) => String(value ?? ''));
+  // A gateway may send back what it got, so its reply is as secret as the request.
+  const safe = (text: string) => msg_redact(text, mobile, ...secrets);
+  const details: string[] = [];
+  for (const channel of channels) {
+    const { label } = channel;
+    const { ok, code, request, err, ...answer } = await send_through(channel, letter);
+    const reply = safe(without_markup(answer.reply));
+    await msg_log({
+      ...{ channel: 'sms', template: name, target: mobile, provider: label },
+      ...{ http_code: code, reply, ok, request: safe(request) },
+    });
+    if (answer.skipped) {
+      details.push(`${label} skipped: ${reply.slice(0, 100)}`);
+      continue;
+    }
+    delivery.tried++;
+    details.push(err ? `${label} ${reply}` : `${label} HTTP ${code} ${reply}`);
+    if (ok) {
+      delivery.sent = true;
+      delivery.via = label;
+      break;
+    }
+  }
+  const detail = details.join(' | ');
+  if (!delivery.sent) log('messages', `sms failed: ${detail}`);
+  return { ...delivery, detail };
+}
+
+function send_through(channel: Channel, letter: Letter): Promise<Attempt> {
+  const { name, template, mobile, message, variables } = letter;
+  if (channel.row) return sms_row_send(channel.row, template, message, mobile);
+  return channel.kind === 'WHATSAPP'
+    ? smsch_send_pns_wa(name, mobile, variables)
+    : smsch_send_pns_sms(name, mobile, message, variables, template);
+}
+
+async function mail_copy(name: string, address: string, message: string): Promise<void> {
+  const words = name.replaceAll('_', ' ').toLowerCase();
+  const subject = `${words.replace(/\b[a-z]/g, (first) => first.toUpperCase())} Notification from Kavro`;
+  const html = escape_html(message).replace(/\r\n|\r|\n/g, '<br>');
+  const { ok, detail } = await send_mail(address, subject, html);
+  await msg_log({ channel: 'mail', template: name, target: address, provider: 'smtp', reply: detail, ok });
+}
+
+/** A one-time code for somebody who has an account. */
+export const send_otp_sms = (
+  { mobile_no, email_id }: Pick<Account, 'mobile_no' | 'email_id'>,
+  code: string,
+): Promise<Delivery> => send_template('OTP', mobile_no ?? '', { OTP: code, EMAIL: email_id ?? '' });
