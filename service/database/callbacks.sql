@@ -1,0 +1,15 @@
+-- What providers that cannot be asked said about orders too young to be settled by it.
+
+CREATE TABLE IF NOT EXISTS callback_claims (
+  id INT UNSIGNED NOT NULL AUTO_INCREMENT,
+  order_id VARCHAR(40) NOT NULL,
+  api_id INT UNSIGNED NOT NULL,
+  state VARCHAR(10) NOT NULL,
+  opid VARCHAR(60) NOT NULL DEFAULT '',
+  message VARCHAR(200) NOT NULL DEFAULT '',
+  said TEXT NOT NULL DEFAULT '',
+  received_at DATETIME NOT NULL,
+  PRIMARY KEY (id),
+  KEY idx_cc_order (order_id),
+  KEY idx_cc_received (received_at)
+) ENGINE=InnoDB;

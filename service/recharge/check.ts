@@ -1,0 +1,62 @@
+import { maybe_paise, type Paise, paise } from '../../contract/money.ts';
+import type { Account } from '../frame/account.ts';
+import { ApiException } from '../frame/answer.ts';
+import { throttle } from '../frame/limits.ts';
+import { require_service } from '../frame/switches.ts';
+import { type Operator, operator_row } from '../money/operators.ts';
+import { type Price, price_of } from './price.ts';
+
+/** Google Play codes are sold like a mobile recharge, whatever the operator's type says. */
+export const GOOGLE_PLAY_OPERATOR = '12';
+
+/** A recharge that may be sold, with its price. */
+export type ValidatedRecharge = Price & {
+  number: string;
+  amount: Paise;
+  operator: Operator;
+  /** The operator's type in capitals. */
+  type: string;
+};
+
+export function need_mobile(number: string): void {
+  if (!/^\d{10}$/.test(number)) throw new ApiException('Enter a valid 10 digit mobile number.', 'BAD_INPUT');
+}
+
+/** Every look-up costs money; the app and the partner API share one limit for an account. */
+export async function look_throttle<User extends Pick<Account, 'id'>>(user: User): Promise<User> {
+  await throttle(`rlook:${user.id}`, 120, 60);
+  return user;
+}
+
+const MOST = paise(100_000);
+
+const invalid = () => new ApiException('Invalid input', 'BAD_INPUT');
+
+/** An amount that can be recharged, read from rupees. */
+export function face_value(rupees: string | number): Paise {
+  const amount = maybe_paise(rupees);
+  if (amount === null || amount <= 0 || amount > MOST) throw invalid();
+  return amount;
+}
+
+/** Checks what somebody wants to buy, before he is asked for his PIN. */
+export async function recharge_validate(
+  user: Account,
+  number: string,
+  operator_id: string,
+  rupees: string | number,
+): Promise<ValidatedRecharge> {
+  if (!operator_id) throw invalid();
+  const amount = face_value(rupees);
+  const operator = await operator_row(operator_id);
+  if (operator?.is_active !== '1') throw new ApiException('Invalid Operator', 'BAD_OPERATOR');
+
+  const type = operator.operator_type.toUpperCase();
+  const google_play = operator.operator_id === GOOGLE_PLAY_OPERATOR;
+  require_service(google_play ? 'googleplay' : type === 'DTH' ? 'dth' : 'mobile');
+  if (type !== 'MOBILE' && type !== 'DTH' && !google_play)
+    throw new ApiException('This operator is not available for recharge.', 'BAD_OPERATOR');
+  if (type !== 'DTH' || google_play) need_mobile(number);
+  else if (!number || Buffer.byteLength(number) > 30) throw new ApiException('Invalid Number', 'BAD_INPUT');
+  return { number, amount, operator, type, ...(await price_of(user, operator, amount)) };
+}

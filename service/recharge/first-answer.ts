@@ -1,0 +1,108 @@
+import { minus, type Paise, paise, rupees, short_rupees } from '../../contract/money.ts';
+import { execute, fetch_one } from '../database/sql.ts';
+import { type Account, account_by_id, available_balance } from '../frame/account.ts';
+import { now } from '../frame/clock.ts';
+import { log } from '../frame/log.ts';
+import { cut, notify_recharge } from '../messaging/inbox.ts';
+import type { Dispatched } from '../routing/dispatch.ts';
+import { fail_pending, succeed_pending } from '../routing/moves.ts';
+import type { ValidatedRecharge } from './check.ts';
+
+/** A voucher that was bought with the order. */
+type Voucher = { cardType: string; cardNumber: string; cardPin: string; validTill: string; amount: string };
+
+/** What the shop sees of its order; amounts are rupees with two decimals. */
+export type RechargeResult = {
+  order_id: string;
+  number: string;
+  operator: string;
+  amount: string;
+  debited: string;
+  cashback: string;
+  balance: string;
+  date_time: string;
+  state: 'success' | 'failed' | 'pending';
+  ref_id?: string;
+  codes?: Voucher[];
+};
+
+export type EngineAnswer = { ok: boolean; message: string; data: RechargeResult };
+
+/** A recharge that was paid for. `balance` is the whole wallet after the debit. */
+export type PaidRecharge = ValidatedRecharge & { order_id: string; balance: Paise };
+
+type State = Pick<RechargeResult, 'state'> & { ref_id: string };
+
+/** Settles an order by what its provider answered at once, and tells the shop where it stands. */
+export async function settle_first_answer(
+  user: Account,
+  order: PaidRecharge,
+  answer: Dispatched,
+): Promise<EngineAnswer> {
+  const { order_id, number, name, amount, total } = order;
+  const { state, ref_id } = await settle(user, order, answer).catch((error): State => {
+    // "Try again" would sell it twice: the provider has the order.
+    log('recharge', error, `settlement of ${order_id}:`);
+    return { state: 'pending', ref_id: '' };
+  });
+  await notify_recharge(user.id, state, number, name, amount, ref_id);
+
+  const fresh = state === 'failed' ? await account_by_id(user.id).catch(() => undefined) : undefined;
+  const balance = fresh ? available_balance(fresh) : minus(order.balance, paise(user.backup_balance));
+  const data: RechargeResult = {
+    order_id,
+    number,
+    operator: name,
+    amount: rupees(amount),
+    debited: rupees(total),
+    cashback: rupees(minus(amount, total)),
+    balance: rupees(balance),
+    date_time: now(),
+    state,
+  };
+  switch (state) {
+    case 'success':
+      return { ok: true, message: `Success! RefID: ${ref_id}`, data: { ...data, ref_id, codes: [] } };
+    case 'failed':
+      return { ok: false, message: answer.message || 'Recharge Failed', data };
+    case 'pending':
+      return { ok: true, message: 'Recharge is Pending!', data };
+  }
+}
+
+async function settle(user: Account, order: PaidRecharge, answer: Dispatched): Promise<State> {
+  const { order_id, number, name, amount, total, column, operator } = order;
+  const pending = { order_id, api_id: answer.api_id, debit_amt: rupees(total) };
+  let moved: boolean;
+  switch (answer.status) {
+    case 'Success': {
+      const end = { ref_id: answer.opid, remark: 'Recharge Success' };
+      const sale = { order_id, number, operator: name, amount, column, type: operator.amount_type };
+      moved = await succeed_pending(pending, end, user, sale);
+      break;
+    }
+    case 'Failed': {
+      const words = `Recharge Failed, Refund ${number}, Opt:${name}, Amt Rs.${short_rupees(amount)}`;
+      moved = await fail_pending(pending, { remark: 'Recharge Failed' }, user, words);
+      break;
+    }
+    case 'Pending':
+      moved = await wait_for_provider(pending, answer.txnid || 'No Response');
+  }
+  if (moved) return { state: answer.status.toLowerCase() as State['state'], ref_id: answer.opid };
+  // Somebody else heard the end of the order first, or sent it elsewhere: what holds is its row.
+  const settled = await fetch_one<State>('SELECT status AS state, ref_id FROM recharges WHERE order_id = ?', [
+    order_id,
+  ]);
+  return settled ?? { state: 'pending', ref_id: '' };
+}
+
+const wait_for_provider = async (
+  { order_id, api_id }: { order_id: string; api_id: number | null },
+  ref_id: string,
+): Promise<boolean> =>
+  (await execute(
+    `UPDATE recharges SET ref_id = ?, remark = 'Recharge Pending'
+     WHERE order_id = ? AND status = 'pending' AND api_id <=> ?`,
+    [cut(ref_id, 100), order_id, api_id],
+  )) === 1;

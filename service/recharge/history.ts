@@ -1,0 +1,107 @@
+import { minus, paise, rupees } from '../../contract/money.ts';
+import { fetch_all, type Row } from '../database/sql.ts';
+import { type Account, account_by_username } from '../frame/account.ts';
+import { ApiException } from '../frame/answer.ts';
+import { date_range, like, page_limit, param } from '../frame/input.ts';
+import { server_host } from '../frame/site.ts';
+import { attach_balances } from '../money/balances.ts';
+import { upline_chain } from '../money/upline.ts';
+
+/** The accounts whose orders the user may look at, as a condition on `u`, the order's owner. */
+type Scope = { own: boolean; condition: string; values: Array<string | number> };
+
+const STEPS_UP = 6;
+
+async function scope(user: Account, member: string): Promise<Scope> {
+  const one = (id: number, own: boolean): Scope => ({ own, condition: 'o.user_id = ?', values: [id] });
+  if (!member || user.usertype === 'retailer' || member.toLowerCase() === user.username.toLowerCase())
+    return one(user.id, true);
+  const owns_site = user.usertype === 'wluser';
+  if (member === '*') {
+    if (!owns_site) throw new ApiException('Choose one user of your team.', 'BAD_INPUT');
+    return { own: false, condition: 'u.web_url = ? AND u.id <> ?', values: [server_host(), user.id] };
+  }
+  const found = await account_by_username(member);
+  const in_team =
+    found &&
+    ((owns_site && found.web_url.toLowerCase() === server_host()) ||
+      (await upline_chain(found, STEPS_UP)).slice(1).some(({ id }) => id === user.id));
+  if (!in_team) throw new ApiException('This user is not in your team.', 'FORBIDDEN', 403);
+  return one(found.id, false);
+}
+
+const COLUMNS = `o.id, o.order_id, o.date_time, o.number, o.operator, o.operator_type, o.ref_id, o.amount,
+  o.debit_amt, o.balance, o.remark, o.status, o.customername, o.is_dispute, o.time, u.username AS member`;
+
+const CODES = `(SELECT COUNT(*) FROM hubble_recharge h WHERE h.order_id = o.order_id AND h.user_id = o.user_id)`;
+
+/** Orders by day, newest first: the user's own with his balances, or a team member's without them. */
+export async function order_history(user: Account) {
+  const { own, condition, values } = await scope(user, param('member'));
+  const { from, to } = date_range();
+  const { limit, offset } = page_limit();
+  const conditions = [condition, 'o.date BETWEEN ? AND ?'];
+  const wanted: Array<string | number> = [...values, from, to];
+
+  const status = param('status').toLowerCase();
+  if (['success', 'pending', 'failed'].includes(status)) {
+    conditions.push('o.status = ?');
+    wanted.push(status);
+  }
+  const search = param('search_input');
+  if (search) {
+    conditions.push("CONCAT_WS(' ', o.order_id, o.number, o.operator, o.ref_id) LIKE ?");
+    wanted.push(like(search));
+  }
+  const found = await fetch_all(
+    `SELECT ${COLUMNS}, ${CODES} AS has_code FROM recharges o JOIN loginusers u ON u.id = o.user_id
+     WHERE ${conditions.join(' AND ')} ORDER BY o.date DESC, o.id DESC LIMIT ? OFFSET ?`,
+    [...wanted, limit, offset],
+  );
+  const rows = found.map((row) => ({
+    ...row,
+    margin: rupees(minus(paise(row.amount), paise(row.debit_amt))),
+  }));
+  const closing = { closing: 'balance', debit: 'debit_amt' };
+  return {
+    rows: own ? await attach_balances(rows, user.username, 'order_id', closing) : rows.map(without_balance),
+    limit,
+    offset,
+  };
+}
+
+/** What a member holds is his own business. */
+const without_balance = ({ balance: _, ...row }: Row) => row;
+
+const RECENT_LOOKED_AT = 80;
+const RECENT_SHOWN = 5;
+
+/** The numbers that the shop recharged last, each with its newest order. */
+export function recent_numbers(user: Pick<Account, 'id'>, type: string) {
+  const kind =
+    type.toUpperCase() === 'DTH'
+      ? "operator_type = 'DTH'"
+      : "operator_type <> 'DTH' AND number REGEXP '^[6-9][0-9]{9}$'";
+  return fetch_all(
+    `WITH latest AS (
+       SELECT id, number, operator, amount, date_time FROM recharges
+       WHERE user_id = ? AND status = 'success' AND ${kind} ORDER BY date DESC, id DESC LIMIT ${RECENT_LOOKED_AT})
+     SELECT newest.number, newest.id AS last_id, times.date_time, newest.operator, newest.amount
+     FROM (SELECT number, MAX(id) AS last_id, MAX(date_time) AS date_time FROM latest GROUP BY number) times
+     JOIN latest newest ON newest.id = times.last_id ORDER BY newest.id DESC LIMIT ${RECENT_SHOWN}`,
+    [user.id],
+  );
+}
+
+/** Whom the user can choose in his team's history. */
+export function team_members({ id, username, usertype }: Account) {
+  const members = (condition: string, values: Array<string | number>) =>
+    fetch_all(
+      `SELECT username, owner_name FROM loginusers WHERE ${condition} ORDER BY id DESC LIMIT 500`,
+      values,
+    );
+  if (usertype === 'retailer') return [];
+  return usertype === 'wluser'
+    ? members('web_url = ? AND id <> ?', [server_host(), id])
+    : members('createby = ?', [username]);
+}

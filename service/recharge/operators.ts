@@ -1,0 +1,38 @@
+import { ApiException } from '../frame/answer.ts';
+import { app_url } from '../frame/site.ts';
+import { require_service } from '../frame/switches.ts';
+import { type Operator, operator_row, operators_by_type } from '../money/operators.ts';
+import { GOOGLE_PLAY_OPERATOR } from './check.ts';
+
+/** What can be asked for, with the switch that must be on. */
+const OPERATOR_TYPES: Record<string, string | null> = {
+  MOBILE: 'mobile',
+  DTH: 'dth',
+  GOOGLEPLAY: 'googleplay',
+  ELECTRICITY: null,
+  FASTAG: null,
+  LPGCYLINDER: null,
+  POSTPAID: null,
+  LOANPAY: null,
+  INSURANCEPAY: null,
+  BROADBAND: null,
+  CREDITCARD: null,
+  GAS: null,
+};
+
+const entry = ({ operator_id, operator_name, operator_type }: Operator) => ({
+  operator_id,
+  operator_name,
+  operator_type,
+  logo: `${app_url()}/operators/${encodeURIComponent(operator_name.toLowerCase())}.png`,
+});
+
+/** The operators that a shop can choose from. */
+export async function offered_operators(type: string) {
+  if (!Object.hasOwn(OPERATOR_TYPES, type)) throw new ApiException('Invalid operator type.', 'BAD_INPUT');
+  const service = OPERATOR_TYPES[type];
+  if (service) require_service(service);
+  if (type !== 'GOOGLEPLAY') return (await operators_by_type(type)).map(entry);
+  const google_play = await operator_row(GOOGLE_PLAY_OPERATOR);
+  return google_play?.is_active === '1' ? [entry(google_play)] : [];
+}

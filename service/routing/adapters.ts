@@ -1,0 +1,35 @@
+import type { Order } from './orders.ts';
+import type { DisputeResult, Errand, Provider, ProviderResult, StatusCheckResult } from './providers.ts';
+import { templated_dispute, templated_recharge, templated_status } from './templated.ts';
+
+/** How one kind of provider is spoken to. What it leaves out is done with the provider's templates. */
+export type Adapter = {
+  recognises(provider: Provider): boolean;
+  recharge(errand: Errand, provider: Provider): Promise<ProviderResult>;
+  status?(order: Order, provider: Provider): Promise<StatusCheckResult>;
+  dispute?(order: Order, provider: Provider): Promise<DisputeResult>;
+};
+
+const always =
+  (status: ProviderResult['status'], message: string): Adapter['recharge'] =>
+  async ({ order_id }) => ({ status, message, opid: '', txnid: order_id });
+
+export const CONFIGURATION_MISSING = 'API configuration not found';
+
+/** The kinds of provider; the first that recognises a row serves it. */
+const ADAPTERS: Adapter[] = [
+  { recognises: ({ api_name }) => api_name === 'Disable', recharge: always('Failed', 'Recharge Failed') },
+  // Orders that an administrator carries out by hand.
+  { recognises: ({ api_name }) => api_name === 'ManualApi', recharge: always('Pending', 'Recharge Pending') },
+  { recognises: ({ api_url }) => !api_url.trim(), recharge: always('Failed', CONFIGURATION_MISSING) },
+  { recognises: () => true, recharge: templated_recharge },
+];
+
+export function adapter_of(provider: Provider): Required<Omit<Adapter, 'recognises'>> {
+  const found = ADAPTERS.find((adapter) => adapter.recognises(provider))!;
+  return { status: templated_status, dispute: templated_dispute, ...found };
+}
+
+/** True when the provider itself can say what became of an order; otherwise only its callbacks tell. */
+export const can_be_asked = (provider: Provider): boolean =>
+  adapter_of(provider).status !== templated_status || provider.status_check_url.trim() !== '';

@@ -1,0 +1,106 @@
+import { execute, fetch_one } from '../database/sql.ts';
+import { type Answer, ApiException, out } from '../frame/answer.ts';
+import { now, seconds_since } from '../frame/clock.ts';
+import { input, param, raw_param } from '../frame/input.ts';
+import { write_json } from '../frame/json.ts';
+import { throttle } from '../frame/limits.ts';
+import { same_text } from '../frame/passwords.ts';
+import { client_ip, request } from '../frame/request.ts';
+import { callback_key_for, secret } from '../frame/secrets.ts';
+import { cut } from '../messaging/inbox.ts';
+import { can_be_asked } from './adapters.ts';
+import { provider_text, word_in } from './answers.ts';
+import { type Claim, keep_claim, speaks_of_last_attempt } from './claims.ts';
+import type { Order } from './orders.ts';
+import { api_definition, type Provider } from './providers.ts';
+import { settle_recharge } from './settlement.ts';
+import { recharge_status_from_provider } from './status.ts';
+
+/** So long the request that placed an order may still be settling it. */
+const OWN_REQUEST_SECONDS = 300;
+
+/** Providers report here how an order ended. Anybody can call: what cannot be verified must carry a key. */
+export async function callback(): Promise<Answer> {
+  const [in_path = '', key_in_path = ''] = request().path;
+  const id = [in_path, param('id')].find((text) => /^\d+$/.test(text)) ?? '';
+  if (!id || id.length > 9) throw new ApiException('Missing API id.', 'BAD_INPUT', 400);
+  await throttle(`cb:ip:${client_ip()}`, 240, 60);
+  await throttle(`cb:api:${id}`, 1200, 60);
+
+  const provider = await api_definition(Number(id));
+  if (!provider) throw new ApiException('API not found.', 'NOT_FOUND', 404);
+  const asked = can_be_asked(provider);
+  if (!asked && !(await proves(provider, key_in_path || raw_param('key'))))
+    throw new ApiException('Access denied.', 'FORBIDDEN', 403);
+
+  const { order_id, claim } = read_claim(provider);
+  if (!claim) return stays('Received. This status is not final, the order stays as it is.', 'ignored');
+  const order = await fetch_one<Order>('SELECT * FROM recharges WHERE api_id = ? AND order_id = ?', [
+    provider.api_id,
+    order_id,
+  ]);
+  if (!order) throw new ApiException('Transaction not found.', 'NOT_FOUND', 404);
+  await throttle(`cb:order:${id}:${order_id}`, 30, 3600);
+
+  if (seconds_since(order.time) < OWN_REQUEST_SECONDS) {
+    if (!asked && order.status === 'pending') await keep_claim(order, claim);
+    return stays('Received. The order is too new, it will be settled by the status check shortly.', 'queued');
+  }
+  await log_callback(order, provider, claim.said);
+  return asked ? settle_as_asked(order, claim) : settle_as_claimed(order, claim);
+}
+
+const stays = (message: string, state: string) => out(true, message, { state });
+
+async function proves(provider: Provider, key: string): Promise<boolean> {
+  const shared = await secret('callback_key');
+  const own = await callback_key_for(provider.api_id);
+  return same_text(key, own) || (shared !== '' && same_text(key, shared));
+}
+
+/** The fields have the names that the provider's row tells; no claim when its status is not final. */
+function read_claim(provider: Provider): { order_id: string; claim: Claim | null } {
+  const { callback_status_value: status_name, callback_order_id_value: order_name } = provider;
+  if (!status_name || !order_name)
+    throw new ApiException('This API has no callback keys configured.', 'CONFIG', 400);
+  const word = param(status_name);
+  const order_id = param(order_name);
+  if (!word || !order_id || order_id.length > 60)
+    throw new ApiException('Status or order id missing.', 'BAD_INPUT', 400);
+
+  const success = word_in(provider.callback_success_value, word);
+  if (!success && !word_in(provider.callback_failed_value, word)) return { order_id, claim: null };
+  const { key: _, ...fields } = input();
+  const texts = Object.entries(fields).map(([name, value]) => [name, provider_text(value)]);
+  const claim: Claim = {
+    state: success ? 'success' : 'failed',
+    opid: param(provider.callback_operator_id_value),
+    message: param(provider.callback_remark),
+    said: write_json(Object.fromEntries(texts)),
+  };
+  return { order_id, claim };
+}
+
+const log_callback = ({ id }: Order, { api_name }: Provider, said: string): Promise<number> =>
+  execute(
+    `UPDATE recharges SET response_log = CONCAT_WS('\\n', NULLIF(response_log, ''), ?)
+     WHERE id = ? AND CHAR_LENGTH(response_log) < 20000`,
+    [cut(`[${now()}][${api_name || 'api'}] callback received: ${said}`, 1500), id],
+  );
+
+/** The callback only says that it is worth asking; the provider's own answer decides. */
+async function settle_as_asked(order: Order, claim: Claim): Promise<Answer> {
+  const { status, opid, message } = await recharge_status_from_provider(order);
+  if (status === 'pending')
+    return stays(
+      'Callback received but the provider still reports it as pending; it will be re-checked.',
+      'pending',
+    );
+  return stays(await settle_recharge(order, status, opid || claim.opid, message || claim.message), status);
+}
+
+async function settle_as_claimed(order: Order, claim: Claim): Promise<Answer> {
+  if (!speaks_of_last_attempt(order, claim))
+    return stays('Received. This is about an earlier attempt, the order stays as it is.', 'ignored');
+  return stays(await settle_recharge(order, claim.state, claim.opid, claim.message), claim.state);
+}

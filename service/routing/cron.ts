@@ -1,0 +1,48 @@
+import { LongLocks } from '../database/locks.ts';
+import { ApiException, out } from '../frame/answer.ts';
+import { db_credentials } from '../frame/config.ts';
+import type { Handler } from '../frame/endpoint.ts';
+import { param, raw_param } from '../frame/input.ts';
+import { same_text } from '../frame/passwords.ts';
+import { cron_token } from '../frame/secrets.ts';
+
+/** One entry in the table of background jobs. */
+export type Job = {
+  /** By what the scheduler's address asks for it; several entries may share it. */
+  name: string;
+  /** Two runs never do the same job at once. */
+  lock: string;
+  /** Its log lines, by their names in the answer. A long job looks at the deadline between two orders. */
+  run(deadline: number): Promise<Record<string, string[] | string>>;
+};
+
+/** A failure as a job's log line; the driver's own message would repeat the statement with its values. */
+export const failure_line = (error: unknown): string => {
+  const { sqlMessage, message } = error as { sqlMessage?: string; message?: string };
+  return `error ${sqlMessage ?? message ?? error}`;
+};
+
+const RUN_SECONDS = 110;
+
+export const job_lock = (lock: string): string => `kavro_cron_${lock}`;
+
+/** The address that the scheduler calls every few minutes. */
+export const cron_endpoint =
+  (jobs: Job[]): Handler =>
+  async () => {
+    const token = await cron_token();
+    if (!token || !same_text(raw_param('token'), token))
+      throw new ApiException('Access denied.', 'FORBIDDEN', 403);
+    const deadline = Date.now() + RUN_SECONDS * 1000;
+    const wanted = param('job', 'all');
+    const lines: Record<string, string[] | string> = {};
+    const locks = new LongLocks(db_credentials());
+    try {
+      for (const job of jobs)
+        if ((wanted === 'all' || wanted === job.name) && (await locks.take(job_lock(job.lock))))
+          Object.assign(lines, await job.run(deadline));
+    } finally {
+      await locks.end();
+    }
+    return out(true, 'done', Object.keys(lines).length > 0 ? lines : []);
+  };

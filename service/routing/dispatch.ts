@@ -1,0 +1,77 @@
+import { execute } from '../database/sql.ts';
+import { log } from '../frame/log.ts';
+import type { Operator } from '../money/operators.ts';
+import { adapter_of, CONFIGURATION_MISSING } from './adapters.ts';
+import { api_definition, api_operator_code, type Errand, type ProviderResult } from './providers.ts';
+
+/** The row that stands for "nobody": never called as a backup. */
+const NO_BACKUP = 6;
+
+/** An answer, and the provider that holds the order after it: whoever settles must still find it there. */
+export type Dispatched = ProviderResult & { api_id: number | null };
+
+/** One attempt at one provider. */
+export async function provider_recharge(api_id: number, errand: Errand): Promise<ProviderResult> {
+  const provider = await api_definition(api_id);
+  if (provider) return adapter_of(provider).recharge(errand, provider);
+  return { status: 'Failed', message: CONFIGURATION_MISSING, opid: '', txnid: errand.order_id };
+}
+
+/**
+ * The order names its provider before anything is sent, so one without a provider was never sent.
+ * False when somebody settled it meanwhile: then nothing may be bought any more.
+ */
+const first_attempt = async (order_id: string, api_id: number): Promise<boolean> =>
+  (await execute(
+    "UPDATE recharges SET api_id = ? WHERE order_id = ? AND status = 'pending' AND api_id IS NULL",
+    [api_id, order_id],
+  )) === 1;
+
+/** How the order's log tells that its backup is the provider that has just refused it. */
+export const backup_mark = (from: number, to: number): string => `[api ${from}] -> [backup api ${to}]`;
+
+/** The refused attempt's transaction id goes: asked about it, a provider would speak of the wrong attempt. */
+const second_attempt = async (order_id: string, from: number, to: number): Promise<boolean> =>
+  (await execute(
+    `UPDATE recharges SET api_id = ?, txn_id = order_id, request_log = CONCAT_WS('\\n', NULLIF(request_log, ''), ?)
+     WHERE order_id = ? AND status = 'pending' AND api_id = ?`,
+    [to, backup_mark(from, to), order_id, from],
+  )) === 1;
+
+/**
+ * Sends a paid order to its operator's main provider, and after a clear refusal once to the backup.
+ * It never throws: whatever happens on the way, the order may be alive.
+ */
+export async function dispatch_recharge(
+  operator: Operator | undefined,
+  order: Omit<Errand, 'code' | 'operator_id'>,
+): Promise<Dispatched> {
+  const { order_id } = order;
+  let api_id: number | null = null;
+  const failed = (message: string): Dispatched => ({
+    ...{ status: 'Failed', message, opid: '', txnid: order_id, api_id },
+  });
+  try {
+    if (order.amount < 100) return failed('Invalid amount.');
+    if (!operator?.api_id) return failed('Invalid operator.');
+    const { operator_id, api_id: main, backup_api_id: backup } = operator;
+    const code = await api_operator_code(main, operator.api_operator_id);
+    if (code === null) return failed('Operator code missing for primary API.');
+    if (!(await first_attempt(order_id, main))) return failed('');
+    api_id = main;
+    const answer = await provider_recharge(main, { ...order, operator_id, code });
+    if (answer.status !== 'Failed' || !backup || !operator.backup_api_operator_id)
+      return { ...answer, api_id };
+
+    if (!(await api_definition(backup))) return { ...answer, api_id };
+    if (backup === NO_BACKUP) return failed('Transaction Failed');
+    const backup_code = await api_operator_code(backup, operator.backup_api_operator_id);
+    if (backup_code === null) return failed('Operator code missing for backup API.');
+    if (!(await second_attempt(order_id, main, backup))) return failed('');
+    api_id = backup;
+    return { ...(await provider_recharge(backup, { ...order, operator_id, code: backup_code })), api_id };
+  } catch (error) {
+    log('recharge', error, `dispatch error ${order_id}:`);
+    return { status: 'Pending', message: 'Provider did not answer', opid: '', txnid: '', api_id };
+  }
+}

@@ -1,0 +1,51 @@
+import { execute, fetch_one, type Row } from '../database/sql.ts';
+import { cut } from '../messaging/inbox.ts';
+
+/** A row of `recharges`: one recharge or bill payment. */
+export type Order = Row & {
+  id: number;
+  order_id: string;
+  user_id: number;
+  number: string;
+  operator_id: string;
+  operator: string;
+  operator_type: string;
+  amount: string;
+  debit_amt: string;
+  status: string;
+  remark: string;
+  ref_id: string;
+  txn_id: string;
+  /** The provider that holds the order now; null before the first attempt. */
+  api_id: number | null;
+  is_dispute: string;
+  request_log: string;
+  response_log: string;
+  time: string;
+};
+
+export const order_by_row = (id: number): Promise<Order | undefined> =>
+  fetch_one<Order>('SELECT * FROM recharges WHERE id = ?', [id]);
+
+export const order_by_id = (order_id: string): Promise<Order | undefined> =>
+  fetch_one<Order>('SELECT * FROM recharges WHERE order_id = ?', [order_id]);
+
+/** A provider may answer with a whole error page; the log keeps its beginning. */
+const LONGEST_LOG = 20_000;
+
+/** Appends what was sent to a provider and what came back, each as a line of its own. */
+export const log_exchange = (
+  order_id: string,
+  request: string,
+  response: string,
+  txn_id: string | null = null,
+): Promise<number> =>
+  execute(
+    `UPDATE recharges SET txn_id = COALESCE(?, txn_id), request_log = CONCAT_WS('\\n', NULLIF(request_log, ''), ?),
+       response_log = CONCAT_WS('\\n', NULLIF(response_log, ''), ?) WHERE order_id = ?`,
+    [txn_id, cut(request, LONGEST_LOG), cut(response, LONGEST_LOG), order_id],
+  );
+
+/** The provider was told that the customer did not get what it reported as done. */
+export const mark_disputed = ({ id }: Pick<Order, 'id'>): Promise<number> =>
+  execute("UPDATE recharges SET is_dispute = 'Yes' WHERE id = ? AND status = 'success'", [id]);

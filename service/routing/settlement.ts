@@ -1,0 +1,106 @@
+import { paise, short_rupees } from '../../contract/money.ts';
+import { atomic, execute, fetch_value } from '../database/sql.ts';
+import { type Account, account_by_id } from '../frame/account.ts';
+import { cut, notify_recharge } from '../messaging/inbox.ts';
+import type { Sale } from '../money/commission.ts';
+import { commission_key, operator_row } from '../money/operators.ts';
+import { refund_charge, reverse_commission } from './charges.ts';
+import { type FinalState, fail_pending, succeed_pending } from './moves.ts';
+import type { Order } from './orders.ts';
+
+/** The order as those above the seller see it; null when it belongs to no operator with a rate. */
+export async function sale_of(order: Order): Promise<Sale | null> {
+  const operator = await operator_row(order.operator_id);
+  if (!operator) return null;
+  const { order_id, number, amount } = order;
+  return {
+    order_id,
+    number,
+    operator: order.operator,
+    amount: paise(amount),
+    column: await commission_key(operator, order.operator),
+    type: operator.amount_type,
+  };
+}
+
+/** How the wallet's history names an order. */
+export const order_words = ({ number, operator, amount }: Pick<Order, 'number' | 'operator' | 'amount'>) =>
+  `${number}, Opt:${operator}, Amt Rs.${short_rupees(paise(amount))}`;
+
+/**
+ * Gives an order the end that somebody brings from its provider: a callback, the scheduled check, a resend,
+ * an administrator. Any of them may come late or twice; the money moves once. Tells what happened.
+ */
+export async function settle_recharge(
+  order: Order,
+  to: FinalState,
+  opid: string,
+  message: string,
+): Promise<string> {
+  const owner = await account_by_id(order.user_id);
+  if (!owner) return 'user not found';
+  const end = { ref_id: cut(opid, 60), remark: cut(message, 200) };
+  const disputed = order.is_dispute.toLowerCase() === 'yes';
+
+  switch (`${order.status.toLowerCase()} ${to}`) {
+    case 'pending success':
+      if (!(await succeed_pending(order, end, owner, await sale_of(order)))) return ALREADY;
+      await tell_owner(owner, order, to);
+      return 'pending -> success';
+    case 'pending failed':
+      if (!(await fail_pending(order, end, owner, `Recharge refund, Refund ${order_words(order)}`)))
+        return ALREADY;
+      await tell_owner(owner, order, to);
+      return 'pending -> failed, refunded';
+    case 'success failed':
+      if (!(await take_back(order, end, owner, disputed))) return ALREADY;
+      await tell_owner(owner, order, to);
+      return disputed
+        ? 'dispute accepted: refunded and commissions reversed'
+        : 'success -> failed: refunded and commissions reversed';
+    case 'success success':
+      if (!disputed) return NO_CHANGE;
+      if (!(await reject_dispute(order))) return ALREADY;
+      await tell_owner(owner, order, to);
+      return 'dispute rejected: the recharge is really successful';
+    default:
+      return NO_CHANGE;
+  }
+}
+
+const ALREADY = 'already processed';
+const NO_CHANGE = 'nothing to change';
+
+/** The member reads the end of his order, with the reference that it holds now. */
+async function tell_owner(owner: Account, order: Order, state: FinalState): Promise<void> {
+  const reference =
+    state === 'success'
+      ? await fetch_value<string>('SELECT ref_id FROM recharges WHERE id = ?', [order.id])
+      : '';
+  await notify_recharge(owner.id, state, order.number, order.operator, paise(order.amount), reference);
+}
+
+/** The provider stands by its word. */
+const reject_dispute = async ({ id }: Order): Promise<boolean> =>
+  (await execute("UPDATE recharges SET is_dispute = 'Rejected' WHERE id = ? AND is_dispute = 'Yes'", [
+    id,
+  ])) === 1;
+
+/** A recharge that was reported as done and was not: the seller gets his money, those above him give theirs back. */
+const take_back = (
+  order: Order,
+  { ref_id, remark }: { ref_id: string; remark: string },
+  owner: Account,
+  disputed: boolean,
+): Promise<boolean> =>
+  atomic(async () => {
+    const changed = await execute(
+      `UPDATE recharges SET status = 'failed', ref_id = ?, remark = ?, is_dispute = IF(?, 'Success', is_dispute)
+       WHERE id = ? AND status = 'success'`,
+      [ref_id, remark, disputed ? 1 : 0, order.id],
+    );
+    if (changed !== 1) return false;
+    await refund_charge(owner, order, `Recharge refund, Refund ${order_words(order)}`);
+    await reverse_commission(order.order_id, order.number, order.operator, paise(order.amount));
+    return true;
+  });

@@ -1,0 +1,21 @@
+import { seconds_since } from '../frame/clock.ts';
+import { adapter_of, can_be_asked } from './adapters.ts';
+import { claimed_state } from './claims.ts';
+import type { Order } from './orders.ts';
+import { api_definition, type StatusCheckResult } from './providers.ts';
+
+/** The member's own request may still be sending the order to its backup. */
+export const is_being_processed = ({ status, time }: Pick<Order, 'status' | 'time'>): boolean =>
+  status.toLowerCase() === 'pending' && seconds_since(time) < 120;
+
+export const BEING_PROCESSED = 'This order is still being processed. Try again after 2 minutes.';
+
+/** Asks the order's provider what became of it; pending when nobody can tell. */
+export async function recharge_status_from_provider(order: Order): Promise<StatusCheckResult> {
+  const open = (message: string): StatusCheckResult => ({ status: 'pending', opid: '', message });
+  if (is_being_processed(order)) return open(BEING_PROCESSED);
+  const provider = await api_definition(order.api_id);
+  if (!provider) return open('no status API');
+  if (!can_be_asked(provider)) return (await claimed_state(order)) ?? open('no status API');
+  return adapter_of(provider).status(order, provider);
+}

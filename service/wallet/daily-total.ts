@@ -1,0 +1,26 @@
+import { execute, fetch_value } from '../database/sql.ts';
+import { now, today } from '../frame/clock.ts';
+import { log } from '../frame/log.ts';
+import { server_host } from '../frame/site.ts';
+import { failure_line } from '../routing/cron.ts';
+
+/** Once a day, what all shops and distributors together hold in their wallets. */
+export async function save_daily_total(): Promise<string> {
+  try {
+    const saved = await fetch_value('SELECT 1 FROM totalbalance WHERE date_time >= ? LIMIT 1', [
+      `${today()} 00:00:00`,
+    ]);
+    if (saved !== undefined) return 'already saved today';
+    const total = await fetch_value<string>(
+      `SELECT COALESCE(SUM(balance), 0) FROM loginusers
+       WHERE usertype IN ('retailer', 'distributor', 'supdistributor')`,
+    );
+    await execute('INSERT INTO totalbalance (web_url, date_time, balance) VALUES (?, ?, ?)', [
+      ...[server_host(), now(), total ?? '0.00'],
+    ]);
+    return `saved ${total}`;
+  } catch (error) {
+    log('cron', error, 'daily total:');
+    return failure_line(error);
+  }
+}
