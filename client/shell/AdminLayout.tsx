@@ -1,8 +1,9 @@
-import { Lock } from 'lucide-react';
+import { Lock, LogOut } from 'lucide-react';
 import { Navigate, Outlet, useLocation } from 'react-router';
 import { useAuth } from '../frame/session.tsx';
 import { Card } from '../kit/Card.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
+import { IconButton } from '../kit/IconButton.tsx';
 import { LoadingBlock } from '../kit/Spinner.tsx';
 import { AdminSearchBox } from './AdminSearchBox.tsx';
 import { AdminSectionTabs } from './AdminSectionTabs.tsx';
@@ -28,12 +29,20 @@ export default function AdminLayout() {
       <AdminSidebar user={user} signOut={signOut} />
       <div className="w-full min-w-0 max-w-[1264px] px-4 pb-12 side:px-8 print:p-0">
         <header className="flex flex-wrap items-center gap-x-4 gap-y-3 py-4 side:py-6">
-          <h1 className="font-semibold text-2xl">{adminTitle(pathname)}</h1>
-          <span className="ml-auto text-dense text-soft side:order-last side:ml-0 print:hidden">
+          <h1 className="min-w-0 flex-1 font-semibold text-xl side:flex-none side:text-2xl">
+            {adminTitle(pathname)}
+          </h1>
+          <span className="text-soft text-xs side:order-last side:text-dense print:hidden">
             {user.owner_name} ({staff ? 'staff' : 'admin'})
           </span>
+          <IconButton
+            icon={LogOut}
+            label="Logout"
+            onClick={signOut}
+            className="-mx-3 side:hidden print:hidden"
+          />
           {items.some((item) => item.to === '/admin/search') && (
-            <div className="flex w-full justify-end side:w-auto side:flex-1 print:hidden">
+            <div className="flex w-full justify-end side:ml-auto side:w-auto side:flex-1 print:hidden">
               <AdminSearchBox />
             </div>
           )}

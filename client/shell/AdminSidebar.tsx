@@ -63,7 +63,7 @@ export function AdminSidebar({ user, signOut }: { user: SessionUser; signOut: ()
       ref={menu}
       className={cx(
         CLASS.sideMenu,
-        'sticky top-0 hidden h-dvh w-[268px] shrink-0 flex-col gap-4 overflow-y-auto border-line border-r bg-card px-3 py-5 side:flex print:hidden',
+        'sticky top-0 hidden h-dvh w-[280px] shrink-0 flex-col gap-4 overflow-y-auto border-line border-r bg-card px-3 py-5 side:flex print:hidden',
       )}
     >
       <div className="px-3">
