@@ -133,7 +133,7 @@ function Group({ group, folded, current, counts, onFold }: GroupProps) {
               className={cx(
                 CLASS.sideItem,
                 row,
-                'relative overflow-hidden',
+                'relative',
                 item === current ? 'bg-brand-tint text-brand' : calm,
               )}
             >

@@ -39,7 +39,7 @@ const Item = ({ to, icon: Icon, color, current, children }: ItemProps) => (
     className={cx(
       CLASS.sideItem,
       row,
-      'relative overflow-hidden text-accent',
+      'relative text-accent',
       current ? 'bg-accent-tint font-semibold' : 'hover:bg-sunk',
     )}
   >
