@@ -119,7 +119,7 @@ async function broken_rules(): Promise<string[]> {
 }
 
 /** Not from the range that outgoing connections use, or one of them could take it before we listen. */
-async function free_port(): Promise<number> {
+export async function free_port(): Promise<number> {
   for (;;) {
     const port = 12_000 + Math.floor(Math.random() * 20_000);
     const probe = createServer();

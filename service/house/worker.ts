@@ -17,7 +17,7 @@ export async function run_worker(): Promise<void> {
   });
   const finish = async () => {
     // Clients that reuse their connection learn from the next answer that it ends, instead of losing a request.
-    await sleep(300);
+    await sleep(500);
     await server.close();
     await close_database();
     process.exit(0);

@@ -1,0 +1,72 @@
+import assert from 'node:assert/strict';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { test } from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { free_port, start_world } from '../../test/world.ts';
+import { db_credentials } from '../frame/config.ts';
+import { write_private } from './home.ts';
+
+const world = await start_world();
+
+/** The service as a configured installation starts it, with processes of its own. */
+async function start_service() {
+  const port = await free_port();
+  write_private(join(world.home, 'local.json'), { db: db_credentials(), workers: 3, port });
+  const options = ['--import', './test/trial-endpoint.ts', 'service/main.ts', '--home', world.home];
+  const service = spawn(process.execPath, options, { stdio: ['ignore', 'pipe', 'inherit'] });
+  const [ready] = await once(service.stdout, 'data');
+  assert.match(String(ready), /answers/);
+  const call = async (id: string, ms: number) => {
+    const url = `http://localhost:${port}/portal_api/trial.php?action=work&id=${id}&ms=${ms}`;
+    return (await fetch(url)).json();
+  };
+  return { service, call };
+}
+
+const noted = (what: string) =>
+  readFileSync(join(world.home, `${what}.log`), 'utf8')
+    .trim()
+    .split('\n')
+    .sort();
+
+test('a stop under load loses no answer and no queued task', async () => {
+  const { service, call } = await start_service();
+  const answered: string[] = [];
+  const client = async (name: number) => {
+    for (let i = 0; ; i++) {
+      const id = `${name}-${i}`;
+      try {
+        await call(id, 5 + 10 * (name % 20));
+      } catch {
+        return; // nobody listens any more
+      }
+      answered.push(id);
+    }
+  };
+  const clients = Array.from({ length: 40 }, (_, name) => client(name));
+  await sleep(500);
+  service.kill('SIGTERM');
+  const [code] = await once(service, 'exit');
+  await Promise.all(clients);
+
+  assert.equal(code, 0);
+  assert.ok(answered.length > 40);
+  assert.deepEqual(noted('begun'), answered.sort());
+  assert.deepEqual(noted('finished'), answered);
+});
+
+test('when a worker dies the others go on and a new one takes its place', async () => {
+  const { service, call } = await start_service();
+  const workers = () =>
+    readFileSync(`/proc/${service.pid}/task/${service.pid}/children`, 'utf8').trim().split(' ');
+  const [first] = workers();
+  process.kill(Number(first), 'SIGKILL');
+  assert.equal((await call('after-death', 1)).status, true);
+  while (workers().length < 3 || workers().includes(first!)) await sleep(50);
+  assert.equal((await call('after-replacement', 1)).status, true);
+  service.kill('SIGTERM');
+  await once(service, 'exit');
+});
