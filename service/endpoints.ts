@@ -1,17 +1,28 @@
 import { account } from './accounts/account-endpoint.ts';
+import { auth } from './accounts/endpoint.ts';
 import { support } from './accounts/support-endpoint.ts';
 import { user } from './accounts/user-endpoint.ts';
 import { admin_actions } from './admin-actions.ts';
 import { admin_endpoint } from './console/endpoint.ts';
 import type { Handler } from './frame/endpoint.ts';
+import { jobs } from './jobs.ts';
 import { notify } from './messaging/endpoint.ts';
+import { recharge } from './recharge/endpoint.ts';
+import { offers } from './recharge/offers.ts';
+import { callback } from './routing/callback.ts';
+import { cron_endpoint } from './routing/cron.ts';
 import { wallet } from './wallet/endpoint.ts';
 
 /** The front door: /portal_api/<name>.php and the module behind it. */
 export const modules: Record<string, Handler> = {
   account,
   admin: admin_endpoint(admin_actions),
+  auth,
+  callback,
+  cron: cron_endpoint(jobs),
   notify,
+  offers,
+  recharge,
   support,
   user,
   wallet,

@@ -1,0 +1,95 @@
+import { atomic, execute, fetch_one, fetch_value, insert } from '../../database/sql.ts';
+import { ApiException, out } from '../../frame/answer.ts';
+import { today } from '../../frame/clock.ts';
+import type { Actions } from '../../frame/endpoint.ts';
+import { param } from '../../frame/input.ts';
+import { throttle } from '../../frame/limits.ts';
+import { log } from '../../frame/log.ts';
+import { hash_password, is_token, new_token } from '../../frame/passwords.ts';
+import { client_ip } from '../../frame/request.ts';
+import { msg_mask } from '../../messaging/redact.ts';
+import { send_template } from '../../messaging/templates.ts';
+import { is_mobile } from '../contact.ts';
+import { check_code, is_code, new_code } from '../sign-in/one-time-code.ts';
+
+function mobile_param(): string {
+  const mobile = param('mobile_no');
+  if (!is_mobile(mobile)) throw new ApiException('Invalid Mobile Number', 'BAD_INPUT');
+  return mobile;
+}
+
+/** People do not see this field of the form; whoever fills it in is a program. */
+export function refuse_programs(words: string): void {
+  if (param('website')) throw new ApiException(`${words} Please try again later.`, 'BAD_INPUT');
+}
+
+/** Part of the limits that all callers share: they start afresh every day. */
+export const day_key = (): string => today().replaceAll('-', '');
+
+type StoredCode = { id: number; mobile: string; code_hash: string };
+
+/** Throws unless the code proves that the person holds the number. `consume` uses it up: one code, one account. */
+export async function reg_otp_check(mobile: string, { consume }: { consume: boolean }): Promise<void> {
+  const [token, code] = [param('otp_token'), param('otp')];
+  if (!is_token(token) || !is_code(code))
+    throw new ApiException('Verify your mobile number with the OTP first.', 'OTP_REQUIRED');
+  const expired = new ApiException('OTP expired. Please request a new OTP.', 'OTP_EXPIRED');
+  const stored = await fetch_one<StoredCode>(
+    'SELECT id, code_hash FROM api_reg_otp WHERE token = ? AND mobile = ? AND expires_at >= NOW()',
+    [token, mobile],
+  );
+  if (!stored) throw expired;
+  await check_code('api_reg_otp', stored, code, expired);
+  if (!consume)
+    // A right code is no guess.
+    await execute('UPDATE api_reg_otp SET attempts = attempts - 1 WHERE id = ? AND attempts > 0', [
+      stored.id,
+    ]);
+  else if (!(await execute('DELETE FROM api_reg_otp WHERE id = ?', [stored.id]))) throw expired;
+}
+
+async function store_code(mobile: string, token: string, code: string): Promise<void> {
+  const code_hash = await hash_password(code);
+  await atomic(async () => {
+    await execute('DELETE FROM api_reg_otp WHERE mobile = ?', [mobile]);
+    await execute('DELETE FROM api_reg_otp WHERE expires_at < NOW()');
+    await insert(
+      `INSERT INTO api_reg_otp (token, mobile, code_hash, expires_at, created_at, ip)
+       VALUES (?, ?, ?, NOW() + INTERVAL 600 SECOND, NOW(), ?)`,
+      [token, mobile, code_hash, client_ip()],
+    );
+  });
+}
+
+/** Proves a mobile number before there is an account. */
+export const mobile_check: Actions = {
+  async register_otp() {
+    const mobile = mobile_param();
+    refuse_programs('Could not send the OTP.');
+    await throttle(`regotp-ip:${client_ip()}`, 6, 3600);
+    await throttle(`regotp-mob:${mobile}`, 3, 3600);
+    await throttle(`regotp-all:${day_key()}`, 600, 86_400);
+    if (await fetch_value('SELECT 1 FROM loginusers WHERE mobile_no = ?', [mobile]))
+      throw new ApiException('This mobile number is already registered. Please sign in.', 'DUPLICATE');
+
+    const [otp_token, code] = [new_token(), new_code()];
+    await store_code(mobile, otp_token, code);
+    const { sent, detail } = await send_template('OTP', mobile, { OTP: code });
+    const masked = msg_mask(mobile);
+    if (!sent) {
+      log('auth', `registration OTP not accepted by SMS gateway for ${masked}: ${detail}`);
+      throw new ApiException(
+        'We could not send the OTP right now. Please try again in a minute.',
+        'SMS_FAILED',
+        503,
+      );
+    }
+    return out(true, 'OTP sent to your mobile number.', { otp_token, mobile: masked });
+  },
+
+  async register_otp_check() {
+    await throttle(`regchk-ip:${client_ip()}`, 40, 3600);
+    await reg_otp_check(mobile_param(), { consume: false });
+    return out(true, 'Mobile number verified.', { verified: true });
+  },
+};

@@ -1,0 +1,35 @@
+import { fetch_all, fetch_one, insert } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
+import { log } from '../../frame/log.ts';
+import { client_ip, header } from '../../frame/request.ts';
+import { cut } from '../../messaging/inbox.ts';
+
+type Entry = { user_id: number | null; username: string; ok: boolean; note: string };
+
+export const user_agent = (): string => header('user-agent').slice(0, 160);
+
+/** Nobody is kept out because his sign-in could not be written down. */
+export async function write_history({ user_id, username, ok, note }: Entry): Promise<void> {
+  try {
+    await insert(
+      `INSERT INTO api_login_log (user_id, username, ok, note, ip, agent, created_at)
+       VALUES (?, ?, ?, ?, ?, ?, NOW())`,
+      [user_id, cut(username, 80), ok ? 1 : 0, note, client_ip(), user_agent()],
+    );
+  } catch (error) {
+    log('auth', error, 'login log:');
+  }
+}
+
+export const last_login = async ({ id }: Account) =>
+  (await fetch_one<{ created_at: string; ip: string }>(
+    'SELECT created_at, ip FROM api_login_log WHERE user_id = ? AND ok = 1 ORDER BY id DESC LIMIT 1',
+    [id],
+  )) ?? null;
+
+export const latest_logins = ({ id, username }: Account) =>
+  fetch_all(
+    `SELECT created_at, ok, note, ip, agent FROM api_login_log
+     WHERE user_id = ? OR username = ? ORDER BY id DESC LIMIT 15`,
+    [id, username],
+  );

@@ -1,0 +1,32 @@
+import { randomInt } from 'node:crypto';
+import { execute, fetch_value } from '../../database/sql.ts';
+import { ApiException } from '../../frame/answer.ts';
+import { password_matches } from '../../frame/passwords.ts';
+
+const MOST_GUESSES = 5;
+
+export const new_code = (): string => String(randomInt(1000, 10_000));
+
+export const is_code = (text: string): boolean => /^\d{4}$/.test(text);
+
+/**
+ * Throws unless the code is the stored one. The guess is counted before it is compared:
+ * guesses that arrive together would otherwise all be compared before the first one counts.
+ */
+export async function check_code(
+  table: 'api_otp' | 'api_reg_otp',
+  stored: { id: number; code_hash: string },
+  code: string,
+  expired: ApiException,
+): Promise<void> {
+  const counted = await execute(
+    `UPDATE ${table} SET attempts = attempts + 1 WHERE id = ? AND attempts < ${MOST_GUESSES}`,
+    [stored.id],
+  );
+  if (!counted) {
+    const there = await fetch_value(`SELECT 1 FROM ${table} WHERE id = ?`, [stored.id]);
+    if (!there) throw expired;
+    throw new ApiException('Too many wrong OTP attempts. Please request a new OTP.', 'RATE_LIMIT', 429);
+  }
+  if (!(await password_matches(code, stored.code_hash))) throw new ApiException('OTP is Invalid', 'BAD_OTP');
+}

@@ -1,0 +1,36 @@
+import { randomInt } from 'node:crypto';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { fetch_value } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
+import { ApiException } from '../../frame/answer.ts';
+import { throttle, throttle_clear } from '../../frame/limits.ts';
+import { token_hash } from '../../frame/passwords.ts';
+import { write_history } from './history.ts';
+
+const MOST_WRONG = 12;
+
+const key = (name: string) => `loginfail:${name.toLowerCase()}`;
+
+/** After too many wrong passwords the name rests, whoever asks and whatever he knows. */
+export async function refuse_resting(name: string): Promise<void> {
+  const resting = await fetch_value(
+    'SELECT 1 FROM api_throttle WHERE k = ? AND hits >= ? AND reset_at >= NOW()',
+    [token_hash(key(name)), MOST_WRONG],
+  );
+  if (resting)
+    throw new ApiException(
+      'Too many wrong passwords. Please wait 30 minutes or use Forgot password.',
+      'RATE_LIMIT',
+      429,
+    );
+}
+
+/** Counts the failure, lets the caller wait a little and refuses him. */
+export async function wrong_password(name: string, account: Account | undefined): Promise<never> {
+  await throttle(key(name), MOST_WRONG, 1800).catch(() => {});
+  await write_history({ user_id: account?.id ?? null, username: name, ok: false, note: 'bad password' });
+  await sleep(randomInt(250, 601));
+  throw new ApiException('Invalid Username OR Password', 'BAD_LOGIN');
+}
+
+export const forgive_passwords = (name: string): Promise<number> => throttle_clear(key(name));

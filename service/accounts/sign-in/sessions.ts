@@ -1,0 +1,36 @@
+import { execute } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
+import { type Answer, out } from '../../frame/answer.ts';
+import { initial_pin, new_token, pin_matches } from '../../frame/passwords.ts';
+import { user_brief } from '../../frame/user-brief.ts';
+import { last_login, write_history } from './history.ts';
+
+/** Ends the account's session by putting a new one in its place; it has only one. */
+export async function replace_session({ id }: Pick<Account, 'id'>): Promise<string> {
+  const app_token = new_token();
+  await execute('UPDATE loginusers SET app_token = ? WHERE id = ?', [app_token, id]);
+  return app_token;
+}
+
+export const session_brief = async (account: Account) => ({
+  user: await user_brief(account),
+  kyc_pending: account.kyc_status !== 'Completed',
+});
+
+type Entrance = { note: 'otp ok' | 'trusted device'; device_token: string | null };
+
+/** The person has proved who he is. */
+export async function finish_login(account: Account, { note, device_token }: Entrance): Promise<Answer> {
+  const before = await last_login(account);
+  await write_history({ user_id: account.id, username: account.username, ok: true, note });
+  const app_token = await replace_session(account);
+  const results = {
+    app_token,
+    ...(await session_brief(account)),
+    default_pin: await pin_matches(account, initial_pin()),
+    last_login: before,
+    device_token,
+    trusted: note === 'trusted device',
+  };
+  return out(true, 'Login Successfully', results, { app_token });
+}

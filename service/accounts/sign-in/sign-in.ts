@@ -1,0 +1,94 @@
+import { fetch_value } from '../../database/sql.ts';
+import { type Account, account_by_id, is_demo_user } from '../../frame/account.ts';
+import { ApiException, out } from '../../frame/answer.ts';
+import type { Actions } from '../../frame/endpoint.ts';
+import { param, raw_param } from '../../frame/input.ts';
+import { throttle, throttle_clear } from '../../frame/limits.ts';
+import { log } from '../../frame/log.ts';
+import { password_matches } from '../../frame/passwords.ts';
+import { client_ip } from '../../frame/request.ts';
+import { user_allowed_on_this_site } from '../../frame/session.ts';
+import { msg_mask } from '../../messaging/redact.ts';
+import { send_otp_sms } from '../../messaging/templates.ts';
+import { consume_otp, issue_otp, review_code } from './account-codes.ts';
+import { find_login_user, require_entry } from './find-account.ts';
+import { forgive_passwords, refuse_resting, wrong_password } from './password-limit.ts';
+import { finish_login } from './sessions.ts';
+import { add_device, in_its_network, live_device, refresh_device } from './trusted-devices.ts';
+
+/** Shared accounts always prove themselves with a code. */
+const may_trust = (account: Account) => !is_demo_user(account) && account.usertype !== 'staff';
+
+const limit_codes = ({ id }: Account) => throttle(`loginotp:${id}`, 8, 3600);
+
+/** A code that does not arrive can be asked for again, so it stops nobody here. */
+async function send_code(account: Account, code: string): Promise<boolean> {
+  const { sent, detail } = await send_otp_sms(account, code);
+  if (!sent) log('auth', `login OTP not accepted by SMS gateway for user ${account.username}: ${detail}`);
+  return sent;
+}
+
+/** Gives the token that the device keeps. */
+async function trust_device(account: Account, token: string): Promise<string> {
+  const known = await live_device(account, token);
+  if (!known) return add_device(account);
+  await refresh_device(known);
+  return token;
+}
+
+export const sign_in: Actions = {
+  async login() {
+    const name = param('username');
+    const password = raw_param('password');
+    if (!name || !password) throw new ApiException('Username and password are required.', 'MISSING_PARAM');
+    const tries = `login:${client_ip()}:${name.toLowerCase()}`;
+    await throttle(tries, 8, 900);
+    await refuse_resting(name);
+
+    const account = await find_login_user(name);
+    if (!account || !(await password_matches(password, account.password)))
+      return wrong_password(name, account);
+    require_entry(account);
+    if (!(await user_allowed_on_this_site(account)) || account.is_apiuser !== '0')
+      throw new ApiException('Invalid Credentials', 'BAD_LOGIN');
+
+    const device_token = param('device_token');
+    const device = may_trust(account) ? await live_device(account, device_token) : undefined;
+    if (device && in_its_network(device)) {
+      await refresh_device(device);
+      await throttle_clear(tries);
+      return finish_login(account, { note: 'trusted device', device_token });
+    }
+
+    await limit_codes(account);
+    const { otp_token, code } = await issue_otp(account, 'login');
+    const sms_sent = (await review_code(account)) ? true : await send_code(account, code);
+    await throttle_clear(tries);
+    await forgive_passwords(name);
+    const mobile = msg_mask(account.mobile_no ?? '');
+    return out(true, 'OTP Send Successfully', { otp_token, mobile, sms_sent }, { otp_token });
+  },
+
+  async verify_otp() {
+    await throttle(`otp:${client_ip()}`, 20, 900);
+    const account = await consume_otp(param('otp_token'), param('otp'), 'login');
+    require_entry(account);
+    const trusted = param('trust_device') === '1' && may_trust(account);
+    const device_token = trusted ? await trust_device(account, param('device_token')) : null;
+    return finish_login(account, { note: 'otp ok', device_token });
+  },
+
+  async resend_otp() {
+    await throttle(`resend:${client_ip()}`, 5, 900);
+    const id = await fetch_value<number>(
+      "SELECT user_id FROM api_otp WHERE otp_token = ? AND purpose = 'login'",
+      [param('otp_token')],
+    );
+    const account = id === undefined ? undefined : await account_by_id(id);
+    if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
+    await limit_codes(account);
+    const { otp_token, code } = await issue_otp(account, 'login');
+    await send_code(account, code);
+    return out(true, 'OTP Send Successfully', { otp_token }, { otp_token });
+  },
+};

@@ -1,0 +1,94 @@
+import ipaddr from 'ipaddr.js';
+import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
+import { is_token, new_token, same_text, token_hash } from '../../frame/passwords.ts';
+import { client_ip } from '../../frame/request.ts';
+import { user_agent } from './history.ts';
+
+const DEVICE_DAYS = 30;
+const DEVICE_MAX = 8;
+
+type Device = { id: number; last_ip: string };
+
+/** The device with this token, while its trust lasts. */
+export const live_device = async ({ id }: Account, token: string): Promise<Device | undefined> =>
+  is_token(token)
+    ? fetch_one<Device>(
+        'SELECT id, last_ip FROM api_trusted_devices WHERE token_hash = ? AND user_id = ? AND expires_at > NOW()',
+        [token_hash(token), id],
+      )
+    : undefined;
+
+/** Addresses of one connection change within its network, so that is what must stay the same. */
+export function network_key(address: string): string {
+  if (!ipaddr.isValid(address)) return address;
+  const bytes = ipaddr.parse(address).toByteArray();
+  return Buffer.from(bytes.slice(0, bytes.length === 4 ? 3 : 8)).toString('hex');
+}
+
+export const in_its_network = ({ last_ip }: Device): boolean =>
+  network_key(last_ip) === network_key(client_ip());
+
+const SYSTEMS: Array<[RegExp, string]> = [
+  [/android/i, 'Android'],
+  [/iphone|ipad/i, 'iPhone / iPad'],
+  [/windows/i, 'Windows'],
+  [/mac os/i, 'Mac'],
+  [/linux/i, 'Linux'],
+];
+
+const BROWSERS: Array<[RegExp, string]> = [
+  [/edg/i, 'Edge'],
+  [/firefox/i, 'Firefox'],
+  [/chrome/i, 'Chrome'],
+  [/safari/i, 'Safari'],
+];
+
+function device_label(agent: string): string {
+  const first = (known: typeof SYSTEMS, other: string) =>
+    known.find(([sign]) => sign.test(agent))?.[1] ?? other;
+  return `${first(SYSTEMS, 'Device')} · ${first(BROWSERS, 'App')}`;
+}
+
+/** The trust lasts from now on, in the network of now. */
+export const refresh_device = ({ id }: Device): Promise<number> =>
+  execute(
+    `UPDATE api_trusted_devices
+     SET last_ip = ?, last_used = NOW(), expires_at = NOW() + INTERVAL ${DEVICE_DAYS} DAY, label = ? WHERE id = ?`,
+    [client_ip(), device_label(user_agent()), id],
+  );
+
+/** Gives the token that the new device keeps; the account's least recently used devices make room. */
+export async function add_device({ id }: Account): Promise<string> {
+  const token = new_token();
+  await insert(
+    `INSERT INTO api_trusted_devices
+       (user_id, token_hash, label, last_ip, agent, created_at, last_used, expires_at)
+     VALUES (?, ?, ?, ?, ?, NOW(), NOW(), NOW() + INTERVAL ${DEVICE_DAYS} DAY)`,
+    [id, token_hash(token), device_label(user_agent()), client_ip(), user_agent()],
+  );
+  const surplus = await fetch_all<Device>(
+    `SELECT id FROM api_trusted_devices WHERE user_id = ?
+     ORDER BY last_used DESC, id DESC LIMIT 100 OFFSET ${DEVICE_MAX}`,
+    [id],
+  );
+  for (const old of surplus) await execute('DELETE FROM api_trusted_devices WHERE id = ?', [old.id]);
+  return token;
+}
+
+type ListedDevice = Device & { label: string; created_at: string; last_used: string; expires_at: string };
+
+/** What the account trusts, as its owner sees it; the device that asks is marked. */
+export async function list_devices({ id }: Account, own_token: string) {
+  const rows = await fetch_all<ListedDevice & { token_hash: string }>(
+    `SELECT id, label, last_ip, created_at, last_used, expires_at, token_hash FROM api_trusted_devices
+     WHERE user_id = ? AND expires_at > NOW() ORDER BY last_used DESC, id DESC`,
+    [id],
+  );
+  const own = is_token(own_token) ? token_hash(own_token) : '';
+  return rows.map(({ token_hash: stored, ...device }) => ({ ...device, current: same_text(stored, own) }));
+}
+
+/** After a new password, or when a device may be in wrong hands. */
+export const forget_devices = ({ id }: Pick<Account, 'id'>): Promise<number> =>
+  execute('DELETE FROM api_trusted_devices WHERE user_id = ?', [id]);
