@@ -35,7 +35,9 @@ export const notify_user = (user_id: number, kind: NoticeKind, title: string, bo
 
 const amount_text = (amount: Paise) => `₹${rupees(amount)}`;
 
-const capitalised = (text: string) => text.toLowerCase().replace(/(^|\s)\S/g, (first) => first.toUpperCase());
+/** "AIRTEL dth" reads "Airtel Dth". */
+export const capitalised = (text: string) =>
+  text.toLowerCase().replace(/(^|\s)\S/g, (first) => first.toUpperCase());
 
 export type RechargeNews = 'success' | 'failed' | 'pending';
 

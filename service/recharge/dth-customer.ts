@@ -1,18 +1,11 @@
 import { ApiException } from '../frame/answer.ts';
 import { is_record } from '../frame/json.ts';
+import { capitalised } from '../messaging/inbox.ts';
 import { DTH_MPLAN_CODES, DTH_NAMES, own_code } from './dth-codes.ts';
 import { dth_months, type PlanOfferItem } from './dth-plans.ts';
 import { is_numeric } from './mobile-lookups.ts';
 import { ask_mplan, mplan_dth_key, mplan_v2 } from './mplan.ts';
-import {
-  dth_norm,
-  dth_pick,
-  dth_record,
-  each_word_capital,
-  filled,
-  first_capital,
-  provider_json,
-} from './provider-json.ts';
+import { dth_norm, dth_pick, dth_record, filled, first_capital, provider_json } from './provider-json.ts';
 
 /** Offers that the operator makes to one customer. */
 export async function plan_dth_offers(number: string, operator: string): Promise<PlanOfferItem[]> {
@@ -28,7 +21,7 @@ export async function plan_dth_offers(number: string, operator: string): Promise
   return items;
 }
 
-const title = (code: string) => each_word_capital(code.replaceAll('_', ' '));
+const title = (code: string) => capitalised(code.replaceAll('_', ' '));
 
 /** "FLEXI_RECHARGE,6M,Get 15 days recharge" is a name, a time and what the customer gets. */
 function offer_words(desc: string): Omit<PlanOfferItem, 'rs'> {
@@ -65,9 +58,9 @@ async function dth_info_v2(number: string, operator: string, by_mobile: boolean)
     : await mplan_v2(CUSTOMER_INFO, 'dth_info', { vc_number: number, operator_code });
   const record = dth_norm(dth_record(records));
   const info = filled({
-    customer_name: each_word_capital(dth_pick(record, 'customername')),
+    customer_name: capitalised(dth_pick(record, 'customername')),
     customer_id: dth_pick(record, 'custid', 'vc', 'vcnumber') || (by_mobile ? '' : number),
-    status: each_word_capital(dth_pick(record, 'status')),
+    status: capitalised(dth_pick(record, 'status')),
     plan: dth_pick(record, 'planname', 'plan'),
     monthly: dth_pick(record, 'monthlyrecharge', 'monthly'),
     balance: dth_pick(record, 'balance'),
@@ -108,7 +101,7 @@ async function refresh(number: string, operator: string): Promise<Record<string,
   const record = dth_norm(dth_record(is_record(answer) ? answer.records : null));
   const status = dth_pick(record, 'status').toLowerCase();
   return filled({
-    customer_name: each_word_capital(dth_pick(record, 'customername')),
+    customer_name: capitalised(dth_pick(record, 'customername')),
     status: status && (['1', 'active', 'true'].includes(status) ? 'Active' : 'DeActive'),
     desc: first_capital(dth_pick(record, 'desc', 'msg', 'message').toLowerCase()),
   });

@@ -1,8 +1,9 @@
 import { ApiException } from '../frame/answer.ts';
 import { is_record } from '../frame/json.ts';
+import { capitalised } from '../messaging/inbox.ts';
 import { DTH_MPLAN_CODES, DTH_NAMES, own_code } from './dth-codes.ts';
 import { ask_mplan, mplan_dth_key, mplan_v2 } from './mplan.ts';
-import { each_word_capital, type Fields, provider_json } from './provider-json.ts';
+import { type Fields, provider_json } from './provider-json.ts';
 
 export type PlanOfferItem = { rs: string; plan_name: string; desc: string; validity?: string };
 
@@ -86,6 +87,6 @@ function older_items(plan: Fields): PlanOfferItem[] {
   }
   return Object.entries(rates).flatMap(([period, rate]) => {
     const rs = price(rate);
-    return rs ? [{ rs, plan_name, desc, validity: each_word_capital(period) }] : [];
+    return rs ? [{ rs, plan_name, desc, validity: capitalised(period) }] : [];
   });
 }

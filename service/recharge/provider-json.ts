@@ -44,10 +44,6 @@ const NOTHING = /^(n\/a|null|not found)?$/i;
 export const dth_pick = (values: Map<string, string>, ...names: string[]): string =>
   names.map((name) => values.get(name) ?? '').find((value) => !NOTHING.test(value)) ?? '';
 
-/** "FLEXI RECHARGE" and "flexi recharge" both read "Flexi Recharge". */
-export const each_word_capital = (text: string): string =>
-  text.toLowerCase().replace(/(^|\s)\S/g, (first) => first.toUpperCase());
-
 export const first_capital = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
 /** Only the fields that say something. */

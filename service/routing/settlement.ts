@@ -1,7 +1,9 @@
 import { paise, short_rupees } from '../../contract/money.ts';
 import { atomic, execute, fetch_value } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
-import { cut, notify_recharge } from '../messaging/inbox.ts';
+import { after_response } from '../frame/answer.ts';
+import { capitalised, cut, notify_recharge } from '../messaging/inbox.ts';
+import { send_template } from '../messaging/templates.ts';
 import type { Sale } from '../money/commission.ts';
 import { commission_key, operator_row } from '../money/operators.ts';
 import { refund_charge, reverse_commission } from './charges.ts';
@@ -71,13 +73,23 @@ export async function settle_recharge(
 const ALREADY = 'already processed';
 const NO_CHANGE = 'nothing to change';
 
-/** The member reads the end of his order, with the reference that it holds now. */
+/** The member reads how his order ended, in the inbox and as a text message. */
 async function tell_owner(owner: Account, order: Order, state: FinalState): Promise<void> {
+  const { number, operator, amount } = order;
   const reference =
     state === 'success'
       ? await fetch_value<string>('SELECT ref_id FROM recharges WHERE id = ?', [order.id])
       : '';
-  await notify_recharge(owner.id, state, order.number, order.operator, paise(order.amount), reference);
+  await notify_recharge(owner.id, state, number, operator, paise(amount), reference);
+  const words = {
+    NAME: owner.owner_name,
+    OPERATOR: capitalised(operator.replaceAll('_', ' ')),
+    STATUS: state,
+    NUMBER: number,
+    AMOUNT: amount,
+    EMAIL: owner.email_id ?? '',
+  };
+  after_response(() => send_template('TRANSACTION_UPDATA', owner.mobile_no ?? '', words));
 }
 
 /** The provider stands by its word. */

@@ -1,0 +1,124 @@
+import assert from 'node:assert/strict';
+import test, { mock } from 'node:test';
+import { start_world } from '../../test/world.ts';
+import { as_request } from '../frame/request.ts';
+import { cron_token } from '../frame/secrets.ts';
+
+const world = await start_world();
+const { execute, fetch_all, fetch_value } = world.sql;
+const { retailer, second_retailer } = world.accounts;
+
+// Orders are given up after 45 seconds and questions after 30: too long for a test.
+const timeout = AbortSignal.timeout.bind(AbortSignal);
+mock.method(AbortSignal, 'timeout', (usual: number) => timeout(usual === 45_000 ? 4500 : 1500));
+
+const token = await as_request(() => cron_token(true));
+
+const submit = (number: string, who = retailer, fields = {}) =>
+  world.call('recharge', 'submit', { number, operator: '1', amount: 199, t_pin: who.t_pin, ...fields }, who);
+
+/** What an order moved in each wallet, all in all. */
+async function moved(order_id: string): Promise<Record<string, string>> {
+  const rows = await fetch_all<{ user: string; net: string }>(
+    `SELECT user, SUM(IF(type = 'credit', amount, -amount)) AS net FROM paymentreq
+     WHERE reference = ? GROUP BY user ORDER BY MIN(id)`,
+    [`TXN${order_id}`],
+  );
+  return Object.fromEntries(rows.map(({ user, net }) => [user, net]));
+}
+
+const SOLD = { RT1000001: '-196.01', DT1000001: '0.60', SD1000001: '0.40', WL1000001: '0.40', ADMIN: '0.60' };
+const PAID = { RT1000001: '-196.01' };
+const RETURNED = { RT1000001: '0.00' };
+
+type Expected = {
+  ending: string;
+  state: string;
+  money: object;
+  /** How many order calls the providers received. */
+  sent: number;
+  /** What the scheduled check makes of it. */
+  later?: { state: string; money: object };
+};
+
+const OUTCOMES: Expected[] = [
+  { ending: '95', state: 'pending', money: PAID, sent: 1, later: { state: 'pending', money: PAID } },
+  { ending: '97', state: 'success', money: SOLD, sent: 1 },
+  { ending: '00', state: 'success', money: SOLD, sent: 1 },
+  { ending: '91', state: 'failed', money: RETURNED, sent: 2 },
+  { ending: '92', state: 'success', money: SOLD, sent: 2 },
+  { ending: '93', state: 'pending', money: PAID, sent: 1, later: { state: 'success', money: SOLD } },
+  { ending: '94', state: 'pending', money: PAID, sent: 1, later: { state: 'failed', money: RETURNED } },
+  { ending: '96', state: 'pending', money: PAID, sent: 1, later: { state: 'pending', money: PAID } },
+];
+
+const NEWS: Record<string, string> = {
+  success: 'Recharge successful',
+  failed: 'Recharge failed',
+  pending: 'Recharge in process',
+};
+
+test('every answer of a provider leaves the right money, news and state', async () => {
+  const orders = new Map<string, string>();
+  const check = async ({ ending, state, money, sent }: Expected) => {
+    const number = `98200111${ending}`;
+    const { status, results } = await submit(number);
+    assert.equal(results.state, state, number);
+    assert.equal(status, state !== 'failed', number);
+    assert.equal(results.cashback, '2.99');
+    assert.deepEqual(await moved(results.order_id), money, number);
+    const calls = (await world.calls(results.order_id)).filter(({ url }) => url.includes('/recharge'));
+    assert.equal(calls.length, sent, number);
+    const news = await fetch_all<{ title: string }>('SELECT title FROM app_notif WHERE body LIKE ?', [
+      `%recharge of ${number}%`,
+    ]);
+    assert.deepEqual(news, [{ title: NEWS[state] }], number);
+    orders.set(ending, results.order_id);
+  };
+  const [silent, late, ...quick] = OUTCOMES;
+  const slow = [check(silent!), check(late!)];
+  for (const outcome of quick) await check(outcome);
+  await Promise.all(slow);
+
+  // Nothing may happen to an order that its own request could still be settling.
+  const too_early = await world.call('cron', '', { token, job: 'recharge' });
+  assert.deepEqual(too_early.results, { recharge: [] });
+  await execute('UPDATE recharges SET time = time - INTERVAL 6 MINUTE');
+  await Promise.all([1, 2].map(() => world.call('cron', '', { token })));
+  for (const { ending, state, money, later = { state, money } } of OUTCOMES) {
+    const order_id = orders.get(ending)!;
+    const { results } = await world.call('recharge', 'status', { order_id }, retailer);
+    assert.equal(results.status, later.state, ending);
+    assert.deepEqual(await moved(order_id), later.money, ending);
+  }
+});
+
+test('an order that was never sent is given back', async () => {
+  const { results } = await submit('9820012293');
+  // As a process leaves it that dies between the payment and the provider.
+  await execute('UPDATE recharges SET api_id = NULL, time = time - INTERVAL 6 MINUTE WHERE order_id = ?', [
+    results.order_id,
+  ]);
+  await world.call('cron', '', { token, job: 'recharge' });
+  assert.deepEqual(await moved(results.order_id), RETURNED);
+});
+
+test('taps at once on one number make one order, whoever taps', async () => {
+  const answers = await Promise.all(
+    [retailer, second_retailer, retailer, second_retailer, retailer, second_retailer].map((who) =>
+      submit('9820013300', who),
+    ),
+  );
+  assert.equal(answers.filter(({ status }) => status === true).length, 1);
+  for (const { code } of answers.filter(({ status }) => status !== true)) assert.equal(code, 'DUPLICATE');
+  assert.equal(await fetch_value("SELECT COUNT(*) FROM recharges WHERE number = '9820013300'"), 1);
+  assert.equal((await world.calls('9820013300')).length, 1);
+});
+
+test('a customer id cannot change what is bought', async () => {
+  const number = '3012345678&amount=5000';
+  const { results } = await submit(number, retailer, { operator: '7', amount: '10' });
+  assert.equal(results.state, 'success');
+  const orders = await (await fetch(`${world.simulators}/orders?about=${results.order_id}`)).json();
+  assert.deepEqual([orders[0].number, orders[0].amount], [number, '10']);
+});

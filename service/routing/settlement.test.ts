@@ -1,0 +1,143 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { start_world } from '../../test/world.ts';
+import { as_request } from '../frame/request.ts';
+import { callback_key_for, cron_token } from '../frame/secrets.ts';
+import { admin_force_recharge } from './decision.ts';
+import type { FinalState } from './moves.ts';
+import { type Order, order_by_id } from './orders.ts';
+import { rsd_choices, rsd_send } from './resend.ts';
+import { settle_recharge } from './settlement.ts';
+
+const world = await start_world();
+const { execute, fetch_value } = world.sql;
+const { retailer, distributor } = world.accounts;
+const token = await as_request(() => cron_token(true));
+
+const submit = (number: string) =>
+  world.call('recharge', 'submit', { number, operator: '1', amount: 199, t_pin: retailer.t_pin }, retailer);
+
+const by_number = async (number: string) =>
+  order_by_id((await fetch_value<string>('SELECT order_id FROM recharges WHERE number = ?', [number])) ?? '');
+
+const make_older = (order_id: string, minutes = 6) =>
+  execute('UPDATE recharges SET time = time - INTERVAL ? MINUTE WHERE order_id = ?', [minutes, order_id]);
+
+const simulators = (path: string, fields: Record<string, string>) =>
+  fetch(world.simulators + path, { method: 'POST', body: new URLSearchParams(fields) });
+
+const state_and_money = async (order_id: string) => [
+  (await order_by_id(order_id))?.status,
+  ...(await Promise.all(
+    [retailer, distributor].map(({ username }) =>
+      fetch_value(
+        `SELECT SUM(IF(type = 'credit', amount, -amount)) FROM paymentreq WHERE reference = ? AND user = ?`,
+        [`TXN${order_id}`, username],
+      ),
+    ),
+  )),
+];
+
+const cron = () => world.call('cron', '', { token, job: 'recharge' });
+
+const force = (order: Order, to: FinalState) =>
+  as_request(() => admin_force_recharge(order, to, 'trial')).catch((error) => error.message);
+
+test('an answer, callbacks, scheduled checks and an administrator at once settle an order once', async () => {
+  await simulators('/settings', { provider: 'one', callback: '/portal_api/callback.php/1' });
+  // The first answer of this number takes three seconds: everybody else hears the end before it.
+  const answer = submit('9820020097');
+  let order = await by_number('9820020097');
+  for (; !order?.api_id; order = await by_number('9820020097')) await sleep(20);
+  const { order_id } = order;
+  while ((await world.calls(order_id)).length === 0) await sleep(20);
+  await make_older(order_id);
+  const report = () => simulators('/callback', { provider: 'one', order: order_id });
+  await Promise.all([report(), cron(), force(order, 'success'), report(), cron(), force(order, 'success')]);
+  assert.equal((await answer).results.state, 'success');
+  assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
+  const credits = "SELECT COUNT(*) FROM paymentreq WHERE reference = ? AND mode = 'COMMISSION'";
+  assert.equal(await fetch_value(credits, [`TXN${order_id}`]), 4);
+});
+
+test('contradicting news in any order leaves the money where the last state says', async () => {
+  const numbers = ['9820021093', '9820021193', '9820021293'];
+  const orders: string[] = [];
+  for (const number of numbers) orders.push((await submit(number)).results.order_id);
+  const tell = async (order_id: string, turn: number) => {
+    const order = (await order_by_id(order_id))!;
+    const to = turn % 2 ? 'failed' : 'success';
+    return turn % 3 ? as_request(() => settle_recharge(order, to, 'R1', 'news')) : force(order, to);
+  };
+  for (let round = 0; round < 6; round++)
+    await Promise.all(orders.flatMap((order_id) => [0, 1, 2, 3].map((turn) => tell(order_id, turn + round))));
+  for (const order_id of orders) {
+    const [state, ...money] = await state_and_money(order_id);
+    assert.deepEqual(money, state === 'success' ? ['-196.01', '0.60'] : ['0.00', money[1]], order_id);
+    // Refunded, forced through, charged again, failed again: the last failure gives the money back too.
+    await force((await order_by_id(order_id))!, 'success');
+    await as_request(async () => settle_recharge((await order_by_id(order_id))!, 'failed', '', 'reversed'));
+    assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', '0.00']);
+  }
+});
+
+test('a provider that cannot be asked is believed with its key, also when it was too early', async () => {
+  await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
+  const { order_id } = (await submit('9820022093')).results;
+  const key = await as_request(() => callback_key_for(1));
+  const report = async (proof: string) =>
+    (
+      await fetch(`${world.url}/portal_api/callback.php/1/${proof}?status=FAILED&order_id=${order_id}`)
+    ).json();
+  assert.equal((await report('wrong')).code, 'FORBIDDEN');
+  assert.equal((await report(key)).results.state, 'queued');
+  assert.equal((await order_by_id(order_id))?.status, 'pending');
+  await make_older(order_id);
+  await cron();
+  assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', null]);
+  assert.equal((await report(key)).message, 'nothing to change');
+  await execute("UPDATE apis SET status_check_url = 'http://localhost/none' WHERE api_id = 1");
+});
+
+test('the first attempt does not speak for the second one at the same provider', async () => {
+  await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
+  await execute('UPDATE operator_code SET backup_api_id = api_id, backup_api_operator_id = api_operator_id');
+  await simulators('/next', { provider: 'one', outcome: 'refused' });
+  const { order_id, state } = (await submit('9820023093')).results;
+  assert.equal(state, 'pending');
+  const key = await as_request(() => callback_key_for(1));
+  const report = (fields: string) =>
+    fetch(`${world.url}/portal_api/callback.php/1/${key}?status=FAILED&order_id=${order_id}${fields}`);
+  await report('');
+  await make_older(order_id);
+  await cron();
+  assert.equal((await order_by_id(order_id))?.status, 'pending');
+  await report(`&txid=${(await order_by_id(order_id))?.txn_id}`);
+  assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', null]);
+});
+
+test('an order sent again belongs to its new provider alone and is sent there once', async () => {
+  const { order_id } = (await submit('9820024096')).results;
+  await assert.rejects(
+    as_request(async () => rsd_send((await order_by_id(order_id))!.id, 2, true)),
+    { errorCode: 'NOT_ELIGIBLE' },
+  );
+  await make_older(order_id, 3);
+  const before = (await order_by_id(order_id))!;
+  assert.deepEqual(await as_request(() => rsd_choices(before)), [
+    { api_id: 2, name: 'Simulated Two', code: '201' },
+  ]);
+  await assert.rejects(
+    as_request(() => rsd_send(before.id, 2, false)),
+    { errorCode: 'CONFIRM' },
+  );
+  const sent = await Promise.allSettled([1, 2].map(() => as_request(() => rsd_send(before.id, 2, true))));
+  assert.deepEqual(sent.map(({ status }) => status).sort(), ['fulfilled', 'rejected']);
+  const received = (await world.calls(order_id)).filter(({ url }) => url.includes('/two/recharge'));
+  assert.equal(received.length, 1);
+
+  const late = await as_request(() => settle_recharge(before, 'failed', '', 'refused after all'));
+  assert.equal(late, 'already processed');
+  assert.deepEqual(await state_and_money(order_id), ['pending', '-196.01', null]);
+});
