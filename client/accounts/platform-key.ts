@@ -1,0 +1,50 @@
+import { localStore } from '../frame/storage.ts';
+
+const KEY = 'kavro_webauthn';
+const TIMEOUT = 60_000;
+
+const random = (bytes: number) => crypto.getRandomValues(new Uint8Array(bytes));
+const toBase64 = (bytes: ArrayBuffer) => btoa(String.fromCharCode(...new Uint8Array(bytes)));
+const fromBase64 = (text: string) => Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0));
+
+const use = (id: string) =>
+  navigator.credentials.get({
+    publicKey: {
+      challenge: random(32),
+      userVerification: 'required',
+      timeout: TIMEOUT,
+      allowCredentials: [{ type: 'public-key', id: fromBase64(id), transports: ['internal'] }],
+    },
+  });
+
+async function create() {
+  const made = (await navigator.credentials.create({
+    publicKey: {
+      challenge: random(32),
+      rp: { name: 'Kavro' },
+      timeout: TIMEOUT,
+      user: { id: random(16), name: 'kavro', displayName: 'Kavro' },
+      pubKeyCredParams: [
+        { type: 'public-key', alg: -7 },
+        { type: 'public-key', alg: -257 },
+      ],
+      authenticatorSelection: {
+        authenticatorAttachment: 'platform',
+        userVerification: 'required',
+        residentKey: 'discouraged',
+      },
+    },
+  })) as PublicKeyCredential | null;
+  if (made) localStore.set(KEY, toBase64(made.rawId));
+  return made;
+}
+
+/** In a browser the device recognises its owner when it uses, or at first makes, a key that it guards. */
+export async function verifyWithPlatformKey(): Promise<boolean> {
+  try {
+    const id = localStore.get(KEY);
+    return (await (id ? use(id) : create())) !== null;
+  } catch {
+    return false;
+  }
+}
