@@ -23,10 +23,10 @@ export function refuse_programs(words: string): void {
   if (param('website')) throw new ApiException(`${words} Please try again later.`, 'BAD_INPUT');
 }
 
-/** Part of the limits that all callers share: they start afresh every day. */
+/** Ends the keys of limits that all callers share, which start afresh every day. */
 export const day_key = (): string => today().replaceAll('-', '');
 
-type StoredCode = { id: number; mobile: string; code_hash: string };
+type StoredCode = { id: number; code_hash: string };
 
 /** Throws unless the code proves that the person holds the number. `consume` uses it up: one code, one account. */
 export async function reg_otp_check(mobile: string, { consume }: { consume: boolean }): Promise<void> {
