@@ -11,6 +11,7 @@ import { recharge } from './recharge/endpoint.ts';
 import { offers } from './recharge/offers.ts';
 import { callback } from './routing/callback.ts';
 import { cron_endpoint } from './routing/cron.ts';
+import { shop } from './shop/endpoint.ts';
 import { wallet } from './wallet/endpoint.ts';
 
 /** The front door: /portal_api/<name>.php and the module behind it. */
@@ -23,6 +24,7 @@ export const modules: Record<string, Handler> = {
   notify,
   offers,
   recharge,
+  shop,
   support,
   user,
   wallet,
