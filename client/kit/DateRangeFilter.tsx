@@ -1,8 +1,8 @@
 import { Search } from 'lucide-react';
 import { Button } from './Button.tsx';
 import { Chip, Chips } from './Chips.tsx';
+import { DateField } from './DateField.tsx';
 import { quickRanges } from './dates.ts';
-import { TextField } from './TextField.tsx';
 
 interface Props {
   /** YYYY-MM-DD */
@@ -31,8 +31,8 @@ export function DateRangeFilter({ from, to, setFrom, setTo, onGo }: Props) {
         ))}
       </Chips>
       <div className="grid grid-cols-2 items-end gap-2 wide:flex">
-        <TextField label="From" type="date" value={from} max={to} onChange={setFrom} />
-        <TextField label="To" type="date" value={to} min={from} onChange={setTo} />
+        <DateField label="From" value={from} max={to} onChange={setFrom} />
+        <DateField label="To" value={to} min={from} onChange={setTo} />
         <Button kind="plain" size="large" icon={Search} onClick={onGo} className="col-span-2">
           Search
         </Button>

@@ -9,7 +9,7 @@ export function Facts({ rows }: { rows: readonly (readonly [label: string, value
         .map(([label, value]) => (
           <div key={label} className="flex items-baseline justify-between gap-5 py-2.5">
             <dt className="shrink-0 text-soft">{label}</dt>
-            <dd className="min-w-0 text-right font-semibold tabular-nums">{value}</dd>
+            <dd className="wrap-anywhere min-w-0 text-right font-semibold tabular-nums">{value}</dd>
           </div>
         ))}
     </dl>

@@ -8,7 +8,7 @@ export function JsonDetails({ data }: { data: unknown }) {
       {pairs.map(([label, value], at) => (
         <div key={at} className="flex items-baseline justify-between gap-5 py-2">
           <dt className="text-soft">{label}</dt>
-          <dd className="min-w-0 break-words text-right font-medium">{value}</dd>
+          <dd className="wrap-anywhere min-w-0 text-right font-medium">{value}</dd>
         </div>
       ))}
     </dl>

@@ -12,7 +12,7 @@ interface Props {
 
 const key = cx(
   CLASS.button,
-  'grid h-14 place-items-center rounded-field text-2xl font-medium transition hover:bg-sunk active:bg-brand-tint disabled:text-faint',
+  'grid h-14 place-items-center rounded-field bg-sunk text-2xl font-medium transition hover:bg-line active:bg-brand-tint disabled:text-faint',
 );
 
 export function NumberPad({ onDigit, onDelete, extra, disabled }: Props) {

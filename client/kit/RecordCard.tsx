@@ -48,7 +48,7 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
         {look?.icon && (
           <span className="relative">
             <IconTile icon={look.icon} color={look.color} size={44} />
-            <span className="absolute -right-1.5 -bottom-1.5 overflow-hidden rounded-small bg-card *:block *:size-6! empty:hidden">
+            <span className="absolute -right-1.5 -bottom-1.5 overflow-hidden rounded-small *:block *:size-6! empty:hidden">
               {look.logo?.(row)}
             </span>
           </span>
@@ -86,7 +86,7 @@ export function Details({ of }: { of: ReturnType<typeof detailsOf> }) {
       {of.map(({ key, label, value }) => (
         <div key={key} className="flex justify-between gap-4">
           <dt className="text-soft">{label}</dt>
-          <dd className="min-w-0 text-right font-medium tabular-nums">{value}</dd>
+          <dd className="wrap-anywhere min-w-0 text-right font-medium tabular-nums">{value}</dd>
         </div>
       ))}
     </dl>

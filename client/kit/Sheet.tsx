@@ -4,6 +4,8 @@ import type { ReactNode } from 'react';
 import { CLASS } from '../frame/classes.ts';
 import { cx } from './cx.ts';
 import { IconButton } from './IconButton.tsx';
+import { useDragDown } from './useDragDown.ts';
+import { useNarrow } from './useMedia.ts';
 
 interface Props {
   open?: boolean;
@@ -24,6 +26,8 @@ interface Props {
 
 /** Rises from below on phones and stands in the middle on wide screens. */
 export function Sheet({ open = true, onClose, title, note, icon, label, children, footer, broad }: Props) {
+  const drag = useDragDown(onClose);
+  const fromBelow = useNarrow();
   return (
     <Dialog.Root open={open} onOpenChange={(next) => next || onClose()}>
       <Dialog.Portal>
@@ -31,7 +35,7 @@ export function Sheet({ open = true, onClose, title, note, icon, label, children
           forceRender
           className={cx(
             CLASS.sheetBackdrop,
-            'fixed inset-0 z-sheet bg-veil transition-opacity data-ending-style:opacity-0 data-starting-style:opacity-0',
+            'fixed inset-0 z-sheet bg-veil transition-opacity data-ending-style:opacity-0 starting:opacity-0',
           )}
         />
         <Dialog.Popup
@@ -39,14 +43,20 @@ export function Sheet({ open = true, onClose, title, note, icon, label, children
           className={cx(
             CLASS.modal,
             'fixed inset-x-0 bottom-0 z-sheet flex max-h-[92dvh] flex-col rounded-t-sheet bg-card shadow-lift outline-none transition duration-220',
-            'data-ending-style:translate-y-full data-starting-style:translate-y-full',
+            'data-ending-style:translate-y-full starting:translate-y-full',
             'wide:inset-x-auto wide:top-1/2 wide:bottom-auto wide:left-1/2 wide:-translate-x-1/2 wide:-translate-y-1/2 wide:rounded-sheet',
-            'wide:data-ending-style:-translate-y-[calc(50%-12px)] wide:data-starting-style:-translate-y-[calc(50%-12px)] wide:data-ending-style:opacity-0 wide:data-starting-style:opacity-0',
+            'wide:data-ending-style:-translate-y-[calc(50%-12px)] wide:starting:-translate-y-[calc(50%-12px)] wide:data-ending-style:opacity-0 wide:starting:opacity-0',
             broad ? 'wide:w-[min(860px,calc(100vw-48px))]' : 'wide:w-[460px]',
           )}
         >
-          <span aria-hidden className="mx-auto mt-2.5 h-1.5 w-10 shrink-0 rounded-full bg-line wide:hidden" />
-          <header className="flex items-center gap-3 px-5 pt-3 pb-3 wide:pt-5">
+          <header
+            {...(fromBelow && drag)}
+            className="relative flex touch-none items-center gap-3 px-5 pt-6 pb-3 wide:touch-auto wide:pt-5"
+          >
+            <span
+              aria-hidden
+              className="absolute inset-x-0 top-2.5 mx-auto h-1.5 w-10 rounded-full bg-line wide:hidden"
+            />
             {icon}
             <div className="min-w-0 flex-1">
               {title && <Dialog.Title className="font-semibold text-xl">{title}</Dialog.Title>}
@@ -72,9 +82,3 @@ export function Sheet({ open = true, onClose, title, note, icon, label, children
     </Dialog.Root>
   );
 }
-
-export const Modal = ({ children, onClose }: { children: ReactNode; onClose: () => void }) => (
-  <Sheet label="Details" onClose={onClose}>
-    {children}
-  </Sheet>
-);

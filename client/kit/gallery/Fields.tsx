@@ -8,8 +8,10 @@ import { Choices } from '../Choices.tsx';
 import { CodeField } from '../CodeField.tsx';
 import { DateRangeFilter } from '../DateRangeFilter.tsx';
 import { todayIso } from '../dates.ts';
+import { FileField } from '../FileField.tsx';
 import { IconButton } from '../IconButton.tsx';
 import { NumberPad } from '../NumberPad.tsx';
+import { PasswordField } from '../PasswordField.tsx';
 import { PinDots } from '../PinDots.tsx';
 import { SearchField } from '../SearchField.tsx';
 import { SelectChip } from '../SelectChip.tsx';
@@ -39,6 +41,7 @@ export const Fields = () => (
 
 function Texts() {
   const [text, setText] = useState('');
+  const [file, setFile] = useState<File | null>(null);
   return (
     <>
       <TextField
@@ -59,6 +62,13 @@ function Texts() {
         onChange={() => {}}
         placeholder="Choose a circle"
         options={['Kolkata', 'West Bengal']}
+      />
+      <PasswordField label="Password" value="secret-word" onChange={() => {}} />
+      <FileField
+        label="Photo of the deposit slip"
+        file={file}
+        onChange={setFile}
+        hint="JPEG or PNG, up to 5 MB"
       />
       <TextArea label="Message" value={text} onChange={setText} placeholder="What went wrong?" />
     </>

@@ -1,5 +1,6 @@
 import { Smartphone } from 'lucide-react';
 import { useState } from 'react';
+import { operatorLogo } from '../../logos/Logo.tsx';
 import { StatusPill } from '../Badge.tsx';
 import { BalanceStrip } from '../BalanceStrip.tsx';
 import { Button } from '../Button.tsx';
@@ -31,19 +32,16 @@ const CONSOLE: DataColumn<Row>[] = [
   { head: 'Status', cell: (row) => <StatusPill s={row.status} />, phone: 'end' },
 ];
 
+const LOOK = { icon: Smartphone, color: '#0f766e', logo: operatorLogo };
+
 export const Lists = () => (
   <>
     <section className="grid grid-cols-1 gap-2">
       <h2 className="font-semibold text-xl">A list of records</h2>
-      <RecordList cols={orderColumns} rows={orders} look={{ icon: Smartphone, color: '#0f766e' }} />
+      <RecordList cols={orderColumns} rows={orders} look={LOOK} />
     </section>
     <Shown title="The same as cards">
-      <RecordList
-        cards
-        cols={orderColumns}
-        rows={orders.slice(0, 4)}
-        look={{ icon: Smartphone, color: '#0f766e' }}
-      />
+      <RecordList cards cols={orderColumns} rows={orders.slice(0, 4)} look={LOOK} />
     </Shown>
     <Shown title="A ledger">
       <BalanceStrip rows={movements} note="Today" />

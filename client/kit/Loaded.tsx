@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react';
+import { ErrorState } from './ErrorState.tsx';
+import type { Loaded as State } from './loads.ts';
+import { ErrorBox } from './MessageBox.tsx';
+import { LoadingBlock } from './Spinner.tsx';
+
+interface Props<T> {
+  /** What `useLoad` gave. */
+  of: State<T> & { reload: () => unknown };
+  /** In the shape of what will come. */
+  waiting?: ReactNode;
+  children: (data: T) => ReactNode;
+}
+
+/** A loaded thing in all its states: waiting, failed with a way to try again, there, and there but not refreshed. */
+export function Loaded<T>({ of, waiting = <LoadingBlock />, children }: Props<T>) {
+  if (of.data === null && of.error) return <ErrorState msg={of.error} onRetry={of.reload} />;
+  if (of.data === null && of.loading) return waiting;
+  return (
+    <>
+      <ErrorBox msg={of.error} />
+      {children(of.data as T)}
+    </>
+  );
+}
