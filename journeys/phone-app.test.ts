@@ -85,16 +85,16 @@ test('links that the web view cannot follow go to the shell', async () => {
 });
 
 test('the back button closes, goes back, and leaves on the second press', async () => {
+  site.answers.set('/version.json', () => ({ body: '{"id":"2"}' }));
   const page = await openApp();
   const back = () => page.evaluate(() => pressBack());
   await page.evaluate(() => {
-    const backdrop = Object.assign(document.createElement('div'), { className: 'sheet-bg' });
-    backdrop.onclick = () => backdrop.remove();
-    document.body.append(backdrop);
     location.hash = '#/contact';
   });
+  const sheet = page.getByRole('dialog', { name: 'New version available' });
+  await sheet.waitFor();
   await back();
-  assert.equal(await page.locator('.sheet-bg').count(), 0);
+  await sheet.waitFor({ state: 'detached' });
   assert.equal(new URL(page.url()).hash, '#/contact');
   await back();
   await page.waitForURL('**/#/about');

@@ -1,10 +1,8 @@
-import { mkdtemp, readFile, rm } from 'node:fs/promises';
+import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { tmpdir } from 'node:os';
 import { extname, join } from 'node:path';
 import { chromium } from 'playwright-core';
-import { build } from 'vite';
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -15,13 +13,12 @@ const TYPES: Record<string, string> = {
   '.webmanifest': 'application/manifest+json',
 };
 
+const CLIENT = join(import.meta.dirname, '../dist/client');
+
 type Answer = { status?: number; type?: string; body: string | Buffer };
 
 /** The built client on a site whose answers a test can change, and a browser to look at it. */
 export async function openSite() {
-  const files = await mkdtemp(join(tmpdir(), 'kavro-site-'));
-  await build({ configFile: 'vite.config.ts', logLevel: 'error', build: { outDir: files } });
-
   const site = {
     /** While true every connection is cut. */
     away: false,
@@ -32,10 +29,10 @@ export async function openSite() {
 
   const fileAt = async (path: string): Promise<Answer> => {
     try {
-      return { body: await readFile(join(files, path)), type: TYPES[extname(path)] };
+      return { body: await readFile(join(CLIENT, path)), type: TYPES[extname(path)] };
     } catch {
       if (extname(path)) return { status: 404, body: 'Not found' };
-      return { body: await readFile(join(files, 'index.html')), type: TYPES['.html'] };
+      return { body: await readFile(join(CLIENT, 'index.html')), type: TYPES['.html'] };
     }
   };
 
@@ -60,7 +57,6 @@ export async function openSite() {
       await browser.close();
       server.closeAllConnections();
       server.close();
-      await rm(files, { recursive: true });
     },
   });
 }
