@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Browser, Page } from 'playwright-core';
 import type { SessionUser, UserType } from '../contract/account.ts';
 import type { ClientSettings } from '../contract/client-settings.ts';
 import type { openSite } from './site.ts';
@@ -32,20 +32,31 @@ const settingsBlock = (settings: ClientSettings) =>
   `<script type="application/json" id="kavro-settings">${JSON.stringify(settings)}</script>`;
 
 /**
- * A tab of the app with somebody signed in, or nobody. `asked` gathers the calls that it makes, `troubles` what its
- * console complains of.
+ * A tab of the app at the real service, signed in by the token, with what its console complains of.
  */
-export async function openApp(
-  { browser, url }: Awaited<ReturnType<typeof openSite>>,
-  user: SessionUser | null,
-  answers: Answers = {},
-  { width = 360, theme = 'light' }: Partial<Look> = {},
-) {
+export async function openTab(browser: Browser, url: string, token?: string, look: Partial<Look> = {}) {
+  const { width = 360, theme = 'light' } = look;
   const context = await browser.newContext({
     baseURL: url,
     viewport: { width, height: 740 },
     colorScheme: theme,
   });
+  const page = await context.newPage();
+  // Only the tab's first page finds the token: who was signed out stays so.
+  await page.addInitScript((given) => {
+    if (given && sessionStorage.length === 0) sessionStorage.setItem('kavro_token', given);
+  }, token);
+  return { page, context, troubles: troublesOf(page) };
+}
+
+/** The same with answers of the test in place of the service. `asked` gathers the calls that the app makes. */
+export async function openApp(
+  { browser, url }: Awaited<ReturnType<typeof openSite>>,
+  user: SessionUser | null,
+  answers: Answers = {},
+  look: Partial<Look> = {},
+) {
+  const { page, context, troubles } = await openTab(browser, url, user ? 'a'.repeat(40) : undefined, look);
   const asked: ({ call: string } & Params)[] = [];
   const all: Answers = {
     'auth.session': () => (user ? { results: { user } } : { http: 401, status: false, code: 'AUTH' }),
@@ -62,22 +73,12 @@ export async function openApp(
       .fulfill({ status: http, json: { status: true, message: 'OK', results: null, ...answer } })
       .catch(() => {});
   });
-
   await context.route(`${url}/`, async (route) => {
     const response = await route.fetch();
     const body = (await response.text()).replace('<!--settings-->', settingsBlock({ demo: true }));
     await route.fulfill({ response, body });
   });
-
-  const page = await context.newPage();
-  if (user) await signIn(page);
-  return { page, asked, troubles: troublesOf(page) };
-}
-
-/** Leaves a token in the tab before the app first looks for one. */
-async function signIn(page: Page) {
-  await page.goto('/version.json');
-  await page.evaluate(() => sessionStorage.setItem('kavro_token', 'a'.repeat(40)));
+  return { page, asked, troubles };
 }
 
 function troublesOf(page: Page): string[] {

@@ -1,14 +1,15 @@
 import assert from 'node:assert/strict';
 import { readFileSync } from 'node:fs';
 import test, { after } from 'node:test';
+import { chromium } from 'playwright-core';
 import { adminTitle } from '../client/shell/adminNav.ts';
 import { pageTitle } from '../client/shell/pageTitle.ts';
-import type { SessionUser } from '../contract/account.ts';
-import { type Look, openApp, person } from './app.ts';
-import { openSite } from './site.ts';
+import { start_world } from '../test/world.ts';
+import { type Look, openTab } from './app.ts';
 
-const site = await openSite();
-after(site.close);
+const { url, accounts } = await start_world();
+const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
+after(() => browser.close());
 
 const table = readFileSync(new URL('../client/routes.tsx', import.meta.url), 'utf8');
 const routes = [...table.matchAll(/^ {2}'(\/(?:user|admin)[^']*)'/gm)].map(([, route]) =>
@@ -36,9 +37,9 @@ const LOOKS: Look[] = [
   { width: 1280, theme: 'dark' },
 ];
 
-async function openAll(user: SessionUser | null, pages: [route: string, title: string][]) {
+async function openAll(token: string | undefined, pages: [route: string, title: string | RegExp][]) {
   for (const look of LOOKS) {
-    const { page, troubles } = await openApp(site, user, {}, look);
+    const { page, troubles } = await openTab(browser, url, token, look);
     await page.goto('/');
     for (const [route, title] of pages) {
       await page.evaluate((to) => {
@@ -64,18 +65,21 @@ async function openAll(user: SessionUser | null, pages: [route: string, title: s
   }
 }
 
-test('every public address opens its page', () => openAll(null, Object.entries(PUBLIC)));
+test('every public address opens its page', () => openAll(undefined, Object.entries(PUBLIC)));
 
 test('every member address opens under its title', () =>
   openAll(
-    person('retailer'),
+    accounts.retailer.app_token,
     routes
       .filter((route) => route.startsWith('/user'))
-      .map((route) => [route, route === '/user' ? 'Asha Verma' : pageTitle(route, '')]),
+      .map((route) => [
+        route,
+        route === '/user' ? new RegExp(`@${accounts.retailer.username}`) : pageTitle(route, ''),
+      ]),
   ));
 
 test('every administration address opens under its title', () =>
   openAll(
-    person('mainadmin'),
+    accounts.mainadmin.app_token,
     routes.filter((route) => route.startsWith('/admin')).map((route) => [route, adminTitle(route)]),
   ));
