@@ -1,0 +1,66 @@
+import { spawn } from 'node:child_process';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { type Connection, createConnection } from 'mariadb';
+import type { Login } from '../service/database/connection.ts';
+
+export type RunningHome = {
+  url: string;
+  simulators: string;
+  cron: string;
+  folder: string;
+  login: Login;
+  connect(): Promise<Connection>;
+  /** Ends the service at once, as a power cut would. */
+  kill(): Promise<void>;
+  /** Starts it again on the same home. */
+  restart(): Promise<void>;
+  stop(): Promise<void>;
+};
+
+/** Starts a whole service, as `npm start` does, on a home that is thrown away afterwards. */
+export async function start_home(port: number): Promise<RunningHome> {
+  const folder = mkdtempSync(join(tmpdir(), 'kavro-bench-'));
+  let service = await launch(folder, port);
+  const read = (file: string) => JSON.parse(readFileSync(join(folder, file), 'utf8'));
+  const { url, simulators, cron } = read('demo.json');
+  const login: Login = read('local.json').db;
+  const ended = (signal: NodeJS.Signals) =>
+    new Promise<void>((done) => {
+      service.once('exit', () => done());
+      process.kill(signal === 'SIGKILL' ? -service.pid! : service.pid!, signal);
+    });
+  return {
+    ...{ url, simulators, cron, folder, login },
+    connect: () =>
+      createConnection({
+        ...{ socketPath: login.socket, user: login.user, database: login.name },
+        ...{ dateStrings: true, bigIntAsNumber: true, insertIdAsNumber: true },
+      }),
+    kill: () => ended('SIGKILL'),
+    async restart() {
+      if (service.exitCode === null && service.signalCode === null) await ended('SIGTERM');
+      service = await launch(folder, port);
+    },
+    async stop() {
+      await ended('SIGTERM');
+      rmSync(folder, { recursive: true, force: true });
+    },
+  };
+}
+
+/** Ready once it says how to sign in. */
+async function launch(folder: string, port: number) {
+  const main = join(import.meta.dirname, '../service/main.ts');
+  // A group of its own: a kill reaches the workers too, and Ctrl-C only us.
+  const service = spawn(process.execPath, [main, '--home', folder, '--port', String(port)], {
+    detached: true,
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  await new Promise<void>((ready, failed) => {
+    service.stdout.on('data', (text) => /is ready/.test(String(text)) && ready());
+    service.once('exit', () => failed(new Error('The service did not start')));
+  });
+  return service;
+}
