@@ -16,19 +16,28 @@ export const cut = (text: string, most: number): string => {
 /** Stands in a money notice for what can be spent after the movement; the database knows it first. */
 const BALANCE = '{balance}';
 
+type Addressed = readonly [user_id: number, notice: Notice];
+
+const VALUES = `(?, ?, ?, REPLACE(?, '${BALANCE}',
+  (SELECT CONCAT('₹', balance - backup_balance) FROM loginusers WHERE id = ?)), ?, NOW())`;
+
 /** A failed notice never undoes a payment. When the server ended the transaction, `atomic` knows. */
-async function write(user_id: number, { kind, title, body, link = '' }: Notice): Promise<void> {
+async function write_all(notices: Addressed[]): Promise<void> {
+  if (notices.length === 0) return;
   try {
     await insert(
       `INSERT INTO app_notif (user_id, kind, title, body, link, created_at)
-       VALUES (?, ?, ?, REPLACE(?, '${BALANCE}',
-         (SELECT CONCAT('₹', balance - backup_balance) FROM loginusers WHERE id = ?)), ?, NOW())`,
-      [user_id, kind, cut(title, 90), cut(body, 560), user_id, cut(link, 300)],
+       VALUES ${notices.map(() => VALUES).join(', ')}`,
+      notices.flatMap(([user_id, { kind, title, body, link = '' }]) => [
+        ...[user_id, kind, cut(title, 90), cut(body, 560), user_id, cut(link, 300)],
+      ]),
     );
   } catch (error) {
     log('notify', error);
   }
 }
+
+const write = (user_id: number, notice: Notice): Promise<void> => write_all([[user_id, notice]]);
 
 export const notify_user = (user_id: number, kind: NoticeKind, title: string, body: string, link = '') =>
   write(user_id, { kind, title, body, link });
@@ -120,6 +129,17 @@ export async function notify_money(
   const notice = money_notice(type, amount, mode, remark);
   if (notice) await write(user_id, notice);
 }
+
+/** The same for several accounts that are credited together. */
+export const notify_credits = (
+  credits: Array<{ id: number; amount: Paise; mode: string; remark: string }>,
+): Promise<void> =>
+  write_all(
+    credits.flatMap(({ id, amount, mode, remark }): Addressed[] => {
+      const notice = money_notice('credit', amount, mode, remark);
+      return notice ? [[id, notice]] : [];
+    }),
+  );
 
 /** A top-up has arrived. */
 export async function notify_addmoney(username: string, credited: Paise): Promise<void> {

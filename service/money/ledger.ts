@@ -5,7 +5,7 @@ import type { Account } from '../frame/account.ts';
 import { now } from '../frame/clock.ts';
 import { ApiException } from '../frame/errors.ts';
 import { server_host } from '../frame/site.ts';
-import { cut, notify_money } from '../messaging/inbox.ts';
+import { cut, notify_credits, notify_money } from '../messaging/inbox.ts';
 
 export type Owner = Pick<Account, 'id' | 'username'>;
 
@@ -68,10 +68,7 @@ const no_user = () => new ApiException('User not found.', 'NO_USER');
 async function post(account: Owner, movement: Movement): Promise<Paise> {
   const { type, amount, mode, remark } = movement;
   const [changed, , , balance] = await together([
-    execute(
-      `UPDATE loginusers SET balance = balance ${type === 'debit' ? '-' : '+'} CAST(? AS DECIMAL(12,2)) WHERE id = ?`,
-      [rupees(amount), account.id],
-    ),
+    change_balance(account, movement),
     write_row(account, movement),
     notify_money(account.id, type, amount, mode, remark),
     fetch_value<string>('SELECT balance FROM loginusers WHERE id = ?', [account.id]),
@@ -80,18 +77,27 @@ async function post(account: Owner, movement: Movement): Promise<Paise> {
   return paise(balance);
 }
 
+const change_balance = ({ id }: Owner, { type, amount }: Movement): Promise<number> =>
+  execute(
+    `UPDATE loginusers SET balance = balance ${type === 'debit' ? '-' : '+'} CAST(? AS DECIMAL(12,2)) WHERE id = ?`,
+    [rupees(amount), id],
+  );
+
+const INSERT = `INSERT INTO paymentreq
+  (web_url, date_time, user, bank, mode, type, amount, reference, remark, status, balance, orderid) VALUES`;
+
+const values = (order: string) =>
+  `(?, ?, ?, ?, ?, ?, ?, ?, ?, 'success', (SELECT balance FROM loginusers WHERE id = ?), ${order})`;
+
+const columns = (account: Owner, { type, amount, mode, reference, remark, counterparty }: Movement) => [
+  ...[server_host(), now(), account.username, cut(counterparty || account.username, 255)],
+  ...[mode, type, rupees(amount), reference, cut(remark, 500), account.id],
+];
+
 async function write_row(account: Owner, movement: Movement): Promise<void> {
-  const { type, amount, mode, reference, remark, order_id = reference, counterparty } = movement;
+  const { reference, order_id = reference } = movement;
   const row = (order: string, order_values: string[]) =>
-    insert(
-      `INSERT INTO paymentreq
-         (web_url, date_time, user, bank, mode, type, amount, reference, remark, status, balance, orderid)
-       VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, 'success', (SELECT balance FROM loginusers WHERE id = ?), ${order})`,
-      [
-        ...[server_host(), now(), account.username, cut(counterparty || account.username, 255)],
-        ...[mode, type, rupees(amount), reference, cut(remark, 500), account.id, ...order_values],
-      ],
-    );
+    insert(`${INSERT} ${values(order)}`, [...columns(account, movement), ...order_values]);
   try {
     // The first row of an order carries its id; the later ones are found by their reference.
     await row('IF(EXISTS(SELECT 1 FROM paymentreq p WHERE p.orderid = ?), NULL, NULLIF(?, ""))', [
@@ -104,9 +110,22 @@ async function write_row(account: Owner, movement: Movement): Promise<void> {
   }
 }
 
-/** Several credits at once, each to another account, in the order given: from the seller upwards. */
-export const credit_all = (credits: Array<readonly [Owner, Movement]>): Promise<Paise[]> =>
+/**
+ * Several credits of an order that was paid for before, each to another account, in the order given: from
+ * the seller upwards. Everybody's sales pay the few accounts at the top, so their rows and notices go together.
+ */
+export const credit_all = (credits: Array<readonly [Owner, Movement]>): Promise<void> =>
   atomic(async () => {
+    if (credits.length === 0) return;
     for (const [, { amount }] of credits) check_amount(amount);
-    return together(credits.map(([account, movement]) => post(account, movement)));
+    const changes = credits.map((credit) => change_balance(...credit));
+    await together([
+      ...changes,
+      insert(
+        `${INSERT} ${credits.map(() => values('NULL')).join(', ')}`,
+        credits.flatMap((credit) => columns(...credit)),
+      ),
+      notify_credits(credits.map(([{ id }, { amount, mode, remark }]) => ({ id, amount, mode, remark }))),
+    ]);
+    if ((await Promise.all(changes)).some((changed) => changed !== 1)) throw no_user();
   });

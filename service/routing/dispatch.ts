@@ -2,7 +2,13 @@ import { execute } from '../database/sql.ts';
 import { log } from '../frame/log.ts';
 import type { Operator } from '../money/operators.ts';
 import { adapter_of, CONFIGURATION_MISSING } from './adapters.ts';
-import { api_definition, api_operator_code, type Errand, type ProviderResult } from './providers.ts';
+import {
+  api_definition,
+  type Errand,
+  type Provider,
+  type ProviderResult,
+  provider_and_code,
+} from './providers.ts';
 
 /** The row that stands for "nobody": never called as a backup. */
 const NO_BACKUP = 6;
@@ -11,8 +17,10 @@ const NO_BACKUP = 6;
 export type Dispatched = ProviderResult & { api_id: number | null };
 
 /** One attempt at one provider. */
-export async function provider_recharge(api_id: number, errand: Errand): Promise<ProviderResult> {
-  const provider = await api_definition(api_id);
+export async function provider_recharge(
+  provider: Provider | undefined,
+  errand: Errand,
+): Promise<ProviderResult> {
   if (provider) return adapter_of(provider).recharge(errand, provider);
   return { status: 'Failed', message: CONFIGURATION_MISSING, opid: '', txnid: errand.order_id };
 }
@@ -55,21 +63,22 @@ export async function dispatch_recharge(
     if (order.amount < 100) return failed('Invalid amount.');
     if (!operator?.api_id) return failed('Invalid operator.');
     const { operator_id, api_id: main, backup_api_id: backup } = operator;
-    const code = await api_operator_code(main, operator.api_operator_id);
+    const { provider, code } = await provider_and_code(main, operator.api_operator_id);
     if (code === null) return failed('Operator code missing for primary API.');
     if (!(await first_attempt(order_id, main))) return failed('');
     api_id = main;
-    const answer = await provider_recharge(main, { ...order, operator_id, code });
+    const answer = await provider_recharge(provider, { ...order, operator_id, code });
     if (answer.status !== 'Failed' || !backup || !operator.backup_api_operator_id)
       return { ...answer, api_id };
 
     if (!(await api_definition(backup))) return { ...answer, api_id };
     if (backup === NO_BACKUP) return failed('Transaction Failed');
-    const backup_code = await api_operator_code(backup, operator.backup_api_operator_id);
-    if (backup_code === null) return failed('Operator code missing for backup API.');
+    const second = await provider_and_code(backup, operator.backup_api_operator_id);
+    if (second.code === null) return failed('Operator code missing for backup API.');
     if (!(await second_attempt(order_id, main, backup))) return failed('');
     api_id = backup;
-    return { ...(await provider_recharge(backup, { ...order, operator_id, code: backup_code })), api_id };
+    const errand = { ...order, operator_id, code: second.code };
+    return { ...(await provider_recharge(second.provider, errand)), api_id };
   } catch (error) {
     log('recharge', error, `dispatch error ${order_id}:`);
     return { status: 'Pending', message: 'Provider did not answer', opid: '', txnid: '', api_id };

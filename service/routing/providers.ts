@@ -1,5 +1,5 @@
 import type { Paise } from '../../contract/money.ts';
-import { fetch_one, fetch_value, type Row } from '../database/sql.ts';
+import { fetch_one, type Row } from '../database/sql.ts';
 
 /** A row of `apis`: an outside provider, described by templates. */
 export type Provider = Row & {
@@ -41,12 +41,18 @@ export type Provider = Row & {
 export const api_definition = (api_id: number | null): Promise<Provider | undefined> =>
   fetch_one<Provider>('SELECT * FROM apis WHERE api_id = ?', [api_id]);
 
-/** The provider's own code for an operator; an empty text is a code, null is none. */
-export const api_operator_code = async (api_id: number, code_row: number | null): Promise<string | null> =>
-  (await fetch_value<string | null>(
-    'SELECT operator_id FROM api_operator WHERE api_operator_id = ? AND api_id = ?',
+/** A provider and its own code for an operator; an empty text is a code, null is none. */
+export async function provider_and_code(
+  api_id: number,
+  code_row: number | null,
+): Promise<{ provider: Provider | undefined; code: string | null }> {
+  const row = await fetch_one<Provider & { code: string | null }>(
+    `SELECT a.*, c.operator_id AS code FROM api_operator c LEFT JOIN apis a ON a.api_id = c.api_id
+     WHERE c.api_operator_id = ? AND c.api_id = ?`,
     [code_row, api_id],
-  )) ?? null;
+  );
+  return { provider: row?.api_id ? row : undefined, code: row?.code ?? null };
+}
 
 /** What one provider is asked to buy. */
 export type Errand = {

@@ -102,9 +102,10 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
         'CONFIRM',
       );
   }
+  const provider = await api_definition(api_id);
   if (!(await move(order, api_id)))
     throw new ApiException('This order changed just now. Reload and look again.', 'BUSY');
-  return attempt(order, choice);
+  return attempt(order, choice, provider);
 }
 
 /** From here on the old provider's late answers no longer match the order. */
@@ -116,10 +117,14 @@ const move = async (order: Order, api_id: number): Promise<boolean> =>
     [api_id, `${marker(order.api_id)} -> ${marker(api_id)} ${now()}`, order.id, order.api_id],
   )) === 1;
 
-async function attempt(order: Order, { api_id, name, code }: Choice): Promise<Outcome> {
+async function attempt(
+  order: Order,
+  { api_id, name, code }: Choice,
+  provider: Provider | undefined,
+): Promise<Outcome> {
   const { order_id, number, operator_id } = order;
   const errand = { order_id, number, operator_id, code, amount: paise(order.amount), optional: [number] };
-  const answer = await provider_recharge(api_id, errand).catch((error): ProviderResult => {
+  const answer = await provider_recharge(provider, errand).catch((error): ProviderResult => {
     log('resend', error, order_id);
     return { status: 'Pending', message: 'Provider did not answer', opid: '', txnid: '' };
   });
