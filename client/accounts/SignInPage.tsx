@@ -1,5 +1,35 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { Navigate, useLocation } from 'react-router';
+import { useAuth } from '../frame/session.tsx';
+import { LoadingBlock } from '../kit/Spinner.tsx';
+import { SignInCode } from './SignInCode.tsx';
+import { SignInPassword } from './SignInPassword.tsx';
+import { afterLoginTarget, HOME, worksInOffice } from './sign-in-target.ts';
+import { AuthLayout } from './signed-out/AuthLayout.tsx';
+import { AuthPane, SecureNote } from './signed-out/pieces.tsx';
+import { useSignIn } from './useSignIn.ts';
 
+/** For members, and with `admin` for the people of the office. Who is signed in goes on to where he was going. */
 export default function SignInScreen({ admin = false }: { admin?: boolean }) {
-  return <PlaceholderPage title={admin ? 'Administrator sign-in' : 'Sign in'} />;
+  const { user, loading } = useAuth();
+  const { from } = (useLocation().state ?? {}) as { from?: string };
+  if (loading) return <LoadingBlock />;
+  if (user) {
+    return <Navigate replace to={admin && !worksInOffice(user) ? HOME : afterLoginTarget(user, from)} />;
+  }
+  return (
+    <AuthLayout admin={admin}>
+      <Steps key={String(admin)} admin={admin} />
+    </AuthLayout>
+  );
+}
+
+function Steps({ admin }: { admin: boolean }) {
+  const flow = useSignIn(admin);
+  const { challenge } = flow;
+  return (
+    <AuthPane key={challenge ? 'code' : 'password'}>
+      {challenge ? <SignInCode flow={flow} challenge={challenge} /> : <SignInPassword flow={flow} />}
+      <SecureNote />
+    </AuthPane>
+  );
 }

@@ -1,0 +1,84 @@
+import { ArrowLeft } from 'lucide-react';
+import type { FormEvent } from 'react';
+import { formatCountdown } from './signed-out/clock.ts';
+import { OtpBoxes } from './signed-out/OtpBoxes.tsx';
+import { ProblemCard } from './signed-out/ProblemCard.tsx';
+import { AuthButton, AuthHeading, AuthLink, AuthNotice } from './signed-out/pieces.tsx';
+import type { SignInFlow } from './useSignIn.ts';
+
+interface Props {
+  flow: SignInFlow;
+  challenge: NonNullable<SignInFlow['challenge']>;
+}
+
+export function SignInCode({ flow, challenge }: Props) {
+  const { busy, problem, notice, now, code, bad } = flow;
+  const typed = code.join('');
+
+  function onSubmit(event: FormEvent) {
+    event.preventDefault();
+    void flow.submitLoginOtp(typed);
+  }
+
+  return (
+    <>
+      <button
+        type="button"
+        onClick={flow.changeAccount}
+        className="reach flex w-fit items-center gap-1.5 text-dense text-soft hover:text-ink"
+      >
+        <ArrowLeft aria-hidden className="size-4" />
+        Change account
+      </button>
+      <AuthHeading title="Verify it's you">
+        Enter the 4-digit code we sent by SMS to {challenge.mobile}.
+      </AuthHeading>
+      <ProblemCard problem={problem} />
+      {notice && <AuthNotice kind={notice.kind}>{notice.text}</AuthNotice>}
+      <form onSubmit={onSubmit} className="grid gap-4">
+        <OtpBoxes
+          key={challenge.token}
+          value={code}
+          onChange={flow.setCode}
+          onComplete={flow.submitLoginOtp}
+          disabled={busy}
+          bad={bad}
+        />
+        <AuthButton type="submit" busy={busy} disabled={typed.length < code.length}>
+          Verify &amp; sign in
+        </AuthButton>
+      </form>
+      <p className="text-center text-dense text-soft tabular-nums">
+        {now < challenge.expiresAt
+          ? `Code expires in ${formatCountdown(challenge.expiresAt - now)}`
+          : 'The code has expired.'}
+        {' · '}
+        {now < challenge.resendAt ? (
+          `Resend in ${formatCountdown(challenge.resendAt - now)}`
+        ) : (
+          <button
+            type="button"
+            onClick={flow.resend}
+            className="reach font-semibold text-brand hover:underline"
+          >
+            Resend code
+          </button>
+        )}
+      </p>
+      <p className="text-center text-faint text-sm">
+        Never share this code with anyone. Kavro will never ask for it.
+      </p>
+      <details className="rounded-field bg-sunk px-3.5 text-dense">
+        <summary className="flex min-h-11 items-center font-medium">Didn't get the code?</summary>
+        <ul className="list-disc space-y-1.5 pb-3.5 pl-4 text-soft">
+          <li>It can take up to a minute. Check the SMS inbox and the spam / blocked messages folder.</li>
+          <li>Make sure your phone has network and the SIM registered with Kavro is in this phone.</li>
+          <li>Tap "Resend code" after the timer ends.</li>
+          <li>
+            Still nothing? <AuthLink to="/contact">Contact support</AuthLink> and tell them your username.
+          </li>
+        </ul>
+      </details>
+    </>
+  );
+}

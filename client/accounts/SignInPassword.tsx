@@ -1,0 +1,103 @@
+import { ArrowLeft, ShieldCheck, UserRound } from 'lucide-react';
+import type { FormEvent } from 'react';
+import { Link } from 'react-router';
+import { Checkbox } from '../kit/Checkbox.tsx';
+import { cx } from '../kit/cx.ts';
+import { AuthField } from './signed-out/AuthField.tsx';
+import { formatCountdown } from './signed-out/clock.ts';
+import { PasswordInput } from './signed-out/PasswordInput.tsx';
+import { ProblemCard } from './signed-out/ProblemCard.tsx';
+import { AuthButton, AuthHeading, AuthLink, AuthNotice, HoneypotField } from './signed-out/pieces.tsx';
+import { useFirstFocus } from './signed-out/useFirstFocus.ts';
+import type { SignInFlow } from './useSignIn.ts';
+
+export function SignInPassword({ flow }: { flow: SignInFlow }) {
+  const { admin, busy, problem, signOutReason, pausedFor, username, password, bad } = flow;
+  const first = useFirstFocus();
+
+  function onSubmit(event: FormEvent) {
+    event.preventDefault();
+    void flow.submitCredentials();
+  }
+
+  return (
+    <>
+      <Link
+        to="/"
+        className="reach flex w-fit items-center gap-1.5 text-dense text-soft hover:text-ink [.app-mode_&]:hidden"
+      >
+        <ArrowLeft aria-hidden className="size-4" />
+        Back to home
+      </Link>
+      {admin && (
+        <span className="flex w-fit items-center gap-1.5 rounded-full bg-brand-tint px-3 py-1 font-semibold text-brand text-sm">
+          <ShieldCheck aria-hidden className="size-4" />
+          Administrator
+        </span>
+      )}
+      <AuthHeading title={admin ? 'Admin sign in' : 'Welcome back'}>
+        {admin ? 'Authorised administrators only.' : 'Sign in to continue to your dashboard.'}
+      </AuthHeading>
+      {signOutReason && !problem && (
+        <AuthNotice kind="info">
+          {signOutReason === 'idle'
+            ? 'You were signed out after a period of inactivity to keep your account safe.'
+            : 'Your session has ended. Please sign in again.'}
+        </AuthNotice>
+      )}
+      <ProblemCard problem={problem} />
+      {pausedFor > 0 && (
+        <AuthNotice kind="info">
+          Sign-in is paused for your security. Try again in {formatCountdown(pausedFor)}.
+        </AuthNotice>
+      )}
+      <form onSubmit={onSubmit} className={cx('grid gap-4', flow.shaking && 'animate-shake')}>
+        <HoneypotField value={flow.honeypot} onChange={flow.setHoneypot} />
+        <AuthField
+          ref={first}
+          label="Username or mobile number"
+          icon={UserRound}
+          value={username}
+          onChange={flow.typeUsername}
+          bad={bad}
+          required
+          autoComplete="username"
+          autoCapitalize="none"
+          spellCheck={false}
+        />
+        <PasswordInput
+          label="Password"
+          value={password}
+          onChange={flow.typePassword}
+          bad={bad}
+          autoComplete="current-password"
+        />
+        <Checkbox
+          label={
+            <>
+              <span className="block font-medium">Trust this device</span>
+              <span className="block text-faint text-sm">
+                Stay signed in, and skip the OTP when you log in again from this phone on the same network.
+                Not for shared or public devices.
+              </span>
+            </>
+          }
+          checked={flow.trust}
+          onChange={flow.setTrust}
+        />
+        <AuthButton type="submit" busy={busy} disabled={!username.trim() || !password || pausedFor > 0}>
+          Continue
+        </AuthButton>
+      </form>
+      <p className="flex justify-center gap-6 text-dense">
+        <AuthLink to="/forgot">Forgot password?</AuthLink>
+        {!admin && <AuthLink to="/activate">Activate account</AuthLink>}
+      </p>
+      {!admin && (
+        <p className="text-center text-dense text-soft">
+          New to Kavro? <AuthLink to="/register">Create an account</AuthLink>
+        </p>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,64 @@
+import { CircleAlert } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { copyText } from '../../frame/copy.ts';
+import { Button } from '../../kit/Button.tsx';
+import type { Problem } from './auth-problem.ts';
+
+export function ProblemCard({ problem }: { problem: Problem | null }) {
+  const navigate = useNavigate();
+  if (!problem) return null;
+  const { title, text, tips, note, ref, actions } = problem;
+  return (
+    <div role="alert" className="flex animate-rise gap-3 rounded-field bg-bad-tint p-3.5 text-dense">
+      <CircleAlert aria-hidden className="size-5 shrink-0 text-bad" />
+      <div className="min-w-0 flex-1">
+        <p className="font-semibold text-bad">{title}</p>
+        <p className="mt-0.5">{text}</p>
+        {tips && (
+          <ul className="mt-2 list-disc space-y-1 pl-4 text-soft marker:text-bad">
+            {tips.map((tip) => (
+              <li key={tip}>{tip}</li>
+            ))}
+          </ul>
+        )}
+        {note && <p className="mt-2 font-medium">{note}</p>}
+        {actions && (
+          <p className="mt-3 flex flex-wrap gap-2">
+            {actions.map(({ label, to, run }) => (
+              <Button key={label} kind="plain" size="small" onClick={() => (to ? navigate(to) : run?.())}>
+                {label}
+              </Button>
+            ))}
+          </p>
+        )}
+        {ref && <Reference key={ref} code={ref} />}
+      </div>
+    </div>
+  );
+}
+
+const clockTime = () =>
+  new Date().toLocaleTimeString('en-GB', { hour: '2-digit', minute: '2-digit', hour12: false });
+
+function Reference({ code }: { code: string }) {
+  const [text] = useState(() => `${code} · ${clockTime()}`);
+  const [copied, setCopied] = useState(false);
+  useEffect(() => {
+    if (!copied) return;
+    const timer = setTimeout(() => setCopied(false), 1_500);
+    return () => clearTimeout(timer);
+  }, [copied]);
+  return (
+    <p className="mt-3 text-sm text-soft">
+      Still stuck? Contact support and quote code{' '}
+      <button
+        type="button"
+        onClick={async () => setCopied(await copyText(text))}
+        className="reach font-semibold underline decoration-dotted underline-offset-3"
+      >
+        {copied ? 'Copied ✓' : text}
+      </button>
+    </p>
+  );
+}

@@ -1,0 +1,92 @@
+import { ApiError } from '../../frame/api.ts';
+
+export interface ProblemAction {
+  label: string;
+  /** A route, or what to do. */
+  to?: string;
+  run?: () => void;
+}
+
+export interface Problem {
+  title: string;
+  text: string;
+  tips?: string[];
+  note?: string;
+  /** The error's code, for whoever is asked for help. */
+  ref?: string | undefined;
+  actions?: ProblemAction[];
+}
+
+const FORGOT = '/forgot';
+const activate: ProblemAction = { label: 'Activate account', to: '/activate' };
+const support: ProblemAction = { label: 'Contact support', to: '/contact' };
+
+const SERVER_DOWN: Problem = {
+  title: 'Service temporarily unavailable',
+  text: 'Something went wrong on our side. Your money and data are safe. Please try again in a few minutes.',
+};
+
+const KNOWN: Record<string, Problem> = {
+  BAD_LOGIN: {
+    title: "Username or password doesn't match",
+    text: "We couldn't sign you in with these details. Nothing is wrong with your account – please try once more.",
+    tips: [
+      'Use the username (or registered mobile number) you received by SMS',
+      'Tap the eye icon to see exactly what you typed',
+      'Passwords are case-sensitive – check Caps Lock',
+    ],
+    actions: [{ label: 'Forgot password?', to: FORGOT }, activate],
+  },
+  NOT_APPROVED: {
+    title: 'Account not active yet',
+    text: 'Your account is waiting for activation or approval. If you have just registered, complete the activation payment. Otherwise contact support.',
+    actions: [activate, support],
+  },
+  RATE_LIMIT: {
+    title: 'Too many attempts',
+    text: 'For your security, sign-in is paused for a few minutes. Please wait and try again.',
+  },
+  NETWORK: {
+    title: 'No connection to the server',
+    text: 'We could not reach the server. Check your internet connection and try again.',
+  },
+  SMS_FAILED: {
+    title: 'OTP could not be sent',
+    text: 'We were unable to send the code to your mobile number right now. Please try again in a minute, or contact support if it keeps happening.',
+    actions: [support],
+  },
+  OTP_EXPIRED: {
+    title: 'Code expired',
+    text: 'That code is no longer valid. Please sign in again to get a new one.',
+  },
+  BAD_OTP: {
+    title: 'Wrong code',
+    text: 'The code you entered is not correct. Check the SMS and try again. After a few wrong tries the code is locked.',
+  },
+  SERVER_ERROR: SERVER_DOWN,
+  BAD_RESPONSE: SERVER_DOWN,
+  DUPLICATE: {
+    title: 'Already registered',
+    text: 'An account with this mobile number or email already exists. Try signing in or reset your password.',
+    actions: [
+      { label: 'Sign in', to: '/login' },
+      { label: 'Reset password', to: FORGOT },
+    ],
+  },
+  CLOSED: {
+    title: 'Registration closed',
+    text: 'New registrations are paused at the moment. Please contact support.',
+    actions: [support],
+  },
+};
+
+/** What a failure of a signed-out screen means to the person, and what he can do now. */
+export function authProblem(failure: unknown, retry?: () => void): Problem {
+  const code = failure instanceof ApiError ? failure.code : undefined;
+  const problem = (code !== undefined && KNOWN[code]) || {
+    title: 'Something needs your attention',
+    text: (failure instanceof Error && failure.message) || 'Please try again.',
+  };
+  const again = retry && ['NETWORK', 'SERVER_ERROR', 'BAD_RESPONSE'].includes(code ?? '');
+  return { ...problem, ref: code, ...(again && { actions: [{ label: 'Try again', run: retry }] }) };
+}

@@ -1,0 +1,223 @@
+import { useRef, useState } from 'react';
+import type { SessionUser } from '../../contract/account.ts';
+import { ApiError, callApi } from '../frame/api.ts';
+import { isInstalledApp } from '../frame/native.ts';
+import { useAuth } from '../frame/session.tsx';
+import { deviceTokenStore, endReason, tokenStore } from '../frame/token.ts';
+import { markVisited, worksInOffice } from './sign-in-target.ts';
+import { authProblem } from './signed-out/auth-problem.ts';
+import { useNowClock } from './signed-out/clock.ts';
+import { NO_CODE } from './signed-out/OtpBoxes.tsx';
+import { useAuthCall } from './signed-out/useAuthCall.ts';
+
+interface SignedIn {
+  app_token: string;
+  user: SessionUser;
+  device_token: string | null;
+}
+
+interface CodeSent {
+  otp_token: string;
+  mobile: string;
+  sms_sent: boolean;
+}
+
+/** A code that was asked for, and until when it counts. */
+interface Challenge {
+  token: string;
+  mobile: string;
+  expiresAt: number;
+  resendAt: number;
+}
+
+const FAILURES_ALLOWED = 5;
+const PAUSE = 60_000;
+
+const startCode = (token: string, mobile: string): Challenge => ({
+  token,
+  mobile,
+  expiresAt: Date.now() + 300_000,
+  resendAt: Date.now() + 30_000,
+});
+
+const isCode = (failure: unknown, ...codes: string[]) =>
+  failure instanceof ApiError && codes.includes(failure.code ?? '');
+
+const attemptsLeft = (left: number) =>
+  `${left} ${left === 1 ? 'attempt' : 'attempts'} left. After that, sign-in pauses for 1 minute to protect your account.`;
+
+/** Ends a session that was made for somebody who may not use this page. */
+async function giveBack(token: string) {
+  tokenStore.set(token);
+  await callApi('auth', 'logout').catch(() => {});
+  tokenStore.clear();
+}
+
+/** Password, then a code unless the device is trusted. */
+export function useSignIn(admin: boolean) {
+  const { signIn } = useAuth();
+  const call = useAuthCall();
+  const [username, setUsername] = useState('');
+  const [password, setPassword] = useState('');
+  const [trust, setTrust] = useState(() => isInstalledApp() || deviceTokenStore.get() !== '');
+  const [honeypot, setHoneypot] = useState('');
+  const [challenge, setChallenge] = useState<Challenge | null>(null);
+  const [code, setCode] = useState(NO_CODE);
+  const [notice, setNotice] = useState<{ kind: 'ok' | 'info'; text: string } | null>(null);
+  const [bad, setBad] = useState(false);
+  const [shaking, setShaking] = useState(false);
+  const [failures, setFailures] = useState(0);
+  const [pausedUntil, setPausedUntil] = useState(0);
+  const [signOutReason] = useState(endReason.take);
+  const now = useNowClock(challenge !== null || pausedUntil > 0);
+  if (pausedUntil > 0 && now >= pausedUntil) setPausedUntil(0);
+
+  async function finish({ app_token, user, device_token }: SignedIn, remember: boolean) {
+    if (admin && !worksInOffice(user)) {
+      await giveBack(app_token);
+      backToPassword();
+      setUsername('');
+      call.setProblem({
+        title: 'Not an administrator',
+        text: 'This account does not have admin access. Please use the normal sign-in page.',
+        actions: [{ label: 'Go to sign in', to: '/login' }],
+      });
+      return;
+    }
+    if (device_token) deviceTokenStore.set(device_token);
+    signIn(app_token, user, remember && user.usertype !== 'staff');
+    // The screen itself leaves for the right page now, and must still find a first visit.
+    setTimeout(() => markVisited(user), 1_500);
+  }
+
+  function backToPassword() {
+    setChallenge(null);
+    setCode(NO_CODE);
+    setNotice(null);
+  }
+
+  function explainRefusal(failure: unknown) {
+    const wrong = isCode(failure, 'BAD_LOGIN');
+    if (wrong) {
+      setBad(true);
+      setShaking(true);
+      setTimeout(() => setShaking(false), 500);
+    }
+    const left = FAILURES_ALLOWED - failures - 1;
+    if (left === 0) {
+      setFailures(0);
+      setPausedUntil(Date.now() + PAUSE);
+      return null;
+    }
+    setFailures(failures + 1);
+    const problem = authProblem(failure, () => newest.current());
+    return wrong && left <= 3 ? { ...problem, note: attemptsLeft(left) } : problem;
+  }
+
+  function submitCredentials() {
+    if (honeypot || Date.now() < pausedUntil) return;
+    setNotice(null);
+    return call.run(async () => {
+      const answer = await callApi<SignedIn | CodeSent>('auth', 'login', {
+        username: username.trim(),
+        password,
+        device_token: deviceTokenStore.get(),
+      });
+      setPassword('');
+      setFailures(0);
+      if ('app_token' in answer) return finish(answer, true);
+      setCode(NO_CODE);
+      setChallenge(startCode(answer.otp_token, answer.mobile));
+      if (!answer.sms_sent) {
+        setNotice({
+          kind: 'info',
+          text: 'We could not confirm that the SMS was sent. Wait a few seconds and tap Resend code. If it still does not arrive, contact support.',
+        });
+      }
+    }, explainRefusal);
+  }
+  // "Try again" sends what stands in the fields by then.
+  const newest = useRef(submitCredentials);
+  newest.current = submitCredentials;
+
+  function submitLoginOtp(otp: string) {
+    setNotice(null);
+    setBad(false);
+    return call.run(
+      async () => {
+        const answer = await callApi<SignedIn>('auth', 'verify_otp', {
+          otp_token: challenge?.token,
+          otp,
+          trust_device: trust ? '1' : '0',
+          device_token: deviceTokenStore.get(),
+        });
+        await finish(answer, trust);
+      },
+      (failure) => {
+        if (isCode(failure, 'OTP_EXPIRED', 'RATE_LIMIT')) {
+          backToPassword();
+        } else {
+          setCode(NO_CODE);
+          setBad(true);
+          setTimeout(() => setBad(false), 600);
+        }
+        return authProblem(failure);
+      },
+    );
+  }
+
+  function resend() {
+    if (!challenge || Date.now() < challenge.resendAt) return;
+    setNotice(null);
+    return call.run(
+      async () => {
+        const sent = await callApi<CodeSent>('auth', 'resend_otp', { otp_token: challenge.token });
+        setCode(NO_CODE);
+        setChallenge(startCode(sent.otp_token, challenge.mobile));
+        setNotice({ kind: 'ok', text: 'A new code has been sent to your mobile.' });
+      },
+      (failure) => {
+        if (isCode(failure, 'OTP_EXPIRED')) backToPassword();
+        return authProblem(failure);
+      },
+    );
+  }
+
+  return {
+    admin,
+    busy: call.busy,
+    problem: call.problem,
+    notice,
+    signOutReason,
+    now,
+    bad,
+    shaking,
+    username,
+    password,
+    typeUsername: (text: string) => {
+      setUsername(text);
+      setBad(false);
+    },
+    typePassword: (text: string) => {
+      setPassword(text);
+      setBad(false);
+    },
+    trust,
+    setTrust,
+    honeypot,
+    setHoneypot,
+    pausedFor: Math.max(0, pausedUntil - now),
+    submitCredentials,
+    challenge,
+    code,
+    setCode,
+    submitLoginOtp,
+    resend,
+    changeAccount: () => {
+      backToPassword();
+      call.setProblem(null);
+    },
+  };
+}
+
+export type SignInFlow = ReturnType<typeof useSignIn>;
