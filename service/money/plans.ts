@@ -1,5 +1,5 @@
 import { flat, minus, NOTHING, type Paise, percent_of, plus, type Rate, rate } from '../../contract/money.ts';
-import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
+import { fetch_one, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { once } from '../frame/request.ts';
 
@@ -9,15 +9,14 @@ export type Plan = Row;
 export const plan_of = async (account: Pick<Account, 'plan_name'>): Promise<Plan> =>
   (await fetch_one<Plan>('SELECT * FROM plans WHERE name = ?', [account.plan_name])) ?? {};
 
+const NO_RATES = new Set(['id', 'name', 'user_id', 'status']);
+
 /** The rate columns of `plans` as the table spells them, by their name in lower case. */
 export const plan_columns = (): Promise<Map<string, string>> =>
   once('plan_columns', async () => {
-    const columns = await fetch_all<{ name: string }>(
-      `SELECT column_name AS name FROM information_schema.columns
-       WHERE table_schema = DATABASE() AND table_name = 'plans'
-         AND column_name NOT IN ('id', 'name', 'user_id', 'status')`,
-    );
-    return new Map(columns.map(({ name }) => [name.toLowerCase(), name]));
+    const any = (await fetch_one<Plan>('SELECT * FROM plans ORDER BY id LIMIT 1')) ?? {};
+    const names = Object.keys(any).filter((name) => !NO_RATES.has(name));
+    return new Map(names.map((name) => [name.toLowerCase(), name]));
   });
 
 /** The rate of a plan in a column, whatever the letter case; 0 when the plan or the column is missing. */
