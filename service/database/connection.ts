@@ -72,7 +72,8 @@ export const ended_transaction = (error: unknown): boolean => {
   return is_deadlock(error) || (error as SqlError | null)?.fatal === true;
 };
 
-export const is_deadlock = (error: unknown): boolean => [1213, 1020].includes((error as SqlError | null)?.errno ?? 0);
+export const is_deadlock = (error: unknown): boolean =>
+  [1213, 1020].includes((error as SqlError | null)?.errno ?? 0);
 export const is_duplicate = (error: unknown): boolean => (error as SqlError)?.errno === 1062;
 
 export type { PoolConnection };

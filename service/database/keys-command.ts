@@ -1,0 +1,25 @@
+// Adds the unique keys that an older portal's database lacks, and names the rows that stand in their way.
+
+import { parseArgs } from 'node:util';
+import { db_credentials } from '../frame/config.ts';
+import { connect_apart } from './connection.ts';
+import { add_key, duplicates, key_words, missing_keys } from './unique-keys.ts';
+
+const { home } = parseArgs({ options: { home: { type: 'string' } } }).values;
+if (home) process.env.KAVRO_HOME = home;
+
+const connection = await connect_apart(db_credentials());
+const missing = await missing_keys(connection);
+for (const key of missing) {
+  const twice = await duplicates(connection, key);
+  if (twice.length === 0) {
+    await add_key(connection, key);
+    console.log(`Added: ${key_words(key)}`);
+    continue;
+  }
+  process.exitCode = 1;
+  console.error(`Not added, these stand more than once: ${key_words(key)}`);
+  for (const row of twice) console.error(`  ${Object.values(row).join(' | ')}`);
+}
+if (missing.length === 0) console.log('Every unique key is there.');
+await connection.end();

@@ -1,0 +1,29 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { start_world } from '../../test/world.ts';
+import { db_credentials } from '../frame/config.ts';
+import { connect_apart } from './connection.ts';
+import { add_key, duplicates, key_words, missing_keys } from './unique-keys.ts';
+
+const world = await start_world();
+
+test('a database of an older portal is told which keys it lacks and what stands in their way', async () => {
+  const connection = await connect_apart(db_credentials());
+  assert.deepEqual(await missing_keys(connection), []);
+  await connection.query('ALTER TABLE paymentreq DROP KEY uq_pr_orderid');
+  const { retailer } = world.accounts;
+  for (const _ of [1, 2])
+    await connection.query(
+      `INSERT INTO paymentreq (date_time, user, mode, type, amount, orderid, status)
+       VALUES (NOW(), ?, 'ONLINE', 'credit', 5, 'TWICE', 'failed')`,
+      [retailer.username],
+    );
+  const [key] = await missing_keys(connection);
+  assert.equal(key_words(key!), 'paymentreq (orderid)');
+  assert.deepEqual(await duplicates(connection, key!), [{ orderid: 'TWICE', times: 2 }]);
+  await assert.rejects(add_key(connection, key!));
+  await connection.query("DELETE FROM paymentreq WHERE orderid = 'TWICE'");
+  await add_key(connection, key!);
+  assert.deepEqual(await missing_keys(connection), []);
+  await connection.end();
+});
