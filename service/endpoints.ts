@@ -3,8 +3,11 @@ import { auth } from './accounts/endpoint.ts';
 import { support } from './accounts/support-endpoint.ts';
 import { user } from './accounts/user-endpoint.ts';
 import { admin_actions } from './admin-actions.ts';
+import { upiatm } from './banking/endpoint.ts';
+import { mkbill } from './bills/catalogue-endpoint.ts';
 import { admin_endpoint } from './console/endpoint.ts';
 import type { Handler } from './frame/endpoint.ts';
+import { gift } from './gifts/endpoint.ts';
 import { jobs } from './jobs.ts';
 import { notify } from './messaging/endpoint.ts';
 import { recharge } from './recharge/endpoint.ts';
@@ -21,11 +24,14 @@ export const modules: Record<string, Handler> = {
   auth,
   callback,
   cron: cron_endpoint(jobs),
+  gift,
+  mkbill,
   notify,
   offers,
   recharge,
   shop,
   support,
+  upiatm,
   user,
   wallet,
 };
