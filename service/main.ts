@@ -1,8 +1,11 @@
 import cluster from 'node:cluster';
-import { resolve } from 'node:path';
-import { options } from './house/place.ts';
+import { enableCompileCache } from 'node:module';
+import { join, resolve } from 'node:path';
 
-const { home } = options();
+// Every worker compiles the same files, so the first one does it for all and for the next start.
+enableCompileCache(join(import.meta.dirname, '../node_modules/.cache/compiled'));
+
+const { home } = (await import('./house/place.ts')).options();
 if (home) process.env.KAVRO_HOME = resolve(home);
 
 // Each process loads only what it needs.

@@ -1,5 +1,4 @@
 import { existsSync, mkdtempSync, rmSync } from 'node:fs';
-import { createServer } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { after } from 'node:test';
@@ -10,8 +9,9 @@ import * as sql from '../service/database/sql.ts';
 import { refused_calls } from '../service/frame/http.ts';
 import { serve_client } from '../service/house/client-files.ts';
 import { write_demo_settings } from '../service/house/home.ts';
+import { start_outside_world } from '../service/house/outside-world.ts';
+import { port_is_free } from '../service/house/place.ts';
 import { make_server } from '../service/server.ts';
-import { start_simulators } from '../simulators/main.ts';
 import type { Call, Message } from '../simulators/world.ts';
 import { test_database } from './database.ts';
 import { copy_template, type ReadyAccount } from './template.ts';
@@ -57,11 +57,11 @@ export async function start_world(): Promise<World> {
   const home = mkdtempSync(join(tmpdir(), 'kavro-home-'));
   const port = await free_port();
   const url = `http://localhost:${port}`;
-  const simulators = await start_simulators({ port: 0, service: url });
+  const simulators = await start_outside_world(url);
   const accounts = await copy_template(server, home, name, simulators);
 
   const db = { name, user: server.user, socket: server.socket };
-  write_demo_settings(home, port, simulators, db);
+  write_demo_settings(home, port, { url: simulators.url, mail_port: simulators.mail_port }, db);
   process.env.KAVRO_HOME = home;
   open_database(db);
   const service = await make_server();
@@ -122,14 +122,6 @@ async function broken_rules(): Promise<string[]> {
 export async function free_port(): Promise<number> {
   for (;;) {
     const port = 12_000 + Math.floor(Math.random() * 20_000);
-    const probe = createServer();
-    const free = await new Promise<boolean>((done) => {
-      probe.once('error', () => done(false));
-      probe.listen(port, 'localhost', () => done(true));
-    });
-    if (free) {
-      await new Promise((done) => probe.close(done));
-      return port;
-    }
+    if (await port_is_free(port)) return port;
   }
 }

@@ -7,7 +7,7 @@ const outside_addresses = () => ({
   checkout_script: outside('checkout', 'https://checkout.razorpay.com/v1/checkout.js'),
   gateway: outside('razorpay', 'https://api.razorpay.com'),
   gateway_events: outside('gateway_events', 'https://lumberjack.razorpay.com'),
-  pin_codes: outside('pincode', 'https://api.postalpincode.in'),
+  pin_codes: outside('pincode', 'https://api.postalpincode.in/pincode'),
 });
 
 /** The built app page, with what holds for this installation: one build serves every home. */

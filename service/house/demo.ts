@@ -1,18 +1,17 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Connection } from 'mariadb';
-import { start_simulators } from '../../simulators/main.ts';
 import { close_database, type Login, open_database } from '../database/connection.ts';
 import { make_tables } from '../database/tables.ts';
 import type { DemoAccount } from '../demo/accounts.ts';
-import { SIMULATED_PROVIDERS } from '../demo/providers.ts';
 import { make_demo_world } from '../demo/world.ts';
 import { log } from '../frame/log.ts';
 import { stored_pin } from '../frame/passwords.ts';
 import { as_request } from '../frame/request.ts';
 import { cron_token } from '../frame/secrets.ts';
-import { type OutsideWorld, write_demo_settings, write_private } from './home.ts';
+import { write_demo_settings, write_private } from './home.ts';
 import { start_private_database } from './mariadb.ts';
+import { type OutsideWorld, start_outside_world } from './outside-world.ts';
 
 /** What `demo.json` tells programs about a demo home. */
 export type Demo = {
@@ -43,16 +42,15 @@ export async function start_demo(
 
   const url = `http://localhost:${port}`;
   // The providers' addresses stand in the database, so the outside world keeps its ports for good.
-  const simulators = await start_simulators({
-    port: known ? Number(new URL(known.url).port) : port + 1000,
-    mail_port: known?.mail_port ?? port + 2000,
-    service: url,
-  });
+  const simulators = await start_outside_world(
+    url,
+    known ? Number(new URL(known.url).port) : port + 1000,
+    known?.mail_port ?? port + 2000,
+  );
   started.push(simulators.stop);
-  for (const [provider, id] of Object.entries(SIMULATED_PROVIDERS))
-    simulators.callback_at(provider, `/portal_api/callback.php/${id}`);
   const db = { name: 'kavro', user: server.user, socket: server.socket };
-  write_demo_settings(home, port, { url: simulators.url, mail_port: simulators.mail_port }, db);
+  const { mail_port } = simulators;
+  write_demo_settings(home, port, { url: simulators.url, mail_port }, db);
 
   const accounts = await fill(connection, home, db, simulators);
   const cron = `${url}/portal_api/cron.php?token=${await cron_key(db)}&job=all`;

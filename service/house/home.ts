@@ -1,12 +1,7 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { open_companies } from '../../simulators/companies.ts';
-import { RechargeProviders } from '../../simulators/recharge-provider.ts';
-import { World } from '../../simulators/world.ts';
 import type { Login } from '../database/connection.ts';
-
-/** Where a demo home finds its outside world. */
-export type OutsideWorld = { url: string; mail_port: number };
+import { company_addresses, type OutsideWorld } from './outside-world.ts';
 
 /** Makes the folder with its places. Only its owner can list it; the database's own user passes through. */
 export function make_home_folder(folder: string): void {
@@ -34,14 +29,9 @@ export function write_demo_settings(folder: string, port: number, demo: OutsideW
   write_private(join(folder, 'local.json'), {
     demo,
     db,
-    addresses: addresses_at(demo.url),
+    addresses: company_addresses(demo.url),
     reach_only: [`${demo.url}/`, `${url}/`],
   });
-}
-
-function addresses_at(simulators: string): Record<string, string> {
-  const companies = open_companies(new World(), new RechargeProviders(() => {}));
-  return Object.fromEntries(companies.map(({ name, address }) => [name, simulators + address]));
 }
 
 /** For files that hold secrets. */

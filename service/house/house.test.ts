@@ -21,7 +21,7 @@ async function start_service() {
   assert.match(String(ready), /answers/);
   const call = async (id: string, ms: number) => {
     const url = `http://localhost:${port}/portal_api/trial.php?action=work&id=${id}&ms=${ms}`;
-    return (await fetch(url)).json();
+    return (await fetch(url, { signal: AbortSignal.timeout(20_000) })).json();
   };
   return { service, call };
 }
@@ -64,8 +64,9 @@ test('when a worker dies the others go on and a new one takes its place', async 
     readFileSync(`/proc/${service.pid}/task/${service.pid}/children`, 'utf8').trim().split(' ');
   const [first] = workers();
   process.kill(Number(first), 'SIGKILL');
+  while (workers().includes(first!)) await sleep(5);
   assert.equal((await call('after-death', 1)).status, true);
-  while (workers().length < 3 || workers().includes(first!)) await sleep(50);
+  while (workers().length < 3) await sleep(50);
   assert.equal((await call('after-replacement', 1)).status, true);
   service.kill('SIGTERM');
   await once(service, 'exit');

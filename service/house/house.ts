@@ -3,7 +3,7 @@ import { make_tables } from '../database/tables.ts';
 import { db_credentials, home_folder } from '../frame/config.ts';
 import { type Demo, type Started, start_demo } from './demo.ts';
 import { demo_settings, make_home_folder } from './home.ts';
-import { listening_place } from './place.ts';
+import { listening_place, port_is_free } from './place.ts';
 import { start_workers, stop_workers } from './workers.ts';
 
 /** The first process: it prepares the home, keeps the workers and stops everything in order. */
@@ -35,6 +35,7 @@ async function open_home(started: Started): Promise<string> {
   const home = home_folder();
   const known = demo_settings(home);
   const { port, host } = listening_place();
+  if (!(await port_is_free(port))) throw new Error(`Port ${port} is taken. Choose another one with --port.`);
   make_home_folder(home);
   if (known !== false) return welcome(await start_demo(home, port, known, started));
   const connection = await connect_apart(db_credentials());

@@ -1,3 +1,4 @@
+import { createServer } from 'node:net';
 import { parseArgs } from 'node:util';
 import { local_config } from '../frame/config.ts';
 
@@ -9,4 +10,14 @@ export const options = () =>
 export function listening_place(): { port: number; host: string } {
   const { port = 8080, listen = 'localhost' } = local_config();
   return { port: Number(options().port ?? port), host: String(listen) };
+}
+
+export async function port_is_free(port: number): Promise<boolean> {
+  const probe = createServer();
+  const free = await new Promise<boolean>((done) => {
+    probe.once('error', () => done(false));
+    probe.listen(port, 'localhost', () => done(true));
+  });
+  if (free) await new Promise((done) => probe.close(done));
+  return free;
 }
