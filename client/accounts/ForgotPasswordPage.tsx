@@ -1,5 +1,160 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { UserRound } from 'lucide-react';
+import { type FormEvent, useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { ApiError, callApi } from '../frame/api.ts';
+import { AuthField } from './signed-out/AuthField.tsx';
+import { AuthLayout } from './signed-out/AuthLayout.tsx';
+import { authProblem } from './signed-out/auth-problem.ts';
+import { NO_CODE, OtpBoxes } from './signed-out/OtpBoxes.tsx';
+import { PasswordInput } from './signed-out/PasswordInput.tsx';
+import { PasswordStrength } from './signed-out/PasswordStrength.tsx';
+import { ProblemCard } from './signed-out/ProblemCard.tsx';
+import {
+  AuthButton,
+  AuthHeading,
+  AuthPane,
+  BackLink,
+  HoneypotField,
+  SecureNote,
+  SuccessTick,
+} from './signed-out/pieces.tsx';
+import { useAuthCall } from './signed-out/useAuthCall.ts';
+import { useFirstFocus } from './signed-out/useFirstFocus.ts';
 
+/** A code to the registered mobile, then a new password. */
 export default function ForgotPasswordScreen() {
-  return <PlaceholderPage title="Forgot password" />;
+  const [token, setToken] = useState('');
+  const [changed, setChanged] = useState(false);
+  return (
+    <AuthLayout>
+      <AuthPane key={changed ? 'changed' : token}>
+        <BackLink to="/login">Back to sign in</BackLink>
+        {changed ? (
+          <Changed />
+        ) : token ? (
+          <NewPassword token={token} onChanged={() => setChanged(true)} />
+        ) : (
+          <AskForCode onSent={setToken} />
+        )}
+        <SecureNote />
+      </AuthPane>
+    </AuthLayout>
+  );
+}
+
+function AskForCode({ onSent }: { onSent: (token: string) => void }) {
+  const call = useAuthCall();
+  const [username, setUsername] = useState('');
+  const [honeypot, setHoneypot] = useState('');
+  const first = useFirstFocus();
+
+  function onSubmit(event: FormEvent) {
+    event.preventDefault();
+    if (honeypot) return;
+    void call.run(async () => {
+      const sent = await callApi<{ otp_token: string }>('auth', 'forgot_request', {
+        username: username.trim(),
+      });
+      onSent(sent.otp_token);
+    });
+  }
+
+  return (
+    <>
+      <AuthHeading title="Forgot password?">
+        Enter your username or mobile number and we will send you a code.
+      </AuthHeading>
+      <ProblemCard problem={call.problem} />
+      <form onSubmit={onSubmit} className="grid gap-4">
+        <HoneypotField value={honeypot} onChange={setHoneypot} />
+        <AuthField
+          ref={first}
+          label="Username or mobile number"
+          icon={UserRound}
+          value={username}
+          onChange={setUsername}
+          required
+          autoComplete="username"
+          autoCapitalize="none"
+          spellCheck={false}
+        />
+        <AuthButton type="submit" busy={call.busy} disabled={!username.trim()}>
+          Send code
+        </AuthButton>
+      </form>
+    </>
+  );
+}
+
+const LEAST = 8;
+
+function NewPassword({ token, onChanged }: { token: string; onChanged: () => void }) {
+  const call = useAuthCall();
+  const [code, setCode] = useState(NO_CODE);
+  const [password, setPassword] = useState('');
+  const [again, setAgain] = useState('');
+  const complete = !code.includes('') && password.length >= LEAST && password === again;
+
+  function onSubmit(event: FormEvent) {
+    event.preventDefault();
+    void call.run(
+      async () => {
+        await callApi('auth', 'forgot_verify', {
+          otp_token: token,
+          otp: code.join(''),
+          new_password: password,
+        });
+        onChanged();
+      },
+      (failure) => {
+        if (failure instanceof ApiError && failure.code === 'BAD_OTP') setCode(NO_CODE);
+        return authProblem(failure);
+      },
+    );
+  }
+
+  return (
+    <>
+      <AuthHeading title="Set a new password">Enter the 4-digit code and choose a new password.</AuthHeading>
+      <ProblemCard problem={call.problem} />
+      <form onSubmit={onSubmit} className="grid gap-4">
+        <OtpBoxes value={code} onChange={setCode} disabled={call.busy} />
+        <PasswordInput
+          label="New password"
+          value={password}
+          onChange={setPassword}
+          autoComplete="new-password"
+          help="At least 8 characters. Mix letters, numbers and symbols."
+        />
+        <PasswordStrength value={password} />
+        <PasswordInput
+          label="Confirm new password"
+          value={again}
+          onChange={setAgain}
+          autoComplete="new-password"
+          error={again && again !== password ? 'Passwords do not match' : ''}
+        />
+        <AuthButton type="submit" busy={call.busy} disabled={!complete}>
+          Change password
+        </AuthButton>
+      </form>
+    </>
+  );
+}
+
+function Changed() {
+  const navigate = useNavigate();
+  useEffect(() => {
+    const timer = setTimeout(() => navigate('/login'), 3_000);
+    return () => clearTimeout(timer);
+  }, [navigate]);
+  return (
+    <>
+      <SuccessTick />
+      <AuthHeading title="Password changed">
+        You can now sign in with your new password. Taking you there…
+      </AuthHeading>
+      <AuthButton onClick={() => navigate('/login')}>Sign in</AuthButton>
+    </>
+  );
 }

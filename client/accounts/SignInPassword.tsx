@@ -1,13 +1,19 @@
-import { ArrowLeft, ShieldCheck, UserRound } from 'lucide-react';
+import { ShieldCheck, UserRound } from 'lucide-react';
 import type { FormEvent } from 'react';
-import { Link } from 'react-router';
 import { Checkbox } from '../kit/Checkbox.tsx';
 import { cx } from '../kit/cx.ts';
 import { AuthField } from './signed-out/AuthField.tsx';
 import { formatCountdown } from './signed-out/clock.ts';
 import { PasswordInput } from './signed-out/PasswordInput.tsx';
 import { ProblemCard } from './signed-out/ProblemCard.tsx';
-import { AuthButton, AuthHeading, AuthLink, AuthNotice, HoneypotField } from './signed-out/pieces.tsx';
+import {
+  AuthButton,
+  AuthHeading,
+  AuthLink,
+  AuthNotice,
+  BackLink,
+  HoneypotField,
+} from './signed-out/pieces.tsx';
 import { useFirstFocus } from './signed-out/useFirstFocus.ts';
 import type { SignInFlow } from './useSignIn.ts';
 
@@ -22,13 +28,9 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
 
   return (
     <>
-      <Link
-        to="/"
-        className="reach flex w-fit items-center gap-1.5 text-dense text-soft hover:text-ink [.app-mode_&]:hidden"
-      >
-        <ArrowLeft aria-hidden className="size-4" />
-        Back to home
-      </Link>
+      <span className="[.app-mode_&]:hidden">
+        <BackLink to="/">Back to home</BackLink>
+      </span>
       {admin && (
         <span className="flex w-fit items-center gap-1.5 rounded-full bg-brand-tint px-3 py-1 font-semibold text-brand text-sm">
           <ShieldCheck aria-hidden className="size-4" />

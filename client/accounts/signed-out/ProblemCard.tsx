@@ -1,5 +1,5 @@
 import { CircleAlert } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { copyText } from '../../frame/copy.ts';
 import { Button } from '../../kit/Button.tsx';
@@ -7,10 +7,19 @@ import type { Problem } from './auth-problem.ts';
 
 export function ProblemCard({ problem }: { problem: Problem | null }) {
   const navigate = useNavigate();
+  const card = useRef<HTMLDivElement>(null);
+  // The button that failed may stand at the end of a long form.
+  useEffect(() => {
+    if (problem) card.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+  }, [problem]);
   if (!problem) return null;
   const { title, text, tips, note, ref, actions } = problem;
   return (
-    <div role="alert" className="flex animate-rise gap-3 rounded-field bg-bad-tint p-3.5 text-dense">
+    <div
+      ref={card}
+      role="alert"
+      className="flex scroll-my-6 animate-rise gap-3 rounded-field bg-bad-tint p-3.5 text-dense"
+    >
       <CircleAlert aria-hidden className="size-5 shrink-0 text-bad" />
       <div className="min-w-0 flex-1">
         <p className="font-semibold text-bad">{title}</p>

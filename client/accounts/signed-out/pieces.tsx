@@ -1,4 +1,4 @@
-import { CircleCheck, Info, ShieldCheck } from 'lucide-react';
+import { ArrowLeft, CircleCheck, Info, ShieldCheck } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
 import { Link } from 'react-router';
 import { CLASS } from '../../frame/classes.ts';
@@ -23,6 +23,13 @@ export const AuthHeading = ({ title, children }: { title: string; children: Reac
 
 export const AuthLink = ({ to, children }: { to: string; children: ReactNode }) => (
   <Link to={to} className="reach font-semibold text-brand hover:underline">
+    {children}
+  </Link>
+);
+
+export const BackLink = ({ to, children }: { to: string; children: ReactNode }) => (
+  <Link to={to} className="reach flex w-fit items-center gap-1.5 text-dense text-soft hover:text-ink">
+    <ArrowLeft aria-hidden className="size-4" />
     {children}
   </Link>
 );
@@ -61,7 +68,12 @@ export const SecureNote = () => (
 );
 
 export const SuccessTick = () => (
-  <svg viewBox="0 0 64 64" aria-hidden className="mx-auto size-20 fill-none stroke-ok" strokeLinecap="round">
+  <svg
+    viewBox="0 0 64 64"
+    aria-hidden
+    className="mx-auto mt-3 size-20 fill-none stroke-ok"
+    strokeLinecap="round"
+  >
     <circle cx="32" cy="32" r="31" className="fill-ok-tint stroke-none" />
     <path
       d="m20 33 8.5 8.5L45 25"

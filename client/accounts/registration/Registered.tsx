@@ -1,0 +1,55 @@
+import { Check, Copy } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { copyText } from '../../frame/copy.ts';
+import { HOME } from '../sign-in-target.ts';
+import { AuthButton, AuthHeading, SuccessTick } from '../signed-out/pieces.tsx';
+
+const NEXT = [
+  'Look at every service for free',
+  'Activate once, only when you want to pay',
+  'Complete KYC to use PAN, AEPS and more',
+];
+
+export function Registered({ username, mobile }: { username: string; mobile: string }) {
+  const navigate = useNavigate();
+  const [copied, setCopied] = useState(false);
+  useEffect(() => {
+    if (!copied) return;
+    const timer = setTimeout(() => setCopied(false), 1_800);
+    return () => clearTimeout(timer);
+  }, [copied]);
+
+  return (
+    <>
+      <SuccessTick />
+      <AuthHeading title="You're in!">
+        Your account is ready. Your login ID and password were sent to {mobile} by SMS.
+      </AuthHeading>
+      <button
+        type="button"
+        aria-label="Copy login ID"
+        onClick={async () => setCopied(await copyText(username))}
+        className="flex items-center justify-between gap-3 rounded-field bg-brand-tint px-4 py-3 text-left"
+      >
+        <span>
+          <span className="block text-dense text-soft">Your login ID</span>
+          <span className="block font-semibold text-2xl text-brand tabular-nums">{username}</span>
+        </span>
+        <span role="status" className="flex items-center gap-1.5 text-dense text-soft">
+          {copied ? <Check aria-hidden className="size-4" /> : <Copy aria-hidden className="size-4" />}
+          {copied ? 'Copied' : 'Tap to copy'}
+        </span>
+      </button>
+      <ul className="grid gap-2 text-dense">
+        {NEXT.map((text) => (
+          <li key={text} className="flex gap-2.5">
+            <Check aria-hidden className="size-5 shrink-0 text-ok" />
+            {text}
+          </li>
+        ))}
+      </ul>
+      <AuthButton onClick={() => navigate('/login', { state: { from: HOME } })}>Sign in</AuthButton>
+    </>
+  );
+}

@@ -1,0 +1,166 @@
+import { useEffect, useState } from 'react';
+import { useSearchParams } from 'react-router';
+import { ApiError, callApi } from '../../frame/api.ts';
+import { authProblem } from '../signed-out/auth-problem.ts';
+import { useNowClock } from '../signed-out/clock.ts';
+import { useAuthCall } from '../signed-out/useAuthCall.ts';
+import { forgetDrafts, keepForm, keepProgress, type Progress, readForm, readProgress } from './drafts.ts';
+import { CHECKED_FIELDS, type CheckedField, digits, type Form, faultOf } from './form.ts';
+import { usePlace } from './usePlace.ts';
+
+const RESEND_AFTER = 45_000;
+
+const isCode = (failure: unknown, ...codes: string[]) =>
+  failure instanceof ApiError && codes.includes(failure.code ?? '');
+
+/** Nothing proves the mobile number yet. */
+const UNPROVEN = { otpTok: '', otpFor: '', otp: '', verified: false };
+
+/** A mobile number proven by a code, then the person, then his papers. */
+export function useRegistration() {
+  const call = useAuthCall();
+  const [query] = useSearchParams();
+  const [form, setForm] = useState<Form>(() => {
+    const draft = readForm();
+    return { ...draft, refer_id: digits(query.get('refer_id') ?? '', 20) || draft.refer_id };
+  });
+  const [progress, setProgress] = useState(readProgress);
+  const [resendAt, setResendAt] = useState(0);
+  const [touched, setTouched] = useState(false);
+  const [honeypot, setHoneypot] = useState('');
+  const [username, setUsername] = useState('');
+  const now = useNowClock(resendAt > 0);
+  if (resendAt > 0 && now >= resendAt) setResendAt(0);
+
+  const change = (next: Partial<Progress>) => setProgress((before) => ({ ...before, ...next }));
+  const fill = (next: Partial<Form>) => setForm((before) => ({ ...before, ...next }));
+  const place = usePlace(form.pin_code, (state) => fill({ state }));
+
+  useEffect(() => {
+    if (!username) keepForm(form);
+  }, [form, username]);
+  useEffect(() => {
+    if (!username) keepProgress(progress);
+  }, [progress, username]);
+
+  const { otpTok, otpFor, verified } = progress;
+  const codeSent = otpTok !== '' && otpFor === form.mobile_no;
+
+  function go(step: number) {
+    call.setProblem(null);
+    setTouched(false);
+    change({ step });
+    window.scrollTo(0, 0);
+  }
+
+  function typeMobile(text: string) {
+    const mobile_no = digits(text, 10);
+    if (mobile_no === form.mobile_no) return;
+    fill({ mobile_no });
+    change(UNPROVEN);
+  }
+
+  function sendCode() {
+    if (Date.now() < resendAt) return;
+    setTouched(true);
+    if (faultOf(form, 'mobile_no')) return;
+    return call.run(async () => {
+      const { mobile_no } = form;
+      const sent = await callApi<{ otp_token: string }>('auth', 'register_otp', {
+        mobile_no,
+        website: honeypot,
+      });
+      change({ ...UNPROVEN, otpTok: sent.otp_token, otpFor: mobile_no });
+      setResendAt(Date.now() + RESEND_AFTER);
+      setTouched(false);
+    });
+  }
+
+  function typeCode(otp: string) {
+    change({ otp });
+    if (otp.length === 4 && codeSent) void checkRegistrationOtp(otp);
+  }
+
+  function checkRegistrationOtp(otp: string) {
+    return call.run(
+      async () => {
+        const { mobile_no } = form;
+        await callApi('auth', 'register_otp_check', { mobile_no, otp_token: otpTok, otp });
+        change({ verified: true });
+      },
+      (failure) => {
+        change(isCode(failure, 'OTP_EXPIRED') ? UNPROVEN : { otp: '' });
+        return authProblem(failure);
+      },
+    );
+  }
+
+  /** Goes on when these fields are right; shows what is wrong with them otherwise. */
+  function goOn(fields: CheckedField[], step: number) {
+    if (fields.some((field) => faultOf(form, field))) setTouched(true);
+    else go(step);
+  }
+
+  function createAccount() {
+    if (call.busy || honeypot) return;
+    setTouched(true);
+    if (CHECKED_FIELDS.some((field) => faultOf(form, field))) {
+      return call.setProblem({
+        title: 'Please check your details',
+        text: 'Some fields need to be corrected. They are marked in red.',
+      });
+    }
+    if (!progress.agree) {
+      return call.setProblem({
+        title: 'Terms not accepted',
+        text: 'Please accept the Terms & Conditions and Privacy Policy to continue.',
+      });
+    }
+    return call.run(
+      async () => {
+        const answer = await callApi<{ username: string }>('auth', 'register', {
+          ...form,
+          owner_name: form.owner_name.trim(),
+          shop_name: form.shop_name.trim(),
+          otp_token: otpTok,
+          otp: progress.otp,
+          website: honeypot,
+          ...place.named(),
+        });
+        forgetDrafts();
+        setUsername(answer.username);
+      },
+      (failure) => {
+        if (isCode(failure, 'OTP_EXPIRED', 'OTP_REQUIRED', 'BAD_OTP')) change({ ...UNPROVEN, step: 1 });
+        return authProblem(failure);
+      },
+    );
+  }
+
+  return {
+    busy: call.busy,
+    problem: call.problem,
+    form,
+    fill,
+    touched,
+    honeypot,
+    setHoneypot,
+    ...progress,
+    verified: verified && codeSent,
+    codeSent,
+    resendIn: Math.max(0, Math.ceil((resendAt - now) / 1_000)),
+    typeMobile,
+    dropProof: () => change(UNPROVEN),
+    sendCode,
+    typeCode,
+    agreeTo: (agree: boolean) => change({ agree }),
+    go,
+    goOn,
+    place,
+    createAccount,
+    /** The new member's, once there is one. */
+    username,
+  };
+}
+
+export type Registration = ReturnType<typeof useRegistration>;
