@@ -1,4 +1,4 @@
-import { type Paise, paise, rupees } from '../../contract/money.ts';
+import { minus, type Paise, paise, rupees } from '../../contract/money.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { atomic, execute, fetch_one, fetch_value, insert, together } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
@@ -38,8 +38,9 @@ export async function wallet_move(
 ): Promise<Paise> {
   check_amount(movement.amount);
   return atomic(async () => {
-    if (movement.type === 'debit') await check_debit(account, movement.amount, enforce_balance);
-    return post(account, movement);
+    if (movement.type === 'credit') return post(account, movement);
+    const before = await check_debit(account, movement.amount, enforce_balance);
+    return post(account, movement, minus(before, movement.amount));
   });
 }
 
@@ -47,9 +48,10 @@ function check_amount(amount: Paise): void {
   if (!Number.isSafeInteger(amount) || amount <= 0) throw new ApiException('Invalid amount.', 'BAD_AMOUNT');
 }
 
-async function check_debit(account: Owner, amount: Paise, enforce_balance: boolean): Promise<void> {
-  const locked = await fetch_one<{ status: string; spendable: string }>(
-    'SELECT status, balance - backup_balance AS spendable FROM loginusers WHERE id = ? FOR UPDATE',
+/** Locks the account; gives its whole balance. */
+async function check_debit(account: Owner, amount: Paise, enforce_balance: boolean): Promise<Paise> {
+  const locked = await fetch_one<{ status: string; balance: string; spendable: string }>(
+    'SELECT status, balance, balance - backup_balance AS spendable FROM loginusers WHERE id = ? FOR UPDATE',
     [account.id],
   );
   if (!locked) throw no_user();
@@ -57,6 +59,7 @@ async function check_debit(account: Owner, amount: Paise, enforce_balance: boole
     throw new ApiException('Please activate your account to use this service.', 'ACTIVATION_REQUIRED', 402);
   if (enforce_balance && paise(locked.spendable) < amount)
     throw new ApiException('Wallet Insufficient Balance!', 'LOW_BALANCE');
+  return paise(locked.balance);
 }
 
 const no_user = () => new ApiException('User not found.', 'NO_USER');
@@ -65,17 +68,20 @@ const no_user = () => new ApiException('User not found.', 'NO_USER');
  * Writes a movement whose conditions are met. The first statement locks the account, the others compute
  * from the locked row; all travel together, so a wallet that everybody pays into is held for moments only.
  */
-async function post(account: Owner, movement: Movement): Promise<Paise> {
+async function post(account: Owner, movement: Movement, known?: Paise): Promise<Paise> {
   const { type, amount, mode, remark } = movement;
   const [changed, , , balance] = await together([
     change_balance(account, movement),
     write_row(account, movement),
     notify_money(account.id, type, amount, mode, remark),
-    fetch_value<string>('SELECT balance FROM loginusers WHERE id = ?', [account.id]),
+    known === undefined ? balance_of(account) : Promise.resolve(known),
   ]);
   if (changed !== 1) throw no_user();
-  return paise(balance);
+  return balance;
 }
+
+const balance_of = async ({ id }: Owner): Promise<Paise> =>
+  paise((await fetch_value('SELECT balance FROM loginusers WHERE id = ?', [id])) ?? 0);
 
 const change_balance = ({ id }: Owner, { type, amount }: Movement): Promise<number> =>
   execute(

@@ -6,18 +6,27 @@ import { once } from '../frame/request.ts';
 /** A row of `plans`: what the accounts on it keep or pay, by operator and service. */
 export type Plan = Row;
 
-export const plan_of = async (account: Pick<Account, 'plan_name'>): Promise<Plan> =>
-  (await fetch_one<Plan>('SELECT * FROM plans WHERE name = ?', [account.plan_name])) ?? {};
+export async function plan_of(account: Pick<Account, 'plan_name'>): Promise<Plan> {
+  const plan = await fetch_one<Plan>('SELECT * FROM plans WHERE name = ?', [account.plan_name]);
+  // Each plan names all columns: a sale that has read one need not ask for them.
+  if (plan) once('plan_columns', async () => rate_columns(plan));
+  return plan ?? {};
+}
 
-const NO_RATES = new Set(['id', 'name', 'user_id', 'status']);
+const NO_RATES = ['id', 'name', 'user_id', 'status'];
+
+const rate_columns = (plan: Plan): Map<string, string> =>
+  new Map(
+    Object.keys(plan)
+      .filter((name) => !NO_RATES.includes(name.toLowerCase()))
+      .map((name) => [name.toLowerCase(), name]),
+  );
 
 /** The rate columns of `plans` as the table spells them, by their name in lower case. */
 export const plan_columns = (): Promise<Map<string, string>> =>
-  once('plan_columns', async () => {
-    const any = (await fetch_one<Plan>('SELECT * FROM plans ORDER BY id LIMIT 1')) ?? {};
-    const names = Object.keys(any).filter((name) => !NO_RATES.has(name));
-    return new Map(names.map((name) => [name.toLowerCase(), name]));
-  });
+  once('plan_columns', async () =>
+    rate_columns((await fetch_one<Plan>('SELECT * FROM plans LIMIT 1')) ?? {}),
+  );
 
 /** The rate of a plan in a column, whatever the letter case; 0 when the plan or the column is missing. */
 export function rate_in(plan: Plan, column: string): Rate {

@@ -21,7 +21,8 @@ export async function price_of(
   amount: Paise,
 ): Promise<Price> {
   const name = operator_display_name(operator, amount);
-  const [column, plan] = await Promise.all([commission_key(operator, name), plan_of(user)]);
+  const plan = await plan_of(user);
+  const column = await commission_key(operator, name);
   const { debit, margin } = priced_amount(plan, column, amount, operator.amount_type);
   return { total: debit, margin, column, name };
 }
