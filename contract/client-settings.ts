@@ -6,4 +6,7 @@ export type ClientSettings = {
   checkout_script?: string;
   /** The base address of the directory of PIN codes. */
   pin_codes?: string;
+  /** The company's pages elsewhere. */
+  linkedin?: string;
+  youtube?: string;
 };

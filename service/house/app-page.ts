@@ -13,7 +13,13 @@ const outside_addresses = () => ({
 /** The built app page, with what holds for this installation: one build serves every home. */
 export function app_page(built: string): string {
   const { checkout_script, pin_codes } = outside_addresses();
-  const settings: ClientSettings = { demo: Boolean(local_config().demo), checkout_script, pin_codes };
+  const settings: ClientSettings = {
+    demo: Boolean(local_config().demo),
+    checkout_script,
+    pin_codes,
+    linkedin: outside('linkedin', 'https://www.linkedin.com/'),
+    youtube: outside('youtube', 'https://www.youtube.com/'),
+  };
   const json = JSON.stringify(settings).replaceAll('<', '\\u003c');
   return built
     .replace(

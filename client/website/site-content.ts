@@ -1,0 +1,17 @@
+// What the public pages say about the product and the company, whoever's site they stand on.
+
+export const PRODUCT = 'Kavro';
+export const COMPANY = 'KAVRO SERVICES PRIVATE LIMITED';
+
+export const ANDROID_APP = { href: '/download/kavro.apk', download: 'Kavro.apk' };
+
+/** The sections of the landing page, by their ids. */
+export const SECTIONS = [
+  { id: 'services', label: 'Services' },
+  { id: 'about', label: 'About' },
+  { id: 'why', label: 'Why us' },
+  { id: 'reviews', label: 'Reviews' },
+  { id: 'contact', label: 'Contact' },
+] as const;
+
+export type SectionId = (typeof SECTIONS)[number]['id'];

@@ -1,0 +1,27 @@
+import { callApi } from '../frame/api.ts';
+import { useLoad } from '../kit/useLoad.ts';
+
+/** How to reach the operator of the site. */
+export interface PublicContact {
+  mobile1?: string;
+  mobile2?: string;
+  email?: string;
+  address?: string;
+  timings?: string;
+}
+
+/** The web link that opens a chat with the number; empty when there is none. */
+export function whatsAppLink(mobile = ''): string {
+  const digits = mobile.replace(/\D/g, '').slice(-10);
+  return digits && `https://wa.me/91${digits}`;
+}
+
+/** The same answer for all public pages. Until it is there, and when it fails, nothing is known. */
+export function usePublicContact(): PublicContact & { wa: string } {
+  const { data } = useLoad(
+    () => callApi<PublicContact | null>('support', 'contact', { _quiet: true }),
+    [],
+    'pub-contact',
+  );
+  return { ...data, wa: whatsAppLink(data?.mobile1) };
+}
