@@ -130,7 +130,7 @@ export function PublicFooter({ goTo }: { goTo: (section: SectionId) => void }) {
           )}
         </div>
       </div>
-      <p className="border-line border-t px-4 py-4 text-center text-faint text-sm">
+      <p className="border-line border-t px-16 py-5 text-center text-faint text-sm">
         © {new Date().getFullYear()} {COMPANY}. All rights reserved.
       </p>
     </footer>

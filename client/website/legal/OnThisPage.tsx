@@ -1,0 +1,48 @@
+import { Link } from 'react-router';
+import { cx } from '../../kit/cx.ts';
+import { prefersReducedMotion } from '../motion.ts';
+import { sectionSlug } from './policy.ts';
+
+const show = (id: string) =>
+  document.getElementById(id)?.scrollIntoView({ behavior: prefersReducedMotion() ? 'auto' : 'smooth' });
+
+export const OnThisPage = ({ headings, active }: { headings: string[]; active: string }) => (
+  <aside className="lp-rv split:sticky split:top-20 split:self-start">
+    <nav aria-labelledby="on-this-page" className="rounded-card bg-card p-4 shadow-card">
+      <h2 id="on-this-page" className="mb-1 font-semibold">
+        On this page
+      </h2>
+      <ol className="columns-2 gap-3 split:columns-1">
+        {headings.map((heading) => {
+          const id = sectionSlug(heading);
+          return (
+            <li key={id} className="break-inside-avoid">
+              <a
+                href={`#${id}`}
+                aria-current={id === active || undefined}
+                onClick={(event) => {
+                  event.preventDefault();
+                  show(id);
+                }}
+                className={cx(
+                  'flex min-h-10 items-center border-l-2 py-1 pl-3 text-dense transition-colors',
+                  id === active
+                    ? 'border-brand font-semibold text-brand'
+                    : 'border-line text-soft hover:text-ink',
+                )}
+              >
+                {heading}
+              </a>
+            </li>
+          );
+        })}
+      </ol>
+    </nav>
+    <p className="mt-3 px-4 text-dense text-soft">
+      Need help?{' '}
+      <Link to="/contact" className="reach font-semibold text-brand hover:underline">
+        Contact us
+      </Link>
+    </p>
+  </aside>
+);
