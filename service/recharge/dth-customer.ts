@@ -98,7 +98,9 @@ async function refresh(number: string, operator: string): Promise<Record<string,
   if (!known || !apikey) return {};
   const query = { apikey, offer: 'roffer', tel: number, operator: known.name };
   const answer = provider_json('DTH status check', await ask_mplan('/api/Dthheavy.php', query));
-  const record = dth_norm(dth_record(is_record(answer) ? answer.records : null));
+  // A refusal comes in the same form, with its reason where the customer's news would be.
+  if (!is_record(answer) || String(answer.status) === '0') return {};
+  const record = dth_norm(dth_record(answer.records));
   const status = dth_pick(record, 'status').toLowerCase();
   return filled({
     customer_name: capitalised(dth_pick(record, 'customername')),

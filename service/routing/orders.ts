@@ -1,4 +1,5 @@
 import { execute, fetch_one, type Row } from '../database/sql.ts';
+import { now } from '../frame/clock.ts';
 import { cut } from '../messaging/inbox.ts';
 
 /** A row of `recharges`: one recharge or bill payment. */
@@ -33,6 +34,9 @@ export const order_by_id = (order_id: string): Promise<Order | undefined> =>
 /** A provider may answer with a whole error page; the log keeps its beginning. */
 const LONGEST_LOG = 20_000;
 
+/** The line above each exchange in both logs, so that an order's story can be told in order of time. */
+export const time_mark = (): string => `[${now()}]\n`;
+
 /** Appends what was sent to a provider and what came back, each as a line of its own. */
 export const log_exchange = (
   order_id: string,
@@ -43,7 +47,7 @@ export const log_exchange = (
   execute(
     `UPDATE recharges SET txn_id = COALESCE(?, txn_id), request_log = CONCAT_WS('\\n', NULLIF(request_log, ''), ?),
        response_log = CONCAT_WS('\\n', NULLIF(response_log, ''), ?) WHERE order_id = ?`,
-    [txn_id, cut(request, LONGEST_LOG), cut(response, LONGEST_LOG), order_id],
+    [txn_id, ...[request, response].map((said) => time_mark() + cut(said, LONGEST_LOG)), order_id],
   );
 
 /** The provider was told that the customer did not get what it reported as done. */

@@ -1,0 +1,105 @@
+import type { ResendOptions } from '../../contract/order-desk.ts';
+import { atomic, fetch_one } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
+import { admin_log } from '../frame/admin-log.ts';
+import { ApiException, out } from '../frame/answer.ts';
+import { param, param_int, raw_param } from '../frame/input.ts';
+import { verify_pin } from '../frame/pin.ts';
+import { auth_user } from '../frame/session.ts';
+import { admin_force_recharge } from './decision.ts';
+import { type Order, order_by_row } from './orders.ts';
+import { api_definition } from './providers.ts';
+import { rsd_block, rsd_choices, rsd_never_sent, rsd_send } from './resend.ts';
+import { settle_recharge } from './settlement.ts';
+import { recharge_status_from_provider } from './status.ts';
+
+const acting = () => auth_user({ kyc: false });
+
+/** The acting administrator, once his PIN is right. */
+async function confirmed(): Promise<Account> {
+  const admin = await acting();
+  await verify_pin(admin, raw_param('t_pin'));
+  return admin;
+}
+
+const not_found = () => new ApiException('Transaction not found.', 'NOT_FOUND', 404);
+
+/** The order that the request names by its row. */
+export async function named_order(): Promise<Order> {
+  const order = await order_by_row(param_int('id'));
+  if (!order) throw not_found();
+  return order;
+}
+
+const in_dispute = ({ status, is_dispute }: Order) =>
+  status.toLowerCase() === 'success' && is_dispute.toLowerCase() === 'yes';
+
+/** Asks the provider now what became of an open order, and settles it by the answer. */
+export async function recharge_check() {
+  const [by, order] = [await acting(), await named_order()];
+  // A provider that has forgotten an old order would have it refunded.
+  if (order.status.toLowerCase() !== 'pending' && !in_dispute(order))
+    throw new ApiException('This order has its end and no open dispute.', 'NO_CHANGE');
+  const { status, opid, message } = await recharge_status_from_provider(order);
+  if (status === 'pending') {
+    await admin_log(by, 'recharge_check', order.order_id, { answer: status });
+    // The provider's own words may name it.
+    const words = by.usertype === 'staff' || !message ? '' : ` (${message})`;
+    return out(true, `No final answer yet${words}.`);
+  }
+  const done = await settle_recharge(order, status, opid, message);
+  await admin_log(by, 'recharge_check', order.order_id, { answer: status, done });
+  return out(true, `The provider says ${status}: ${done}.`);
+}
+
+/** Ends a member's complaint about a successful order, for him or against him. */
+export async function recharge_dispute() {
+  const by = await acting();
+  const decision = param('decision');
+  if (decision !== 'accept' && decision !== 'reject')
+    throw new ApiException('Choose accept or reject.', 'BAD_INPUT');
+  const { order_id, done } = await atomic(async () => {
+    // Of two who decide at once, the second finds the dispute closed.
+    const order = await fetch_one<Order>('SELECT * FROM recharges WHERE id = ? FOR UPDATE', [
+      param_int('id'),
+    ]);
+    if (!order) throw not_found();
+    if (!in_dispute(order)) throw new ApiException('This order has no open dispute.', 'NO_CHANGE');
+    const settled =
+      decision === 'accept'
+        ? await settle_recharge(order, 'failed', order.ref_id, 'Dispute accepted')
+        : await settle_recharge(order, 'success', order.ref_id, order.remark);
+    return { order_id: order.order_id, done: settled };
+  });
+  await admin_log(by, 'recharge_dispute', order_id, { decision });
+  return out(true, `${done[0]!.toUpperCase()}${done.slice(1)}.`);
+}
+
+/** The administrator gives an order its end, whatever the provider says. */
+export async function recharge_force() {
+  const admin = await confirmed();
+  const order = await named_order();
+  const [status, note] = [param('status'), param('note')];
+  const done = await admin_force_recharge(order, status, note);
+  await admin_log(admin, 'recharge_force', order.order_id, { from: order.status, to: status, note });
+  return out(true, done);
+}
+
+export async function recharge_resend_options() {
+  const order = await named_order();
+  const options: ResendOptions = {
+    apis: await rsd_choices(order),
+    never_sent: rsd_never_sent(await api_definition(order.api_id)),
+    reason: rsd_block(order),
+  };
+  return out(true, 'Successfully', options);
+}
+
+export async function recharge_resend() {
+  const admin = await confirmed();
+  const { id, order_id, api_id: from } = await named_order();
+  const [to, risk] = [param_int('api_id'), param('risk') === '1'];
+  const { state, message } = await rsd_send(id, to, risk);
+  await admin_log(admin, 'recharge_resend', order_id, { from, to, risk, state });
+  return out(true, message);
+}

@@ -1,0 +1,54 @@
+import { has_own_rate, OPERATOR_TYPES } from '../../contract/routing-desk.ts';
+import { is_duplicate } from '../database/connection.ts';
+import { atomic, execute, fetch_value } from '../database/sql.ts';
+import { admin_log } from '../frame/admin-log.ts';
+import { ApiException, out } from '../frame/answer.ts';
+import { param } from '../frame/input.ts';
+import { auth_user } from '../frame/session.ts';
+import { add_plan_column } from '../money/plan-columns.ts';
+
+const bad = (words: string) => new ApiException(words, 'BAD_INPUT');
+
+const exists = () => new ApiException('There is an operator of this name and type.', 'DUPLICATE');
+
+/** Above these stand the billers of the catalogue. */
+const CATALOGUE = 900_000_000;
+
+/** A new operator is on, without a provider, and every provider lists it without a code. */
+export async function operator_add() {
+  const admin = await auth_user({ kyc: false });
+  const [name, type] = [param('operator_name'), param('operator_type')];
+  if (!name || name.length > 60) throw bad('Write a name of at most 60 characters.');
+  if (!Object.hasOwn(OPERATOR_TYPES, type)) throw bad('Choose a type.');
+  if (
+    await fetch_value('SELECT 1 FROM operator_code WHERE operator_name = ? AND operator_type = ?', [
+      name,
+      type,
+    ])
+  )
+    throw exists();
+
+  // Without its column in the plans the operator would be sold at face value and earn nobody anything.
+  const plan_name = has_own_rate(type) ? await add_plan_column(param('plan_operator_name')) : '';
+  try {
+    await atomic(async () => {
+      await execute(
+        `INSERT INTO operator_code (operator_id, operator_name, operator_type, plan_operator_name)
+         SELECT MAX(CAST(operator_id AS UNSIGNED)) + 1, ?, ?, ? FROM operator_code
+         WHERE CAST(operator_id AS UNSIGNED) < ${CATALOGUE}`,
+        [name, type, plan_name],
+      );
+      await execute(
+        `INSERT INTO api_operator (api_id, api_name, operator_name, operator_type)
+         SELECT api_id, api_name, ?, ? FROM apis
+         ON DUPLICATE KEY UPDATE api_operator.api_name = api_operator.api_name`,
+        [name, type],
+      );
+    });
+  } catch (error) {
+    if (is_duplicate(error)) throw exists();
+    throw error;
+  }
+  await admin_log(admin, 'operator_add', name, { type, plan_name });
+  return out(true, 'Operator added.');
+}

@@ -1,0 +1,139 @@
+import { AMOUNT_TYPES, type DeskOperator } from '../../contract/routing-desk.ts';
+import { execute, fetch_all, type Value } from '../database/sql.ts';
+import { admin_log } from '../frame/admin-log.ts';
+import { ApiException, out } from '../frame/answer.ts';
+import { input, param, param_int } from '../frame/input.ts';
+import { auth_user } from '../frame/session.ts';
+import type { Operator } from '../money/operators.ts';
+import { api_definition } from './providers.ts';
+
+const acting = () => auth_user({ kyc: false });
+const bad = (words: string) => new ApiException(words, 'BAD_INPUT');
+
+/** Every operator with the providers that serve it and its use. */
+export async function operators_full() {
+  const rows = await fetch_all<DeskOperator>(
+    `SELECT o.id, o.operator_id, o.operator_name, o.operator_type, o.is_active, o.amount_type,
+       o.api_id, main.api_name, o.backup_api_id, backup.api_name AS backup_api_name,
+       COALESCE(month.orders, 0) AS orders_30d, COALESCE(month.success, 0) AS success_30d,
+       COALESCE(month.failed, 0) AS failed_30d
+     FROM operator_code o
+     LEFT JOIN apis main ON main.api_id = o.api_id
+     LEFT JOIN apis backup ON backup.api_id = o.backup_api_id
+     LEFT JOIN (
+       SELECT operator_id, COUNT(*) AS orders, SUM(status = 'success') AS success, SUM(status = 'failed') AS failed
+       FROM recharges WHERE date > CURDATE() - INTERVAL 30 DAY GROUP BY operator_id
+     ) month ON month.operator_id = o.operator_id
+     ORDER BY o.id`,
+  );
+  const counted = rows.map((row) => ({
+    ...row,
+    success_30d: Number(row.success_30d),
+    failed_30d: Number(row.failed_30d),
+  }));
+  return out(true, 'Successfully', counted);
+}
+
+/** What a change does to some operators: those that it passed over, each with the reason. */
+type Change = (operators: Operator[], value: string) => Promise<string[]>;
+
+const places = (rows: unknown[]) => rows.map(() => '?').join(', ');
+
+const set = async (operators: Operator[], assignment: string, values: Value[]): Promise<void> => {
+  if (operators.length === 0) return;
+  await execute(`UPDATE operator_code SET ${assignment} WHERE id IN (${places(operators)})`, [
+    ...values,
+    ...operators.map(({ id }) => id),
+  ]);
+};
+
+const switch_on: Change = async (operators, value) => {
+  if (value !== '0' && value !== '1') throw bad('Choose on or off.');
+  await set(operators, 'is_active = ?', [value]);
+  return [];
+};
+
+const set_amount_type: Change = async (operators, value) => {
+  if (value && !Object.hasOwn(AMOUNT_TYPES, value)) throw bad('Choose a commission type.');
+  await set(operators, 'amount_type = ?', [value]);
+  return [];
+};
+
+/** Sends operators to a provider, each under the code that it has there; an operator without one stays where it is. */
+const route =
+  (place: 'api' | 'backup_api'): Change =>
+  async (operators, value) => {
+    const [api_column, code_column] = [`${place}_id`, `${place}_operator_id`];
+    if (value === '' || value === '0') {
+      await set(operators, `${api_column} = NULL, ${code_column} = NULL`, []);
+      return [];
+    }
+    const provider = await api_definition(Number(value) || 0);
+    if (!provider) throw bad('There is no such API.');
+    const coded = await fetch_all<{ id: number; code: string | null }>(
+      `SELECT o.id, TRIM(c.operator_id) AS code FROM operator_code o
+       JOIN api_operator c ON c.operator_name = o.operator_name AND c.operator_type = o.operator_type
+       WHERE c.api_id = ? AND o.id IN (${places(operators)})`,
+      [provider.api_id, ...operators.map(({ id }) => id)],
+    );
+    const codes = new Map(coded.map(({ id, code }) => [id, code]));
+    const served = operators.filter(({ id }) => codes.get(id));
+    if (served.length > 0)
+      await execute(
+        `UPDATE operator_code o
+         JOIN api_operator c ON c.operator_name = o.operator_name AND c.operator_type = o.operator_type
+         SET o.${api_column} = c.api_id, o.${code_column} = c.api_operator_id
+         WHERE c.api_id = ? AND TRIM(c.operator_id) <> '' AND o.id IN (${places(served)})`,
+        [provider.api_id, ...served.map(({ id }) => id)],
+      );
+    return operators
+      .filter(({ id }) => !codes.get(id))
+      .map(({ id, operator_name }) => `${operator_name} (${codes.has(id) ? 'no code' : 'not listed'})`);
+  };
+
+const CHANGES: Record<string, Change> = {
+  active: switch_on,
+  main_api: route('api'),
+  backup_api: route('backup_api'),
+  amount_type: set_amount_type,
+};
+
+async function named_operators(ids: number[]): Promise<Operator[]> {
+  const operators = ids.length
+    ? await fetch_all<Operator>(`SELECT * FROM operator_code WHERE id IN (${places(ids)})`, ids)
+    : [];
+  if (operators.length === 0) throw new ApiException('Operator not found.', 'NOT_FOUND', 404);
+  return operators;
+}
+
+/** One change to one operator; what a list would pass over is refused here. */
+async function change_one(name: keyof typeof CHANGES, value: string) {
+  const [admin, operators] = [await acting(), await named_operators([param_int('id')])];
+  const [skipped] = await CHANGES[name]!(operators, value);
+  if (skipped) throw bad(`This API has no code for ${skipped.replace(/ \([^(]*\)$/, '')}. Fill it in first.`);
+  const { operator_id, operator_name } = operators[0]!;
+  await admin_log(admin, `operator_${name}`, `${operator_id} ${operator_name}`, { value });
+  return out(true, 'Updated.');
+}
+
+export const operator_toggle = () => change_one('active', param('active'));
+export const operator_amount_type = () => change_one('amount_type', param('amount_type'));
+export const operator_switch = () =>
+  change_one(param('backup') === '1' ? 'backup_api' : 'main_api', param('api_id'));
+
+/** One change to many operators at once. */
+export async function operators_bulk() {
+  const admin = await acting();
+  const [name, value, { ids }] = [param('op'), param('value'), input()];
+  const change = Object.hasOwn(CHANGES, name) ? CHANGES[name] : undefined;
+  if (!change || !Array.isArray(ids)) throw bad('Choose operators and what to change.');
+  if (name === 'main_api' && !Number(value)) throw bad('Choose an API.');
+  const operators = await named_operators([...new Set(ids.map(Number))].filter(Number.isSafeInteger));
+  const skipped = await change(operators, value);
+  const done = operators.length - skipped.length;
+  await admin_log(admin, 'operators_bulk', name, {
+    ...{ value, done, skipped },
+    operators: operators.map(({ operator_id }) => operator_id),
+  });
+  return out(true, 'Updated.', { done, skipped });
+}
