@@ -4,11 +4,58 @@ import { audit_log, staff_me } from './console/audit.ts';
 import { dashboard } from './console/dashboard.ts';
 import { services_get, services_save } from './console/services.ts';
 import type { Actions } from './frame/endpoint.ts';
+import { plan_add, plan_delete, plan_get, plan_save, plans } from './money/admin-plans.ts';
+import { api_operator_save, api_operators } from './routing/admin-codes.ts';
+import {
+  recharge_check,
+  recharge_dispute,
+  recharge_force,
+  recharge_resend,
+  recharge_resend_options,
+} from './routing/admin-decisions.ts';
+import { operator_add } from './routing/admin-operator-add.ts';
+import {
+  operator_amount_type,
+  operator_switch,
+  operator_toggle,
+  operators_bulk,
+  operators_full,
+} from './routing/admin-operators.ts';
+import { recharge_filters, recharges } from './routing/admin-orders.ts';
+import { api_add, api_delete, api_get, api_save, api_toggle, apis } from './routing/admin-providers.ts';
+import { recharge_logs } from './routing/admin-story.ts';
 
 /** Every action of the console and the room that answers it. */
 export const admin_actions: Actions = {
+  api_add,
+  api_delete,
+  api_get,
+  api_operator_save,
+  api_operators,
+  api_save,
+  api_toggle,
+  apis,
   audit_log,
   dashboard,
+  operator_add,
+  operator_amount_type,
+  operator_switch,
+  operator_toggle,
+  operators_bulk,
+  operators_full,
+  plan_add,
+  plan_delete,
+  plan_get,
+  plan_save,
+  plans,
+  recharge_check,
+  recharge_dispute,
+  recharge_filters,
+  recharge_force,
+  recharge_logs,
+  recharge_resend,
+  recharge_resend_options,
+  recharges,
   services_get,
   services_save,
   staff_me,

@@ -33,8 +33,8 @@ const allow = (...perms: string[]) =>
   execute('UPDATE staff_perms SET perms = ? WHERE user_id = ?', [JSON.stringify(perms), staff.id]);
 
 test('a complaint is followed from the number to the refund, and the story tells all of it', async () => {
-  const order = await sell('9830010095');
-  for (const text of ['98300 10095', order.order_id, '0010095'])
+  const order = await sell('9830010096');
+  for (const text of ['98300 10096', order.order_id, '0010096'])
     assert.deepEqual(
       (await search(text)).map(({ id }) => id),
       [order.id],
@@ -66,8 +66,10 @@ test('a complaint is followed from the number to the refund, and the story tells
     if (event.kind === 'decision') return event.words;
     return 'provider' in event && `${event.kind} ${event.provider}`;
   });
+  // Once by hand, and before each try to send it again.
+  const asked = Array(3).fill('call Simulated One');
   assert.deepEqual(told, [
-    ...['debit 196.01', 'moved Simulated Two', 'call Simulated Two'],
+    ...['debit 196.01', 'call Simulated One', ...asked, 'moved Simulated Two', 'call Simulated Two'],
     ...['failed: asked by phone', 'credit 196.01'],
   ]);
 });

@@ -47,55 +47,62 @@ function pieces(log: string): Array<{ at: string; text: string }> {
 const CALL = /^(.+?) (Recharge|Status|Dispute) Request - /;
 const CALLBACK = /^\[([^\]]+)\]\[([^\]]*)\] callback received: (.*)$/gm;
 /** Written when the first provider refused the order, or when an administrator sent it elsewhere. */
-const MOVED = /^\[(?:resend )?api \d*\] -> \[(backup|resend) api (\d+)\] ?(.*)$/gm;
+const MOVED = /^\[(?:resend )?api (\d*)\] -> \[(backup|resend) api (\d+)\] ?(.*)$/gm;
 
-function provider_calls(order: Order, providers: Provider[]): OrderEvent[] {
+/** What passed between us and the providers, in the order of the logs. `begun` is when the order was paid for. */
+function provider_calls(order: Order, begun: string, providers: Provider[]): OrderEvent[] {
+  const provider_at = (id: string | number | null | undefined) =>
+    providers.find(({ api_id }) => api_id === Number(id));
+  const [first] = order.request_log.matchAll(MOVED);
+  const story: OrderEvent[] = [];
+  let holder = { provider: provider_at(first ? first[1] : order.api_id), since: begun, place: 0 };
+
+  // An attempt without a readable answer leaves nothing in the logs.
+  const add_silent_attempt = () => {
+    const { provider, since, place } = holder;
+    const bought = story.slice(place).some((event) => event.kind === 'call' && event.what === 'Recharge');
+    if (bought || !provider || rsd_never_sent(provider)) return;
+    const nothing = { word: '', message: '', sent: '', came: '' };
+    story.splice(place, 0, {
+      ...{ at: since, kind: 'call', what: 'Recharge', provider: provider.api_name, ...nothing },
+    });
+  };
+
   const answers = pieces(order.response_log);
-  return pieces(order.request_log).flatMap(({ at, text }, index): OrderEvent[] => {
-    const moves = [...text.matchAll(MOVED)].map(
-      ([, why, to, when]): OrderEvent => ({
-        ...{ at: when || at || order.time, kind: 'moved', by_hand: why === 'resend' },
-        provider: providers.find(({ api_id }) => api_id === Number(to))?.api_name ?? `#${to}`,
-      }),
-    );
-    const [, provider = '', what] = CALL.exec(text) ?? [];
-    if (!what) return moves;
-    const known = providers.find(({ api_name }) => api_name === provider);
-    const came = (answers[index]?.text ?? '').replace(CALLBACK, '').trim();
-    const data = parse_provider_body(known?.api_format ?? '', came.slice(came.indexOf(' - ') + 3));
-    return [
-      {
-        ...{ at: at || order.time, kind: 'call', what: what as 'Recharge', provider, came },
+  for (const [index, { at, text }] of pieces(order.request_log).entries()) {
+    const [, name = '', what] = CALL.exec(text) ?? [];
+    if (what) {
+      const known = providers.find(({ api_name }) => api_name === name);
+      const came = (answers[index]?.text ?? '').replace(CALLBACK, '').trim();
+      const data = parse_provider_body(known?.api_format ?? '', came.slice(came.indexOf(' - ') + 3));
+      story.push({
+        ...{ at: at || begun, kind: 'call', what: what as 'Recharge', provider: name, came },
         word: text_at(data, (what === 'Dispute' ? known?.dispute_status_key : known?.status_value) ?? ''),
         message: text_at(data, known?.remark_value ?? ''),
         sent: text.replace(MOVED, '').trim(),
-      },
-      ...moves,
-    ];
-  });
-}
-
-/** An attempt without a readable answer leaves nothing in the logs. */
-function silent_attempt(order: Order, providers: Provider[], calls: OrderEvent[]): OrderEvent[] {
-  const holder = providers.find(({ api_id }) => api_id === order.api_id);
-  if (!holder || rsd_never_sent(holder)) return [];
-  const provider = holder.api_name;
-  if (calls.some((call) => call.kind === 'call' && call.what === 'Recharge' && call.provider === provider))
-    return [];
-  const nothing = { word: '', message: '', sent: '', came: '' };
-  return [{ at: order.time, kind: 'call', what: 'Recharge', provider, ...nothing }];
+      });
+    }
+    for (const [, , why, to, when] of text.matchAll(MOVED)) {
+      add_silent_attempt();
+      const [since, provider] = [when || at || begun, provider_at(to)];
+      const name = provider?.api_name ?? `#${to}`;
+      story.push({ at: since, kind: 'moved', by_hand: why === 'resend', provider: name });
+      holder = { provider, since, place: story.length };
+    }
+  }
+  add_silent_attempt();
+  return story;
 }
 
 /** Everything that happened to an order: the wallets, the providers and the people, in order of time. */
 export async function recharge_logs() {
   const order = await named_order();
   const providers = await fetch_all<Provider>('SELECT * FROM apis');
-  const calls = provider_calls(order, providers);
+  const moves = await movements(order);
   const { order_id, request_log: request, response_log: response } = order;
   const events = [
-    ...(await movements(order)),
-    ...silent_attempt(order, providers, calls),
-    ...calls,
+    ...moves,
+    ...provider_calls(order, moves[0]?.at ?? order.time, providers),
     ...[...response.matchAll(CALLBACK)].map(
       ([, at, provider, came]): OrderEvent => ({
         at: at!,

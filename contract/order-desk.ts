@@ -1,0 +1,66 @@
+// What the console tells about recharge and bill orders.
+
+/** One order of the list. Staff get neither the money behind the amount nor the provider. */
+export type DeskOrder = {
+  id: number;
+  order_id: string;
+  username: string | null;
+  owner_name: string | null;
+  mobile_no: string | null;
+  /** "05-Jan-2026 03:04:05 PM" */
+  date_time: string;
+  number: string;
+  customername: string;
+  operator: string;
+  operator_type: string;
+  amount: string;
+  txn_id: string;
+  ref_id: string;
+  remark: string;
+  status: string;
+  /** "Yes" waits for a decision, "Success" was accepted, "Rejected" was not. */
+  is_dispute: string;
+  api_name?: string | null;
+  debit_amt?: string;
+  profit?: string;
+  balance?: string;
+};
+
+/** Totals over everything that a filter finds, in rupees. */
+export type DeskTotals = { success: string; pending: string; failed: string; profit?: string };
+
+/** Something that happened to an order, with its time as "2026-01-05 15:04:05". */
+export type OrderEvent = { at: string } & (
+  | {
+      kind: 'money';
+      side: 'debit' | 'credit';
+      username: string;
+      /** A margin of somebody above the seller. */
+      commission: boolean;
+      amount: string;
+      balance: string | null;
+    }
+  | {
+      kind: 'call';
+      what: 'Recharge' | 'Status' | 'Dispute';
+      provider: string;
+      /** The provider's own word for the state, and its message; empty when its answer could not be read. */
+      word: string;
+      message: string;
+      sent: string;
+      came: string;
+    }
+  | { kind: 'callback'; provider: string; came: string }
+  /** The order went to another provider, by an administrator's hand or because the first one refused. */
+  | { kind: 'moved'; provider: string; by_hand: boolean }
+  | { kind: 'decision'; action: string; by: string; words: string }
+);
+
+export type OrderLogs = { order_id: string; request: string; response: string; events: OrderEvent[] };
+
+export type ResendOptions = {
+  apis: Array<{ api_id: number; name: string; code: string }>;
+  never_sent: boolean;
+  /** Why the order cannot be sent again; empty when it can. */
+  reason: string;
+};

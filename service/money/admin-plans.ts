@@ -1,0 +1,101 @@
+import { is_duplicate } from '../database/connection.ts';
+import { execute, fetch_all, fetch_one } from '../database/sql.ts';
+import { admin_log } from '../frame/admin-log.ts';
+import { ApiException, out } from '../frame/answer.ts';
+import { input, param, param_int } from '../frame/input.ts';
+import { is_record } from '../frame/json.ts';
+import { auth_user } from '../frame/session.ts';
+import { type Plan, plan_columns } from './plans.ts';
+
+const acting = () => auth_user({ kyc: false });
+const bad = (words: string) => new ApiException(words, 'BAD_INPUT');
+
+export const plans = async () =>
+  out(true, 'Successfully', await fetch_all('SELECT id, name FROM plans ORDER BY name'));
+
+async function named_plan(name: string): Promise<Plan> {
+  const plan = await fetch_one<Plan>('SELECT * FROM plans WHERE name = ?', [name]);
+  if (!plan) throw new ApiException('Plan not found.', 'NOT_FOUND', 404);
+  return plan;
+}
+
+/** "2.5000" reads "2.5". */
+const short = (value: Plan[string]) =>
+  typeof value === 'string' && /^-?\d+\.\d+$/.test(value) ? value.replace(/\.?0+$/, '') : value;
+
+export async function plan_get() {
+  const { id, name, user_id, status, ...rates } = await named_plan(param('name'));
+  const shown = Object.entries(rates).map(([column, value]) => [column, short(value)]);
+  return out(true, 'Successfully', { id, name, user_id, status, ...Object.fromEntries(shown) });
+}
+
+export async function plan_add() {
+  const [admin, name, copy_from] = [await acting(), param('name'), param('copy_from')];
+  if (!name || name.length > 60) throw bad('Write a name of at most 60 characters.');
+  const columns = [...(await plan_columns()).values()].map((column) => `\`${column}\``).join(', ');
+  if (copy_from) await named_plan(copy_from);
+  try {
+    await (copy_from
+      ? execute(`INSERT INTO plans (name, ${columns}) SELECT ?, ${columns} FROM plans WHERE name = ?`, [
+          name,
+          copy_from,
+        ])
+      : execute('INSERT INTO plans (name) VALUES (?)', [name]));
+  } catch (error) {
+    if (!is_duplicate(error)) throw error;
+    throw new ApiException('There is a plan of this name.', 'DUPLICATE');
+  }
+  await admin_log(admin, 'plan_add', name, { copy_from });
+  return out(true, 'Plan created.');
+}
+
+/** What fits every rate column. */
+const RATE = /^\d{0,6}(\.\d{1,4})?$/;
+
+/** Writes the rates that were changed; the next order is priced with them. */
+export async function plan_save() {
+  const [admin, plan, columns] = [await acting(), await named_plan(param('name')), await plan_columns()];
+  const { values } = input();
+  const changes = Object.entries(is_record(values) ? values : {}).map(([name, value]): [string, string] => {
+    const column = columns.get(name.toLowerCase());
+    if (!column) throw bad('There is no such rate.');
+    const text = String(value ?? '').trim();
+    if (!/\d/.test(text) || !RATE.test(text))
+      throw bad(`${column.replaceAll('_', ' ')}: write a number of 0 or more.`);
+    return [column, text];
+  });
+  if (changes.length > 0) {
+    await execute(
+      `UPDATE plans SET ${changes.map(([column]) => `\`${column}\` = ?`).join(', ')} WHERE id = ?`,
+      [...changes.map(([, text]) => text), plan.id!],
+    );
+    const before = changes.map(([column]) => [column, short(plan[column]!)]);
+    await admin_log(admin, 'plan_save', String(plan.name), {
+      ...{ from: Object.fromEntries(before), to: Object.fromEntries(changes) },
+    });
+  }
+  return out(true, 'Saved.');
+}
+
+/** Given to new accounts by name. */
+const GIVEN = ['retailer', 'distributor', 'super distributor', 'white label'];
+
+/** An account without a plan would keep its seller's whole margin from those above, so none is left behind. */
+export async function plan_delete() {
+  const admin = await acting();
+  const plan = await fetch_one<Plan & { users: number }>(
+    'SELECT *, (SELECT COUNT(*) FROM loginusers WHERE plan_name = plans.name) AS users FROM plans WHERE id = ?',
+    [param_int('id')],
+  );
+  if (!plan) throw new ApiException('Plan not found.', 'NOT_FOUND', 404);
+  if (GIVEN.includes(String(plan.name).toLowerCase()))
+    throw new ApiException('New accounts are given this plan. It cannot be deleted.', 'NOT_ALLOWED');
+  const unused = 'NOT EXISTS (SELECT 1 FROM loginusers WHERE plan_name = plans.name)';
+  if ((await execute(`DELETE FROM plans WHERE id = ? AND ${unused}`, [plan.id!])) === 0)
+    throw new ApiException(
+      `${plan.users} account(s) still use this plan. Give them another one first.`,
+      'NOT_ALLOWED',
+    );
+  await admin_log(admin, 'plan_delete', String(plan.name));
+  return out(true, 'Plan deleted.');
+}
