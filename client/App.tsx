@@ -1,5 +1,7 @@
 import { useEffect, useLayoutEffect } from 'react';
 import { HashRouter, useLocation } from 'react-router';
+import { ActivationSheet } from './accounts/ActivationSheet.tsx';
+import { LockScreen } from './accounts/LockScreen.tsx';
 import { NetworkNotice } from './frame/NetworkNotice.tsx';
 import { isInstalledApp } from './frame/native.ts';
 import { OverlayLayer } from './frame/OverlayLayer.tsx';
@@ -27,15 +29,18 @@ export function App() {
     <>
       <OverlayLayer />
       <AuthProvider>
-        {isInstalledApp() && <PullToRefresh />}
-        <HashRouter useTransitions={false}>
-          <RouteSignal />
-          <UpdateSheet />
-          <NetworkNotice />
-          <ErrorBoundary>
-            <AppRoutes />
-          </ErrorBoundary>
-        </HashRouter>
+        <LockScreen>
+          {isInstalledApp() && <PullToRefresh />}
+          <HashRouter useTransitions={false}>
+            <RouteSignal />
+            <UpdateSheet />
+            <NetworkNotice />
+            <ErrorBoundary>
+              <AppRoutes />
+            </ErrorBoundary>
+          </HashRouter>
+          <ActivationSheet />
+        </LockScreen>
       </AuthProvider>
     </>
   );

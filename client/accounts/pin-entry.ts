@@ -78,6 +78,8 @@ export function pinEntry(caller: () => Caller, show: (view: PinView) => void) {
       change({ fingerprint: false, offer: true });
       return refuse('Fingerprint payment expired. Please enter your PIN.');
     }
+    // The sheet that says what the account lacks. For a missing activation the API client has raised it already.
+    if (hasCode(failure, 'KYC_REQUIRED')) window.dispatchEvent(new Event('kavro:activate'));
     const { onFail } = caller();
     if (onFail && !hasCode(failure, 'BAD_PIN', 'RATE_LIMIT')) return onFail(failure);
     refuse(messageOf(failure));

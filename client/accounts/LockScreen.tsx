@@ -1,0 +1,23 @@
+import type { ReactNode } from 'react';
+import { useAuth } from '../frame/session.tsx';
+import { LockView } from './LockView.tsx';
+import { useAppLock } from './useAppLock.ts';
+
+/** Around the whole app: while it is locked, nothing of the member is on the screen. */
+export function LockScreen({ children }: { children: ReactNode }) {
+  const { user, signOut } = useAuth();
+  const { locked, paying, verifying, failed, unlock } = useAppLock();
+  return (
+    <>
+      {/* The page of an open payment goes on out of sight, for it alone tells the service how the payment ended. */}
+      {(!locked || paying) && (
+        <div inert={locked} className={locked ? 'invisible contents' : 'contents'}>
+          {children}
+        </div>
+      )}
+      {locked && user && (
+        <LockView user={user} verifying={verifying} failed={failed} unlock={unlock} signOut={signOut} />
+      )}
+    </>
+  );
+}

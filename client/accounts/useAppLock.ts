@@ -1,0 +1,83 @@
+import { useEffect, useRef, useState } from 'react';
+import { isPaymentOpen } from '../frame/paying.ts';
+import { useAuth } from '../frame/session.tsx';
+import { tabStorage } from '../frame/storage.ts';
+import { tokenStore } from '../frame/token.ts';
+import { appLockSetting } from './app-lock.ts';
+import { deviceVerifyAvailable, verifyDeviceUser } from './device-owner.ts';
+
+const OPENED = 'kavro_opened';
+const AWAY_AT_MOST = 60_000;
+const PROMPT_AFTER = 600;
+
+/** The session that was on this device when it was left alone; null when this tab has been unlocked already. */
+const sessionToLock = () =>
+  appLockSetting.enabled() && tabStorage.get(OPENED) === null ? tokenStore.get() : null;
+
+export function useAppLock() {
+  const { user } = useAuth();
+  // A lock holds one session: whoever signs in with the password has shown who he is.
+  const [lockedSession, setLockedSession] = useState(sessionToLock);
+  const [paying, setPaying] = useState(false);
+  const [verifying, setVerifying] = useState(false);
+  const [failed, setFailed] = useState(false);
+  const asking = useRef(false);
+  const hiddenSince = useRef<number | null>(null);
+  const signedIn = user !== null;
+  const locked = signedIn && lockedSession !== null && lockedSession === tokenStore.get();
+
+  async function unlock() {
+    if (asking.current) return;
+    asking.current = true;
+    setVerifying(true);
+    setFailed(false);
+    const known = await verifyDeviceUser('Unlock Kavro');
+    asking.current = false;
+    setVerifying(false);
+    if (!known) return setFailed(true);
+    // The phone's own prompt may have hidden the page.
+    hiddenSince.current = null;
+    setLockedSession(null);
+  }
+  const newest = useRef(unlock);
+  newest.current = unlock;
+
+  useEffect(() => {
+    if (!locked) return;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let over = false;
+    deviceVerifyAvailable().then((available) => {
+      if (over) return;
+      if (available) timer = setTimeout(() => newest.current(), PROMPT_AFTER);
+      else setLockedSession(null);
+    });
+    return () => {
+      over = true;
+      clearTimeout(timer);
+    };
+  }, [locked]);
+
+  useEffect(() => {
+    if (signedIn && !locked) tabStorage.set(OPENED, '1');
+  }, [signedIn, locked]);
+
+  useEffect(() => {
+    function followPage() {
+      if (document.hidden) {
+        hiddenSince.current = Date.now();
+        return;
+      }
+      const since = hiddenSince.current;
+      hiddenSince.current = null;
+      if (!signedIn || locked || since === null || !appLockSetting.enabled()) return;
+      if (Date.now() - since <= AWAY_AT_MOST) return;
+      setPaying(isPaymentOpen());
+      setFailed(false);
+      setLockedSession(tokenStore.get());
+    }
+    document.addEventListener('visibilitychange', followPage);
+    return () => document.removeEventListener('visibilitychange', followPage);
+  }, [signedIn, locked]);
+
+  return { locked, paying, verifying, failed, unlock };
+}
