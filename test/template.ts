@@ -7,8 +7,9 @@ import { close_database, open_database } from '../service/database/connection.ts
 import { make_tables } from '../service/database/tables.ts';
 import { type DemoAccount, make_demo_world } from '../service/demo/world.ts';
 import { new_token, stored_pin } from '../service/frame/passwords.ts';
-import { make_home_folder, write_demo_settings } from '../service/house/home.ts';
+import { make_home_folder } from '../service/house/home.ts';
 import type { PrivateDatabase } from '../service/house/mariadb.ts';
+import { write_demo_settings } from '../service/house/outside-world.ts';
 import { alone, FOLDER } from './database.ts';
 
 /** An account of the demo world that is signed in. */

@@ -8,8 +8,7 @@ import { close_database, open_database } from '../service/database/connection.ts
 import * as sql from '../service/database/sql.ts';
 import { refused_calls } from '../service/frame/http.ts';
 import { serve_client } from '../service/house/client-files.ts';
-import { write_demo_settings } from '../service/house/home.ts';
-import { start_outside_world } from '../service/house/outside-world.ts';
+import { start_outside_world, write_demo_settings } from '../service/house/outside-world.ts';
 import { port_is_free } from '../service/house/place.ts';
 import { make_server } from '../service/server.ts';
 import type { Call, Message } from '../simulators/world.ts';

@@ -9,9 +9,9 @@ import { log } from '../frame/log.ts';
 import { stored_pin } from '../frame/passwords.ts';
 import { as_request } from '../frame/request.ts';
 import { cron_token } from '../frame/secrets.ts';
-import { write_demo_settings, write_private } from './home.ts';
+import { type OutsideWorld, write_private } from './home.ts';
 import { start_private_database } from './mariadb.ts';
-import { type OutsideWorld, start_outside_world } from './outside-world.ts';
+import { start_outside_world, write_demo_settings } from './outside-world.ts';
 
 /** What `demo.json` tells programs about a demo home. */
 export type Demo = {

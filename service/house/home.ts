@@ -1,7 +1,8 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { Login } from '../database/connection.ts';
-import { company_addresses, type OutsideWorld } from './outside-world.ts';
+
+/** Where a demo home finds its outside world. */
+export type OutsideWorld = { url: string; mail_port: number };
 
 /** Makes the folder with its places. Only its owner can list it; the database's own user passes through. */
 export function make_home_folder(folder: string): void {
@@ -16,22 +17,6 @@ export function demo_settings(folder: string): OutsideWorld | undefined | false 
   if (!existsSync(file)) return undefined;
   const { demo } = JSON.parse(readFileSync(file, 'utf8'));
   return demo ?? false;
-}
-
-/** The settings of a demo home: every outside company is reached at the simulators, and nobody else. */
-export function write_demo_settings(folder: string, port: number, demo: OutsideWorld, db: Login): void {
-  const url = `http://localhost:${port}`;
-  write_private(join(folder, 'site.json'), {
-    host: 'localhost',
-    public_base: `${url}/portal_api`,
-    multi: true,
-  });
-  write_private(join(folder, 'local.json'), {
-    demo,
-    db,
-    addresses: company_addresses(demo.url),
-    reach_only: [`${demo.url}/`, `${url}/`],
-  });
 }
 
 /** For files that hold secrets. */

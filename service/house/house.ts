@@ -1,7 +1,7 @@
 import { connect_apart } from '../database/connection.ts';
 import { make_tables } from '../database/tables.ts';
 import { db_credentials, home_folder } from '../frame/config.ts';
-import { type Demo, type Started, start_demo } from './demo.ts';
+import type { Demo, Started } from './demo.ts';
 import { demo_settings, make_home_folder } from './home.ts';
 import { listening_place, port_is_free } from './place.ts';
 import { start_workers, stop_workers } from './workers.ts';
@@ -11,6 +11,7 @@ export async function run_house(): Promise<void> {
   const started: Started = [];
   let stopping: Promise<void> | undefined;
   const stop = async (code: number) => {
+    await stop_workers();
     for (const end of started.toReversed()) await end();
     process.exit(code);
   };
@@ -20,10 +21,9 @@ export async function run_house(): Promise<void> {
     });
 
   try {
-    const ready = await open_home(started);
-    started.push(stop_workers);
-    await start_workers();
-    console.log(ready);
+    const home = open_home(started);
+    await Promise.all([home, start_workers(home)]);
+    console.log(await home);
   } catch (error) {
     if (!stopping) console.error(error);
     stopping ??= stop(1);
@@ -37,7 +37,10 @@ async function open_home(started: Started): Promise<string> {
   const { port, host } = listening_place();
   if (!(await port_is_free(port))) throw new Error(`Port ${port} is taken. Choose another one with --port.`);
   make_home_folder(home);
-  if (known !== false) return welcome(await start_demo(home, port, known, started));
+  if (known !== false) {
+    const { start_demo } = await import('./demo.ts');
+    return welcome(await start_demo(home, port, known, started));
+  }
   const connection = await connect_apart(db_credentials());
   await make_tables(connection);
   await connection.end();

@@ -1,11 +1,11 @@
+import { join } from 'node:path';
 import { open_companies } from '../../simulators/companies.ts';
 import { type Simulators, start_simulators } from '../../simulators/main.ts';
 import { RechargeProviders } from '../../simulators/recharge-provider.ts';
 import { World } from '../../simulators/world.ts';
+import type { Login } from '../database/connection.ts';
 import { SIMULATED_PROVIDERS } from '../demo/providers.ts';
-
-/** Where a demo home finds its outside world. */
-export type OutsideWorld = { url: string; mail_port: number };
+import { type OutsideWorld, write_private } from './home.ts';
 
 /** Starts the simulated companies, which report to the service at this address. */
 export async function start_outside_world(service: string, port = 0, mail_port = 0): Promise<Simulators> {
@@ -15,8 +15,28 @@ export async function start_outside_world(service: string, port = 0, mail_port =
   return simulators;
 }
 
-/** The base address of every simulated company, by its name. */
-export function company_addresses(simulators: string): Record<string, string> {
+/** The settings of a demo home: every outside company is reached at the simulators, and nobody else. */
+export function write_demo_settings(
+  folder: string,
+  port: number,
+  { url: simulators, mail_port }: OutsideWorld,
+  db: Login,
+): void {
+  const url = `http://localhost:${port}`;
+  write_private(join(folder, 'site.json'), {
+    host: 'localhost',
+    public_base: `${url}/portal_api`,
+    multi: true,
+  });
+  write_private(join(folder, 'local.json'), {
+    demo: { url: simulators, mail_port },
+    db,
+    addresses: company_addresses(simulators),
+    reach_only: [`${simulators}/`, `${url}/`],
+  });
+}
+
+function company_addresses(simulators: string): Record<string, string> {
   const companies = open_companies(new World(), new RechargeProviders(() => {}));
   const whole = companies.filter(({ address }) => address.endsWith('/'));
   return Object.fromEntries(whole.map(({ name, address }) => [name, simulators + address]));

@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { close_database, open_database } from '../database/connection.ts';
 import { db_credentials } from '../frame/config.ts';
@@ -7,6 +8,7 @@ import { listening_place } from './place.ts';
 
 /** One of the processes that answer. It ends when it is told to, after everything it has begun. */
 export async function run_worker(): Promise<void> {
+  await once(process, 'message');
   open_database(db_credentials());
   const server = await make_server();
   await serve_client(server);
