@@ -1,6 +1,8 @@
 import { connect_apart } from '../database/connection.ts';
 import { make_tables } from '../database/tables.ts';
+import { key_words, missing_keys } from '../database/unique-keys.ts';
 import { db_credentials, home_folder } from '../frame/config.ts';
+import { log } from '../frame/log.ts';
 import type { Demo, Started } from './demo.ts';
 import { demo_settings, make_home_folder } from './home.ts';
 import { listening_place, port_is_free } from './place.ts';
@@ -43,6 +45,8 @@ async function open_home(started: Started): Promise<string> {
   }
   const connection = await connect_apart(db_credentials());
   await make_tables(connection);
+  for (const key of await missing_keys(connection))
+    log('house', `This database lacks a unique key that payments rely on: ${key_words(key)} (npm run keys)`);
   await connection.end();
   return `Kavro answers on ${host}, port ${port}.`;
 }
