@@ -60,7 +60,7 @@ export function Ticket({ r, logo, name, help }: Props) {
           </div>
         ))}
       </dl>
-      <p className="px-4 pt-2 pb-4 text-center text-faint text-sm">
+      <p className="px-2 pt-2 pb-4 text-center text-faint text-xs">
         Thank you for using {name}
         {help && ' · '}
         {help && <span className="whitespace-nowrap">Help: {help}</span>}

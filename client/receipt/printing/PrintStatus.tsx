@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
 import './printer.css';
 import type { PrintJob } from './usePrintJob.ts';
 
@@ -10,7 +11,7 @@ export function scrollTo(element: HTMLElement | null, block: ScrollLogicalPositi
 }
 
 /** What the printer is doing, for eyes and ears. */
-export function PrintStatus({ status, told }: PrintJob) {
+export function PrintStatus({ status, told, error }: PrintJob) {
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (status !== 'idle') scrollTo(box.current, 'nearest');
@@ -22,21 +23,24 @@ export function PrintStatus({ status, told }: PrintJob) {
     fail: 'See the reason below, then try again',
   };
   return (
-    <div ref={box} role="status" className="empty:hidden">
-      {status !== 'idle' && (
-        <div className="flex items-center gap-4 overflow-hidden rounded-field bg-sunk p-4">
-          <Drawing status={status} />
-          <div className="min-w-0 flex-1">
-            <p className="font-semibold">{HEADLINES[status]}</p>
-            <p className="text-dense text-soft">{lines[status]}</p>
-            {status === 'sending' && (
-              <span aria-hidden className="mt-2.5 block h-1 overflow-hidden rounded-full bg-line">
-                <span className="printer-bar block h-full w-2/5 rounded-full bg-brand" />
-              </span>
-            )}
+    <div ref={box} className="grid scroll-mb-5 gap-3">
+      <div role="status" className="empty:hidden">
+        {status !== 'idle' && (
+          <div className="flex items-center gap-4 overflow-hidden rounded-field bg-sunk p-4">
+            <Drawing status={status} />
+            <div className="min-w-0 flex-1">
+              <p className="font-semibold">{HEADLINES[status]}</p>
+              <p className="text-dense text-soft">{lines[status]}</p>
+              {status === 'sending' && (
+                <span aria-hidden className="mt-2.5 block h-1 overflow-hidden rounded-full bg-line">
+                  <span className="printer-bar block h-full w-2/5 rounded-full bg-brand" />
+                </span>
+              )}
+            </div>
           </div>
-        </div>
-      )}
+        )}
+      </div>
+      <ErrorBox msg={error} />
     </div>
   );
 }

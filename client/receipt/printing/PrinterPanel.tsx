@@ -5,7 +5,6 @@ import { inNativeShell } from '../../frame/native.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
-import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { type Receipt, withoutPrivateRows } from '../receipt.ts';
 import { printViaWebBluetooth } from './bluetooth.ts';
@@ -130,7 +129,6 @@ export default function PrinterPanel({ r }: { r: Receipt }) {
         )}
       </div>
       <PrintStatus {...job} />
-      <ErrorBox msg={job.error} />
       {SERIAL && BLUETOOTH && (
         <details>
           <summary className="reach w-fit font-medium text-brand text-dense">

@@ -33,6 +33,7 @@ p { margin: 0; text-align: center; overflow-wrap: anywhere }
 hr { margin: 4px 0; border: 0; border-top: 1px dashed #000 }
 .heavy { border-top: 2px solid #000 }
 div { display: flex; justify-content: space-between; gap: 8px }
+span { flex: none; max-width: 60% }
 b { text-align: right; overflow-wrap: anywhere }
 </style></head><body>${receiptPrintLayout(receipt, header).map(element).join('')}</body></html>`;
 
