@@ -1,0 +1,20 @@
+/** What the member earns (`min` to `max`) when a customer withdraws between `from` and `to` rupees. */
+export interface AtmRate {
+  from: number;
+  to: number;
+  min: number;
+  max: number;
+}
+
+const figure = (value: number) => Number(value).toLocaleString('en-IN');
+
+export function topEarning(rates: readonly AtmRate[]) {
+  const top = Math.max(0, ...rates.map(({ max }) => Number(max) || 0));
+  return top > 0 ? `₹${figure(top)}` : 'Commission';
+}
+
+export const slabText = ({ from, to }: AtmRate) =>
+  Number(to) > Number(from) ? `₹${figure(from)}–${figure(to)}` : `₹${figure(from)}`;
+
+export const earningText = ({ min, max }: AtmRate) =>
+  Number(min) === Number(max) ? `₹${figure(min)}` : `₹${figure(min)}–${figure(max)}`;

@@ -1,0 +1,33 @@
+import { useLayoutEffect, useState } from 'react';
+import { callApi } from '../../frame/api.ts';
+import { localStore, parsed } from '../../frame/storage.ts';
+import { currentServiceSwitches, setServiceSwitches } from '../../frame/switches.ts';
+import { useLoad } from '../../kit/useLoad.ts';
+import { type Home, keepable } from './home.ts';
+
+const placeOf = (username: string) => `kv_dash_${username}`;
+
+/** The last known figures at once, and fresh ones as soon as the service has answered. */
+export function useHome(username: string) {
+  const [kept] = useState(() => parsed(localStore.get(placeOf(username))) as Home | null);
+
+  const ask = async () => {
+    const home = await callApi<Home | null>('user', 'dashboard', { _quiet: true });
+    if (home?.services?.svc) setServiceSwitches(home.services.svc);
+    // Somebody else may have signed in meanwhile, in another tab.
+    if (home?.user?.username === username) {
+      localStore.set(placeOf(username), JSON.stringify(keepable(home)));
+    }
+    return home;
+  };
+  const { data, error, loading, reload } = useLoad(ask, [], 'dashboard');
+
+  // At a start the switches are not known yet, and a tile that goes away again would move the others.
+  useLayoutEffect(() => {
+    if (kept?.services?.svc && !Object.keys(currentServiceSwitches()).length) {
+      setServiceSwitches(kept.services.svc);
+    }
+  }, [kept]);
+
+  return { home: data ?? kept, error, loading, reload };
+}
