@@ -18,6 +18,18 @@ function buildId(): Plugin {
   };
 }
 
+/** The launch screen is drawn before the app's styles are there; the app puts them into force when it starts. */
+function stylesWait(): Plugin {
+  return {
+    name: 'styles-wait',
+    apply: 'build',
+    transformIndexHtml: {
+      order: 'post',
+      handler: (html) => html.replace('<link rel="stylesheet"', '<link rel="preload" as="style"'),
+    },
+  };
+}
+
 /** Writes `file.br` and `file.gz` beside every text file, so that the service never compresses by itself. */
 function compressed(): Plugin {
   const texts = /\.(js|css|html|svg|json|webmanifest|txt)$/;
@@ -49,7 +61,7 @@ function compressed(): Plugin {
 export default defineConfig({
   root: join(import.meta.dirname, 'client'),
   base: '/',
-  plugins: [react(), tailwindcss(), buildId(), compressed()],
+  plugins: [react(), tailwindcss(), buildId(), stylesWait(), compressed()],
   build: {
     outDir: join(import.meta.dirname, 'dist/client'),
     emptyOutDir: true,

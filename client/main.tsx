@@ -11,7 +11,15 @@ import { updateWatcher } from './frame/updates.ts';
 import './kit/tokens.css';
 import './frame/frame.css';
 
-function start() {
+/** The page fetches the app's styles without waiting for them, so that the launch screen is there at once. */
+const styled = new Promise<unknown>((resolve) => {
+  const styles = document.querySelector<HTMLLinkElement>('link[as=style]');
+  if (!styles) return resolve(null);
+  styles.onload = styles.onerror = resolve;
+  styles.rel = 'stylesheet';
+});
+
+async function start() {
   keepInstallOffer();
   applyTheme();
   nativeLinkHandler();
@@ -23,7 +31,8 @@ function start() {
   registerWorker();
   void loadBrand();
   updateWatcher();
+  await styled;
   createRoot(document.getElementById('root')!).render(<App />);
 }
 
-start();
+void start();

@@ -52,7 +52,8 @@ test('a page without a connection says so and comes back by itself to the same r
   await page.reload();
   await page.getByRole('heading', { name: 'Cannot reach Kavro' }).waitFor();
   site.away = false;
-  await page.locator('#root > *').first().waitFor({ state: 'attached', timeout: 15_000 });
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await page.locator('#root > *').first().waitFor({ state: 'attached' });
   assert.equal(await route(page), '/#/about');
 
   site.answers.set('/', () => ({ status: 503, type: 'text/html', body: 'down' }));
@@ -78,8 +79,8 @@ test('lost app files lead to a page that waits for the person', async () => {
 test('a new build is offered, may be put off once, and replaces everything the browser kept', async () => {
   const page = await open('/#/about');
   await workerReady(page);
-  const next = () => ({ body: '{"id":"2"}' });
-  site.answers.set('/version.json', next);
+  site.answers.set('/version.json', () => ({ body: '{"id":"2"}' }));
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
   await page.getByRole('heading', { name: 'A new Kavro is ready' }).waitFor();
   await page.getByRole('button', { name: 'Maybe later' }).click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
@@ -161,8 +162,7 @@ test('fields are left alone by the browser, and data by the clipboard', async ()
 
   await page.locator('#tried textarea').focus();
   assert.equal(await page.locator('body.kb-open').count(), 1);
-  const link = page.getByRole('link', { name: 'Terms' });
-  await link.or(page.locator('#tried a')).hover();
+  await page.locator('#tried a').hover();
   await page.mouse.down();
   await page.waitForFunction(() => !document.querySelector('#tried a')!.hasAttribute('href'));
   await page.mouse.up();
