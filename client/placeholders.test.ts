@@ -5,7 +5,7 @@ import test from 'node:test';
 
 // The screens that are still to be built. Whoever builds one takes it off this list.
 const TO_BUILD: Record<string, string> = {
-  accounts: 'ActivateAccount Certificate Company Downloads Invoice Kyc More Profile Support',
+  accounts: 'ActivateAccount Certificate Company Downloads Invoice Kyc Profile Support',
   banking: 'AdminBankPending AdminUpiAtm BankAccount UpiAtm',
   bills: 'AdminBillers AdminMobikwik Bills MkBills',
   console:
