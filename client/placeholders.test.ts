@@ -5,7 +5,7 @@ import test from 'node:test';
 
 // The screens that are still to be built. Whoever builds one takes it off this list.
 const TO_BUILD: Record<string, string> = {
-  accounts: 'ActivateAccount Certificate Company Downloads Invoice Kyc Profile Support',
+  accounts: 'ActivateAccount Certificate Company Downloads Invoice Kyc Support',
   banking: 'AdminBankPending AdminUpiAtm BankAccount UpiAtm',
   bills: 'AdminBillers AdminMobikwik Bills MkBills',
   console:
@@ -15,7 +15,7 @@ const TO_BUILD: Record<string, string> = {
     'AdminBanners AdminComplaints AdminDownloads AdminMail AdminMessages AdminNotice AdminNotifications',
   pan: 'AdminPaamLog AdminPaam EPan FindPan NsdlPan PanApply',
   partners: 'AdminPartners ApiAccess ApiDocs',
-  recharge: 'AdminApis AdminDisputes AdminLiveRecharge AdminOperators AdminRecharges Recharge',
+  recharge: 'AdminApis AdminDisputes AdminLiveRecharge AdminOperators AdminRecharges',
   shop: 'AdminShop Shop',
   team: 'AdminPlans Plan Refer Reports Team',
   uti: 'AdminHookLog AdminOrders AdminPsa AdminUtiWallet Insurance Tokens UtiAgent UtiPan',

@@ -1,0 +1,25 @@
+import type { ReactNode } from 'react';
+import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import type { useAction } from '../../kit/useAction.ts';
+
+interface Props {
+  action: ReturnType<typeof useAction>;
+  /** Gives the text of its success. */
+  onSubmit: () => Promise<string>;
+  children: ReactNode;
+}
+
+/** A small form that says below its fields how it went. */
+export const ActionForm = ({ action, onSubmit, children }: Props) => (
+  <form
+    onSubmit={(event) => {
+      event.preventDefault();
+      void action.run(onSubmit);
+    }}
+    className="grid max-w-md grid-cols-1 gap-4"
+  >
+    {children}
+    <ErrorBox msg={action.err} />
+    <SuccessBox msg={action.ok} />
+  </form>
+);

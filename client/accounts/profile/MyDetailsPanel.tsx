@@ -1,0 +1,45 @@
+import { callApi } from '../../frame/api.ts';
+import { Spinner } from '../../kit/Spinner.tsx';
+import { useLoad } from '../../kit/useLoad.ts';
+import type { Profile } from './profile.ts';
+
+const TITLE = 'Aadhaar photo';
+
+export function MyDetailsPanel({ details }: Pick<Profile, 'details'>) {
+  const { data, loading } = useLoad(
+    () => callApi<{ photo?: string }>('user', 'aadhaar_photo', { _quiet: true }),
+    [],
+    'aadhaar_photo',
+  );
+  return (
+    <>
+      <div className="flex items-center gap-4">
+        <span className="grid size-20 shrink-0 place-items-center overflow-hidden rounded-full bg-sunk text-faint text-xs">
+          {data?.photo ? (
+            <img src={data.photo} alt={TITLE} className="size-full object-cover" />
+          ) : loading ? (
+            <Spinner dark />
+          ) : (
+            'No photo'
+          )}
+        </span>
+        <p>
+          <b className="block font-medium">{TITLE}</b>
+          <span className="text-soft text-sm">From your KYC. It cannot be changed here.</span>
+        </p>
+      </div>
+      {details.length ? (
+        <dl className="divide-y divide-line">
+          {details.map(({ label, value }) => (
+            <div key={label} className="flex items-baseline justify-between gap-5 py-2.5">
+              <dt className="shrink-0 text-soft">{label}</dt>
+              <dd className="wrap-anywhere min-w-0 text-right font-medium tabular-nums">{value || '—'}</dd>
+            </div>
+          ))}
+        </dl>
+      ) : (
+        <p className="text-soft">Nothing to show yet.</p>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,49 @@
+import { ChevronDown, type LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { cx } from '../../kit/cx.ts';
+import { IconTile } from '../../kit/Icon.tsx';
+
+interface Props {
+  id: string;
+  /** The id of the one open section. */
+  open: string;
+  setOpen: (id: string) => void;
+  icon: LucideIcon;
+  color: string;
+  title: string;
+  note: string;
+  children: ReactNode;
+}
+
+/** A row of the list that unfolds and closes the others. */
+export function ProfileSection({ id, open, setOpen, icon, color, title, note, children }: Props) {
+  const isOpen = open === id;
+  return (
+    <section className="border-line border-b last:border-0">
+      <h2>
+        <button
+          type="button"
+          aria-expanded={isOpen}
+          aria-controls={`profile-${id}`}
+          onClick={() => setOpen(isOpen ? '' : id)}
+          className="flex min-h-16 w-full items-center gap-3 py-2.5 text-left"
+        >
+          <IconTile icon={icon} color={color} size={40} />
+          <span className="min-w-0 flex-1">
+            <span className="block font-medium">{title}</span>
+            <span className="block text-faint text-sm">{note}</span>
+          </span>
+          <ChevronDown
+            aria-hidden
+            className={cx('size-5 shrink-0 text-faint transition-transform', isOpen && 'rotate-180')}
+          />
+        </button>
+      </h2>
+      {isOpen && (
+        <div id={`profile-${id}`} className="grid animate-rise grid-cols-1 gap-4 pt-1 pb-5 wide:pl-13">
+          {children}
+        </div>
+      )}
+    </section>
+  );
+}

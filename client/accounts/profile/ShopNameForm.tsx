@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import { callApi } from '../../frame/api.ts';
+import { Button } from '../../kit/Button.tsx';
+import { TextField } from '../../kit/TextField.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import { ActionForm } from './ActionForm.tsx';
+
+export function ShopNameForm({ current, onSaved }: { current: string; onSaved: () => unknown }) {
+  const [edited, setEdited] = useState({ from: current, name: current });
+  if (edited.from !== current) setEdited({ from: current, name: current });
+  const action = useAction();
+  const save = async () => {
+    await callApi('user', 'update_shop', { shop_name: edited.name });
+    await onSaved();
+    return 'Shop name updated.';
+  };
+  return (
+    <ActionForm action={action} onSubmit={save}>
+      <TextField
+        label="Shop name"
+        required
+        minLength={3}
+        maxLength={80}
+        value={edited.name}
+        onChange={(name) => setEdited({ ...edited, name })}
+      />
+      <Button type="submit" busy={action.busy} disabled={edited.name.trim() === current.trim()}>
+        Save shop name
+      </Button>
+    </ActionForm>
+  );
+}

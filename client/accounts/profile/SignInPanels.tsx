@@ -1,0 +1,110 @@
+import { Laptop } from 'lucide-react';
+import { callApi } from '../../frame/api.ts';
+import { useAuth } from '../../frame/session.tsx';
+import { deviceTokenStore, tokenStore } from '../../frame/token.ts';
+import { StatusPill } from '../../kit/Badge.tsx';
+import { Button } from '../../kit/Button.tsx';
+import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import { RecordList } from '../../kit/RecordList.tsx';
+import type { RecordColumn, Row } from '../../kit/records.ts';
+import { SkeletonRows } from '../../kit/Skeleton.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import { useLoad } from '../../kit/useLoad.ts';
+
+const LOOK = { icon: Laptop, color: '#0369a1' };
+
+const askRows = (action: string, params = {}) =>
+  callApi<Row[] | null>('auth', action, { ...params, _quiet: true }).then((rows) => rows ?? []);
+
+export function TrustedDevicesPanel() {
+  const { signOut } = useAuth();
+  const { data, error, loading, reload } = useLoad(() =>
+    askRows('devices', { device_token: deviceTokenStore.get() }),
+  );
+  const { err, ok, busy, run } = useAction();
+
+  const remove = ({ id, label, current }: Row) => {
+    if (!window.confirm(`Remove ${label}?`)) return;
+    void run(async () => {
+      await callApi('auth', 'device_revoke', { id });
+      if (current) deviceTokenStore.clear();
+      await reload();
+      return 'Device removed.';
+    });
+  };
+  const removeAll = () => {
+    if (!window.confirm('Sign out of every device, including this one?')) return;
+    void run(async () => {
+      await callApi('auth', 'device_revoke_all');
+      deviceTokenStore.clear();
+      // The service has ended this session already; signing out with it would read as an expired one.
+      tokenStore.clear();
+      await signOut();
+    });
+  };
+
+  const columns: RecordColumn[] = [
+    { k: 'label', h: 'Device' },
+    { k: 'created_at', h: 'Added' },
+    { k: 'last_used', h: 'Last used' },
+    { k: 'last_ip', h: 'Network' },
+    { k: 'current', h: 'This phone', r: ({ current }) => current && <StatusPill s="success" /> },
+    {
+      k: 'id',
+      h: '',
+      r: (row) => (
+        <Button kind="danger" size="small" disabled={busy} onClick={() => remove(row)}>
+          Remove
+        </Button>
+      ),
+    },
+  ];
+  return (
+    <>
+      <p className="text-dense text-soft">
+        These phones stay signed in and skip the OTP when you log in from the same network. Remove any you do
+        not recognise.
+      </p>
+      <ErrorBox msg={err || error} />
+      <SuccessBox msg={ok} />
+      {loading && !data ? (
+        <SkeletonRows rows={2} />
+      ) : (
+        <RecordList
+          cols={columns}
+          rows={data ?? []}
+          look={LOOK}
+          empty="No trusted device yet. Tick “Trust this device” when you sign in."
+        />
+      )}
+      {data && data.length > 0 && (
+        <Button kind="danger" full disabled={busy} onClick={removeAll}>
+          Sign out of all devices
+        </Button>
+      )}
+    </>
+  );
+}
+
+const HISTORY: RecordColumn[] = [
+  { k: 'created_at', h: 'When' },
+  { k: 'ok', h: 'Result', r: ({ ok }) => <StatusPill s={Number(ok) === 1 ? 'success' : 'failed'} /> },
+  { k: 'ip', h: 'IP address' },
+  { k: 'agent', h: 'Device', r: ({ agent }) => String(agent ?? '').slice(0, 60) },
+];
+
+export function SignInHistoryPanel() {
+  const { data, loading } = useLoad(() => askRows('login_history'));
+  return (
+    <>
+      <p className="text-dense text-soft">
+        If you see a sign-in you do not recognise, change your password and PIN immediately.
+      </p>
+      {loading && !data ? (
+        <SkeletonRows rows={3} />
+      ) : (
+        <RecordList cols={HISTORY} rows={data ?? []} look={LOOK} empty="No sign-ins recorded yet." />
+      )}
+    </>
+  );
+}
