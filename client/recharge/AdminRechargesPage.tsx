@@ -1,5 +1,5 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { RechargeDesk } from './desk/RechargeDesk.tsx';
 
 export default function AdminRecharges() {
-  return <PlaceholderPage title="Recharges" />;
+  return <RechargeDesk />;
 }

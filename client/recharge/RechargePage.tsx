@@ -1,5 +1,95 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { CircleOff } from 'lucide-react';
+import { useState } from 'react';
+import { useLocation, useSearchParams } from 'react-router';
+import { callApi } from '../frame/api.ts';
+import { useServiceSwitches } from '../frame/switches.ts';
+import { Card } from '../kit/Card.tsx';
+import { EmptyState } from '../kit/EmptyState.tsx';
+import { Tabs } from '../kit/Tabs.tsx';
+import { useLoad } from '../kit/useLoad.ts';
+import { AutoDthRecharge } from './AutoDthRecharge.tsx';
+import { AutoMobileRecharge } from './AutoMobileRecharge.tsx';
+import type { RechargeResult } from './answers.ts';
+import { ClassicRecharge } from './ClassicRecharge.tsx';
+import { KINDS, type Kind, kindToShow, offeredKinds } from './kinds.ts';
+import { ResultCard } from './ResultCard.tsx';
+import { useOrderNews } from './useOrderNews.ts';
+import { useRechargeMode } from './useRechargeMode.ts';
 
 export default function Recharge() {
-  return <PlaceholderPage title="Recharge" />;
+  const [query, setQuery] = useSearchParams();
+  const offered = offeredKinds(useServiceSwitches());
+  const kind = kindToShow(query.get('t'), offered);
+  if (!kind)
+    return (
+      <Card>
+        <EmptyState
+          icon={CircleOff}
+          title="Not available right now"
+          text="Recharge is switched off for the moment. Please check again later."
+        />
+      </Card>
+    );
+  return (
+    <Counter key={kind} kind={kind} offered={offered} onKind={(t) => setQuery({ t }, { replace: true })} />
+  );
+}
+
+interface Props {
+  kind: Kind;
+  offered: readonly Kind[];
+  onKind: (kind: Kind) => void;
+}
+
+/** One customer after the other: what he wants, then how it ended. */
+function Counter({ kind, offered, onKind }: Props) {
+  const balance = useLoad(
+    () => callApi<{ balance: string } | null>('wallet', 'balance', { _quiet: true }),
+    [],
+    'wallet.balance',
+  );
+  const modes = {
+    MOBILE: useRechargeMode('mobile')[0],
+    DTH: useRechargeMode('dth')[0],
+    GOOGLEPLAY: 'classic',
+  };
+  const [focused, setFocused] = useState(false);
+  /** Stays for the next customer of the classic form. */
+  const [operator, setOperator] = useState('');
+
+  // Who opens the page anew from the menu wants to sell, not to read the last result.
+  const visit = useLocation().key;
+  const [done, setDone] = useState<{ visit: string; result: RechargeResult }>();
+  const result = done?.visit === visit ? done.result : undefined;
+  const finish = (ended: RechargeResult) => {
+    setDone({ visit, result: ended });
+    void balance.reload();
+  };
+  useOrderNews(kind === 'GOOGLEPLAY' && result?.state === 'pending' ? result.order_id : '', (news) => {
+    if (result) finish({ ...result, ...news });
+  });
+
+  if (result) return <ResultCard kind={kind} result={result} onNew={() => setDone(undefined)} />;
+  const flow = { balance: balance.data?.balance, onDone: finish };
+  return (
+    <div className="grid grid-cols-1 gap-3">
+      {!focused && offered.length > 1 && (
+        <div className="max-w-[720px]">
+          <Tabs
+            label="What to recharge"
+            tabs={offered.map((value) => ({ value, label: KINDS[value].tab }))}
+            value={kind}
+            onChange={onKind}
+          />
+        </div>
+      )}
+      {modes[kind] !== 'auto' ? (
+        <ClassicRecharge {...flow} kind={kind} operator={operator} onOperator={setOperator} />
+      ) : kind === 'DTH' ? (
+        <AutoDthRecharge {...flow} onFocus={setFocused} />
+      ) : (
+        <AutoMobileRecharge {...flow} onFocus={setFocused} />
+      )}
+    </div>
+  );
 }

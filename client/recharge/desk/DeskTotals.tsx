@@ -1,0 +1,26 @@
+import { formatMoney } from '../../kit/format.ts';
+import type { DeskList } from './useDesk.ts';
+
+/** What the filter finds, added up. */
+export function DeskTotals({ total_txns, total_amount, sum }: DeskList) {
+  const figures = [
+    [`${total_txns.toLocaleString('en-IN')} orders`, total_amount],
+    ['Success', sum.success],
+    ['Pending', sum.pending],
+    ['Failed', sum.failed],
+    ['Commission (profit)', sum.profit],
+  ] as const;
+  return (
+    <dl className="flex flex-wrap gap-x-7 gap-y-2 text-dense">
+      {figures.map(
+        ([label, amount], at) =>
+          (amount !== undefined || at === 0) && (
+            <div key={at} className="wide:flex wide:items-baseline wide:gap-2">
+              <dt className="text-faint">{label}</dt>
+              {amount !== undefined && <dd className="figures font-semibold">{formatMoney(amount)}</dd>}
+            </div>
+          ),
+      )}
+    </dl>
+  );
+}

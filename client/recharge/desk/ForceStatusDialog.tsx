@@ -1,0 +1,100 @@
+import { useEffect, useState } from 'react';
+import type { DeskOrder } from '../../../contract/order-desk.ts';
+import { callApiEnvelope } from '../../frame/api.ts';
+import { Button } from '../../kit/Button.tsx';
+import { formatMoney } from '../../kit/format.ts';
+import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import { Sheet } from '../../kit/Sheet.tsx';
+import { TextField } from '../../kit/TextField.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import { OrderLine } from './OrderLine.tsx';
+import { PinField } from './PinField.tsx';
+
+export type FinalState = 'success' | 'failed';
+
+/** What the decision does to whose money. */
+function effects({ status, debit_amt }: DeskOrder, to: FinalState): string[] {
+  const amount = formatMoney(debit_amt);
+  if (to === 'failed')
+    return [
+      `The user gets ${amount} back in the wallet (if it was not refunded already).`,
+      status === 'success'
+        ? 'Every commission paid to the up-line for this order is taken back.'
+        : 'No commission was paid, so nothing to take back.',
+    ];
+  return [
+    status === 'failed'
+      ? `The user is charged ${amount} again. If the wallet does not have it, nothing changes.`
+      : 'The amount was already charged, so nothing more is taken.',
+    'Up-line commissions are credited.',
+  ];
+}
+
+interface Props {
+  order: DeskOrder;
+  to: FinalState;
+  onClose: () => void;
+}
+
+export function ForceStatusDialog({ order, to, onClose }: Props) {
+  const [note, setNote] = useState('');
+  const [pin, setPin] = useState('');
+  const { err, ok, busy, run } = useAction();
+  useEffect(() => {
+    if (!ok) return;
+    const timer = setTimeout(onClose, 1_400);
+    return () => clearTimeout(timer);
+  }, [ok, onClose]);
+  const decide = () =>
+    run(async () => {
+      const fields = { id: order.id, status: to, note, t_pin: pin, _quiet: true };
+      const { message } = await callApiEnvelope('admin', 'recharge_force', fields);
+      return message || 'Done.';
+    });
+  return (
+    <Sheet
+      onClose={() => busy || onClose()}
+      title={`Make this ${to === 'success' ? 'successful' : 'failed'}`}
+    >
+      <form
+        className="grid gap-4"
+        onSubmit={(event) => {
+          event.preventDefault();
+          if (pin.length === 4 && !ok) decide();
+        }}
+      >
+        <OrderLine order={order}>
+          now <b>{order.status}</b>
+        </OrderLine>
+        <ul className="grid list-disc gap-1 rounded-field bg-sunk py-3 pr-4 pl-8 text-dense">
+          {effects(order, to).map((effect) => (
+            <li key={effect}>{effect}</li>
+          ))}
+        </ul>
+        <TextField
+          label="Reason (saved in the log)"
+          placeholder="e.g. operator confirmed it on call"
+          maxLength={100}
+          value={note}
+          onChange={setNote}
+        />
+        <PinField value={pin} onChange={setPin} />
+        <ErrorBox msg={err} />
+        <SuccessBox msg={ok} />
+        <div className="grid gap-2 wide:flex wide:flex-row-reverse">
+          <Button
+            type="submit"
+            busy={busy}
+            disabled={pin.length < 4 || ok !== ''}
+            className={to === 'failed' ? 'enabled:bg-bad! enabled:text-card!' : undefined}
+          >
+            {busy ? 'Please wait...' : `Confirm: make ${to}`}
+          </Button>
+          <Button kind="quiet" disabled={busy} onClick={onClose}>
+            {ok ? 'Close' : 'Cancel'}
+          </Button>
+        </div>
+      </form>
+    </Sheet>
+  );
+}

@@ -1,0 +1,84 @@
+import { type ReactNode, useState } from 'react';
+import type { DeskOrder } from '../../../contract/order-desk.ts';
+import { ErrorState } from '../../kit/ErrorState.tsx';
+import { Facts } from '../../kit/Facts.tsx';
+import { formatMoney } from '../../kit/format.ts';
+import { Skeleton } from '../../kit/Skeleton.tsx';
+import { Timeline } from '../../kit/Timeline.tsx';
+import { orderSteps, type Step } from './orderSteps.ts';
+import type { Logs } from './useDesk.ts';
+
+interface Props {
+  order: DeskOrder;
+  /** Null for staff, who see neither money nor providers. */
+  logs: Logs | null;
+  /** What can be done about it. */
+  actions: ReactNode;
+}
+
+/** What was sent, what came back and what moved in the wallets; below it what the order says of itself. */
+export const OrderStory = ({ order, logs, actions }: Props) => (
+  <div className="grid gap-4">
+    {logs && <Steps order={order} logs={logs} />}
+    {actions}
+    <div className="border-line border-t text-dense">
+      <Facts
+        rows={[
+          ['Order', order.order_id],
+          ['Customer', order.customername],
+          ['User', [order.username, order.mobile_no].filter(Boolean).join(' · ')],
+          ['Provider', order.api_name],
+          ['Debit', order.debit_amt && formatMoney(order.debit_amt)],
+          ['Profit', order.profit && formatMoney(order.profit)],
+          ['Balance', order.balance && formatMoney(order.balance)],
+          ['Txn', order.txn_id === order.order_id ? '' : order.txn_id],
+          ['Ref', order.ref_id],
+          ['Remark', order.remark],
+        ]}
+      />
+    </div>
+  </div>
+);
+
+function Steps({ order, logs }: { order: DeskOrder; logs: NonNullable<Props['logs']> }) {
+  if (logs.data?.order_id === order.order_id)
+    return (
+      <Timeline
+        steps={orderSteps(logs.data.events, order).map(({ note, raw, ...step }) => ({
+          ...step,
+          note: <Note note={note} raw={raw} />,
+        }))}
+      />
+    );
+  if (logs.error) return <ErrorState msg={logs.error} onRetry={logs.reload} />;
+  return (
+    <div role="status" aria-label="Loading" className="grid gap-5 py-1">
+      {[1, 2, 3].map((line) => (
+        <Skeleton key={line} className="h-9" />
+      ))}
+    </div>
+  );
+}
+
+/** A step's time and words; where something went over the wire, they open it. */
+function Note({ note, raw }: Pick<Step, 'note' | 'raw'>) {
+  const [open, setOpen] = useState(false);
+  if (!raw) return note;
+  return (
+    <>
+      <button
+        type="button"
+        aria-expanded={open}
+        onClick={() => setOpen(!open)}
+        className="reach text-left underline decoration-line decoration-2 underline-offset-3 hover:decoration-edge"
+      >
+        {note}
+      </button>
+      {open && (
+        <span className="wrap-anywhere mt-1.5 block whitespace-pre-wrap rounded-small bg-sunk p-2.5 font-mono text-soft text-xs">
+          {raw}
+        </span>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,133 @@
+import { useEffect, useState } from 'react';
+import type { DeskOrder, OrderLogs } from '../../../contract/order-desk.ts';
+import { useAuth } from '../../frame/session.tsx';
+import { StatusPill } from '../../kit/Badge.tsx';
+import { Button } from '../../kit/Button.tsx';
+import { DataTable } from '../../kit/DataTable.tsx';
+import { formatMoney } from '../../kit/format.ts';
+import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import { useLoad } from '../../kit/useLoad.ts';
+import { WithStory } from '../../kit/WithStory.tsx';
+import { callAdmin } from '../../shell/callAdmin.ts';
+import { DeskFilters, DeskSearch } from './DeskFilters.tsx';
+import { DeskTotals } from './DeskTotals.tsx';
+import { OrderActions } from './OrderActions.tsx';
+import { OrderStory } from './OrderStory.tsx';
+import { orderColumns } from './orderColumns.tsx';
+import { groupedNumber, operatorName } from './orderWords.ts';
+import { useAddress } from './useAddress.ts';
+import { loadOrders, NO_FILTER, useDesk } from './useDesk.ts';
+import { useRowKeys } from './useRowKeys.ts';
+
+const STEP = 200;
+const MOST = 1000;
+
+/** Everybody's orders; with `disputes` only those whose members say that nothing came. */
+export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
+  const [filter, change] = useAddress(NO_FILTER);
+  const [limit, setLimit] = useState(STEP);
+  const list = useDesk(filter, disputes, limit);
+  const rows = list.data?.rows ?? [];
+  const { order, logs, admin, reload: reloadStory } = useOpened(filter.open, rows);
+  const { err, ok, busy, run } = useAction();
+
+  const open = (order_id: string) => change({ open: order_id }, { aside: true });
+  useRowKeys(
+    rows.map(({ order_id }) => order_id),
+    filter.open,
+    open,
+  );
+  // What was said about one order must not stand beside another.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it follows the opened order
+  useEffect(() => void run(() => ''), [filter.open]);
+
+  const reload = () => {
+    list.reload();
+    reloadStory();
+  };
+  const outcome = (err || ok) && (
+    <div className="basis-full">
+      <ErrorBox msg={err} />
+      <SuccessBox msg={ok} />
+    </div>
+  );
+  const tools = { filter, change, reload };
+
+  return (
+    <div className="grid grid-cols-1 gap-3">
+      {disputes && <HowToDecide />}
+      <DeskSearch {...tools} />
+      {!disputes && <DeskFilters {...tools} />}
+      <ErrorBox msg={list.error} />
+      {list.data && <DeskTotals {...list.data} />}
+      {!order && outcome}
+      <WithStory
+        onClose={() => open('')}
+        story={
+          order && {
+            title: formatMoney(order.amount),
+            note: `${operatorName(order)} · ${groupedNumber(order.number)}`,
+            badge: <StatusPill s={order.status} />,
+            body: (
+              <OrderStory
+                order={order}
+                logs={admin ? logs : null}
+                actions={<OrderActions {...{ order, logs, busy, outcome, run, reload }} />}
+              />
+            ),
+          }
+        }
+      >
+        <div className={list.loading && list.data ? 'opacity-60 transition' : 'transition'}>
+          <DataTable
+            label="Orders"
+            columns={orderColumns(admin, order !== null)}
+            rows={list.data ? rows : list.error ? [] : null}
+            keyOf={(row) => row.order_id}
+            onOpen={({ order_id }) => open(order_id === filter.open ? '' : order_id)}
+            opened={filter.open}
+            empty="No transactions for this filter."
+          />
+        </div>
+        {rows.length === limit && limit < MOST && (
+          <p className="mt-3 text-center">
+            <Button kind="quiet" busy={list.loading} onClick={() => setLimit(limit + STEP)}>
+              Show more
+            </Button>
+          </p>
+        )}
+      </WithStory>
+    </div>
+  );
+}
+
+/** The order whose story is open, as it stands now: it may have left the list that it was opened from. */
+function useOpened(order_id: string, rows: DeskOrder[]) {
+  const admin = useAuth().user?.usertype !== 'staff';
+  const fresh = useLoad(
+    async () =>
+      order_id ? (await loadOrders({ from_date: '2000-01-01', search_input: order_id, limit: 5 })).rows : [],
+    [order_id],
+  );
+  const is = (row: DeskOrder) => row.order_id === order_id;
+  const order = fresh.data?.find(is) ?? rows.find(is) ?? null;
+  const logs = useLoad<OrderLogs | null>(
+    async () =>
+      admin && order ? callAdmin<OrderLogs>('recharge_logs', { id: order.id, _quiet: true }) : null,
+    [order?.id],
+  );
+  const reload = () => {
+    fresh.reload();
+    logs.reload();
+  };
+  return { order, logs, admin, reload };
+}
+
+const HowToDecide = () => (
+  <p className="text-dense text-soft">
+    Successful recharges the user says did not reach the customer. <b>Accept</b> refunds the user and takes
+    the commissions back. <b>Reject</b> keeps the recharge as successful. "Check status" asks the operator
+    again before you decide.
+  </p>
+);

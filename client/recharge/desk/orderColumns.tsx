@@ -1,0 +1,57 @@
+import type { DeskOrder } from '../../../contract/order-desk.ts';
+import { Badge, StatusPill } from '../../kit/Badge.tsx';
+import type { DataColumn } from '../../kit/DataTable.tsx';
+import { formatFigure } from '../../kit/format.ts';
+import { DISPUTES, groupedNumber, operatorName, orderTime } from './orderWords.ts';
+
+type Column = DataColumn<DeskOrder>;
+
+const TIME: Column = {
+  head: 'Time',
+  phone: 'under',
+  cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{orderTime(date_time)}</span>,
+};
+const USER: Column = {
+  head: 'User',
+  phone: 'head',
+  cell: ({ owner_name, username }) => (
+    <>
+      <b className="font-semibold">{owner_name || username || '?'}</b>{' '}
+      {owner_name && <span className="font-normal text-faint">{username}</span>}
+    </>
+  ),
+};
+const OPERATOR: Column = { head: 'Operator', phone: 'under', cell: operatorName };
+const NUMBER: Column = {
+  head: 'Number',
+  phone: 'under',
+  cell: ({ number }) => <span className="whitespace-nowrap">{groupedNumber(number)}</span>,
+};
+const AMOUNT: Column = {
+  head: 'Amount',
+  phone: 'end',
+  figures: true,
+  cell: ({ amount }) => formatFigure(amount),
+};
+const STATUS: Column = {
+  head: 'Status',
+  phone: 'end',
+  cell: ({ status, is_dispute }) => (
+    <span className="-my-1 inline-flex flex-wrap gap-1">
+      <StatusPill s={status} />
+      {DISPUTES[is_dispute] && (
+        <Badge tone={is_dispute === 'Yes' ? 'wait' : 'none'}>{DISPUTES[is_dispute]}</Badge>
+      )}
+    </span>
+  ),
+};
+const PROVIDER: Column = {
+  head: 'Provider',
+  cell: ({ api_name }) => <span className="text-soft">{api_name}</span>,
+};
+
+/** Staff are not told who the provider is. What is missing here stands in an order's story. */
+export const orderColumns = (admin: boolean, besideStory: boolean): Column[] =>
+  besideStory
+    ? [TIME, USER, NUMBER, AMOUNT, STATUS]
+    : [TIME, USER, NUMBER, OPERATOR, AMOUNT, STATUS, ...(admin ? [PROVIDER] : [])];

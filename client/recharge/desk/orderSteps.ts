@@ -1,0 +1,111 @@
+import type { DeskOrder, OrderEvent } from '../../../contract/order-desk.ts';
+import { formatMoney } from '../../kit/format.ts';
+import { statusTone, type Tone } from '../../kit/records.ts';
+
+export type Step = {
+  title: string;
+  note?: string;
+  tone?: Tone;
+  ahead?: boolean;
+  /** As it went over the wire. */
+  raw?: string;
+};
+
+/** What is told as one step: the margins of one sale, or a question that brought the same answer again. */
+function sameStep(one: OrderEvent, next: OrderEvent): boolean {
+  if (one.kind === 'money' && next.kind === 'money')
+    return one.commission && next.commission && one.side === next.side;
+  return (
+    one.kind === 'call' &&
+    next.kind === 'call' &&
+    one.what === 'Status' &&
+    next.what === 'Status' &&
+    one.provider === next.provider &&
+    one.word === next.word
+  );
+}
+
+function grouped(events: OrderEvent[]): OrderEvent[][] {
+  const groups: OrderEvent[][] = [];
+  for (const event of events) {
+    const last = groups.at(-1);
+    if (last && sameStep(last[0]!, event)) last.push(event);
+    else groups.push([event]);
+  }
+  return groups;
+}
+
+const dotted = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' · ');
+
+const quoted = (text: string) => text && `"${text}"`;
+
+function stepsOf(group: OrderEvent[], at: string, paidBefore: boolean): Step[] {
+  const event = group.at(-1)!;
+  switch (event.kind) {
+    case 'money': {
+      if (event.commission) {
+        const shares = group.filter((one) => one.kind === 'money');
+        const total = formatMoney(shares.reduce((sum, { amount }) => sum + Number(amount), 0));
+        const title = event.side === 'credit' ? 'Commissions paid' : 'Commissions taken back';
+        const people = shares.map(({ username, amount }) => `${username} ${formatMoney(amount)}`);
+        return [{ title: `${title}: ${total}`, note: dotted(at, people.join(', ')) }];
+      }
+      const amount = formatMoney(event.amount);
+      const debited = paidBefore ? `Charged again ${amount}` : `Wallet debited ${amount}`;
+      const balance = event.balance !== null && `balance ${formatMoney(event.balance)}`;
+      return [
+        {
+          title: event.side === 'debit' ? debited : `${amount} back in the wallet`,
+          note: dotted(at, balance),
+        },
+      ];
+    }
+    case 'call': {
+      const { what, provider, word, message, sent, came } = event;
+      const answer: Step = came
+        ? { title: `Answer: ${word || 'not understood'}`, note: dotted(at, quoted(message)), raw: came }
+        : { title: 'No answer that could be read', note: at };
+      answer.tone = statusTone(word) === 'none' ? 'wait' : statusTone(word);
+      if (what === 'Recharge') return [{ title: `Sent to ${provider}`, note: at, raw: sent }, answer];
+      const asked = what === 'Dispute' ? `Complained to ${provider}` : `Asked ${provider}`;
+      const times = group.length > 1 ? ` ${group.length} times` : '';
+      return [
+        { ...answer, title: `${asked}${times}: ${word || 'no clear answer'}`, raw: `${sent}\n\n${came}` },
+      ];
+    }
+    case 'callback':
+      return [{ title: `${event.provider} called back`, note: at, raw: event.came }];
+    case 'moved':
+      return [
+        event.by_hand
+          ? { title: `Moved to ${event.provider} by hand`, note: at }
+          : { title: `Refused, so ${event.provider} is next`, note: at, tone: 'wait' },
+      ];
+    case 'decision': {
+      const [what, why] = event.words.split(/: (.*)/s);
+      const done = event.action === 'recharge_force' ? `Made ${what}` : `Dispute: ${what}`;
+      return [{ title: `${done} by ${event.by}`, note: dotted(at, quoted(why ?? '')) }];
+    }
+  }
+}
+
+/** "15:04:05", with the day before it when that is not the day on which the order was placed. */
+const clock = (at: string, first: string) =>
+  at.slice(0, 10) === first.slice(0, 10)
+    ? at.slice(11)
+    : `${at.slice(8, 10)}/${at.slice(5, 7)} ${at.slice(11)}`;
+
+/** An order's story in words, oldest first. */
+export function orderSteps(events: OrderEvent[], { status }: Pick<DeskOrder, 'status'>): Step[] {
+  const first = events[0]?.at ?? '';
+  let paid = false;
+  const steps = grouped(events).flatMap((group) => {
+    const event = group.at(-1)!;
+    const told = stepsOf(group, clock(event.at, first), paid);
+    paid ||= event.kind === 'money' && !event.commission;
+    return told;
+  });
+  if (status === 'pending')
+    steps.push({ title: 'Asked again by itself', note: 'every few minutes', tone: 'wait', ahead: true });
+  return steps;
+}
