@@ -1,27 +1,36 @@
 import { CircleCheck, CircleDashed } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useAppInfo } from '../frame/brand.ts';
 import { useAuth } from '../frame/session.tsx';
 import { Button } from '../kit/Button.tsx';
 import { Sheet } from '../kit/Sheet.tsx';
 
-/** Tells a member who tries to pay what his account still lacks. Anybody may raise the event. */
+/** Tells a member who tries to pay what his account still lacks. Anybody may raise `kavro:activate`. */
 export function ActivationSheet() {
   const { user, refresh } = useAuth();
   const [open, setOpen] = useState(false);
+  const told = useRef(false);
 
   useEffect(() => {
     const show = () => {
+      told.current = true;
       setOpen(true);
       // The office may have approved him since he signed in.
       void refresh();
     };
-    const hide = () => setOpen(false);
+    // Looking around asks the service again and again: once for each page is enough.
+    const showOnce = () => told.current || show();
+    const leave = () => {
+      told.current = false;
+      setOpen(false);
+    };
     window.addEventListener('kavro:activate', show);
-    window.addEventListener('hashchange', hide);
+    window.addEventListener('kavro:kyc', showOnce);
+    window.addEventListener('hashchange', leave);
     return () => {
       window.removeEventListener('kavro:activate', show);
-      window.removeEventListener('hashchange', hide);
+      window.removeEventListener('kavro:kyc', showOnce);
+      window.removeEventListener('hashchange', leave);
     };
   }, [refresh]);
 
@@ -55,7 +64,7 @@ function Missing({ needs, onClose }: { needs: readonly Need[]; onClose: () => vo
       <p className="text-soft">
         {ready
           ? 'You can pay for services now. Please try again.'
-          : 'No money was taken. You can look at every service; paying needs both of these:'}
+          : 'You can look at every service. Paying for them needs both of these:'}
       </p>
       <ul className="mt-3 divide-y divide-line">
         {needs.map(([name, done, reason]) => (
@@ -81,7 +90,7 @@ function Missing({ needs, onClose }: { needs: readonly Need[]; onClose: () => vo
           {info?.web_mob1 ? (
             <>
               Call{' '}
-              <a href={`tel:+91${info.web_mob1}`} className="font-semibold text-brand">
+              <a href={`tel:+91${info.web_mob1}`} className="figures font-semibold text-brand">
                 +91 {info.web_mob1}
               </a>{' '}
               and give your username.

@@ -72,6 +72,7 @@ async function apiFetch(module: string, action: string, params: Params): Promise
   const code = answer.code as ClientErrorCode | undefined;
   if (http === 401 || code === 'UNAUTHORIZED' || code === 'BAD_TOKEN') endSession(token);
   if (code === 'ACTIVATION_REQUIRED') window.dispatchEvent(new Event('kavro:activate'));
+  if (code === 'KYC_REQUIRED') window.dispatchEvent(new Event('kavro:kyc'));
   if (answer.status === false) {
     throw new ApiError(answer.message || 'Request failed', code, http, answer.results);
   }
