@@ -7,14 +7,14 @@ import { Card } from '../kit/Card.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useLoad } from '../kit/useLoad.ts';
-import { AutoDthRecharge } from './AutoDthRecharge.tsx';
-import { AutoMobileRecharge } from './AutoMobileRecharge.tsx';
 import type { RechargeResult } from './answers.ts';
-import { ClassicRecharge } from './ClassicRecharge.tsx';
+import { ClassicRecharge } from './classic/ClassicRecharge.tsx';
+import { AutoDthRecharge } from './dth/AutoDthRecharge.tsx';
 import { KINDS, type Kind, kindToShow, offeredKinds } from './kinds.ts';
-import { ResultCard } from './ResultCard.tsx';
-import { useOrderNews } from './useOrderNews.ts';
-import { useRechargeMode } from './useRechargeMode.ts';
+import { AutoMobileRecharge } from './mobile/AutoMobileRecharge.tsx';
+import { useRechargeMode } from './recharge-mode.ts';
+import { ResultCard } from './result/ResultCard.tsx';
+import { useOrderNews } from './result/useOrderNews.ts';
 
 export default function Recharge() {
   const [query, setQuery] = useSearchParams();

@@ -1,0 +1,81 @@
+import { X } from 'lucide-react';
+import { useState } from 'react';
+import { callApi, callApiCached } from '../../frame/api.ts';
+import { Button } from '../../kit/Button.tsx';
+import { Card } from '../../kit/Card.tsx';
+import { IconButton } from '../../kit/IconButton.tsx';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { LoadingBlock } from '../../kit/Spinner.tsx';
+import type { Operator } from '../answers.ts';
+import { NO_PLANS, PLANS_KEPT_MS } from '../dth/useDthPlans.ts';
+import type { Kind } from '../kinds.ts';
+import {
+  fetchMobilePlans,
+  fetchROffers,
+  normalizePlanOffers,
+  type PlanOfferItem,
+} from '../plans/offerFetch.ts';
+import { PlanOfferList } from '../plans/PlanOfferList.tsx';
+import { useAnswer } from '../useAnswer.ts';
+
+export type PanelKind = 'plans' | 'offers';
+
+interface Props {
+  panel: PanelKind;
+  kind: Kind;
+  number: string;
+  operator: Operator;
+  circleCode: string;
+  onPick: (item: PlanOfferItem) => void;
+  onClose: () => void;
+}
+
+type Question = Pick<Props, 'panel' | 'kind' | 'number' | 'circleCode'> & { operator: string };
+
+async function listsOf({ panel, kind, number, operator, circleCode }: Question) {
+  if (kind !== 'DTH')
+    return panel === 'offers' ? fetchROffers(number, operator) : fetchMobilePlans(operator, true, circleCode);
+  const customer = { number, operator };
+  const [groups, none] =
+    panel === 'offers'
+      ? [
+          normalizePlanOffers(await callApi('recharge', 'dth_offers', customer), 'Offers'),
+          'No special offer for this customer right now.',
+        ]
+      : [
+          normalizePlanOffers(await callApiCached('recharge', 'dth_plans', customer, PLANS_KEPT_MS), 'Plans'),
+          NO_PLANS,
+        ];
+  if (groups.length === 0) throw new Error(none);
+  return groups;
+}
+
+/** The list that the shop asked for, under the form. */
+export function ClassicPlans({ panel, kind, number, operator, circleCode, onPick, onClose }: Props) {
+  const [tries, setTries] = useState(0);
+  const question = { panel, kind, number, operator: operator.operator_id, circleCode };
+  const { data, error, busy } = useAnswer(`${JSON.stringify(question)} ${tries}`, () => listsOf(question));
+  const offers = panel === 'offers';
+  const title = !offers
+    ? `${operator.operator_name} plans`
+    : kind === 'DTH'
+      ? 'Special offers for this customer'
+      : 'R-Offers for this number';
+  return (
+    <Card
+      title={title}
+      action={<IconButton icon={X} label="Close plans" onClick={onClose} className="-mt-2 -mr-2" />}
+    >
+      {busy && <LoadingBlock />}
+      {error && (
+        <div className="grid gap-3">
+          {offers ? <p className="py-3 text-center text-soft">{error}</p> : <ErrorBox msg={error} />}
+          <Button kind="plain" full onClick={() => setTries((count) => count + 1)}>
+            Try again
+          </Button>
+        </div>
+      )}
+      {data && <PlanOfferList groups={data} offers={offers} onPick={onPick} />}
+    </Card>
+  );
+}

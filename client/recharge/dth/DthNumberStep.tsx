@@ -1,0 +1,114 @@
+import { ArrowRight } from 'lucide-react';
+import { Button } from '../../kit/Button.tsx';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
+import type { useLoad } from '../../kit/useLoad.ts';
+import type { Operator } from '../answers.ts';
+import { Finding } from '../number/Finding.tsx';
+import { Hero } from '../number/Hero.tsx';
+import { DthHeroArt } from '../number/HeroArt.tsx';
+import { DigitPad, NumberField } from '../number/NumberField.tsx';
+import { OperatorGrid, OperatorLogo } from '../number/OperatorGrid.tsx';
+import { RecentNumbers } from '../number/RecentNumbers.tsx';
+import type { useDthCustomer } from './useDthCustomer.ts';
+
+interface Props {
+  number: string;
+  onNumber: (number: string) => void;
+  operators: ReturnType<typeof useLoad<Operator[]>>;
+  customer: ReturnType<typeof useDthCustomer>;
+  /** The operator is known, but the shop wants another. */
+  choosing: boolean;
+  onChoosing: (choosing: boolean) => void;
+  onContinue: () => void;
+  error: string;
+}
+
+/** Ids differ in length and are read off a card with pauses: so nothing above or in the number pad ever moves. */
+export function DthNumberStep({ number, onNumber, operators, customer, choosing, ...on }: Props) {
+  const { operator, longEnough } = customer;
+  const finding = longEnough && (customer.detecting || operators.loading);
+  const field = { value: number, onChange: onNumber, maxLength: 20 };
+  return (
+    <div className="grid max-w-[720px] grid-cols-1 gap-3">
+      <Hero
+        kicker="DTH recharge"
+        title="Recharge your DTH"
+        text="Type the customer ID. We find the operator, then you continue."
+        art={<DthHeroArt />}
+      />
+      <NumberField
+        {...field}
+        label="Customer ID / VC / mobile number"
+        prefix="ID"
+        placeholder="Enter your DTH number"
+      />
+      <ErrorBox msg={on.error || operators.error} />
+      <DigitPad {...field} />
+      <Button size="large" full disabled={!operator} onClick={on.onContinue}>
+        {operator ? (
+          <>
+            Continue with {operator.operator_name}
+            <ArrowRight aria-hidden className="size-5 shrink-0" />
+          </>
+        ) : longEnough ? (
+          'Finding the operator...'
+        ) : (
+          'Enter the customer ID'
+        )}
+      </Button>
+      {!longEnough && <RecentNumbers type="DTH" current={number} onPick={onNumber} />}
+      {!longEnough && number && (
+        <p className="text-dense text-soft">
+          Keep typing - the operator and your details appear by themselves.
+        </p>
+      )}
+      {finding && <Finding />}
+      {longEnough && !finding && (
+        <Found
+          operators={operators.data ?? []}
+          operator={operator}
+          choosing={choosing}
+          onChoosing={on.onChoosing}
+          onChoose={customer.choose}
+        />
+      )}
+    </div>
+  );
+}
+
+interface FoundProps extends Pick<Props, 'choosing' | 'onChoosing'> {
+  operators: readonly Operator[];
+  operator: Operator | undefined;
+  onChoose: (operator: string) => void;
+}
+
+function Found({ operators, operator, choosing, onChoosing, onChoose }: FoundProps) {
+  if (operator && !choosing)
+    return (
+      <div className="flex items-center gap-3 rounded-card bg-card px-4 py-2.5 shadow-card">
+        <OperatorLogo operator={operator} size={40} />
+        <p className="min-w-0 flex-1">
+          <b className="block font-semibold">{operator.operator_name}</b>
+          <span className="text-dense text-soft">DTH</span>
+        </p>
+        <Button kind="quiet" size="small" onClick={() => onChoosing(true)}>
+          Change
+        </Button>
+      </div>
+    );
+  return (
+    <section className="grid gap-2">
+      <p role="status" className="font-medium">
+        {operator ? 'Choose the operator' : 'We could not find the operator. Please choose it.'}
+      </p>
+      <OperatorGrid
+        operators={operators}
+        chosen={operator?.operator_id ?? ''}
+        onChoose={(chosen) => {
+          onChoose(chosen);
+          onChoosing(false);
+        }}
+      />
+    </section>
+  );
+}

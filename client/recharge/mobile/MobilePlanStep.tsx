@@ -1,0 +1,85 @@
+import { RefreshCw } from 'lucide-react';
+import { useState } from 'react';
+import { Button } from '../../kit/Button.tsx';
+import { Card } from '../../kit/Card.tsx';
+import type { Operator } from '../answers.ts';
+import { OperatorGrid } from '../number/OperatorGrid.tsx';
+import type { usePurchase } from '../pay/usePurchase.ts';
+import { OperatorHeader } from '../plans/OperatorHeader.tsx';
+import { PlanOfferList, PlanTiles } from '../plans/PlanOfferList.tsx';
+import { PlanStep } from '../plans/PlanStep.tsx';
+import type { useMobilePlans } from './useMobilePlans.ts';
+
+interface Props {
+  number: string;
+  operators: readonly Operator[];
+  operator: Operator;
+  circle: string;
+  onChoose: (operator: string) => void;
+  onBack: () => void;
+  lists: ReturnType<typeof useMobilePlans>;
+  purchase: ReturnType<typeof usePurchase>;
+}
+
+export function MobilePlanStep({
+  number,
+  operators,
+  operator,
+  circle,
+  onChoose,
+  onBack,
+  lists,
+  purchase,
+}: Props) {
+  const [choosing, setChoosing] = useState(false);
+  const shown = `+91 ${number.slice(0, 5)} ${number.slice(5)}`;
+  const refresh = (what: string) => (
+    <Button kind="plain" full icon={RefreshCw} onClick={lists.refresh}>
+      Refresh {what}
+    </Button>
+  );
+  return (
+    <PlanStep
+      label={`Plans for ${shown}`}
+      header={
+        <>
+          <OperatorHeader
+            operator={operator}
+            number={shown}
+            about={[`${operator.operator_name} Prepaid`, circle].filter(Boolean).join(' · ')}
+            onBack={onBack}
+            onChangeOperator={() => setChoosing(true)}
+          />
+          {choosing && (
+            <Card title="Choose the operator">
+              <OperatorGrid
+                operators={operators}
+                chosen={operator.operator_id}
+                onChoose={(chosen) => {
+                  onChoose(chosen);
+                  setChoosing(false);
+                }}
+              />
+            </Card>
+          )}
+        </>
+      }
+      purchase={purchase}
+      lists={lists}
+    >
+      {(tab) =>
+        tab === 'offers' ? (
+          lists.offers.length > 0 ? (
+            <PlanTiles offers items={lists.offers.flatMap(({ list }) => list)} onPick={purchase.pick} />
+          ) : (
+            refresh('offers')
+          )
+        ) : lists.plans.length > 0 ? (
+          <PlanOfferList groups={lists.plans} onPick={purchase.pick} />
+        ) : (
+          refresh('plans')
+        )
+      }
+    </PlanStep>
+  );
+}

@@ -1,0 +1,26 @@
+import { useState } from 'react';
+import { callApi } from '../../frame/api.ts';
+import type { DetectedOperator, Operator } from '../answers.ts';
+import { isMobileNumber } from '../kinds.ts';
+import { useAnswer } from '../useAnswer.ts';
+
+export const capitalised = (text = '') => text.replace(/(^|\s)\S/g, (start) => start.toUpperCase());
+
+/** Whose customer a number is: as the service knows it, or as the shop chose. */
+export function useMobileCustomer(number: string, operators: readonly Operator[]) {
+  const question = isMobileNumber(number) && operators.length > 0 ? number : '';
+  const { data, busy } = useAnswer(question, () =>
+    callApi<DetectedOperator>('recharge', 'detect_operator', { number, type: 'MOBILE' }),
+  );
+  const [choice, setChoice] = useState({ number: '', operator: '' });
+  const chosen = choice.number === number ? choice.operator : '';
+  const wanted = question && (chosen || data?.operator);
+  return {
+    operator: operators.find(({ operator_id }) => operator_id === wanted),
+    // The circle was found for the other operator's network. Its plans still fit best.
+    circle: chosen ? '' : capitalised(data?.circle),
+    circleCode: data?.circle_code ?? '',
+    detecting: busy,
+    choose: (operator: string) => setChoice({ number, operator }),
+  };
+}

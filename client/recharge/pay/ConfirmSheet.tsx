@@ -1,0 +1,107 @@
+import { useRef } from 'react';
+import { Button } from '../../kit/Button.tsx';
+import { Facts } from '../../kit/Facts.tsx';
+import { formatMoney } from '../../kit/format.ts';
+import { Sheet } from '../../kit/Sheet.tsx';
+import type { Operator, Quote } from '../answers.ts';
+import { KINDS, type Kind } from '../kinds.ts';
+import { OperatorLogo } from '../number/OperatorGrid.tsx';
+import type { PlanOfferItem } from '../plans/offerFetch.ts';
+import { QuoteLine } from './QuoteLine.tsx';
+import { useRechargeQuote } from './useRechargeQuote.ts';
+
+const WORDS = {
+  MOBILE: { label: 'Confirm recharge', check: 'number' },
+  DTH: { label: 'Confirm DTH recharge', check: 'customer ID' },
+};
+
+interface Props {
+  open: boolean;
+  kind: Exclude<Kind, 'GOOGLEPLAY'>;
+  operator: Operator;
+  /** What is bought: "Jio prepaid". */
+  title: string;
+  /** Whose number it is. */
+  about: string;
+  number: string;
+  amount: string;
+  item: PlanOfferItem | undefined;
+  balance: string | undefined;
+  onConfirm: () => void;
+  onClose: () => void;
+}
+
+/** The last look before the PIN: for whom, how much, and what the shop pays and earns. */
+export function ConfirmSheet({
+  open,
+  kind,
+  operator,
+  title,
+  about,
+  number,
+  amount,
+  item,
+  balance,
+  ...on
+}: Props) {
+  const quote = useQuoteWhile(open, operator.operator_id, amount);
+  const { label, check } = WORDS[kind];
+  return (
+    <Sheet
+      open={open}
+      onClose={on.onClose}
+      label={label}
+      icon={
+        <div className="flex min-w-0 items-center gap-2">
+          <OperatorLogo operator={operator} size={44} />
+          <div className="min-w-0">
+            <h2 className="font-semibold text-lg">{title}</h2>
+            <p className="text-sm text-soft">{about}</p>
+          </div>
+        </div>
+      }
+      footer={
+        <>
+          {/* Enter goes on; without this it would press the close button. */}
+          <Button autoFocus size="large" full onClick={on.onConfirm}>
+            Confirm &amp; pay <span className="figures">{formatMoney(quote?.pay ?? amount)}</span>
+          </Button>
+          <Button kind="quiet" full onClick={on.onClose} className="mt-1">
+            Change amount
+          </Button>
+        </>
+      }
+    >
+      <div className="text-center">
+        <p className="figures font-semibold text-5xl">₹{Number(amount).toLocaleString('en-IN')}</p>
+        <QuoteLine quote={quote} />
+      </div>
+      {item && (
+        <div className="mt-3 rounded-field bg-sunk px-3.5 py-2.5 text-dense">
+          <b className="font-semibold">{item.validity ? `Validity: ${item.validity}` : 'Selected plan'}</b>
+          <p className="text-soft">{[item.title, item.desc].filter(Boolean).join(' - ')}</p>
+        </div>
+      )}
+      <div className="mt-1.5">
+        <Facts
+          rows={[
+            ['Operator', operator.operator_name],
+            [KINDS[kind].number, number],
+            ['Wallet balance', balance === undefined ? '-' : formatMoney(balance)],
+          ]}
+        />
+      </div>
+      <p className="mt-1 text-faint text-sm">
+        Check the {check}, operator and amount. A recharge cannot be taken back.
+      </p>
+    </Sheet>
+  );
+}
+
+/** Asked only while the sheet is open, and kept for the moment in which it goes away. */
+function useQuoteWhile(open: boolean, operator: string, amount: string) {
+  const shown = useRef<Quote>(undefined);
+  const quote = useRechargeQuote(open ? operator : '', amount);
+  if (open) shown.current = quote;
+  return shown.current;
+}

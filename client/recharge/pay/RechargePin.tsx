@@ -1,0 +1,46 @@
+import { useRef } from 'react';
+import { PinDialog } from '../../accounts/PinDialog.tsx';
+import { formatMoney } from '../../kit/format.ts';
+import { messageOf } from '../../kit/loads.ts';
+import type { RechargeResult } from '../answers.ts';
+import { KINDS, type Kind } from '../kinds.ts';
+import { type RechargeOrder, submitRecharge } from './submitRecharge.ts';
+
+interface Props {
+  title: string;
+  kind: Kind;
+  order: RechargeOrder;
+  operatorName: string;
+  onDone: (result: RechargeResult) => void;
+  /** The dialog must go; the text says why. */
+  onFail: (message: string) => void;
+  onClose: () => void;
+}
+
+export function RechargePin({ title, kind, order, operatorName, onDone, onFail, onClose }: Props) {
+  const paying = useRef(false);
+  return (
+    <PinDialog
+      title={title}
+      amount={formatMoney(order.amount)}
+      lines={[
+        ['Operator', operatorName],
+        [KINDS[kind].number, order.number],
+      ]}
+      busyTitle="Processing your recharge"
+      onSubmit={async (credentials) => {
+        paying.current = true;
+        try {
+          const result = await submitRecharge(order, credentials);
+          // The service names the rate that the order is sold under; people know the operator.
+          onDone({ ...result, operator: operatorName });
+        } finally {
+          paying.current = false;
+        }
+      }}
+      onFail={(failure) => onFail(messageOf(failure))}
+      // Who closes it while the money moves would never learn how it ended.
+      onClose={() => paying.current || onClose()}
+    />
+  );
+}

@@ -1,0 +1,24 @@
+import type { Credentials } from '../../accounts/PinDialog.tsx';
+import { ApiError, callApi } from '../../frame/api.ts';
+import type { RechargeResult } from '../answers.ts';
+
+export type RechargeOrder = { number: string; operator: string; amount: string };
+
+const UNKNOWN =
+  'No answer came, so the recharge may have gone through. Look in History before you try again.';
+
+/** Sells a recharge. One that the operator refused is a result too: it was made, and its money is back. */
+export async function submitRecharge(
+  order: RechargeOrder,
+  credentials: Credentials,
+): Promise<RechargeResult> {
+  try {
+    return await callApi<RechargeResult>('recharge', 'submit', { ...order, ...credentials });
+  } catch (failure) {
+    if (!(failure instanceof ApiError)) throw failure;
+    const made = failure.data as RechargeResult | null | undefined;
+    if (made?.state === 'failed') return { ...made, message: failure.message };
+    const answered = failure.code !== 'NETWORK' && failure.code !== 'BAD_RESPONSE';
+    throw answered ? failure : new ApiError(UNKNOWN, failure.code, failure.http);
+  }
+}

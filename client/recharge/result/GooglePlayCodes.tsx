@@ -1,0 +1,75 @@
+import { Check, Copy } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { callApi } from '../../frame/api.ts';
+import { copyText } from '../../frame/copy.ts';
+import { Button } from '../../kit/Button.tsx';
+import { IconButton } from '../../kit/IconButton.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import type { OrderStatus, Voucher } from '../answers.ts';
+
+/** The codes that a Google Play recharge bought. */
+export function GooglePlayCodes({ codes }: { codes: readonly Voucher[] }) {
+  if (codes.length === 0) return null;
+  return (
+    <section className="grid gap-2 rounded-card bg-sunk p-4 text-left">
+      <h3 className="font-semibold">Your Google Play code</h3>
+      {codes.map(({ cardPin, cardNumber, validTill }) => (
+        <div key={`${cardPin} ${cardNumber}`} className="rounded-field bg-card px-3.5 py-1.5">
+          <CopyLine label="Code" value={cardPin} />
+          <CopyLine label="PIN" value={cardNumber} />
+          {validTill && <p className="py-1 text-dense text-soft">Valid till {validTill}</p>}
+        </div>
+      ))}
+      <p className="text-dense text-soft">Open Google Play, then Redeem, and enter the code.</p>
+    </section>
+  );
+}
+
+function CopyLine({ label, value }: { label: string; value: string }) {
+  const [copied, setCopied] = useState(0);
+  useEffect(() => {
+    if (!copied) return;
+    const forget = setTimeout(() => setCopied(0), 1_500);
+    return () => clearTimeout(forget);
+  }, [copied]);
+
+  if (!value) return null;
+  return (
+    <p className="flex items-center gap-3">
+      <span className="text-dense text-soft">{label}</span>
+      <b className="selectable wrap-anywhere min-w-0 flex-1 font-semibold text-lg tabular-nums">{value}</b>
+      <IconButton
+        icon={copied ? Check : Copy}
+        label={`Copy ${label}`}
+        onClick={async () => {
+          if (await copyText(value)) setCopied((times) => times + 1);
+        }}
+        className={copied ? 'text-ok' : 'text-brand'}
+      />
+    </p>
+  );
+}
+
+/** Fetches the codes of an order that was paid for earlier. */
+export function ViewCodeButton({ orderId }: { orderId: string }) {
+  const [codes, setCodes] = useState<readonly Voucher[]>();
+  const { run, busy, err } = useAction();
+  if (codes?.length === 0) return <span className="text-dense text-soft">Code is not ready yet</span>;
+  if (codes) return <GooglePlayCodes codes={codes} />;
+  const load = async () => {
+    const order = await callApi<OrderStatus>('recharge', 'status', { order_id: orderId, _quiet: true });
+    setCodes(order.codes ?? []);
+  };
+  return (
+    <span className="inline-flex flex-wrap items-center gap-2">
+      <Button kind="plain" size="small" disabled={busy} onClick={() => run(load)}>
+        View code
+      </Button>
+      {err && (
+        <span role="alert" className="text-bad text-dense">
+          {err}
+        </span>
+      )}
+    </span>
+  );
+}
