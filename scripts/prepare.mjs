@@ -2,7 +2,7 @@
 import { execFileSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 
 const for_tests = process.argv.includes('--tests');
 
@@ -35,7 +35,7 @@ function install_program(program, packages) {
     process.exit(1);
   }
   console.log(`Installing ${program} from the system's packages…`);
-  const quiet = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+  const quiet = { DEBIAN_FRONTEND: 'noninteractive' };
   run('apt-get', ['update', '-qq'], quiet);
   run('apt-get', ['install', '-y', '-qq', '--no-install-recommends', ...packages], quiet);
 }
@@ -67,7 +67,9 @@ function read(file) {
   return existsSync(file) ? readFileSync(file, 'utf8') : '';
 }
 
-function run(program, options, env = process.env) {
+function run(program, options, more = {}) {
+  // The project's own Node.js and tools come first.
+  const env = { ...process.env, PATH: `${resolve('node_modules/.bin')}:${process.env.PATH}`, ...more };
   try {
     execFileSync(program, options, { stdio: 'inherit', env });
   } catch {

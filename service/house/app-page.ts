@@ -1,6 +1,8 @@
 import { createHash } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
 import type { ClientSettings } from '../../contract/client-settings.ts';
-import { deployment, local_config, outside } from '../frame/config.ts';
+import { deployment, home_folder, local_config, outside } from '../frame/config.ts';
 
 /** What the page may reach outside. The addresses are settings, as a home may have other gateways. */
 const outside_addresses = () => ({
@@ -17,6 +19,7 @@ export function app_page(built: string): string {
     demo: Boolean(local_config().demo),
     checkout_script,
     pin_codes,
+    android_app: existsSync(join(home_folder(), 'download', 'kavro.apk')),
     linkedin: outside('linkedin', 'https://www.linkedin.com/'),
     youtube: outside('youtube', 'https://www.youtube.com/'),
   };
