@@ -15,12 +15,12 @@ const TO_BUILD: Record<string, string> = {
     'AdminBanners AdminComplaints AdminDownloads AdminMail AdminMessages AdminNotice AdminNotifications',
   pan: 'AdminPaamLog AdminPaam EPan FindPan NsdlPan PanApply',
   partners: 'AdminPartners ApiAccess ApiDocs',
-  recharge: 'AdminApis AdminDisputes AdminLiveRecharge AdminOperators AdminRecharges',
+  recharge: 'AdminApis AdminOperators',
   shop: 'AdminShop Shop',
   team: 'AdminPlans Plan Refer Reports Team',
   uti: 'AdminHookLog AdminOrders AdminPsa AdminUtiWallet Insurance Tokens UtiAgent UtiPan',
   wallet: 'AdminLedger AdminPayouts AdminPromo AdminWalletPending UpiQr Wallet',
-  website: 'About Contact Landing',
+
 };
 
 test('every page that is not there yet is on the list', async () => {

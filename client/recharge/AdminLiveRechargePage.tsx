@@ -1,5 +1,5 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { LiveRecharges } from './desk/LiveRecharges.tsx';
 
 export default function AdminLiveRecharge() {
-  return <PlaceholderPage title="Live recharge" />;
+  return <LiveRecharges />;
 }

@@ -1,4 +1,4 @@
-import { CalendarDays, RotateCw } from 'lucide-react';
+import { CalendarDays } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { useAuth } from '../../frame/session.tsx';
 import { Button } from '../../kit/Button.tsx';
@@ -65,7 +65,7 @@ const STATES = [
   { value: 'failed', label: 'Failed' },
 ];
 
-export function DeskFilters({ filter, change, reload }: Props) {
+export function DeskFilters({ filter, change }: Omit<Props, 'reload'>) {
   const staff = useAuth().user?.usertype === 'staff';
   const { data } = useLoad(
     () => callAdmin<Choices>('recharge_filters', { _quiet: true }),
@@ -97,11 +97,18 @@ export function DeskFilters({ filter, change, reload }: Props) {
           {label}
         </Chip>
       ))}
-      <Chip selected={!searching && !isQuick} onClick={() => setDates(true)}>
-        <CalendarDays aria-hidden className="size-4" />
-        {searching ? 'All days' : isQuick ? 'Dates' : `${short(from)} – ${short(to)}`}
-      </Chip>
-      <IconButton icon={RotateCw} label="Reload" onClick={reload} className="-my-1 text-soft" />
+      {isQuick && !searching ? (
+        <IconButton
+          icon={CalendarDays}
+          label="Other days"
+          onClick={() => setDates(true)}
+          className="-mx-1 -my-1 text-soft"
+        />
+      ) : (
+        <Chip selected={!searching} onClick={() => setDates(true)}>
+          {searching ? 'All days' : `${short(from)} – ${short(to)}`}
+        </Chip>
+      )}
       <SelectChip
         label="Status"
         any="All status"

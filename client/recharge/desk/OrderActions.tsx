@@ -95,7 +95,7 @@ export function OrderActions({ order, logs, busy, outcome, run, reload }: Props)
           </Button>
         </>
       )}
-      {status !== 'failed' && (
+      {admin && status !== 'failed' && (
         <Link to={`/user/invoice/${id}`} className={buttonLook({ kind: 'quiet', size: 'small' })}>
           Invoice
         </Link>

@@ -32,7 +32,7 @@ export const OrderStory = ({ order, logs, actions }: Props) => (
           ['Profit', order.profit && formatMoney(order.profit)],
           ['Balance', order.balance && formatMoney(order.balance)],
           ['Txn', order.txn_id === order.order_id ? '' : order.txn_id],
-          ['Ref', order.ref_id],
+          ['Ref', order.ref_id === order.order_id ? '' : order.ref_id],
           ['Remark', order.remark],
         ]}
       />

@@ -52,15 +52,14 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
       <SuccessBox msg={ok} />
     </div>
   );
-  const tools = { filter, change, reload };
 
   return (
     <div className="grid grid-cols-1 gap-3">
       {disputes && <HowToDecide />}
-      <DeskSearch {...tools} />
-      {!disputes && <DeskFilters {...tools} />}
+      <DeskSearch filter={filter} change={change} reload={reload} />
+      {!disputes && <DeskFilters filter={filter} change={change} />}
       <ErrorBox msg={list.error} />
-      {list.data && <DeskTotals {...list.data} />}
+      {list.data && <DeskTotals of={list.data} reload={reload} />}
       {!order && outcome}
       <WithStory
         onClose={() => open('')}

@@ -11,17 +11,21 @@ const TIME: Column = {
   phone: 'under',
   cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{orderTime(date_time)}</span>,
 };
-const USER: Column = {
+const user = (besideStory: boolean): Column => ({
   head: 'User',
   phone: 'head',
   cell: ({ owner_name, username }) => (
-    <>
+    <span className="block max-w-60 truncate">
       <b className="font-semibold">{owner_name || username || '?'}</b>{' '}
-      {owner_name && <span className="font-normal text-faint">{username}</span>}
-    </>
+      {owner_name && !besideStory && <span className="font-normal text-faint">{username}</span>}
+    </span>
   ),
+});
+const OPERATOR: Column = {
+  head: 'Operator',
+  phone: 'under',
+  cell: (order) => <span className="wide:block wide:max-w-40 wide:truncate">{operatorName(order)}</span>,
 };
-const OPERATOR: Column = { head: 'Operator', phone: 'under', cell: operatorName };
 const NUMBER: Column = {
   head: 'Number',
   phone: 'under',
@@ -47,11 +51,11 @@ const STATUS: Column = {
 };
 const PROVIDER: Column = {
   head: 'Provider',
-  cell: ({ api_name }) => <span className="text-soft">{api_name}</span>,
+  cell: ({ api_name }) => <span className="block max-w-36 truncate text-soft">{api_name}</span>,
 };
 
 /** Staff are not told who the provider is. What is missing here stands in an order's story. */
 export const orderColumns = (admin: boolean, besideStory: boolean): Column[] =>
   besideStory
-    ? [TIME, USER, NUMBER, AMOUNT, STATUS]
-    : [TIME, USER, NUMBER, OPERATOR, AMOUNT, STATUS, ...(admin ? [PROVIDER] : [])];
+    ? [TIME, user(true), NUMBER, AMOUNT, STATUS]
+    : [TIME, user(false), NUMBER, OPERATOR, AMOUNT, STATUS, ...(admin ? [PROVIDER] : [])];

@@ -1,0 +1,82 @@
+import { Pause, Play, RotateCw } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { Link, useNavigate } from 'react-router';
+import { Button, buttonLook } from '../../kit/Button.tsx';
+import { DataTable } from '../../kit/DataTable.tsx';
+import { todayIso } from '../../kit/dates.ts';
+import { formatMoney } from '../../kit/format.ts';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { useLoad } from '../../kit/useLoad.ts';
+import { Figures } from '../Figures.tsx';
+import { orderColumns } from './orderColumns.tsx';
+import { loadOrders } from './useDesk.ts';
+
+const EVERY = 30_000;
+
+const STATES = ['success', 'pending', 'failed'] as const;
+
+/** What is sold right now. */
+export function LiveRecharges() {
+  const [running, setRunning] = useState(true);
+  const [state, setState] = useState<(typeof STATES)[number] | 'profit' | ''>('');
+  const navigate = useNavigate();
+  const { data, error, loading, reload } = useLoad(async () => {
+    const day = todayIso();
+    const { rows } = await loadOrders({ from_date: day, to_date: day, limit: 200 });
+    return { rows, at: new Date().toLocaleTimeString() };
+  });
+
+  const waiting = useRef(loading);
+  waiting.current = loading;
+  const refresh = () => waiting.current || reload();
+  const newest = useRef(refresh);
+  newest.current = refresh;
+  useEffect(() => {
+    if (!running) return;
+    const timer = setInterval(() => newest.current(), EVERY);
+    return () => clearInterval(timer);
+  }, [running]);
+
+  const rows = data?.rows ?? [];
+  const count = (wanted: string) => rows.filter(({ status }) => status === wanted).length;
+  const profit = rows.reduce((sum, row) => sum + (row.status === 'success' ? Number(row.profit) : 0), 0);
+  return (
+    <div className="grid grid-cols-1 gap-4">
+      <header className="flex flex-wrap items-center gap-2">
+        <div className="min-w-60 flex-1">
+          <h2 className="font-semibold text-lg">Live recharge — today</h2>
+          <p className="text-dense text-soft tabular-nums">
+            Refreshes every 30 seconds{data && ` · last at ${data.at}`}.
+          </p>
+        </div>
+        <Button kind="plain" size="small" icon={running ? Pause : Play} onClick={() => setRunning(!running)}>
+          {running ? 'Pause auto refresh' : 'Resume auto refresh'}
+        </Button>
+        <Button kind="plain" size="small" icon={RotateCw} busy={loading} onClick={refresh}>
+          Refresh now
+        </Button>
+        <Link to="/admin/recharges" className={buttonLook({ kind: 'plain', size: 'small' })}>
+          Search older / resolve pending
+        </Link>
+      </header>
+      <ErrorBox msg={error} />
+      <Figures
+        label="Today"
+        chosen={state}
+        onChoose={setState}
+        figures={[
+          ...STATES.map((key) => ({ key, label: key, value: count(key) })),
+          { key: 'profit', label: 'Profit (success)', value: formatMoney(profit), still: true },
+        ]}
+      />
+      <DataTable
+        label="Recharges of today"
+        columns={orderColumns(true, false)}
+        rows={data ? rows.filter(({ status }) => !state || status === state) : error ? [] : null}
+        keyOf={(row) => row.id}
+        onOpen={({ order_id }) => navigate(`/admin/recharges?open=${order_id}`)}
+        empty="No recharges yet today."
+      />
+    </div>
+  );
+}
