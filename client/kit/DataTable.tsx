@@ -33,7 +33,7 @@ export function DataTable<T>(props: Props<T>) {
   const narrow = useNarrow();
   if (props.rows && !props.rows.length) return <EmptyState title={props.empty ?? 'Nothing here'} />;
   return (
-    <div className={cx(CLASS.tableWrap, 'overflow-x-auto rounded-card bg-card shadow-card')}>
+    <div className={cx(CLASS.tableWrap, 'relative overflow-x-auto rounded-card bg-card shadow-card')}>
       {narrow ? <Lines {...props} /> : <Table {...props} />}
     </div>
   );
