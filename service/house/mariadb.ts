@@ -1,5 +1,5 @@
 import { spawn, spawnSync } from 'node:child_process';
-import { existsSync, mkdirSync, openSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { existsSync, mkdirSync, openSync, readFileSync, renameSync, rmSync, statSync } from 'node:fs';
 import { userInfo } from 'node:os';
 import { dirname, join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
@@ -54,8 +54,8 @@ export async function start_private_database(folder: string, durable: boolean): 
   const settings = [...SETTINGS, ...(durable ? DURABLE : THROW_AWAY), `--datadir=${data}`];
   if (!(await answers(connect))) {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
+    if (!existsSync(data)) create_files(data, user, settings);
     settings.push(`--user=${system_user(folder)}`);
-    if (!existsSync(join(data, 'mysql_upgrade_info'))) create_files(data, user, settings);
     await start(folder, settings, connect);
   }
   return { socket, user, connect, stop: () => stop(folder) };
@@ -81,12 +81,15 @@ function system_user(folder: string): string {
   return 'mysql';
 }
 
+/** Made elsewhere and moved, so that a folder of this name is always whole. */
 function create_files(data: string, user: string, settings: string[]): void {
-  rmSync(data, { recursive: true, force: true }); // half made when an earlier start was stopped
+  const draft = `${data}.draft`;
+  rmSync(draft, { recursive: true, force: true });
   const made = spawnSync(
     program('mariadb-install-db'),
     [
       ...settings,
+      `--datadir=${draft}`,
       '--skip-test-db',
       '--auth-root-authentication-method=socket',
       `--auth-root-socket-user=${user}`,
@@ -94,7 +97,8 @@ function create_files(data: string, user: string, settings: string[]): void {
     { encoding: 'utf8' },
   );
   if (made.status !== 0)
-    throw new Error(`MariaDB could not make its files in ${data}:\n${made.stderr || made.stdout}`);
+    throw new Error(`MariaDB could not make its files in ${draft}:\n${made.stderr || made.stdout}`);
+  renameSync(draft, data);
 }
 
 async function start(folder: string, settings: string[], connect: PrivateDatabase['connect']): Promise<void> {
