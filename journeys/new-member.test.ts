@@ -1,0 +1,105 @@
+import assert from 'node:assert/strict';
+import test, { after } from 'node:test';
+import { chromium, type Locator, type Page } from 'playwright-core';
+import { start_world } from '../test/world.ts';
+import { openTab } from './app.ts';
+
+const world = await start_world();
+const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
+after(() => browser.close());
+
+const MOBILE = '9876501234';
+
+/** What the newest text message to the new member says. */
+const told = async (words: RegExp) => words.exec((await world.messages(MOBILE))[0]!.text)![1]!;
+
+const code = () => told(/^(\d{4}) is/);
+
+/** Goes there as somebody without a mouse does. */
+async function tabTo(page: Page, control: Locator) {
+  await control.waitFor();
+  for (let presses = 0; presses < 90; presses += 1) {
+    if (await control.evaluate((element) => element === document.activeElement)) return;
+    await page.keyboard.press('Tab');
+  }
+  assert.fail(`The Tab key does not reach ${control}`);
+}
+
+async function typeInto(page: Page, label: string, text: string) {
+  await tabTo(page, page.getByLabel(label, { exact: true }));
+  await page.keyboard.type(text);
+}
+
+const press = async (page: Page, button: string) => {
+  await tabTo(page, page.getByRole('button', { name: button, exact: true }));
+  await page.keyboard.press('Enter');
+};
+
+test('a new person registers, signs in and comes back without a code, all by keyboard', async () => {
+  const { page, troubles } = await openTab(browser, world.url);
+  await page.goto('/#/register?refer_id=5');
+
+  await page.getByLabel('Mobile number').and(page.locator(':focus')).waitFor();
+  await page.keyboard.type(MOBILE);
+  await page.keyboard.press('Enter');
+  await page.getByLabel('Enter the 4-digit code').and(page.locator(':focus')).waitFor();
+  await page.keyboard.type(await code());
+  await page.getByText('Mobile verified').waitFor();
+  await press(page, 'Continue');
+
+  await typeInto(page, 'Full name', 'Meena Das');
+  await typeInto(page, 'Shop / business name', 'Meena Stores');
+  await typeInto(page, 'Email address', 'meena@example.com');
+  await page.keyboard.press('Enter');
+
+  await typeInto(page, 'PIN code', '700001');
+  await page.getByText('State, district and block filled in for you').waitFor();
+  await page.reload();
+  await typeInto(page, 'PAN number', 'abcde1234f');
+  await typeInto(page, 'Aadhaar number', '234567890123');
+  await typeInto(page, 'Address', '12 Lake Road');
+  await press(page, 'Create account');
+  await page.getByText('Terms not accepted').waitFor();
+  await press(page, 'Terms & Conditions');
+  await press(page, 'I agree');
+  await press(page, 'Create account');
+  await page.getByRole('heading', { name: "You're in!" }).waitFor();
+
+  const username = await told(/user ID is (\w+)/);
+  const password = await told(/password (\w+)/);
+  const { state, refer_id } = (await world.sql.fetch_one<{ state: string; refer_id: string }>(
+    'SELECT state, refer_id FROM loginusers WHERE username = ?',
+    [username],
+  ))!;
+  assert.deepEqual([state, String(refer_id)], ['32', '5']);
+
+  async function signIn() {
+    await page.getByLabel('Username or mobile number').and(page.locator(':focus')).waitFor();
+    await page.keyboard.type(username);
+    await typeInto(page, 'Password', password);
+  }
+  await press(page, 'Sign in');
+  await signIn();
+  await tabTo(page, page.getByRole('checkbox', { name: 'Trust this device' }));
+  await page.keyboard.press('Space');
+  await press(page, 'Continue');
+  await page.getByLabel('OTP digit 1').and(page.locator(':focus')).waitFor();
+  await page.keyboard.type(await code());
+  await page.waitForURL('**/#/user');
+
+  const token = await page.evaluate(() => localStorage.kavro_token);
+  assert.ok((await world.call('user', 'change_pin', { password, new_pin: '4821' }, token)).status);
+  await page.goto('/#/user/more');
+  await press(page, 'Logout');
+  await signIn();
+  const before = (await world.messages(MOBILE)).length;
+  await page.keyboard.press('Enter');
+  await page.waitForURL('**/#/user');
+  assert.equal((await world.messages(MOBILE)).length, before);
+  assert.deepEqual(troubles, []);
+
+  await page.goto('/#/user/recharge');
+  await page.getByLabel('Mobile number').fill('9876543210');
+  await page.getByRole('dialog', { name: 'Before you can pay' }).waitFor();
+  assert.equal(await page.getByRole('dialog').getByRole('listitem').getByText('Missing').count(), 2);
+});
