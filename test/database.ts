@@ -2,6 +2,7 @@ import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir, userInfo } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
+import type { Connection } from 'mariadb';
 import { type PrivateDatabase, start_private_database } from '../service/house/mariadb.ts';
 
 export const FOLDER = join(tmpdir(), `kavro-test-${userInfo().username}`);
@@ -16,6 +17,7 @@ export const test_database = (): Promise<PrivateDatabase> =>
     });
     const connection = await server.connect();
     for (const statement of END_WHEN_IDLE) await connection.query(statement);
+    await drop_left_worlds(connection);
     await connection.end();
     return server;
   });
@@ -35,6 +37,15 @@ const END_WHEN_IDLE = [
    END`,
   'SET GLOBAL event_scheduler = ON',
 ];
+
+/** A test file that was killed could not drop its database; the name holds its process. */
+async function drop_left_worlds(connection: Connection): Promise<void> {
+  const left = await connection.query<Array<{ name: string }>>(
+    "SELECT schema_name AS name FROM information_schema.schemata WHERE schema_name REGEXP '^world_[0-9]+_'",
+  );
+  for (const { name } of left)
+    if (!process_lives(Number(name.split('_')[1]))) await connection.query(`DROP DATABASE IF EXISTS ${name}`);
+}
 
 /** Test files start side by side: one of them makes what they share, the others wait and find it. */
 export async function alone<T>(work: () => Promise<T>): Promise<T> {
@@ -56,11 +67,19 @@ export async function alone<T>(work: () => Promise<T>): Promise<T> {
   }
 }
 
+/** Empty means made a moment ago: the number follows. */
 function lives(lock: string): boolean {
   try {
     const holder = readFileSync(lock, 'utf8');
-    // Empty: made a moment ago, its number follows.
-    if (holder) process.kill(Number(holder), 0);
+    return holder === '' || process_lives(Number(holder));
+  } catch {
+    return false;
+  }
+}
+
+function process_lives(id: number): boolean {
+  try {
+    process.kill(id, 0);
     return true;
   } catch {
     return false;
