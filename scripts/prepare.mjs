@@ -8,7 +8,7 @@ const for_tests = process.argv.includes('--tests');
 
 install_packages();
 if (for_tests || !has_own_database()) install_program('mariadbd', ['mariadb-server-core', 'mariadb-client']);
-if (for_tests) install_program('chromium', ['chromium']);
+if (for_tests) install_program('chromium', ['chromium', 'fonts-liberation']);
 build_client();
 
 function install_packages() {
