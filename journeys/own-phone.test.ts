@@ -1,0 +1,111 @@
+import assert from 'node:assert/strict';
+import test, { after } from 'node:test';
+import { chromium, type Page } from 'playwright-core';
+import { start_world } from '../test/world.ts';
+import { openTab } from './app.ts';
+
+const world = await start_world();
+const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
+after(() => browser.close());
+
+const { retailer } = world.accounts;
+
+/** The shop's phone, whose sensor knows its owner unless told otherwise. */
+async function openPhone() {
+  const { page } = await openTab(browser, world.url, retailer.app_token);
+  const sensor = await page.context().newCDPSession(page);
+  await sensor.send('WebAuthn.enable');
+  const { authenticatorId } = await sensor.send('WebAuthn.addVirtualAuthenticator', {
+    options: {
+      protocol: 'ctap2',
+      transport: 'internal',
+      hasUserVerification: true,
+      isUserVerified: true,
+      automaticPresenceSimulation: true,
+    },
+  });
+  const knowsOwner = (isUserVerified: boolean) =>
+    sensor.send('WebAuthn.setUserVerified', { authenticatorId, isUserVerified });
+  return { page, knowsOwner };
+}
+
+const pinDialog = (page: Page) => page.getByRole('dialog', { name: 'Transaction PIN' });
+
+async function startRecharge(page: Page, number: string) {
+  await page.goto('/#/user');
+  await page.goto('/#/user/recharge');
+  await page.getByLabel('Mobile number').fill(number);
+  await page.getByLabel('Amount').fill('189');
+  await page.getByRole('button', { name: 'Proceed' }).click();
+  await page.getByRole('button', { name: /^Confirm & pay/ }).click();
+}
+
+const orders = (number: string) =>
+  world.sql.fetch_value<number>('SELECT COUNT(*) FROM recharges WHERE number = ?', [number]);
+
+test('after one payment by PIN the fingerprint pays, until another phone takes its place', async () => {
+  const { page } = await openPhone();
+  const done = page.getByRole('heading', { name: 'Recharge successful' });
+
+  await startRecharge(page, '9876543210');
+  await pinDialog(page).waitFor();
+  await page.keyboard.type(retailer.t_pin);
+  await done.waitFor();
+  await page.waitForFunction(() => localStorage.kavro_paytoken);
+
+  await startRecharge(page, '9876543211');
+  await done.waitFor();
+  assert.equal(await orders('9876543211'), 1);
+
+  await world.call('user', 'pay_token_enable', { t_pin: retailer.t_pin }, retailer);
+  await startRecharge(page, '9876543212');
+  await page.getByText('Fingerprint payment expired. Please enter your PIN.').waitFor();
+  assert.equal(await orders('9876543212'), 0);
+  await page.keyboard.type(retailer.t_pin);
+  await done.waitFor();
+});
+
+test('the lock asks for the owner, and a payment under it still reaches its end', async () => {
+  const { page, knowsOwner } = await openPhone();
+  const lock = page.getByRole('dialog', { name: 'App locked' });
+  await page.addInitScript(() => localStorage.setItem('kavro_lock', '1'));
+  await page.clock.install();
+
+  await page.goto('/#/user');
+  await lock.waitFor();
+  assert.equal(await page.getByText(`@${retailer.username}`).count(), 0);
+  await lock.waitFor({ state: 'detached' });
+
+  // Its provider thinks for three seconds.
+  await startRecharge(page, '9876543297');
+  await pinDialog(page).waitFor();
+  await page.keyboard.type(retailer.t_pin);
+  await page.getByRole('heading', { name: 'Processing your recharge' }).waitFor();
+
+  await knowsOwner(false);
+  const turn = (hidden: boolean) =>
+    page.evaluate((now) => {
+      Object.defineProperty(document, 'hidden', { configurable: true, value: now });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }, hidden);
+  await turn(true);
+  await page.clock.fastForward(61_000);
+  await turn(false);
+  await lock.getByText('Could not verify. Tap to try again.').waitFor();
+  await page.keyboard.press('Escape');
+
+  const result = page.getByText('Recharge successful');
+  await result.waitFor({ state: 'attached' });
+  assert.ok(!(await result.isVisible()));
+  await knowsOwner(true);
+  await lock.getByRole('button', { name: 'Unlock' }).click();
+  await result.waitFor();
+  assert.equal(await orders('9876543297'), 1);
+
+  await page.evaluate(() => sessionStorage.removeItem('kavro_opened'));
+  await knowsOwner(false);
+  await page.reload();
+  await lock.getByRole('button', { name: 'Sign in with password' }).click();
+  await page.getByRole('heading', { name: 'Welcome back' }).waitFor();
+  assert.equal((await world.call('auth', 'session', {}, retailer)).http, 401);
+});
