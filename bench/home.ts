@@ -10,11 +10,11 @@ export type RunningHome = {
   simulators: string;
   cron: string;
   folder: string;
+  /** The service's first process, which starts the others. */
+  readonly process: number;
   login: Login;
   connect(): Promise<Connection>;
-  /** Ends the service at once, as a power cut would. */
-  kill(): Promise<void>;
-  /** Starts it again on the same home. */
+  /** Ends it and starts it again on the same home. */
   restart(): Promise<void>;
   stop(): Promise<void>;
 };
@@ -26,10 +26,10 @@ export async function start_home(port: number): Promise<RunningHome> {
   const read = (file: string) => JSON.parse(readFileSync(join(folder, file), 'utf8'));
   const { url, simulators, cron } = read('demo.json');
   const login: Login = read('local.json').db;
-  const ended = (signal: NodeJS.Signals) =>
+  const ended = () =>
     new Promise<void>((done) => {
       service.once('exit', () => done());
-      process.kill(signal === 'SIGKILL' ? -service.pid! : service.pid!, signal);
+      service.kill();
     });
   return {
     ...{ url, simulators, cron, folder, login },
@@ -38,13 +38,15 @@ export async function start_home(port: number): Promise<RunningHome> {
         ...{ socketPath: login.socket, user: login.user, database: login.name },
         ...{ dateStrings: true, bigIntAsNumber: true, insertIdAsNumber: true },
       }),
-    kill: () => ended('SIGKILL'),
+    get process() {
+      return service.pid!;
+    },
     async restart() {
-      if (service.exitCode === null && service.signalCode === null) await ended('SIGTERM');
+      await ended();
       service = await launch(folder, port);
     },
     async stop() {
-      await ended('SIGTERM');
+      await ended();
       rmSync(folder, { recursive: true, force: true });
     },
   };

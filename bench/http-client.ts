@@ -3,7 +3,7 @@ import type { Seller } from './crowd.ts';
 
 export type HttpWork = {
   url: string;
-  work: 'balance' | 'ledger' | 'sale';
+  work: 'balance' | 'ledger' | 'sale' | 'torture';
   sellers: Seller[];
   pin: string;
   from: number;
@@ -30,11 +30,24 @@ function call(
       answer.on('end', () => done(JSON.parse(Buffer.concat(parts).toString())));
     });
     ask.on('error', failed);
+    // As on a phone: whoever was just being handed to a process that died hears nothing more.
+    ask.setTimeout(20_000, () => ask.destroy(new Error('No answer')));
     ask.end(body);
   });
 }
 
 const day = (ago: number) => new Date(Date.now() - ago * 86_400_000).toISOString().slice(0, 10);
+
+/** The last two digits of a number tell the simulated providers what to answer: these sell at once. */
+const SOLD = Array.from({ length: 40 }, (_, digits) => String(digits + 10));
+/** Sold, refused, refused by the first only, pending with either end, and late. */
+const EVERYTHING = [...SOLD.slice(0, 8), '91', '92', '93', '94', '97'];
+
+/** A number that no other piece of the run recharges. */
+function fresh_number(piece: number, endings: string[]): string {
+  const ending = endings[piece % endings.length]!;
+  return `${60_000_000 + Math.floor(piece / endings.length)}${ending}`;
+}
 
 /** A shop's phone: each of its calls is another shop's, so that no shop's own limits are met. */
 export async function make_client({ url, work, sellers, pin, from }: HttpWork, number: number) {
@@ -42,17 +55,20 @@ export async function make_client({ url, work, sellers, pin, from }: HttpWork, n
   return async () => {
     const piece = from + number * 100_000 + turn++;
     const seller = sellers[(number * 311 + turn * 7) % sellers.length]!;
+    const sells = work === 'sale' || work === 'torture';
     const fields = {
       balance: { action: 'balance' },
       ledger: { action: 'history', from_date: day(40), to_date: day(-1), limit: 100 },
-      // Two last digits of 10 to 49: the simulated provider sells at once.
-      sale: {
-        ...{ action: 'submit', operator: '1', amount: '299', t_pin: pin },
-        number: String(6_000_000_000 + Math.floor(piece / 40) * 100 + 10 + (piece % 40)),
+      sale: { action: 'submit', operator: '1', amount: '299', t_pin: pin, number: fresh_number(piece, SOLD) },
+      torture: {
+        action: 'submit',
+        operator: '1',
+        amount: '299',
+        t_pin: pin,
+        number: fresh_number(piece, EVERYTHING),
       },
     }[work];
-    const module = work === 'sale' ? 'recharge' : 'wallet';
-    const answer = await call(url, module, seller.app_token, fields);
+    const answer = await call(url, sells ? 'recharge' : 'wallet', seller.app_token, fields);
     if (!answer.status) throw new Error(answer.message);
   };
 }

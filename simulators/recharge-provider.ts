@@ -58,7 +58,7 @@ const was_answered = ({ txid, order }: Record<string, string>) => Boolean(txid) 
 
 /** The providers one, two and three: their orders end alike, only their languages differ. */
 export class RechargeProviders {
-  readonly shown = new Recent<Order>(1000);
+  readonly shown = new Recent<Order>(ORDERS_KEPT);
   /** By order id, the attempts in the order in which they came. */
   readonly #orders = new Map<string, Order[]>();
   readonly #report: (order: Order, times: number) => void;

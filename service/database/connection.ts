@@ -64,7 +64,10 @@ export function database(): Database {
 /** A connection of its own, for work that must not take one from the pools. */
 export async function connect_apart(login: Login): Promise<import('mariadb').Connection> {
   const { createConnection } = await import('mariadb');
-  return createConnection({ ...driver_options(login), initSql: session(1) });
+  const connection = await createConnection({ ...driver_options(login), initSql: session(1) });
+  // An idle one that the server closes would otherwise take the process with it; its next user hears of it.
+  connection.on('error', () => {});
+  return connection;
 }
 
 /** The server ended the whole transaction: what follows would be kept without what came before. */

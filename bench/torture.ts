@@ -1,0 +1,107 @@
+// Kills the service under load, again and again, and asks afterwards whether a rupee is missing:
+// `npm run torture` or, to repeat a run, `SEED=… npm run torture`.
+
+import { spawnSync } from 'node:child_process';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { close_database, open_database } from '../service/database/connection.ts';
+import { fetch_all, fetch_value } from '../service/database/sql.ts';
+import { broken_rules } from '../service/money/books.ts';
+import { make_crowd, PIN } from './crowd.ts';
+import { start_home } from './home.ts';
+import { make_client } from './http-client.ts';
+
+const ROUNDS = Number(process.env.ROUNDS ?? 8);
+const CLIENTS = 24;
+
+const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 2 ** 31));
+let state = seed;
+/** The same numbers for the same seed. */
+function chance(below: number): number {
+  state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
+  return Math.floor((state / 2 ** 32) * below);
+}
+
+/** All processes that answer die at once, as after a crash; the providers outside live on. */
+function kill_workers(primary: number): number {
+  const children = spawnSync('pgrep', ['-P', String(primary), '-f', 'service/main.ts'], { encoding: 'utf8' });
+  const workers = children.stdout.split('\n').filter(Boolean).map(Number);
+  for (const worker of workers) process.kill(worker, 'SIGKILL');
+  return workers.length;
+}
+
+type Sold = { order: string; provider: string; state: 'SUCCESS' | 'PENDING' | 'FAILED'; calls: number };
+type Order = { order_id: string; status: string; number: string };
+
+/** What the providers know of the orders, beside what we say of them. */
+function disagreements(orders: Order[], sold: Sold[]): string[] {
+  const attempts = Map.groupBy(sold, ({ order }) => order);
+  const twice = sold.filter(({ calls }) => calls > 1).map(({ order }) => `${order} was sent twice`);
+  return twice.concat(
+    orders.flatMap(({ order_id, status, number }) => {
+      const delivered = (attempts.get(order_id) ?? []).filter((one) => one.state === 'SUCCESS').length;
+      if (delivered > 1) return [`${order_id} was delivered by two providers`];
+      const right = delivered ? 'success' : 'failed';
+      return status === right ? [] : [`${order_id} for ${number} is ${status}, its provider says ${right}`];
+    }),
+  );
+}
+
+console.log(`SEED=${seed}`);
+const home = await start_home(12_000 + Math.floor(Math.random() * 10_000));
+const faults: string[] = [];
+/** Refused recharges are part of the load; anything else is a hint. */
+const refusals = new Map<string, number>();
+try {
+  const database = await home.connect();
+  const sellers = (await make_crowd(database)).sort((one, other) => one.id - other.id);
+  await database.query(
+    `INSERT INTO paymentreq (date_time, user, mode, type, amount, balance, reference)
+     SELECT NOW(), username, 'PORTAL', 'credit', 100000, 100000, CONCAT('T', id) FROM loginusers WHERE id > 73000000`,
+  );
+  await database.query('UPDATE loginusers SET balance = 100000 WHERE id > 73000000');
+
+  for (let round = 1; round <= ROUNDS; round++) {
+    let over = false;
+    const work = { url: home.url, work: 'torture', sellers, pin: PIN, from: round * 10_000_000 } as const;
+    const load = Array.from({ length: CLIENTS }, async (_, number) => {
+      const sell = await make_client(work, number);
+      while (!over)
+        await sell().catch((error) => {
+          refusals.set(String(error), (refusals.get(String(error)) ?? 0) + 1);
+          return sleep(20);
+        });
+    });
+    await sleep(800 + chance(2500));
+    const killed = kill_workers(home.process);
+    await sleep(chance(1500)); // new processes take over while the old orders still hang
+    over = true;
+    await Promise.all(load);
+    const waiting = await database.query("SELECT COUNT(*) AS n FROM recharges WHERE status = 'pending'");
+    console.log(`Round ${round}: ${killed} processes killed, ${waiting[0].n} orders wait`);
+  }
+
+  await sleep(5000); // what a provider still holds comes back
+  for (let run = 0; run < 5; run++) {
+    await database.query("UPDATE recharges SET time = NOW() - INTERVAL 1 HOUR WHERE status = 'pending'");
+    await fetch(home.cron);
+  }
+  await database.end();
+
+  open_database(home.login);
+  const orders = await fetch_all<Order>('SELECT order_id, status, number FROM recharges');
+  const sold = (await (await fetch(`${home.simulators}/orders`)).json()) as Sold[];
+  faults.push(...disagreements(orders, sold), ...(await broken_rules()));
+  const money = await fetch_value('SELECT SUM(balance) FROM loginusers');
+  console.log(
+    `${orders.length} orders, ${sold.length} attempts at providers, ${money} rupees in all wallets`,
+  );
+} catch (error) {
+  faults.push(String(error));
+} finally {
+  await close_database();
+  await home.stop();
+}
+console.log(
+  faults.length === 0 ? 'Nothing was lost, and the books balance.' : faults.slice(0, 40).join('\n'),
+);
+process.exitCode = faults.length === 0 ? 0 : 1;
