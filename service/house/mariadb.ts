@@ -51,9 +51,14 @@ export async function start_private_database(folder: string, durable: boolean): 
     createConnection({ socketPath: socket, user, connectTimeout: 2000, ...options });
 
   const data = join(folder, 'data');
-  const settings = [...SETTINGS, ...(durable ? DURABLE : THROW_AWAY), `--datadir=${data}`];
+  // A server clears its place for temporary files when it starts, so two must not share one.
+  const temporary = join(folder, 'tmp');
+  const settings = [
+    ...[...SETTINGS, ...(durable ? DURABLE : THROW_AWAY)],
+    ...[`--datadir=${data}`, `--tmpdir=${temporary}`],
+  ];
   if (!(await answers(connect))) {
-    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    for (const place of [folder, temporary]) mkdirSync(place, { recursive: true, mode: 0o700 });
     if (!existsSync(data)) create_files(data, user, settings);
     settings.push(`--user=${system_user(folder)}`);
     await start(folder, settings, connect);
