@@ -20,7 +20,6 @@ const TO_BUILD: Record<string, string> = {
   team: 'AdminPlans Plan Refer Reports Team',
   uti: 'AdminHookLog AdminOrders AdminPsa AdminUtiWallet Insurance Tokens UtiAgent UtiPan',
   wallet: 'AdminLedger AdminPayouts AdminPromo AdminWalletPending UpiQr Wallet',
-
 };
 
 test('every page that is not there yet is on the list', async () => {

@@ -6,6 +6,8 @@ export type ClientSettings = {
   checkout_script?: string;
   /** The base address of the directory of PIN codes. */
   pin_codes?: string;
+  /** The Android package lies ready for download. */
+  android_app?: boolean;
   /** The company's pages elsewhere. */
   linkedin?: string;
   youtube?: string;

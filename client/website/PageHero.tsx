@@ -1,9 +1,10 @@
 import { ChevronRight, type LucideIcon } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 
 interface Props {
   eyebrow: string;
-  title: string;
+  title: ReactNode;
   sub: string;
   icon: LucideIcon;
   /** The page's name behind "Home". */

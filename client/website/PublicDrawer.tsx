@@ -2,6 +2,7 @@ import { Dialog } from '@base-ui/react/dialog';
 import { Download, X } from 'lucide-react';
 import { Link } from 'react-router';
 import { CLASS } from '../frame/classes.ts';
+import { clientSettings } from '../frame/settings.ts';
 import { buttonLook } from '../kit/Button.tsx';
 import { IconButton } from '../kit/IconButton.tsx';
 import { BrandPlate } from '../shell/BrandPlate.tsx';
@@ -62,10 +63,12 @@ export const PublicDrawer = ({ signedIn, onClose, goTo }: Props) => {
                 </Link>
               </>
             )}
-            <a {...ANDROID_APP} className={buttonLook({ kind: 'quiet', full: true })}>
-              <Download aria-hidden className="size-5" />
-              Download app
-            </a>
+            {clientSettings().android_app && (
+              <a {...ANDROID_APP} className={buttonLook({ kind: 'quiet', full: true })}>
+                <Download aria-hidden className="size-5" />
+                Download app
+              </a>
+            )}
           </div>
         </Dialog.Popup>
       </Dialog.Portal>

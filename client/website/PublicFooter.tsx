@@ -60,7 +60,7 @@ const IconLink = ({ href, label, children }: { href: string; label: string; chil
 
 export function PublicFooter({ goTo }: { goTo: (section: SectionId) => void }) {
   const { mobile1, email, address, wa } = usePublicContact();
-  const { linkedin, youtube } = clientSettings();
+  const { linkedin, youtube, android_app } = clientSettings();
   return (
     <footer className="border-line border-t bg-card">
       <div className="mx-auto grid max-w-[1120px] grid-cols-2 gap-x-6 gap-y-8 px-4 py-10 side:grid-cols-[1.5fr_1fr_1fr_1.2fr] side:px-8">
@@ -92,16 +92,18 @@ export function PublicFooter({ goTo }: { goTo: (section: SectionId) => void }) {
               </IconLink>
             )}
           </p>
-          <a
-            {...ANDROID_APP}
-            className="mt-4 inline-flex items-center gap-3 rounded-field border border-line px-4 py-2 transition hover:border-edge"
-          >
-            <Smartphone aria-hidden className="size-6 text-brand" />
-            <span>
-              <span className="block text-faint text-xs">Get it on</span>
-              <span className="block font-semibold">Android app</span>
-            </span>
-          </a>
+          {android_app && (
+            <a
+              {...ANDROID_APP}
+              className="mt-4 inline-flex items-center gap-3 rounded-field border border-line px-4 py-2 transition hover:border-edge"
+            >
+              <Smartphone aria-hidden className="size-6 text-brand" />
+              <span>
+                <span className="block text-faint text-xs">Get it on</span>
+                <span className="block font-semibold">Android app</span>
+              </span>
+            </a>
+          )}
         </div>
         <Column title="Useful links">{links(USEFUL)}</Column>
         <Column title="Our services">

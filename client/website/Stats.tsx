@@ -1,0 +1,19 @@
+import type { CSSProperties } from 'react';
+import { CountUpStat } from './CountUpStat.tsx';
+
+export const Stats = ({ of }: { of: readonly (readonly [figure: string, label: string])[] }) => (
+  <dl className="grid grid-cols-2 gap-3 side:grid-cols-4 side:gap-4">
+    {of.map(([figure, label], place) => (
+      <div
+        key={label}
+        style={{ '--i': place } as CSSProperties}
+        className="lp-rv flex flex-col-reverse rounded-card bg-card px-4 py-5 text-center shadow-card"
+      >
+        <dt className="text-dense text-soft">{label}</dt>
+        <dd className="font-semibold text-4xl text-brand tracking-tight">
+          <CountUpStat text={figure} />
+        </dd>
+      </div>
+    ))}
+  </dl>
+);
