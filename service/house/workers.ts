@@ -10,10 +10,12 @@ const usual_number = () => Math.max(2, availableParallelism() - 2);
 
 let stopping = false;
 
-/** Starts the processes that answer. They load while the home is prepared, and the first one is enough to begin. */
+/** Starts the processes that answer. The first one loads while the home is prepared and is enough to begin. */
 export async function start_workers(home: Promise<unknown>): Promise<void> {
+  const first = start_worker(home);
+  await Promise.all([first, home]);
   const number = Number(local_config().workers ?? usual_number());
-  await Promise.race(Array.from({ length: number }, () => start_worker(home)));
+  for (let more = 1; more < number; more++) start_worker(home).catch(() => {});
 }
 
 /** Starts one that is replaced when it dies; resolves when it answers. */
