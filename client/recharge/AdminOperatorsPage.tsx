@@ -1,5 +1,5 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { OperatorDesk } from './operators/OperatorDesk.tsx';
 
 export default function AdminOperators() {
-  return <PlaceholderPage title="Operators" />;
+  return <OperatorDesk />;
 }

@@ -10,13 +10,13 @@ import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { WithStory } from '../../kit/WithStory.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
+import { useAddress } from '../useAddress.ts';
 import { DeskFilters, DeskSearch } from './DeskFilters.tsx';
 import { DeskTotals } from './DeskTotals.tsx';
 import { OrderActions } from './OrderActions.tsx';
 import { OrderStory } from './OrderStory.tsx';
 import { orderColumns } from './orderColumns.tsx';
 import { groupedNumber, operatorName } from './orderWords.ts';
-import { useAddress } from './useAddress.ts';
 import { loadOrders, NO_FILTER, useDesk } from './useDesk.ts';
 import { useRowKeys } from './useRowKeys.ts';
 
