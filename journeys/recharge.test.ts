@@ -1,0 +1,192 @@
+import assert from 'node:assert/strict';
+import test, { after, afterEach, mock } from 'node:test';
+import { setTimeout as pause } from 'node:timers/promises';
+import { chromium, type Page } from 'playwright-core';
+import type { ReadyAccount } from '../test/template.ts';
+import { start_world } from '../test/world.ts';
+
+const world = await start_world();
+const { retailer, second_retailer } = world.accounts;
+const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
+after(() => browser.close());
+afterEach(() => Promise.all(browser.contexts().map((context) => context.close())));
+
+// Providers have 45 seconds for an order: too long for a test.
+const timeout = AbortSignal.timeout.bind(AbortSignal);
+mock.method(AbortSignal, 'timeout', (usual: number) => timeout(usual === 45_000 ? 1_500 : usual));
+
+/** A shop's phone: no mouse, no keyboard. */
+async function openPhone(shop = retailer, signedIn = true) {
+  const context = await browser.newContext({
+    baseURL: world.url,
+    viewport: { width: 360, height: 740 },
+    hasTouch: true,
+    isMobile: true,
+  });
+  const page = await context.newPage();
+  await page.addInitScript((given) => {
+    if (given && sessionStorage.length === 0) sessionStorage.setItem('kavro_token', given);
+  }, signedIn && shop.app_token);
+  const tap = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).tap();
+  const keys = async (digits: string) => {
+    const pad = page.getByRole('group', { name: 'Number pad' });
+    for (const digit of digits) await pad.getByRole('button', { name: digit, exact: true }).tap();
+  };
+  const pin = async () => {
+    const dialog = page.getByRole('dialog', { name: 'Transaction PIN' });
+    for (const digit of shop.t_pin) await dialog.getByRole('button', { name: digit, exact: true }).tap();
+  };
+  return { page, tap, keys, pin };
+}
+
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).waitFor();
+
+/** What the newest order of a number moved in each wallet. */
+async function moved(number: string) {
+  const rows = await world.sql.fetch_all<{ user: string; net: string }>(
+    `SELECT user, SUM(IF(type = 'credit', amount, -amount)) AS net FROM paymentreq
+     WHERE reference = (SELECT CONCAT('TXN', order_id) FROM recharges WHERE number = ? ORDER BY id DESC LIMIT 1)
+     GROUP BY user ORDER BY MIN(id)`,
+    [number],
+  );
+  return Object.fromEntries(rows.map(({ user, net }) => [user, net]));
+}
+
+const walletOf = ({ username }: ReadyAccount) =>
+  world.sql.fetch_value<string>('SELECT balance FROM loginusers WHERE username = ?', [username]);
+const inRupees = (amount: string | undefined) =>
+  `₹${Number(amount).toLocaleString('en-IN', { minimumFractionDigits: 2 })}`;
+
+test('a shop signs in, recharges a mobile and hands over the receipt', async () => {
+  const { page, tap, keys, pin } = await openPhone(second_retailer, false);
+  await page.goto('/#/login');
+  await page.getByLabel('Username or mobile number').fill(second_retailer.username);
+  await page.getByLabel('Password', { exact: true }).fill(second_retailer.password);
+  await page.getByLabel('Password', { exact: true }).press('Enter');
+  await heading(page, "Verify it's you");
+  const [message] = await world.messages(second_retailer.mobile_no);
+  await page.keyboard.type(/\d{4}/.exec(message!.text)![0]);
+  await page.getByRole('main').getByRole('link', { name: 'Mobile', exact: true }).tap();
+
+  await keys('9876543211');
+  await page.getByRole('tab', { name: 'Browse plans 22' }).tap();
+  await tap(/^₹299/);
+  await page.getByText('You pay ₹296.01 · your commission ₹2.99').waitFor();
+  await tap('Confirm & pay ₹296.01');
+  await pin();
+  await heading(page, 'Recharge successful');
+  await page.getByText(inRupees(await walletOf(second_retailer))).waitFor();
+
+  await tap('Share receipt');
+  await page.getByRole('dialog').getByText('9876543211').waitFor();
+  assert.deepEqual(await moved('9876543211'), {
+    RT1000002: '-296.01',
+    DT1000001: '0.60',
+    SD1000001: '0.60',
+    WL1000001: '0.60',
+    ADMIN: '1.20',
+  });
+});
+
+test('a DTH customer pays what he pays every month', async () => {
+  const { page, tap, keys, pin } = await openPhone();
+  await page.goto('/#/user/recharge?t=DTH');
+  await keys('3012345678');
+  await tap('Continue with Airtel DTH');
+  await tap('Monthly recharge ₹247');
+  await tap('Proceed');
+  await tap('Confirm & pay ₹239.59');
+  await pin();
+  await heading(page, 'Recharge successful');
+  assert.equal((await moved('3012345678')).RT1000001, '-239.59');
+});
+
+test('a Google Play code is bought on one form', async () => {
+  const { page, tap, keys, pin } = await openPhone();
+  await page.goto('/#/user/recharge?t=GOOGLEPLAY');
+  await keys('9876543212');
+  await page.getByText('₹500', { exact: true }).tap();
+  await page.getByText('You pay ₹492.50').waitFor();
+  await tap('Recharge ₹500.00');
+  await pin();
+  await heading(page, 'Recharge successful');
+  assert.equal((await moved('9876543212')).RT1000001, '-492.50');
+});
+
+test('whatever the operator answers, the shop learns where its money is', async () => {
+  const { page, tap, keys, pin } = await openPhone();
+  const waiting = 'The operator is still processing it.';
+  const cases = [
+    {
+      number: '9876543291',
+      title: 'Recharge failed',
+      words: 'has been returned to your wallet.',
+      net: '0.00',
+    },
+    { number: '9876543293', title: 'Recharge pending', words: waiting, net: '-99.00' },
+    { number: '9876543295', title: 'Recharge pending', words: waiting, net: '-99.00' },
+  ];
+  await page.goto('/#/user/recharge');
+  for (const { number, title, words, net } of cases) {
+    await keys(number);
+    await page.getByLabel('Amount').fill('100');
+    await tap('Proceed');
+    await tap(/^Confirm & pay/);
+    await pin();
+    await heading(page, title);
+    await page.getByText(words).waitFor();
+    await page.getByText(inRupees(await walletOf(retailer))).waitFor();
+    assert.equal((await moved(number)).RT1000001, net, number);
+    await tap('New recharge');
+  }
+});
+
+test('an answer that comes late changes nothing for the next question', async () => {
+  const { page, tap, keys } = await openPhone();
+  const late = 900;
+  const slow = [
+    /detect_operator.*9876543214/,
+    /MobileRechargePlan.*"operatorcode":"4"/,
+    /quote.*"amount":"100"/,
+  ];
+  let held = 0;
+  await page.route('**/portal_api/*.php', async (route) => {
+    const response = await route.fetch();
+    if (slow.some((question) => question.test(route.request().postData() ?? ''))) {
+      held += 1;
+      await pause(late);
+    }
+    await route.fulfill({ response });
+  });
+  await page.goto('/#/user/recharge');
+
+  await keys('9876543214');
+  await tap('Clear');
+  await keys('9000000010');
+  await page.getByText('Airtel Prepaid').waitFor();
+  await pause(late);
+  assert.ok(await page.getByRole('heading', { name: '+91 90000 00010' }).isVisible());
+  assert.ok(await page.getByText('Airtel Prepaid').isVisible());
+
+  for (const operator of ['BSNL', 'Jio']) {
+    await tap('Change');
+    await page
+      .getByRole('group', { name: 'Operator' })
+      .getByRole('button', { name: operator, exact: true })
+      .tap();
+  }
+  await page.getByText('₹189', { exact: true }).waitFor();
+  await pause(late);
+  assert.ok(await page.getByText('₹189', { exact: true }).isVisible());
+
+  for (const amount of ['100', '1000']) {
+    await page.getByLabel('Amount').fill(amount);
+    await tap('Proceed');
+    await pause(500);
+    if (amount === '100') await tap('Change amount');
+  }
+  await page.getByText('You pay ₹980.00').waitFor();
+  await pause(late);
+  assert.ok(await page.getByText('You pay ₹980.00').isVisible());
+  assert.equal(held, slow.length);
+});
