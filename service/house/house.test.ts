@@ -66,7 +66,9 @@ test('a worker that dies is replaced, and the service answers on', async () => {
   const dead = workers()[0]!;
   process.kill(Number(dead), 'SIGKILL');
   while (workers().length < 3 || workers().includes(dead)) await sleep(20);
-  assert.equal((await call('after-death', 1)).status, true);
+  // The others may still have been loading.
+  const answer = () => call('after-death', 1).catch(() => undefined);
+  while (!(await answer())?.status) await sleep(50);
   service.kill('SIGTERM');
   await once(service, 'exit');
 });

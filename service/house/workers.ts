@@ -22,8 +22,9 @@ export async function start_workers(home: Promise<unknown>): Promise<void> {
 function start_worker(home: Promise<unknown>): Promise<void> {
   const worker = cluster.fork();
   const started_at = Date.now();
+  worker.on('error', () => {}); // a message to one that just died; its exit tells the rest
   home.then(
-    () => worker.isConnected() && worker.send('open'),
+    () => worker.send('open'),
     () => {},
   );
   return new Promise((answers, failed) => {
