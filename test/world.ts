@@ -120,7 +120,7 @@ async function broken_rules(): Promise<string[]> {
 /** Not from the range that outgoing connections use, or one of them could take it before we listen. */
 export async function free_port(): Promise<number> {
   for (;;) {
-    const port = 12_000 + Math.floor(Math.random() * 20_000);
+    const port = 12_000 + Math.floor(Math.random() * 18_000);
     if (await port_is_free(port)) return port;
   }
 }

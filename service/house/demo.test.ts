@@ -1,0 +1,44 @@
+import assert from 'node:assert/strict';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { after, test } from 'node:test';
+import { free_port } from '../../test/world.ts';
+import type { Demo } from './demo.ts';
+
+const home = mkdtempSync(join(tmpdir(), 'kavro-demo-'));
+after(() => rmSync(home, { recursive: true, force: true }));
+
+async function start(port: number) {
+  const options = ['service/main.ts', '--home', home, '--port', String(port)];
+  const service = spawn(process.execPath, options, { stdio: ['ignore', 'pipe', 'inherit'] });
+  const [words] = await once(service.stdout, 'data');
+  assert.match(String(words), /Kavro is ready/);
+  const demo: Demo = JSON.parse(readFileSync(join(home, 'demo.json'), 'utf8'));
+  const stop = async () => {
+    service.kill('SIGTERM');
+    assert.deepEqual(await once(service, 'exit'), [0, null]);
+  };
+  return { demo, stop };
+}
+
+test('an empty folder becomes a demo that keeps its people, also at another port', async () => {
+  const first = await start(await free_port());
+  assert.equal((await fetch(first.demo.url)).status, 200);
+  assert.equal((await fetch(`${first.demo.simulators}/messages`)).status, 200);
+  await first.stop();
+
+  const port = await free_port();
+  const second = await start(port);
+  const { accounts, simulators, url } = second.demo;
+  assert.equal(url, `http://localhost:${port}`);
+  assert.deepEqual(
+    { accounts, simulators },
+    { accounts: first.demo.accounts, simulators: first.demo.simulators },
+  );
+  const cron = await fetch(second.demo.cron);
+  assert.equal(cron.status, 200);
+  await second.stop();
+});
