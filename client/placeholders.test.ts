@@ -15,9 +15,8 @@ const TO_BUILD: Record<string, string> = {
     'AdminBanners AdminComplaints AdminDownloads AdminMail AdminMessages AdminNotice AdminNotifications',
   pan: 'AdminPaamLog AdminPaam EPan FindPan NsdlPan PanApply',
   partners: 'AdminPartners ApiAccess ApiDocs',
-  recharge: 'AdminApis',
   shop: 'AdminShop Shop',
-  team: 'AdminPlans Plan Refer Reports Team',
+  team: 'Plan Refer Reports Team',
   uti: 'AdminHookLog AdminOrders AdminPsa AdminUtiWallet Insurance Tokens UtiAgent UtiPan',
   wallet: 'AdminLedger AdminPayouts AdminPromo AdminWalletPending UpiQr Wallet',
 };

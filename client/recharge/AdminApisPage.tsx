@@ -1,5 +1,5 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { ProviderDesk } from './providers/ProviderDesk.tsx';
 
 export default function AdminApis() {
-  return <PlaceholderPage title="Providers (APIs)" />;
+  return <ProviderDesk />;
 }

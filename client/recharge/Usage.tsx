@@ -1,5 +1,3 @@
-import type { ReactNode } from 'react';
-
 interface Props {
   orders_30d: number;
   success_30d: number;
@@ -7,15 +5,12 @@ interface Props {
   /** What the whole bar stands for. */
   most: number;
   pending_now?: number;
-  note?: ReactNode;
 }
 
 /** How much something was used in a month, and how well it went. */
-export const Usage = ({ orders_30d, success_30d, failed_30d, most, pending_now = 0, note }: Props) => (
+export const Usage = ({ orders_30d, success_30d, failed_30d, most, pending_now = 0 }: Props) => (
   <div className="min-w-0 text-sm tabular-nums">
-    <p>
-      {orders_30d.toLocaleString('en-IN')} orders / 30 days {note}
-    </p>
+    <p>{orders_30d.toLocaleString('en-IN')} orders / 30 days</p>
     <span aria-hidden className="my-1 block h-1 rounded-full bg-sunk">
       <span
         className="block h-full rounded-full bg-brand"

@@ -1,5 +1,5 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { PlanEditor } from './plans/PlanEditor.tsx';
 
 export default function AdminPlans() {
-  return <PlaceholderPage title="Plans &amp; rates" />;
+  return <PlanEditor />;
 }

@@ -1,0 +1,54 @@
+import { Check, Copy } from 'lucide-react';
+import { useState } from 'react';
+import type { DeskProvider } from '../../../contract/routing-desk.ts';
+import { copyText } from '../../frame/copy.ts';
+import { IconButton } from '../../kit/IconButton.tsx';
+
+/** Where a provider reports how an order ended, and what it must send. */
+export function CallbackCard({ provider }: { provider: DeskProvider }) {
+  const [copied, setCopied] = useState(false);
+  const { callback_url, callback_verified, callback_status_value, callback_order_id_value } = provider;
+  const copy = async () => {
+    if (!(await copyText(callback_url))) return;
+    setCopied(true);
+    setTimeout(() => setCopied(false), 1_800);
+  };
+  const fields = [
+    ['Status', callback_status_value],
+    ['Order id', callback_order_id_value],
+    ['Operator id', provider.callback_operator_id_value],
+    ['Message', provider.callback_remark],
+  ].filter(([, name]) => name);
+
+  return (
+    <div className="grid gap-2 rounded-field bg-sunk p-4 text-dense">
+      <p>
+        <b>Callback URL</b>{' '}
+        <span className="text-soft">
+          {callback_verified ? 'checked with the provider' : 'secret key inside (no status URL)'}
+        </span>
+      </p>
+      <p className="flex items-center gap-1 rounded-small bg-card pl-3">
+        <code className="wrap-anywhere min-w-0 flex-1 py-2 text-sm">{callback_url}</code>
+        <IconButton icon={copied ? Check : Copy} label={copied ? 'Copied' : 'Copy'} onClick={copy} />
+      </p>
+      {callback_status_value && callback_order_id_value ? (
+        <p className="text-soft">
+          The provider must send (GET or POST): {fields.map(([label, name]) => `${label} = ${name}; `)}
+          success = {provider.callback_success_value || '-'}, failed = {provider.callback_failed_value || '-'}
+        </p>
+      ) : (
+        <p className="text-wait">
+          Callback keys are not set: open Edit details and fill the callback status / order id fields, or this
+          provider cannot send callbacks.
+        </p>
+      )}
+      {!callback_verified && (
+        <p className="text-wait">
+          This provider has no status-check URL, so the key in the address is the only proof. Never share this
+          address.
+        </p>
+      )}
+    </div>
+  );
+}

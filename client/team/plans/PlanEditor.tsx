@@ -1,0 +1,103 @@
+import { useState } from 'react';
+import { Button } from '../../kit/Button.tsx';
+import { Card } from '../../kit/Card.tsx';
+import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import { SelectField } from '../../kit/SelectField.tsx';
+import { TextField } from '../../kit/TextField.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import { useLoad } from '../../kit/useLoad.ts';
+import { callAdmin } from '../../shell/callAdmin.ts';
+import { PlanRates } from './PlanRates.tsx';
+
+type Plan = { id: number; name: string };
+
+const EMPTY = { name: '', copy_from: '' };
+
+/** What the accounts on each plan keep or pay, service by service. */
+export function PlanEditor() {
+  const plans = useLoad(() => callAdmin<Plan[]>('plans'));
+  const [chosen, setChosen] = useState('');
+  const [find, setFind] = useState('');
+  const [fresh, setFresh] = useState(EMPTY);
+  const { err, ok, busy, run } = useAction();
+  const names = (plans.data ?? []).map(({ name }) => name);
+
+  const create = () =>
+    run(async () => {
+      const name = fresh.name.trim();
+      await callAdmin('plan_add', { name, copy_from: fresh.copy_from, _quiet: true });
+      await plans.reload();
+      setChosen(name);
+      setFresh(EMPTY);
+      return 'Plan created.';
+    });
+
+  return (
+    <div className="grid grid-cols-1 gap-4">
+      <Card title="Create a new plan (margin slab)">
+        <div className="grid gap-3">
+          <ErrorBox msg={err || plans.error} />
+          <SuccessBox msg={ok} />
+          <form
+            className="grid items-end gap-3 wide:grid-cols-[1fr_1fr_auto]"
+            onSubmit={(event) => {
+              event.preventDefault();
+              if (fresh.name.trim()) create();
+            }}
+          >
+            <TextField
+              label="Plan name"
+              maxLength={60}
+              value={fresh.name}
+              onChange={(name) => setFresh({ ...fresh, name })}
+            />
+            <SelectField
+              label="Start with the rates of"
+              value={fresh.copy_from}
+              onChange={(copy_from) => setFresh({ ...fresh, copy_from })}
+              placeholder="Empty plan"
+              options={names}
+            />
+            <Button type="submit" kind="plain" size="large" disabled={!fresh.name.trim() || busy}>
+              Create plan
+            </Button>
+          </form>
+        </div>
+      </Card>
+      <Card>
+        <div className="grid gap-5">
+          <div className="grid gap-3 wide:grid-cols-2">
+            <SelectField
+              label="Edit commission of plan"
+              value={chosen}
+              onChange={setChosen}
+              placeholder="Select plan"
+              options={names}
+            />
+            <TextField
+              label="Find a service"
+              placeholder="e.g. airtel, pan, electricity"
+              value={find}
+              onChange={setFind}
+            />
+          </div>
+          {chosen && (
+            <PlanRates
+              key={chosen}
+              name={chosen}
+              id={plans.data?.find(({ name }) => name === chosen)?.id}
+              {...{ find, busy, run }}
+              onDeleted={() => {
+                setChosen('');
+                run(async () => {
+                  await plans.reload();
+                  return 'Plan deleted.';
+                });
+              }}
+            />
+          )}
+        </div>
+      </Card>
+    </div>
+  );
+}

@@ -1,0 +1,76 @@
+import assert from 'node:assert/strict';
+import test, { after } from 'node:test';
+import { chromium } from 'playwright-core';
+import { start_world } from '../test/world.ts';
+import { openTab } from './app.ts';
+
+const world = await start_world();
+const { mainadmin, retailer, staff } = world.accounts;
+const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
+after(() => browser.close());
+
+const NUMBER = '9830010096';
+const balance = async () => (await world.call('wallet', 'balance', {}, retailer)).results.balance;
+
+test('"I paid 199 for this number and nothing came" ends with the money back and everybody told', async () => {
+  const before = await balance();
+  const sale = { number: NUMBER, operator: '1', amount: 199, t_pin: retailer.t_pin };
+  await world.call('recharge', 'submit', sale, retailer);
+  await world.sql.execute(
+    'UPDATE recharges SET time = time - INTERVAL 6 MINUTE, date = date - INTERVAL 2 DAY',
+  );
+
+  const desk = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
+  const { page } = desk;
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await page.goto('/#/admin/recharges');
+  await page.getByText('No transactions for this filter.').waitFor();
+  // Everything by keyboard.
+  await page.getByLabel('Search number / order / ref / name').fill('98300 10096');
+  await page.keyboard.press('Enter');
+  await button('Open').press('Enter');
+  await page.getByText('Wallet debited ₹196.01').waitFor();
+  await button('Check status').press('Enter');
+  await page.getByText('No final answer yet').waitFor();
+
+  await button('Send to another API').press('Enter');
+  await page.getByLabel('Send through').selectOption({ label: 'Simulated Two (code 201)' });
+  await page.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
+  assert.equal(await button('Send now').isEnabled(), false);
+  await page.getByText('the loss is ours').click();
+  await page.getByLabel('Your transaction PIN').press('Enter');
+  await page.getByText('It is still pending and will be checked automatically.').waitFor();
+  await page.getByRole('dialog').getByText('Close', { exact: true }).click();
+  await page.getByText('Moved to Simulated Two by hand').waitFor();
+
+  await button('Make failed').press('Enter');
+  await page.getByText('The user gets ₹196.01 back in the wallet').waitFor();
+  await page.getByLabel('Reason').fill('nothing came');
+  await page.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
+  await page.keyboard.press('Enter');
+  await page.getByText('₹196.01 back in the wallet', { exact: true }).waitFor();
+  await page.getByText('Made failed by ADMIN').waitFor();
+  assert.deepEqual(desk.troubles, []);
+
+  // The view can be handed on.
+  const shared = await openTab(browser, world.url, mainadmin.app_token);
+  await shared.page.goto(page.url());
+  await shared.page.getByText('Made failed by ADMIN').waitFor();
+
+  assert.equal(await balance(), before);
+  const member = await openTab(browser, world.url, retailer.app_token);
+  await member.page.goto('/#/user/notifications');
+  await member.page.getByText('Recharge failed').first().waitFor();
+});
+
+test('a staff member finds the order and nothing that his rights do not cover', async () => {
+  await world.sql.execute(`UPDATE staff_perms SET perms = '["view_orders"]' WHERE user_id = ?`, [staff.id]);
+  const { page, troubles } = await openTab(browser, world.url, staff.app_token, { width: 1280 });
+  await page.goto(`/#/admin/recharges?q=${NUMBER}`);
+  await page.getByRole('button', { name: 'Open', exact: true }).click();
+  const story = page.getByLabel('Details');
+  await story.getByText(retailer.username).waitFor();
+  assert.deepEqual(await story.getByRole('button').allTextContents(), ['']);
+  assert.equal(await page.getByText(/Simulated|196\.01/).count(), 0);
+  assert.deepEqual(troubles, []);
+});
