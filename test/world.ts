@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { after } from 'node:test';
@@ -10,6 +10,7 @@ import { refused_calls } from '../service/frame/http.ts';
 import { serve_client } from '../service/house/client-files.ts';
 import { start_outside_world, write_demo_settings } from '../service/house/outside-world.ts';
 import { port_is_free } from '../service/house/place.ts';
+import { broken_rules } from '../service/money/books.ts';
 import { make_server } from '../service/server.ts';
 import type { Call, Message } from '../simulators/world.ts';
 import { test_database } from './database.ts';
@@ -110,11 +111,6 @@ function by_type(accounts: ReadyAccount[]): World['accounts'] {
   const [, second_retailer] = accounts.filter(({ usertype }) => usertype === 'retailer');
   const firsts = accounts.toReversed().map((account) => [account.usertype, account]);
   return { ...Object.fromEntries(firsts), second_retailer };
-}
-
-async function broken_rules(): Promise<string[]> {
-  const books = join(import.meta.dirname, '../service/money/books.ts');
-  return existsSync(books) ? (await import(books)).broken_rules() : [];
 }
 
 /** Not from the range that outgoing connections use, or one of them could take it before we listen. */
