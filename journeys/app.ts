@@ -51,7 +51,7 @@ export async function openTab(browser: Browser, url: string, token?: string, loo
 
 /** The same with answers of the test in place of the service. `asked` gathers the calls that the app makes. */
 export async function openApp(
-  { browser, url }: Awaited<ReturnType<typeof openSite>>,
+  { browser, url }: Pick<Awaited<ReturnType<typeof openSite>>, 'browser' | 'url'>,
   user: SessionUser | null,
   answers: Answers = {},
   look: Partial<Look> = {},

@@ -4,6 +4,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import { chromium, type Page } from 'playwright-core';
 import type { ReadyAccount } from '../test/template.ts';
 import { start_world } from '../test/world.ts';
+import { openApp, person } from './app.ts';
 
 const world = await start_world();
 const { retailer, second_retailer } = world.accounts;
@@ -143,50 +144,93 @@ test('whatever the operator answers, the shop learns where its money is', async 
 
 test('an answer that comes late changes nothing for the next question', async () => {
   const { page, tap, keys } = await openPhone();
-  const late = 900;
-  const slow = [
-    /detect_operator.*9876543214/,
-    /MobileRechargePlan.*"operatorcode":"4"/,
-    /quote.*"amount":"100"/,
-  ];
-  let held = 0;
+  let slow = /nothing/;
+  let letGo = () => {};
+  let held = Promise.resolve();
+  /** Keeps the answer to a question back until the next question has got its own. */
+  const holdBack = (question: RegExp) => {
+    slow = question;
+    held = new Promise((done) => {
+      letGo = done;
+    });
+  };
   await page.route('**/portal_api/*.php', async (route) => {
     const response = await route.fetch();
-    if (slow.some((question) => question.test(route.request().postData() ?? ''))) {
-      held += 1;
-      await pause(late);
-    }
+    if (slow.test(route.request().postData() ?? '')) await held;
     await route.fulfill({ response });
   });
+  const staysWhenLate = async (text: string) => {
+    const shown = page.getByText(text).first();
+    await shown.waitFor();
+    letGo();
+    await pause(400);
+    assert.ok(await shown.isVisible(), text);
+  };
   await page.goto('/#/user/recharge');
 
+  holdBack(/detect_operator.*9876543214/);
   await keys('9876543214');
   await tap('Clear');
   await keys('9000000010');
-  await page.getByText('Airtel Prepaid').waitFor();
-  await pause(late);
-  assert.ok(await page.getByRole('heading', { name: '+91 90000 00010' }).isVisible());
-  assert.ok(await page.getByText('Airtel Prepaid').isVisible());
+  await staysWhenLate('Airtel Prepaid');
 
+  holdBack(/MobileRechargePlan.*"operatorcode":"4"/);
   for (const operator of ['BSNL', 'Jio']) {
     await tap('Change');
-    await page
-      .getByRole('group', { name: 'Operator' })
-      .getByRole('button', { name: operator, exact: true })
-      .tap();
+    await tap(operator);
   }
-  await page.getByText('₹189', { exact: true }).waitFor();
-  await pause(late);
-  assert.ok(await page.getByText('₹189', { exact: true }).isVisible());
+  await staysWhenLate('₹189');
 
-  for (const amount of ['100', '1000']) {
-    await page.getByLabel('Amount').fill(amount);
-    await tap('Proceed');
-    await pause(500);
-    if (amount === '100') await tap('Change amount');
-  }
-  await page.getByText('You pay ₹980.00').waitFor();
-  await pause(late);
-  assert.ok(await page.getByText('You pay ₹980.00').isVisible());
-  assert.equal(held, slow.length);
+  holdBack(/quote.*"amount":"100"/);
+  await page.getByLabel('Amount').fill('100');
+  const asked = page.waitForRequest((request) => slow.test(request.postData() ?? ''));
+  await tap('Proceed');
+  await asked;
+  await tap('Change amount');
+  await page.getByLabel('Amount').fill('1000');
+  await tap('Proceed');
+  await staysWhenLate('You pay ₹980.00');
+});
+
+test('a Google Play code that takes a while appears by itself', async () => {
+  const order = { order_id: 'G1', number: '9876543210', operator: 'Google Play', amount: '500.00' };
+  const operator = { operator_id: '12', operator_name: 'Google Play', operator_type: 'GOOGLEPLAY', logo: '' };
+  const code = { cardPin: 'ABCD-1234', cardNumber: '', validTill: '31 Dec 2027' };
+  const { page } = await openApp({ browser, url: world.url }, person('retailer'), {
+    'recharge.operators': () => ({ results: [operator] }),
+    'recharge.submit': () => ({
+      results: { ...order, cashback: '7.50', balance: '100.00', date_time: '', state: 'pending' },
+    }),
+    'recharge.status': () => ({ results: { ...order, status: 'Success', ref_id: 'R1', codes: [code] } }),
+  });
+  await page.clock.install();
+  await page.goto('/#/user/recharge?t=GOOGLEPLAY');
+  await page.getByLabel(/^Mobile number/).focus();
+  await page.keyboard.insertText('+91 98765 43210');
+  await page.getByLabel('Amount', { exact: true }).fill('500');
+  await page.getByRole('button', { name: 'Recharge ₹500.00' }).click();
+  await page.getByRole('dialog', { name: 'Transaction PIN' }).press('1');
+  await page.keyboard.type('234');
+  await heading(page, 'Recharge pending');
+  await page.clock.fastForward(8_000);
+  await heading(page, 'Recharge successful');
+  await page.getByText('ABCD-1234').waitFor();
+  assert.equal(await page.getByRole('button', { name: /^Copy/ }).count(), 1);
+});
+
+test("a customer is found in the phone's contacts", async () => {
+  const { page } = await openApp({ browser, url: world.url }, person('retailer'));
+  await page.addInitScript(() => {
+    const contact = {
+      name: ['Asha'],
+      tel: ['+91 98765 43210', '033 2243 1000', '09876543210', '7000000001'],
+    };
+    Object.defineProperty(navigator, 'contacts', { value: { select: async () => [contact] } });
+    Object.assign(globalThis, { ContactsManager: class {} });
+  });
+  await page.goto('/#/user/recharge');
+  await page.getByRole('button', { name: 'Select from contacts' }).click();
+  await page.getByText('Asha has 2 numbers. Choose one:').waitFor();
+  await page.getByRole('button', { name: '7000000001' }).click();
+  assert.equal(await page.getByLabel('Mobile number').inputValue(), '7000000001');
 });

@@ -54,7 +54,7 @@ export function ClassicNumber({ kind, number, onNumber, complete, operators, ope
         {...field}
         status={detection.detecting && <Finding />}
         end={kind === 'MOBILE' && contacts.button}
-        {...(kind !== 'DTH' && { autoClose: true, readPasted: normaliseMobileNumber })}
+        {...(kind !== 'DTH' && { autoClose: true, readWhole: normaliseMobileNumber })}
       />
       {kind === 'MOBILE' && contacts.below}
       {operator && circle && (

@@ -54,7 +54,7 @@ export function MobileNumberStep({
         status={finding && <Finding />}
         prefix="+91"
         placeholder="Enter 10 digit number"
-        readPasted={normaliseMobileNumber}
+        readWhole={normaliseMobileNumber}
         autoClose
         end={contacts.button}
       />

@@ -15,8 +15,8 @@ interface Props {
   value: string;
   onChange: (digits: string) => void;
   maxLength: number;
-  /** Finds the number in a pasted text; nothing where there is none. */
-  readPasted?: (text: string) => string;
+  /** Finds the number in a text that comes in one piece; nothing where there is none. */
+  readWhole?: (text: string) => string;
   /** More controls inside the field. */
   end?: ReactNode;
   /** The phone's keyboard goes away with the last digit. */
@@ -32,7 +32,7 @@ export function NumberField({
   value,
   onChange,
   maxLength,
-  readPasted,
+  readWhole,
   end,
   autoClose,
 }: Props) {
@@ -60,8 +60,9 @@ export function NumberField({
           placeholder={placeholder}
           data-autoclose={autoClose || undefined}
           onChange={(event) => onChange(digitsOf(event.target.value, maxLength))}
-          onPaste={(event) => {
-            const number = readPasted?.(event.clipboardData.getData('text'));
+          // Pasted, or put in whole by the phone's keyboard: cut off at the tenth digit it would be another's number.
+          onBeforeInput={(event) => {
+            const number = event.data.length > 1 && readWhole?.(event.data);
             if (!number) return;
             event.preventDefault();
             onChange(number);
