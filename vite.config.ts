@@ -79,6 +79,14 @@ export default defineConfig({
               priority: 3,
             },
             { name: 'app', tags: ['$initial'], priority: 2 },
+            // What only visitors need must not end up among the pieces that members wait for.
+            {
+              name: 'visitors',
+              test: /client[\\/](website|accounts[\\/]signed-out)[\\/]/,
+              minShareCount: 2,
+              includeDependenciesRecursively: false,
+              priority: 2,
+            },
             // Without this every icon that two pages share is a file of its own.
             {
               name: 'shared',

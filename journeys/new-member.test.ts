@@ -89,12 +89,14 @@ test('a new person registers, signs in and comes back without a code, all by key
 
   const token = await page.evaluate(() => localStorage.kavro_token);
   assert.ok((await world.call('user', 'change_pin', { password, new_pin: '4821' }, token)).status);
+  // Only the first sign-in on a device always leads home.
+  await page.waitForFunction((name) => localStorage[`kv_seen_${name}`], username);
   await page.goto('/#/user/more');
   await press(page, 'Logout');
   await signIn();
   const before = (await world.messages(MOBILE)).length;
   await page.keyboard.press('Enter');
-  await page.waitForURL('**/#/user');
+  await page.waitForURL('**/#/user/more');
   assert.equal((await world.messages(MOBILE)).length, before);
   assert.deepEqual(troubles, []);
 

@@ -8,6 +8,17 @@ export type Page<Props = object> = ComponentType<Props> & {
   fetch: () => Promise<unknown>;
 };
 
+/** The pages that are being waited for. */
+const arriving = new Set<Promise<void>>();
+
+/** Waits until the pages on the screen are drawn. One may bring another inside it. */
+export async function pagesDrawn() {
+  do {
+    await Promise.all(arriving);
+    await new Promise((drawn) => setTimeout(drawn, 20));
+  } while (arriving.size > 0);
+}
+
 /**
  * A screen whose module is fetched when it is first shown. React's own `lazy` keeps its placeholder for 300 ms even
  * when the module is there after 20.
@@ -34,11 +45,13 @@ export function page<Props extends object = object>(load: () => Promise<Module<P
   function Shown(props: Props) {
     const [state, setState] = useState<{ failure?: unknown }>({});
     useEffect(() => {
-      if (!Screen)
-        fetch().then(
-          () => setState({}),
-          (failure) => setState({ failure }),
-        );
+      if (Screen) return;
+      const arrival = fetch().then(
+        () => setState({}),
+        (failure) => setState({ failure }),
+      );
+      arriving.add(arrival);
+      void arrival.then(() => arriving.delete(arrival));
     }, []);
     if ('failure' in state) throw state.failure;
     if (Screen) return <Screen {...props} />;

@@ -4,6 +4,7 @@ import { callApi, setSessionEndHandler } from './api.ts';
 import { removeLaunchScreen } from './boot.ts';
 import { CLASS } from './classes.ts';
 import { watchIdle } from './idle.ts';
+import { pagesDrawn } from './page.tsx';
 import { can, mayCopy, restoreUser } from './session-rules.ts';
 import { endReason, isTokenRemembered, tokenStore, watchNewOwner } from './token.ts';
 
@@ -59,7 +60,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   }, [refresh]);
 
   useEffect(() => {
-    if (!loading) removeLaunchScreen();
+    if (!loading) void pagesDrawn().then(removeLaunchScreen);
   }, [loading]);
 
   useEffect(() => {
