@@ -11,7 +11,7 @@ import { type Order, order_by_row } from './orders.ts';
 import { api_definition } from './providers.ts';
 import { rsd_block, rsd_choices, rsd_never_sent, rsd_send } from './resend.ts';
 import { settle_recharge } from './settlement.ts';
-import { recharge_status_from_provider } from './status.ts';
+import { BEING_PROCESSED, recharge_status_from_provider } from './status.ts';
 
 const acting = () => auth_user({ kyc: false });
 
@@ -43,6 +43,7 @@ export async function recharge_check() {
   const { status, opid, message } = await recharge_status_from_provider(order);
   if (status === 'pending') {
     await admin_log(by, 'recharge_check', order.order_id, { answer: status });
+    if (message === BEING_PROCESSED) return out(true, message);
     // The provider's own words may name it.
     const words = by.usertype === 'staff' || !message ? '' : ` (${message})`;
     return out(true, `No final answer yet${words}.`);
