@@ -109,3 +109,31 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
   await page.getByRole('heading', { name: 'Welcome back' }).waitFor();
   assert.equal((await world.call('auth', 'session', {}, retailer)).http, 401);
 });
+
+test('the phone app is locked from the start and asks through the phone itself', async () => {
+  const { app_token } = world.accounts.second_retailer;
+  const { page } = await openTab(browser, world.url, app_token);
+  await page.addInitScript(() => {
+    const prompts: object[] = [];
+    const sensor = {
+      checkBiometry: async () => ({ isAvailable: false, deviceIsSecure: true }),
+      internalAuthenticate: async (prompt: object) => void prompts.push(prompt),
+    };
+    const Capacitor = { isNativePlatform: () => true, Plugins: { BiometricAuthNative: sensor } };
+    Object.assign(globalThis, { prompts, Capacitor });
+  });
+  await page.goto('/#/user');
+  const lock = page.getByRole('dialog', { name: 'App locked' });
+  await lock.waitFor();
+  await lock.waitFor({ state: 'detached' });
+  assert.deepEqual(await page.evaluate('prompts'), [
+    {
+      reason: 'Unlock Kavro',
+      cancelTitle: 'Cancel',
+      allowDeviceCredential: true,
+      androidTitle: 'Kavro',
+      androidSubtitle: 'Unlock Kavro',
+      androidConfirmationRequired: false,
+    },
+  ]);
+});

@@ -57,8 +57,8 @@ const POINTS = [
 
 const BrandPanel = ({ admin }: { admin?: boolean | undefined }) => (
   <aside className="au-deep hidden w-[42%] max-w-150 flex-col justify-between p-10 split:flex">
-    {/* The logo is drawn for paper. */}
-    <Link to="/" aria-label={PRODUCT} data-theme="light" className="w-fit rounded-field bg-white px-3 py-2">
+    {/* The panel is dark in both themes. */}
+    <Link to="/" aria-label={PRODUCT} data-theme="dark" className="w-fit rounded-small">
       <BrandPlate height={40} />
     </Link>
     <div>
