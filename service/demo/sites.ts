@@ -1,39 +1,6 @@
 import type { Connection } from 'mariadb';
-import { insert, type Row } from './rows.ts';
-
-/** Fees of a first activation, and the prices that new accounts start with: each level pays more than the one above. */
-const PRICES: Row = {
-  retailer: 99,
-  distributor: 499,
-  supperdistributor: 999,
-  apiuser: 1499,
-  refer_rate: 25,
-  nsdl_rt: 199,
-  nsdl_ad: 30,
-  nsdl_md: 20,
-  insurance_charge: 199,
-  pancard_charge: 199,
-  psanew_vle_id_charge: 149,
-  payout_charge: 10,
-  r_pcoupon: 107,
-  r_ecoupon: 72,
-  r_p_nsdl: 107,
-  r_p_uti: 107,
-  r_find_pan: 30,
-  d_pcoupon: 101,
-  d_ecoupon: 68,
-  d_p_nsdl: 102,
-  d_p_uti: 101,
-  d_find_pan: 25,
-  sd_pcoupon: 96,
-  sd_ecoupon: 66,
-  sd_p_nsdl: 98,
-  sd_p_uti: 96,
-  sd_find_pan: 20,
-  r_plan_name: 'Retailer',
-  d_plan_name: 'Distributor',
-  sd_plan_name: 'Super Distributor',
-};
+import { STARTING_PRICES } from '../house/starting-prices.ts';
+import { insert } from './rows.ts';
 
 const GATEWAYS = {
   addmoney_active: 'Active',
@@ -66,7 +33,7 @@ export async function make_sites(
     status: 'active',
     socket: 'http://',
     timings: 'Monday to Saturday, 10 am to 7 pm',
-    ...PRICES,
+    ...STARTING_PRICES,
   };
   await insert(connection, 'settings', {
     ...both,

@@ -5,6 +5,7 @@ import { db_credentials, home_folder } from '../frame/config.ts';
 import { log } from '../frame/log.ts';
 import type { Demo, Started } from './demo.ts';
 import { demo_settings, make_home_folder } from './home.ts';
+import { is_installed, write_credentials } from './installation.ts';
 import { listening_place, port_is_free } from './place.ts';
 import { start_workers, stop_workers } from './workers.ts';
 
@@ -47,7 +48,10 @@ async function open_home(started: Started): Promise<string> {
   await make_tables(connection);
   for (const key of await missing_keys(connection))
     log('house', `This database lacks a unique key that payments rely on: ${key_words(key)} (npm run keys)`);
+  await write_credentials(connection);
+  const ready = await is_installed(connection);
   await connection.end();
+  if (!ready) throw new Error('This database has no administrator yet. Make one with "npm run set-up".');
   return `Kavro answers on ${host}, port ${port}.`;
 }
 

@@ -43,11 +43,12 @@ function start_worker(home: Promise<unknown>): Promise<void> {
 /** Ends them all; each one first finishes what it has begun. */
 export async function stop_workers(): Promise<void> {
   stopping = true;
-  const workers = Object.values(cluster.workers ?? {}).filter((worker) => worker !== undefined);
+  // A killed one stays in the list while a connection was on its way to it.
+  const workers = Object.values(cluster.workers ?? {}).filter((worker) => worker && !worker.isDead());
   await Promise.all(
     workers.map((worker) => {
-      const ended = once(worker, 'exit');
-      worker.process.kill('SIGTERM');
+      const ended = once(worker!, 'exit');
+      worker!.process.kill('SIGTERM');
       return ended;
     }),
   );

@@ -1,0 +1,67 @@
+import { randomBytes, randomInt } from 'node:crypto';
+import type { Connection } from 'mariadb';
+import { long_time } from '../frame/clock.ts';
+import { deployment, local_config } from '../frame/config.ts';
+import { is_record } from '../frame/json.ts';
+import { hash_password, stored_pin } from '../frame/passwords.ts';
+import { STARTING_PRICES } from './starting-prices.ts';
+
+/** Nothing in the platform makes the first administrator, and without the main site's row no request is served. */
+export async function is_installed(connection: Connection): Promise<boolean> {
+  const [found] = await connection.query(
+    `SELECT EXISTS(SELECT 1 FROM loginusers WHERE usertype = 'mainadmin') AND
+       EXISTS(SELECT 1 FROM settings WHERE id = 1) AS installed`,
+  );
+  return Number(found.installed) === 1;
+}
+
+const CREDENTIALS = ['api_url', 'username', 'api_key', 'password'];
+
+/** Single outside services have their credentials in a table that no screen writes; the configuration fills it. */
+export async function write_credentials(connection: Connection): Promise<void> {
+  const { services } = local_config();
+  if (!is_record(services)) return;
+  for (const [api_id, given] of Object.entries(services)) {
+    if (!is_record(given)) continue;
+    const names = CREDENTIALS.filter((name) => typeof given[name] === 'string');
+    if (names.length === 0) continue;
+    await connection.query(
+      `INSERT INTO api (api_id, ${names.join(', ')}) VALUES (?, ${names.map(() => '?').join(', ')})
+       ON DUPLICATE KEY UPDATE ${names.map((name) => `${name} = VALUES(${name})`).join(', ')}`,
+      [Number(api_id), ...names.map((name) => given[name])],
+    );
+  }
+}
+
+export type FirstPerson = { name: string; mobile: string; email: string };
+
+/** Makes the administrator and the main site; gives what he signs in and pays with, which is stored nowhere. */
+export async function install(connection: Connection, person: FirstPerson) {
+  const { host } = deployment();
+  if (!host) throw new Error('site.json must name the host that this installation serves.');
+  const username = 'ADMIN';
+  const password = randomBytes(8).toString('hex');
+  const pin = String(randomInt(1000, 8000));
+  await connection.beginTransaction();
+  const { insertId } = await connection.query(
+    `INSERT INTO loginusers (username, usertype, status, kyc_status, owner_name, mobile_no, email_id, password, t_pin,
+       plan_name, web_url, date_time, p_coupon, e_coupon, p_nsdl, p_uti, find_pan)
+     VALUES (?, 'mainadmin', 'approved', 'Completed', ?, ?, ?, ?, ?, 'White Label', ?, ?, 90, 60, 90, 90, 10)`,
+    [
+      ...[username, person.name, person.mobile, person.email, await hash_password(password)],
+      ...[await stored_pin(username, pin), host, long_time()],
+    ],
+  );
+  const prices = Object.keys(STARTING_PRICES);
+  await connection.query(
+    `INSERT INTO settings (id, weburl, status, users, webname, webemail, webmob1, gateway_api, ${prices.join(', ')})
+     VALUES (1, ?, 'active', ?, 'Kavro', ?, ?, ?, ${prices.map(() => '?').join(', ')})
+     ON DUPLICATE KEY UPDATE users = VALUES(users)`,
+    [
+      ...[host, insertId, person.email, person.mobile, JSON.stringify({ recharge_active: 'Active' })],
+      ...Object.values(STARTING_PRICES),
+    ],
+  );
+  await connection.commit();
+  return { username, password, pin };
+}
