@@ -9,7 +9,7 @@ const TO_BUILD: Record<string, string> = {
   banking: 'AdminBankPending AdminUpiAtm BankAccount UpiAtm',
   bills: 'AdminBillers AdminMobikwik Bills MkBills',
   console:
-    'AdminAudit AdminCharges AdminDashboard AdminInsurance AdminKyc AdminPending AdminReportsAll AdminSearch AdminServices AdminSettings AdminStaff AdminUsers AdminWhiteLabel',
+    'AdminCharges AdminInsurance AdminKyc AdminPending AdminReportsAll AdminSearch AdminSettings AdminStaff AdminWhiteLabel',
   gifts: 'AdminGiftBrands AdminGiftOrders AdminGiftRates AdminGiftSettings AdminHubble GiftCards',
   messaging:
     'AdminBanners AdminComplaints AdminDownloads AdminMail AdminMessages AdminNotice AdminNotifications',

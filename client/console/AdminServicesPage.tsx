@@ -1,5 +1,88 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { useEffect, useRef } from 'react';
+import { Link } from 'react-router';
+import type { ServiceKey } from '../../contract/services.ts';
+import { Card } from '../kit/Card.tsx';
+import { Loaded } from '../kit/Loaded.tsx';
+import { ErrorBox } from '../kit/MessageBox.tsx';
+import { Switch } from '../kit/Switch.tsx';
+import { toast } from '../kit/toast.ts';
+import { useAction } from '../kit/useAction.ts';
+import { useLoad } from '../kit/useLoad.ts';
+import { callAdmin } from '../shell/callAdmin.ts';
 
+type Service = { key: ServiceKey; label: string; on: boolean };
+
+const GROUPS: readonly (readonly [title: string, keys: readonly ServiceKey[]])[] = [
+  ['Recharge', ['mobile', 'dth', 'googleplay']],
+  ['Bills', ['bills']],
+  ['PAN & identity', ['nsdl', 'findpan', 'utipan', 'epan', 'panapi']],
+  ['Other services', ['tokens', 'insurance', 'utiagent', 'upiatm', 'upi_qr', 'bankacc', 'giftcards']],
+];
+
+const effect = (on: boolean) =>
+  on
+    ? 'Customers can use it'
+    : 'Switched off: the menu hides it and the server refuses new orders (old history stays)';
+
+/** What the platform sells at the moment. */
 export default function AdminServices() {
-  return <PlaceholderPage title="Services on/off" />;
+  const services = useLoad(() => callAdmin<Service[]>('services_get', { _quiet: true }));
+  const { err, busy, run } = useAction();
+  const failure = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (err) failure.current?.scrollIntoView({ block: 'center' });
+  }, [err]);
+  const change = ({ key, label }: Service, on: boolean) =>
+    run(async () => {
+      await callAdmin('services_save', { key, on: on ? '1' : '0', _quiet: true });
+      await services.reload();
+      // It lies over the page: a message within it would push the switches away from under the finger.
+      toast(`${label} is ${on ? 'ON' : 'OFF'}.`);
+    });
+
+  return (
+    <div className="grid grid-cols-1 gap-3">
+      <Card title="Services">
+        <p className="text-dense text-soft">
+          Switch a service off to stop new orders at once. Pending orders still finish and every history stays
+          readable.
+        </p>
+        <div ref={failure} className="mt-3 empty:hidden">
+          <ErrorBox msg={err} />
+        </div>
+      </Card>
+      <Loaded of={services}>
+        {(list) => (
+          // While one call runs no switch takes another tap. Disabling them would lose the keyboard's place.
+          <div aria-busy={busy} className="grid grid-cols-1 items-start gap-3 wide:grid-cols-2">
+            {GROUPS.map(([title, keys]) => (
+              <Card key={title} title={title} aria-label={title}>
+                <ul className="-my-2 divide-y divide-line">
+                  {list
+                    .filter(({ key }) => keys.includes(key))
+                    .map((service) => (
+                      <li key={service.key} className="py-2">
+                        <Switch
+                          label={service.label}
+                          hint={effect(service.on)}
+                          checked={service.on}
+                          onChange={(on) => change(service, on)}
+                        />
+                      </li>
+                    ))}
+                </ul>
+              </Card>
+            ))}
+          </div>
+        )}
+      </Loaded>
+      <p className="text-dense text-soft">
+        UPI ATM fee, commission chart, user ids and log are on their own page:{' '}
+        <Link to="/admin/upi-atm" className="reach font-medium text-brand hover:underline">
+          UPI ATM settings
+        </Link>
+        .
+      </p>
+    </div>
+  );
 }

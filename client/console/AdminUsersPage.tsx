@@ -1,5 +1,70 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { StatusPill } from '../kit/Badge.tsx';
+import { DataTable } from '../kit/DataTable.tsx';
+import { ErrorBox } from '../kit/MessageBox.tsx';
+import { useMedia } from '../kit/useMedia.ts';
+import { WithStory } from '../kit/WithStory.tsx';
+import { useRowKeys } from '../recharge/desk/useRowKeys.ts';
+import { useAddress } from '../recharge/useAddress.ts';
+import { NO_FILTER } from './users/accounts.ts';
+import { UserFilters } from './users/UserFilters.tsx';
+import { UserManage } from './users/UserManage.tsx';
+import { useAccounts } from './users/useAccounts.ts';
+import { userColumns } from './users/userColumns.tsx';
 
+/** The accounts of every level, and all that can be done with one. */
 export default function AdminUsers() {
-  return <PlaceholderPage title="Users" />;
+  const [filter, change] = useAddress(NO_FILTER);
+  const { list, opened, reload } = useAccounts(filter);
+  const roomy = useMedia('(min-width: 1480px)');
+  const beside = useMedia('(min-width: 1180px)');
+  const rows = list.data ?? [];
+  const open = (username: string) => change({ open: username }, { aside: true });
+  useRowKeys(
+    rows.map(({ username }) => username),
+    filter.open,
+    open,
+  );
+
+  return (
+    <div className="grid grid-cols-1 gap-3">
+      <UserFilters filter={filter} change={change} reload={reload} />
+      {filter.createby && (
+        <p className="text-dense">
+          Showing the team of <b className="font-semibold">@{filter.createby}</b> ·{' '}
+          <button
+            type="button"
+            onClick={() => change({ createby: '', open: '' })}
+            className="reach font-medium text-brand hover:underline"
+          >
+            show all
+          </button>
+        </p>
+      )}
+      <ErrorBox msg={list.error} />
+      {list.data && <p className="text-dense text-soft tabular-nums">{rows.length} shown</p>}
+      <WithStory
+        onClose={() => open('')}
+        story={
+          opened && {
+            title: opened.owner_name || opened.username,
+            note: `@${opened.username}`,
+            badge: <StatusPill s={opened.status} />,
+            body: <UserManage key={opened.id} account={opened} reload={reload} />,
+          }
+        }
+      >
+        <div className={list.loading && list.data ? 'opacity-60 transition' : 'transition'}>
+          <DataTable
+            label="Users"
+            columns={userColumns(beside && opened !== null, roomy)}
+            rows={list.data ?? (list.error ? [] : null)}
+            keyOf={({ username }) => username}
+            onOpen={({ username }) => open(username === filter.open ? '' : username)}
+            opened={filter.open}
+            empty="No user matches this filter."
+          />
+        </div>
+      </WithStory>
+    </div>
+  );
 }

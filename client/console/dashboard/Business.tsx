@@ -1,0 +1,71 @@
+import {
+  Activity,
+  FilePen,
+  Fingerprint,
+  IdCard,
+  Landmark,
+  type LucideIcon,
+  Search,
+  Smartphone,
+  Tickets,
+  Users,
+} from 'lucide-react';
+import { formatMoney } from '../../kit/format.ts';
+import { IconTile } from '../../kit/Icon.tsx';
+import { type Dashboard, formatCount } from './answer.ts';
+import { Panel, Tile, Tiles } from './Panel.tsx';
+
+const ICONS: Record<string, LucideIcon> = {
+  recharge: Smartphone,
+  nsdl: Fingerprint,
+  paam: FilePen,
+  utipan: IdCard,
+  findpan: Search,
+  coupons: Tickets,
+  bank: Landmark,
+  users: Users,
+};
+
+const amount = (value: string) => Number(value) > 0 && formatMoney(value);
+
+export const ServicesToday = ({ business }: Pick<Dashboard, 'business'>) => (
+  <Panel title="Services today" note="and this month">
+    <Tiles broad>
+      {business.map(({ key, label, link, today, amount_today, month, amount_month }) => (
+        <Tile
+          key={key}
+          to={link || '/admin'}
+          icon={<IconTile icon={ICONS[key] ?? Activity} size={36} />}
+          head={formatCount(today)}
+          end={amount(amount_today)}
+          label={label}
+          note={[`month ${formatCount(month)}`, amount(amount_month)].filter(Boolean).join(' · ')}
+        />
+      ))}
+    </Tiles>
+  </Panel>
+);
+
+export const Network = ({
+  network,
+  users_total,
+  users_today,
+}: Pick<Dashboard, 'network' | 'users_total' | 'users_today'>) => (
+  <Panel
+    title="Your network"
+    note={`${formatCount(users_total)} accounts · ${formatCount(users_today)} joined today`}
+  >
+    <Tiles>
+      {network.map(({ key, label, users, active, balance }) => (
+        <Tile
+          key={key}
+          to={`/admin/users?usertype=${key}`}
+          head={formatCount(users)}
+          end={formatMoney(balance)}
+          label={label}
+          note={`${formatCount(active)} active`}
+        />
+      ))}
+    </Tiles>
+  </Panel>
+);

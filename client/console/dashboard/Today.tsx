@@ -1,0 +1,48 @@
+import { formatMoney } from '../../kit/format.ts';
+import { MoneyText } from '../../kit/MoneyText.tsx';
+import { type Dashboard, formatCount } from './answer.ts';
+import { Panel } from './Panel.tsx';
+import { ResultDonut } from './ResultDonut.tsx';
+
+export function Today({ state }: { state: Dashboard }) {
+  const of = (status: string) => state.recharge_today.find((row) => row.status.toLowerCase() === status);
+  const [done, waiting, failed] = ['success', 'pending', 'failed'].map((status) => of(status)?.n ?? 0);
+  const { my_today, payment_pending, wallet_load_today } = state.money;
+  const figures = [
+    ['Your commission today', my_today],
+    ['Payment pending', payment_pending],
+    ['Wallet loaded', wallet_load_today],
+    ['All user balance', state.wallet_total],
+  ];
+  return (
+    <div className="grid grid-cols-1 gap-3 side:grid-cols-[minmax(0,1fr)_auto]">
+      <Panel title="Business today">
+        <div className="grid gap-x-8 gap-y-5 wide:grid-cols-[auto_minmax(0,1fr)] wide:items-center">
+          <div>
+            <MoneyText value={of('success')?.amt} size="hero" />
+            <p className="mt-1 text-dense text-soft tabular-nums">
+              {formatCount(done)} successful · {formatCount(waiting)} pending · {formatCount(failed)} failed
+            </p>
+          </div>
+          <dl className="grid grid-cols-2 gap-x-6 gap-y-3 wide:border-line wide:border-l wide:pl-8">
+            {figures.map(([label, amount]) => (
+              <div key={label}>
+                <dt className="text-faint text-sm">{label}</dt>
+                <dd className="figures font-semibold text-lg">{formatMoney(amount)}</dd>
+              </div>
+            ))}
+          </dl>
+        </div>
+      </Panel>
+      <Panel title="Today at a glance" note="recharges by result">
+        <ResultDonut
+          parts={[
+            { label: 'Successful', count: done!, color: '#10b981' },
+            { label: 'Pending', count: waiting!, color: '#f59e0b' },
+            { label: 'Failed', count: failed!, color: '#ef4444' },
+          ]}
+        />
+      </Panel>
+    </div>
+  );
+}

@@ -1,0 +1,62 @@
+import { useState } from 'react';
+import { maybe_paise, minus, NOTHING, plus, rupees } from '../../../contract/money.ts';
+import { AmountField } from '../../kit/AmountField.tsx';
+import { Choices } from '../../kit/Choices.tsx';
+import { formatMoney } from '../../kit/format.ts';
+import { TextField } from '../../kit/TextField.tsx';
+import { callAdmin } from '../../shell/callAdmin.ts';
+import { type ChangeProps, nameOf } from './changes.ts';
+import { PinSheet } from './PinSheet.tsx';
+
+const KINDS = {
+  credit: { label: 'Credit (add)', verb: 'Credit', after: plus },
+  debit: { label: 'Debit (deduct)', verb: 'Debit', after: minus },
+};
+type Kind = keyof typeof KINDS;
+
+const OPTIONS = Object.entries(KINDS).map(([value, { label }]) => ({ value: value as Kind, label }));
+
+export function AdjustWallet({ account, onClose, onDone }: ChangeProps) {
+  const [type, setType] = useState<Kind>('credit');
+  const [amount, setAmount] = useState('');
+  const [remark, setRemark] = useState('');
+
+  const { verb, after } = KINDS[type];
+  const sum = maybe_paise(amount) ?? NOTHING;
+  const before = maybe_paise(account.balance) ?? NOTHING;
+  const shown = sum > 0 ? formatMoney(rupees(sum)) : '…';
+  const adjust = async (t_pin: string) => {
+    const fields = { id: account.id, type, amount, remark: remark.trim(), t_pin, _quiet: true };
+    const { balance } = await callAdmin<{ balance: string }>('wallet_adjust', fields);
+    onDone(`Done. New balance ${formatMoney(balance)}`);
+  };
+
+  return (
+    <PinSheet
+      title="Wallet adjustment"
+      question={`${verb} ${shown} for ${account.username}?`}
+      effect={
+        <>
+          {nameOf(account)}’s wallet has {formatMoney(account.balance)} now and{' '}
+          <b className="figures font-semibold text-ink">{formatMoney(rupees(after(before, sum)))}</b>{' '}
+          afterwards.
+        </>
+      }
+      action={`${verb} ${shown}`}
+      danger={type === 'debit'}
+      ready={sum > 0 && remark.trim() !== ''}
+      onConfirm={adjust}
+      onClose={onClose}
+    >
+      <Choices label="Type" columns={2} value={type} onChange={setType} options={OPTIONS} />
+      <AmountField label="Amount" paise maxLength={11} value={amount} onChange={setAmount} autoFocus />
+      <TextField
+        label="Remark (required)"
+        hint="Stands in the wallet history of the account."
+        maxLength={200}
+        value={remark}
+        onChange={setRemark}
+      />
+    </PinSheet>
+  );
+}

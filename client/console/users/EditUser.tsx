@@ -1,0 +1,83 @@
+import { type FormEvent, useState } from 'react';
+import { Button } from '../../kit/Button.tsx';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { SelectField } from '../../kit/SelectField.tsx';
+import { Sheet } from '../../kit/Sheet.tsx';
+import { TextField } from '../../kit/TextField.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import { useLoad } from '../../kit/useLoad.ts';
+import { callAdmin } from '../../shell/callAdmin.ts';
+import { MEMBER_TYPES } from './accounts.ts';
+import type { ChangeProps } from './changes.ts';
+
+const PRICES = ['p_coupon', 'e_coupon', 'p_nsdl', 'p_uti', 'find_pan'] as const;
+const FIELDS = ['mobile_no', 'email_id', 'plan_name', 'usertype', ...PRICES, 'e_pan_rate'] as const;
+type Field = (typeof FIELDS)[number];
+
+export function EditUser({ account, onClose, onDone }: ChangeProps) {
+  const [values, setValues] = useState(
+    () => Object.fromEntries(FIELDS.map((key) => [key, String(account[key] ?? '')])) as Record<Field, string>,
+  );
+  const plans = useLoad(() => callAdmin<{ name: string }[]>('plans', { _quiet: true }), [], 'plans');
+  const { err, busy, run } = useAction();
+
+  const bind = (key: Field) => ({
+    value: values[key],
+    onChange: (value: string) => setValues({ ...values, [key]: value }),
+  });
+  const price = (key: Field) => ({
+    ...bind(key),
+    inputMode: 'decimal' as const,
+    onChange: (value: string) => setValues({ ...values, [key]: value.replace(/[^\d.]/g, '') }),
+  });
+  // A plan that is not there any more stays in view until another one is chosen.
+  const names = new Set([values.plan_name, ...(plans.data ?? []).map(({ name }) => name)]);
+  names.delete('');
+
+  const save = (event: FormEvent) => {
+    event.preventDefault();
+    run(async () => {
+      await callAdmin('user_update', { id: account.id, ...values, _quiet: true });
+      onDone('Saved.');
+    });
+  };
+
+  return (
+    <Sheet onClose={() => busy || onClose()} title="Edit" note={`@${account.username}`} broad>
+      <form onSubmit={save} className="grid grid-cols-1 gap-4 wide:grid-cols-2">
+        <TextField label="Mobile" type="tel" inputMode="numeric" maxLength={10} {...bind('mobile_no')} />
+        <TextField label="Email" type="email" {...bind('email_id')} />
+        <SelectField
+          label="Plan"
+          placeholder="-"
+          options={[...names]}
+          hint="Prices and commissions of the next orders follow it."
+          error={plans.error}
+          {...bind('plan_name')}
+        />
+        <SelectField label="Type" options={MEMBER_TYPES} {...bind('usertype')} />
+        <div className="grid grid-cols-2 gap-4 wide:col-span-2 wide:grid-cols-5">
+          {PRICES.map((key) => (
+            <TextField key={key} label={key.replace('_', ' ')} {...price(key)} />
+          ))}
+        </div>
+        <TextField
+          label="PAN 2.0 e-PAN price for this user (0 = price of his plan, minimum 70)"
+          className="wide:col-span-2"
+          {...price('e_pan_rate')}
+        />
+        <div className="wide:col-span-2">
+          <ErrorBox msg={err} />
+        </div>
+        <div className="grid gap-2 wide:col-span-2 wide:flex wide:flex-row-reverse">
+          <Button type="submit" busy={busy}>
+            Save changes
+          </Button>
+          <Button kind="quiet" disabled={busy} onClick={onClose}>
+            Cancel
+          </Button>
+        </div>
+      </form>
+    </Sheet>
+  );
+}

@@ -1,0 +1,39 @@
+import { useState } from 'react';
+import { callApiEnvelope } from '../../frame/api.ts';
+import { TextField } from '../../kit/TextField.tsx';
+import { type ChangeProps, nameOf } from './changes.ts';
+import { PinSheet } from './PinSheet.tsx';
+
+export function MoveUser({ account, onClose, onDone }: ChangeProps) {
+  const [parent, setParent] = useState('');
+  const { id, username, createby } = account;
+  const move = async (t_pin: string) => {
+    const { message } = await callApiEnvelope('admin', 'user_move', { id, parent, t_pin, _quiet: true });
+    onDone(message);
+  };
+  return (
+    <PinSheet
+      title="Move under another parent"
+      question={`Move @${username} under @${parent || '…'}?`}
+      effect={`From the next order on, the commissions above ${nameOf(account)} go to the new parent and those above him. The team below moves along, and no money moves now.`}
+      action="Move"
+      ready={parent !== ''}
+      onConfirm={move}
+      onClose={onClose}
+    >
+      <p className="text-soft">
+        Now under <b className="font-semibold text-ink">@{createby || '-'}</b>. Enter the username of the new
+        distributor / super distributor (or admin).
+      </p>
+      <TextField
+        label="New parent username"
+        value={parent}
+        onChange={(typed) => setParent(typed.trim())}
+        autoComplete="off"
+        autoCapitalize="characters"
+        spellCheck={false}
+        autoFocus
+      />
+    </PinSheet>
+  );
+}

@@ -1,0 +1,63 @@
+import { type ReactNode, useState } from 'react';
+import { Button } from '../../kit/Button.tsx';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { Sheet } from '../../kit/Sheet.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import { PinField } from '../../recharge/desk/PinField.tsx';
+
+interface Props {
+  title: string;
+  /** What is about to happen, as a question that names the account. */
+  question: string;
+  /** What it does to whom. */
+  effect: ReactNode;
+  /** The button, by its full name. */
+  action: string;
+  danger?: boolean | undefined;
+  /** The fields above it are filled. */
+  ready?: boolean;
+  /** The sheet shows its failure, keeps what was typed and stays. */
+  onConfirm: (pin: string) => Promise<unknown>;
+  onClose: () => void;
+  children?: ReactNode;
+}
+
+/** Changes an account once the administrator has read what it does and typed his PIN. */
+export function PinSheet(props: Props) {
+  const { title, question, effect, action, danger, ready = true, onConfirm, onClose, children } = props;
+  const [pin, setPin] = useState('');
+  const { err, busy, run } = useAction();
+  const complete = ready && pin.length === 4;
+  return (
+    <Sheet onClose={() => busy || onClose()} title={title}>
+      <form
+        className="grid grid-cols-1 gap-4"
+        onSubmit={(event) => {
+          event.preventDefault();
+          if (complete) run(() => onConfirm(pin));
+        }}
+      >
+        {children}
+        <div aria-live="polite" className="rounded-field bg-sunk px-4 py-3 text-dense">
+          <p className="wrap-anywhere font-semibold">{question}</p>
+          <p className="mt-0.5 text-soft">{effect}</p>
+        </div>
+        <PinField value={pin} onChange={setPin} />
+        <ErrorBox msg={err} />
+        <div className="grid gap-2 wide:flex wide:flex-row-reverse">
+          <Button
+            type="submit"
+            busy={busy}
+            disabled={!complete}
+            className={danger ? 'enabled:bg-bad! enabled:text-card!' : undefined}
+          >
+            {action}
+          </Button>
+          <Button kind="quiet" disabled={busy} onClick={onClose}>
+            Cancel
+          </Button>
+        </div>
+      </form>
+    </Sheet>
+  );
+}

@@ -1,0 +1,102 @@
+import { useState } from 'react';
+import { Button } from '../../kit/Button.tsx';
+import type { useAction } from '../../kit/useAction.ts';
+import { callAdmin } from '../../shell/callAdmin.ts';
+import { AdjustWallet } from './AdjustWallet.tsx';
+import { isMember, type ListedAccount } from './accounts.ts';
+import { EditUser } from './EditUser.tsx';
+import { MoveUser } from './MoveUser.tsx';
+import { ResetCredential } from './ResetCredential.tsx';
+
+/** An account that is neither approved nor waits for its activation fee is signed out. */
+const SHUT = [
+  { status: 'pending', label: 'Set pending' },
+  { status: 'Rejected', label: 'Reject' },
+];
+
+interface Props {
+  account: ListedAccount;
+  busy: boolean;
+  run: ReturnType<typeof useAction>['run'];
+  reload: () => void;
+  onNewValue: (value: string) => void;
+}
+
+/** What the administrator can do with an account. */
+export function UserControls({ account, busy, run, reload, onNewValue }: Props) {
+  const [open, setOpen] = useState<'wallet' | 'edit' | 'move' | 'password' | 'pin' | null>(null);
+  const close = () => setOpen(null);
+  const done = (told: string) => {
+    close();
+    run(() => told);
+    reload();
+  };
+  const setStatus = (status: string) =>
+    run(async () => {
+      await callAdmin('user_status', { id: account.id, status, _quiet: true });
+      reload();
+      return `Status: ${status}`;
+    });
+  const dialog = { account, onClose: close, onDone: done };
+  const shut = account.status !== 'approved';
+  const small = { kind: 'plain', size: 'small', disabled: busy } as const;
+
+  return (
+    <div className="grid grid-cols-2 gap-2">
+      {shut && (
+        <Button busy={busy} className="col-span-2" onClick={() => setStatus('approved')}>
+          Approve
+        </Button>
+      )}
+      <Button {...small} className="col-span-2" onClick={() => setOpen('wallet')}>
+        Wallet adjustment
+      </Button>
+      {isMember(account) && (
+        <>
+          <Button {...small} onClick={() => setOpen('edit')}>
+            Edit
+          </Button>
+          <Button {...small} onClick={() => setOpen('move')}>
+            Move
+          </Button>
+        </>
+      )}
+      <Button {...small} onClick={() => setOpen('password')}>
+        Reset password
+      </Button>
+      <Button {...small} onClick={() => setOpen('pin')}>
+        Reset pin
+      </Button>
+      {account.usertype !== 'mainadmin' && (
+        <>
+          <div className="col-span-2 flex gap-2 *:flex-1">
+            {SHUT.filter(({ status }) => status !== account.status).map(({ status, label }) => (
+              <Button key={status} {...small} kind="danger" onClick={() => setStatus(status)}>
+                {label}
+              </Button>
+            ))}
+          </div>
+          <p className="col-span-2 text-faint text-sm">
+            {shut
+              ? 'The account cannot sell until it is approved. Its money stays in the wallet.'
+              : 'Either one signs the account out at once. Its money stays in the wallet.'}
+          </p>
+        </>
+      )}
+
+      {open === 'wallet' && <AdjustWallet {...dialog} />}
+      {open === 'edit' && <EditUser {...dialog} />}
+      {open === 'move' && <MoveUser {...dialog} />}
+      {(open === 'password' || open === 'pin') && (
+        <ResetCredential
+          {...dialog}
+          what={open}
+          onDone={(value) => {
+            done('');
+            onNewValue(value);
+          }}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,81 @@
+import { Copy } from 'lucide-react';
+import { useState } from 'react';
+import { copyText } from '../../frame/copy.ts';
+import { useAuth } from '../../frame/session.tsx';
+import { IconButton } from '../../kit/IconButton.tsx';
+import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import { MoneyText } from '../../kit/MoneyText.tsx';
+import { toast } from '../../kit/toast.ts';
+import { useAction } from '../../kit/useAction.ts';
+import { useLoad } from '../../kit/useLoad.ts';
+import { callAdmin } from '../../shell/callAdmin.ts';
+import type { ListedAccount, Profile } from './accounts.ts';
+import { UserControls } from './UserControls.tsx';
+import { UserProfileBlock } from './UserProfileBlock.tsx';
+import { ParentLink } from './userColumns.tsx';
+
+/** One account: where it stands, what can be done with it, and all that is known of it. */
+export function UserManage({ account, reload }: { account: ListedAccount; reload: () => void }) {
+  const admin = useAuth().user?.usertype !== 'staff';
+  const profile = useLoad(
+    () => callAdmin<Profile>('user_get', { id: account.id, _quiet: true }),
+    [account.id],
+  );
+  const [newValue, setNewValue] = useState('');
+  const { err, ok, busy, run } = useAction();
+
+  return (
+    <div className="grid grid-cols-1 gap-4">
+      <p className="flex flex-wrap items-baseline justify-between gap-x-3 text-dense text-soft">
+        {account.balance !== undefined && (
+          <span>
+            Balance <MoneyText value={account.balance} className="text-ink text-lg" />
+          </span>
+        )}
+        <span>
+          {account.usertype}
+          {account.createby && (
+            <>
+              {' '}
+              under <ParentLink username={account.createby} />
+            </>
+          )}
+        </span>
+      </p>
+      <div className="grid gap-2 empty:hidden">
+        <ErrorBox msg={err} />
+        <SuccessBox msg={ok} />
+        {newValue && <NewValue value={newValue} />}
+      </div>
+      {admin && (
+        <UserControls
+          {...{ account, busy, run, onNewValue: setNewValue }}
+          reload={() => {
+            reload();
+            profile.reload();
+          }}
+        />
+      )}
+      {!profile.data && profile.loading && (
+        <p role="status" className="text-dense text-faint">
+          Loading full profile...
+        </p>
+      )}
+      <ErrorBox msg={profile.error} />
+      <UserProfileBlock account={account} profile={profile.data} />
+    </div>
+  );
+}
+
+const NewValue = ({ value }: { value: string }) => (
+  <div role="status" className="flex items-center gap-2 rounded-field bg-ok-tint py-1.5 pr-1 pl-3.5 text-ok">
+    <p className="min-w-0 flex-1 text-dense">
+      New value (shown once): <b className="block select-all font-mono text-ink text-xl">{value}</b>
+    </p>
+    <IconButton
+      icon={Copy}
+      label="Copy"
+      onClick={async () => toast((await copyText(value)) ? 'Copied.' : 'Could not copy.')}
+    />
+  </div>
+);

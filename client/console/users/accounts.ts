@@ -1,0 +1,46 @@
+import { callAdmin } from '../../shell/callAdmin.ts';
+
+/** A row of the list. Staff get it without money, plans and prices. */
+export type ListedAccount = Record<string, string | number | null | undefined> & {
+  id: number;
+  username: string;
+  owner_name: string;
+  mobile_no: string;
+  email_id: string | null;
+  usertype: string;
+  createby: string;
+  status: string;
+  plan_name?: string;
+  balance?: string;
+};
+
+/** What the list leaves out. */
+export type Profile = {
+  extra: Record<string, unknown>;
+  downline: number;
+  has_kyc_data: boolean;
+  has_login_key?: boolean;
+};
+
+/** What the address may say. */
+export const NO_FILTER = {
+  search_input: '',
+  status: '',
+  usertype: '',
+  only: '',
+  createby: '',
+  /** The account whose profile is open. */
+  open: '',
+} as const;
+
+export type Filter = Record<keyof typeof NO_FILTER, string>;
+
+export const MOST = 200;
+
+export const loadAccounts = (filter: Partial<Filter>) =>
+  callAdmin<ListedAccount[]>('users', { ...filter, limit: MOST, _quiet: true });
+
+/** The types that an account can be given here; the administrator and his staff are none of them. */
+export const MEMBER_TYPES = ['retailer', 'distributor', 'supdistributor', 'apipartner', 'wluser'];
+
+export const isMember = ({ usertype }: ListedAccount) => MEMBER_TYPES.includes(usertype);

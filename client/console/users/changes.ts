@@ -1,0 +1,11 @@
+import type { ListedAccount } from './accounts.ts';
+
+/** What every dialog that changes an account is given. */
+export interface ChangeProps {
+  account: ListedAccount;
+  onClose: () => void;
+  /** The change is made; the text says so. */
+  onDone: (told: string) => void;
+}
+
+export const nameOf = ({ owner_name, username }: ListedAccount) => owner_name || username;
