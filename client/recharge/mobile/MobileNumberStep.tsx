@@ -36,7 +36,7 @@ export function MobileNumberStep({
   const contacts = useContactPicker(number, onNumber);
   const valid = isMobileNumber(number);
   const finding = valid && (customer.detecting || operators.loading);
-  const unknown = valid && !finding && !editing;
+  const unknown = valid && !finding && !editing && operators.data !== null;
   const field = { value: number, onChange: onNumber, maxLength: 10 };
   return (
     <div className="grid max-w-[720px] grid-cols-1 gap-3">
@@ -59,17 +59,10 @@ export function MobileNumberStep({
         end={contacts.button}
       />
       {contacts.below}
-      {number.length === 10 && !valid && <ErrorBox msg="A mobile number starts with 6, 7, 8 or 9." />}
       <ErrorBox msg={error || operators.error} />
       {operators.error && (
         <Button kind="plain" onClick={operators.reload}>
           Try again
-        </Button>
-      )}
-      {editing && valid && !finding && (
-        <Button size="large" onClick={onContinue}>
-          Continue
-          <ArrowRight aria-hidden className="size-5" />
         </Button>
       )}
       {unknown ? (
@@ -81,6 +74,14 @@ export function MobileNumberStep({
         </section>
       ) : (
         <DigitPad {...field} />
+      )}
+      {/* Under the pad, whose keys must not move while somebody types. */}
+      {number.length === 10 && !valid && <ErrorBox msg="A mobile number starts with 6, 7, 8 or 9." />}
+      {editing && valid && !finding && (
+        <Button size="large" onClick={onContinue}>
+          Continue
+          <ArrowRight aria-hidden className="size-5" />
+        </Button>
       )}
       <RecentNumbers type="MOBILE" current={number} onPick={onNumber} />
     </div>

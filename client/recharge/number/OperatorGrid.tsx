@@ -21,8 +21,8 @@ interface Props {
 
 export function OperatorGrid({ operators, chosen, onChoose }: Props) {
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a fieldset does not take part in the grid around it
-    <div role="group" aria-label="Operator" className="grid grid-cols-3 gap-2 wide:grid-cols-6">
+    <fieldset className="min-w-0 grid grid-cols-3 gap-2 wide:grid-cols-6">
+      <legend className="sr-only">Operator</legend>
       {operators.map((operator) => {
         const selected = operator.operator_id === chosen;
         return (
@@ -42,6 +42,6 @@ export function OperatorGrid({ operators, chosen, onChoose }: Props) {
           </button>
         );
       })}
-    </div>
+    </fieldset>
   );
 }

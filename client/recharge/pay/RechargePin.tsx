@@ -27,7 +27,6 @@ export function RechargePin({ title, kind, order, operatorName, onDone, onFail, 
         ['Operator', operatorName],
         [KINDS[kind].number, order.number],
       ]}
-      busyTitle="Processing your recharge"
       onSubmit={async (credentials) => {
         paying.current = true;
         try {

@@ -19,7 +19,7 @@ export function OperatorHeader({ operator, number, about, onBack, onChangeOperat
   const { from, to } = operatorTheme(operator.operator_name);
   return (
     <header
-      style={{ background: `linear-gradient(100deg, ${from} 55%, ${to})` }}
+      style={{ background: `linear-gradient(100deg, ${from} 72%, ${to})` }}
       className="flex items-center gap-2 rounded-card py-3 pr-2.5 pl-1 text-white"
     >
       <IconButton

@@ -43,6 +43,10 @@ export function PlanStep({ label, header, purchase, shortcut, customer, lists, c
     scrollTo({ top: 0 });
     if (!section.current?.contains(document.activeElement)) section.current?.focus({ preventScroll: true });
   }, []);
+  useEffect(() => {
+    // The plan that was paid for may stand far below the message.
+    if (purchase.error) scrollTo({ top: 0, behavior: 'smooth' });
+  }, [purchase.error]);
 
   return (
     <section

@@ -45,7 +45,7 @@ export function ResultCard({ kind, result, onNew }: Props) {
         <span className={cx('mb-2 grid size-18 place-items-center rounded-full', look)}>
           <Icon aria-hidden className="size-9" strokeWidth={2.5} />
         </span>
-        <h2 ref={heading} tabIndex={-1} className="font-semibold text-2xl outline-none">
+        <h2 ref={heading} tabIndex={-1} aria-live="polite" className="font-semibold text-2xl outline-none">
           {title}
         </h2>
         <MoneyText value={result.amount} size="hero" />
