@@ -1,4 +1,5 @@
 import { ArrowRight, TriangleAlert } from 'lucide-react';
+import { useDeferredValue } from 'react';
 import { Link } from 'react-router';
 import { callApi } from '../frame/api.ts';
 import { useAuth } from '../frame/session.tsx';
@@ -58,6 +59,8 @@ export default function Dashboard() {
   const allBills = useRemembered(`kv_allbills_${username}`, catalogue.data && catalogue.data.length > 0);
   setBillCatalogueOn(allBills === true);
   useRestOffScreen(home !== null);
+  // At a start the figures do not wait until everything below them is drawn.
+  const below = useDeferredValue(true, !loading);
 
   if (!home && error) return <ErrorState msg={error} onRetry={reload} />;
 
@@ -85,7 +88,7 @@ export default function Dashboard() {
       {kyc && <KycReminder />}
       {first}
       {/* Which services are off is not known before the first answer of all. */}
-      {(home || !loading) && (
+      {below && (home || !loading) && (
         <>
           <PanBlock fresh={tilesOf(NEW_PAN, visible)} others={tilesOf(OTHER_PAN, visible)} />
           <div className="grid grid-cols-1 gap-4 empty:hidden wide:grid-cols-2 wide:*:only:col-span-2">

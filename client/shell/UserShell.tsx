@@ -7,6 +7,7 @@ import { useAuth } from '../frame/session.tsx';
 import { loadServiceSwitches } from '../frame/switches.ts';
 import { Sheet } from '../kit/Sheet.tsx';
 import { LoadingBlock } from '../kit/Spinner.tsx';
+import { useMedia } from '../kit/useMedia.ts';
 import { NotificationToasts } from '../messaging/NotificationToasts.tsx';
 import { useUnreadCount } from '../messaging/notifications.ts';
 import { BottomBar } from './BottomBar.tsx';
@@ -31,6 +32,8 @@ function Frame({ user }: { user: SessionUser }) {
   const { signOut } = useAuth();
   const { pathname, search } = useLocation();
   const unread = useUnreadCount();
+  // Drawing a menu that no phone shows would hold up the first figures there.
+  const wide = useMedia('(min-width: 861px)');
   const webNote = useAppInfo()?.web_note ?? '';
   const [noticeOpen, setNoticeOpen] = useState(false);
   const notice = useMemo(() => ({ note: noticeLine(webNote), open: () => setNoticeOpen(true) }), [webNote]);
@@ -40,7 +43,7 @@ function Frame({ user }: { user: SessionUser }) {
   return (
     <div className="min-h-dvh bg-page side:flex print:block">
       <SkipLink />
-      <SideMenu user={user} signOut={signOut} unread={unread} />
+      {wide && <SideMenu user={user} signOut={signOut} unread={unread} />}
       <div className="mx-auto w-full min-w-0 max-w-[1120px] px-4 pb-[calc(104px+env(safe-area-inset-bottom))] side:px-8 side:pb-12 print:p-0 [.kb-open_&]:pb-4">
         {pathname === '/user' ? (
           <HomeHeader user={user} unread={unread} />

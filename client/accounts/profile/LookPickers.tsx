@@ -59,9 +59,9 @@ function StylePicker({
 }) {
   const [mode, setMode] = useRechargeMode(kind);
   return (
-    <div className="grid content-between gap-2 rounded-field bg-sunk p-4">
-      <p className="text-soft text-sm">{children}</p>
+    <div className="grid content-start gap-2 rounded-field bg-sunk p-4">
       <Choices label={title} columns={2} options={STYLES} value={mode} onChange={setMode} />
+      <p className="text-soft text-sm">{children}</p>
     </div>
   );
 }

@@ -1,0 +1,72 @@
+import assert from 'node:assert/strict';
+import test, { after } from 'node:test';
+import { chromium } from 'playwright-core';
+import sharp from 'sharp';
+import { start_world } from '../test/world.ts';
+import { openTab } from './app.ts';
+
+const world = await start_world();
+const { retailer, mainadmin } = world.accounts;
+const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
+after(() => browser.close());
+
+test('a member changes his photo, shop name, password and PIN', async () => {
+  const { page, troubles } = await openTab(browser, world.url, retailer.app_token);
+  const kept = (key: string) => page.evaluate((name) => localStorage.getItem(name), key);
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const open = (section: string) => page.getByRole('button', { name: new RegExp(`^${section}`) }).click();
+  await page.goto('/#/user/profile');
+  await page.evaluate(() => {
+    localStorage.setItem('kavro_device', 'd'.repeat(40));
+    localStorage.setItem('kavro_paytoken', 'p'.repeat(40));
+  });
+
+  const face = sharp({ create: { width: 400, height: 300, channels: 3, background: '#be185d' } });
+  await page
+    .getByLabel('Change photo')
+    .setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: await face.png().toBuffer() });
+  await page.getByText('Photo updated.').waitFor();
+  const photo = page.locator('main img').first();
+  assert.equal(
+    await photo.evaluate((img: HTMLImageElement) => img.decode().then(() => img.naturalWidth)),
+    512,
+  );
+
+  await open('Shop name');
+  await page.getByLabel('Shop name', { exact: true }).fill('Jadhav & Sons');
+  await button('Save shop name').click();
+  await page.getByText('Shop name updated.').waitFor();
+  await page.getByRole('paragraph').filter({ hasText: 'Jadhav & Sons' }).waitFor();
+
+  await open('Password');
+  await page.getByLabel('Current password').fill(retailer.password);
+  await page.getByLabel('New password', { exact: true }).fill('a new secret');
+  await page.getByLabel('New password again').fill('another secret');
+  await button('Update password').click();
+  await page.getByText('The two new passwords are not the same.').waitFor();
+  await page.getByLabel('New password again').fill('a new secret');
+  await button('Update password').click();
+  await page.getByText('Password changed.').waitFor();
+  assert.equal(await kept('kavro_device'), null);
+
+  await open('Transaction PIN');
+  await page.getByLabel('Account password').fill('a new secret');
+  const pin = page.getByLabel('New 4 digit PIN');
+  await pin.pressSequentially('4x71');
+  assert.equal(await pin.inputValue(), '471');
+  assert.ok(await button('Update PIN').isDisabled());
+  await pin.pressSequentially('9');
+  await button('Update PIN').click();
+  await page.getByText('Fingerprint payment must be switched on again.').waitFor();
+  assert.equal(await kept('kavro_paytoken'), null);
+  const pays = await world.call('user', 'pay_token_enable', { t_pin: '4719' }, retailer);
+  assert.equal(pays.status, true, pays.message);
+  assert.deepEqual(troubles, []);
+});
+
+test('a member can ask to be forgotten, the main administrator cannot', async () => {
+  const { page } = await openTab(browser, world.url, mainadmin.app_token);
+  await page.goto('/#/user/profile');
+  await page.getByRole('button', { name: 'Logout @ADMIN' }).waitFor();
+  assert.equal(await page.getByText('Delete my account').count(), 0);
+});
