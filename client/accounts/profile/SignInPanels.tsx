@@ -4,6 +4,7 @@ import { useAuth } from '../../frame/session.tsx';
 import { deviceTokenStore, tokenStore } from '../../frame/token.ts';
 import { StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
+import { dateText } from '../../kit/format.ts';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { RecordList } from '../../kit/RecordList.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
@@ -46,7 +47,7 @@ export function TrustedDevicesPanel() {
   const columns: RecordColumn[] = [
     { k: 'label', h: 'Device' },
     { k: 'created_at', h: 'Added' },
-    { k: 'last_used', h: 'Last used' },
+    { k: 'last_used', h: 'Last used', r: ({ last_used }) => dateText(last_used) },
     { k: 'last_ip', h: 'Network' },
     { k: 'current', h: 'This phone', r: ({ current }) => current && <StatusPill s="success" /> },
     {
