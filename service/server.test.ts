@@ -91,6 +91,15 @@ test('the body wins over the address, and texts lose their markup', async () => 
   });
 });
 
+test('a long text that is no markup and no number holds up nobody', async () => {
+  const size = 300_000;
+  const begun = Date.now();
+  const fields = { need: 1, name: '<'.repeat(size), n: `${'1'.repeat(size)}x` };
+  const { results } = await world.call('trial', 'echo', fields);
+  assert.deepEqual([results.name.length, results.real], [size, 0]);
+  assert.ok(Date.now() - begun < 5000);
+});
+
 test('failures become answers and tell nothing of their inside', async () => {
   const broken = await world.call('trial', 'broken');
   assert.deepEqual(

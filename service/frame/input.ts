@@ -38,16 +38,22 @@ function scalar(key: string): string | null {
   return null;
 }
 
+/** Looking for tags behind the last ">" would take the square of what stands there. */
+export function without_markup(text: string): string {
+  const end = text.lastIndexOf('>') + 1;
+  return (text.slice(0, end).replace(/<[^>]*>/g, '') + text.slice(end)).trim();
+}
+
 /** A text without markup and outer blanks. */
 export const param = (key: string, absent = ''): string => {
   const value = scalar(key);
-  return value === null ? absent : value.replace(/<[^>]*>/g, '').trim();
+  return value === null ? absent : without_markup(value);
 };
 
 /** A value exactly as it was sent: passwords, PINs, signatures. */
 export const raw_param = (key: string): string => scalar(key) ?? '';
 
-const NUMBER = /^\s*[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?\s*$/i;
+const NUMBER = /^\s*[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?\s*$/i;
 
 export const param_float = (key: string, absent = 0): number => {
   const value = Number(NUMBER.test(scalar(key) ?? '') ? scalar(key) : Number.NaN);

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { execute, insert } from '../database/sql.ts';
+import { without_markup } from '../frame/input.ts';
 import { log } from '../frame/log.ts';
 import { msg_mask } from './redact.ts';
 
@@ -19,8 +20,6 @@ export type LoggedMessage = {
 /** At most so many bytes, and no half characters. */
 const cut_bytes = (text: string, most: number): string =>
   new TextDecoder().decode(Buffer.from(text).subarray(0, most), { stream: true });
-
-export const without_markup = (text: string): string => text.replace(/<[^>]*>/g, '').trim();
 
 /** Writes one attempt to send something. It never fails its caller. */
 export async function msg_log(message: LoggedMessage): Promise<void> {

@@ -1,11 +1,12 @@
 import { fetch_one } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
+import { without_markup } from '../frame/input.ts';
 import { log } from '../frame/log.ts';
 import { type Channel, smsch_chain } from './chain.ts';
 import { type Attempt, sms_row_send } from './gateway-row.ts';
 import { escape_html, send_mail } from './mail.ts';
-import { msg_log, without_markup } from './message-log.ts';
+import { msg_log } from './message-log.ts';
 import { smsch_send_pns_sms, smsch_send_pns_wa, type Variables } from './pns-chat.ts';
 import { msg_redact } from './redact.ts';
 
