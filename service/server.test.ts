@@ -17,7 +17,7 @@ const address = (module: string) => `${world.url}/portal_api/${module}.php`;
 
 // A module of the test's own stands beside the real ones.
 const order: string[] = [];
-let slow_answer_left = false;
+let slow_messages_left = 0;
 modules.trial = endpoint({
   echo: () => {
     require_params('need');
@@ -51,7 +51,7 @@ modules.trial = endpoint({
     await new Promise((done) => setTimeout(done, 300));
     after_response(async () => {
       await new Promise((done) => setTimeout(done, 100));
-      slow_answer_left = true;
+      slow_messages_left++;
     });
     return out(true, 'Done');
   },
@@ -204,10 +204,14 @@ test('staff do what they may, and see no money and no identity numbers', async (
   });
 });
 
-test('a stop waits for answers under way and for their queued work', async () => {
+test('a stop waits for work under way and its queued messages, also when the client has hung up', async () => {
+  const hung_up = new AbortController();
+  const lost = fetch(`${address('trial')}?action=slow`, { signal: hung_up.signal });
   const slow = world.call('trial', 'slow');
   await new Promise((done) => setTimeout(done, 100));
+  hung_up.abort();
+  await assert.rejects(lost);
   await world.close();
   assert.equal((await slow).message, 'Done');
-  assert.equal(slow_answer_left, true);
+  assert.equal(slow_messages_left, 2);
 });

@@ -55,12 +55,12 @@ export async function make_server(): Promise<FastifyInstance> {
     if (!handler) return reply.code(module.startsWith('_') || module === 'lib' ? 403 : 404).send();
 
     const here = await asked(call, name, path);
-    reply.raw.once('close', () => {
-      const tasks = run_after_response(here);
-      unfinished.add(tasks);
-      tasks.finally(() => unfinished.delete(tasks));
-    });
-    return within(here, () => answer(handler, here, reply));
+    const answering = within(here, () => answer(handler, here, reply));
+    // Who hangs up early has bought all the same: his order goes on, and its messages leave after it.
+    const tasks = Promise.allSettled([answering, gone(reply)]).then(() => run_after_response(here));
+    unfinished.add(tasks);
+    tasks.finally(() => unfinished.delete(tasks));
+    return answering;
   });
 
   // What fails before a handler runs: a broken or oversized body.
@@ -87,6 +87,13 @@ export async function make_server(): Promise<FastifyInstance> {
   });
   return server;
 }
+
+/** Resolves when the client has his answer, or will never have it. */
+const gone = ({ raw }: FastifyReply): Promise<void> =>
+  new Promise((done) => {
+    if (raw.closed) done();
+    else raw.once('close', done);
+  });
 
 async function asked(call: FastifyRequest, module: string, path: string[]): Promise<PortalRequest> {
   const raw = Buffer.isBuffer(call.body) ? call.body : Buffer.alloc(0);
