@@ -105,6 +105,11 @@ function one_request(target: URL, sent: Sent, signal: AbortSignal): Promise<Raw>
     call.once('close', () => clearTimeout(connecting));
     call.once('error', (error) => fail((signal.reason as Error | undefined) ?? error));
     call.once('response', (answer) => read(answer).then(done, fail));
+    // Nothing else tells the end of a call whose other side changes the protocol.
+    call.once('upgrade', (_answer, socket) => {
+      socket.destroy();
+      fail(new Error('No answer, but another protocol'));
+    });
     call.end(sent.body ?? undefined);
   });
 }
