@@ -4,6 +4,7 @@ import type { Connection } from 'mariadb';
 import { close_database, type Login, open_database } from '../database/connection.ts';
 import { make_tables } from '../database/tables.ts';
 import type { DemoAccount } from '../demo/accounts.ts';
+import { DEMO_SERVICES } from '../demo/services.ts';
 import { make_demo_world } from '../demo/world.ts';
 import { log } from '../frame/log.ts';
 import { stored_pin } from '../frame/passwords.ts';
@@ -80,6 +81,7 @@ async function fill(
   const [{ people }] = await connection.query('SELECT COUNT(*) AS people FROM loginusers');
   if (Number(people) > 0)
     throw new Error(`${known} with the passwords is gone. Delete ${home} to begin with a new demo.`);
+  write_private(join(home, 'private', 'services.json'), DEMO_SERVICES);
   return with_database(db, () =>
     make_demo_world(connection, {
       simulators: simulators.url,
