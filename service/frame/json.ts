@@ -1,16 +1,18 @@
 /** Reads JSON; numbers too long for JavaScript stay the digits that were sent. Null when it is none. */
 export function read_json(text: string): unknown {
   try {
-    return JSON.parse(text, exact as (key: string, value: unknown) => unknown);
+    const value = JSON.parse(text);
+    return /\d{16}/.test(text) ? JSON.parse(text.replace(TEXT_OR_LONG_NUMBER, exact)) : value;
   } catch {
     return null;
   }
 }
 
-const exact = (_key: string, value: unknown, context: { source?: string }) =>
-  typeof value === 'number' && !Number.isSafeInteger(value) && /^-?\d+$/.test(context.source ?? '')
-    ? context.source
-    : value;
+// A function called for every value would take a second for each megabyte of a list.
+const TEXT_OR_LONG_NUMBER = /"[^"\\]*(?:\\.[^"\\]*)*"|(?<![\w.+-])-?\d{16,}[\d.eE+-]*/gs;
+
+const exact = (found: string): string =>
+  /^-?\d+$/.test(found) && !Number.isSafeInteger(Number(found)) ? `"${found}"` : found;
 
 export const is_record = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
