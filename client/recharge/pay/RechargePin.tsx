@@ -22,6 +22,7 @@ export function RechargePin({ title, kind, order, operatorName, onDone, onFail, 
   return (
     <PinDialog
       title={title}
+      busyTitle="Processing your recharge"
       amount={formatMoney(order.amount)}
       lines={[
         ['Operator', operatorName],
