@@ -34,10 +34,13 @@ export const order_by_id = (order_id: string): Promise<Order | undefined> =>
 /** A provider may answer with a whole error page; the log keeps its beginning. */
 const LONGEST_LOG = 20_000;
 
+/** A stuck order is asked about every few minutes for ten days; the log of one that is full takes no more. */
+const FULL_LOGS = 1_000_000;
+
 /** The line above each exchange in both logs, so that an order's story can be told in order of time. */
 export const time_mark = (): string => `[${now()}]\n`;
 
-/** Appends what was sent to a provider and what came back, each as a line of its own. */
+/** Appends what was sent to a provider and what came back, each as a line of its own. A purchase always finds room. */
 export const log_exchange = (
   order_id: string,
   request: string,
@@ -46,8 +49,13 @@ export const log_exchange = (
 ): Promise<number> =>
   execute(
     `UPDATE recharges SET txn_id = COALESCE(?, txn_id), request_log = CONCAT_WS('\\n', NULLIF(request_log, ''), ?),
-       response_log = CONCAT_WS('\\n', NULLIF(response_log, ''), ?) WHERE order_id = ?`,
-    [txn_id, ...[request, response].map((said) => time_mark() + cut(said, LONGEST_LOG)), order_id],
+       response_log = CONCAT_WS('\\n', NULLIF(response_log, ''), ?)
+     WHERE order_id = ? AND (? IS NOT NULL OR LENGTH(request_log) + LENGTH(response_log) < ${FULL_LOGS})`,
+    [
+      txn_id,
+      ...[request, response].map((said) => time_mark() + cut(said, LONGEST_LOG)),
+      ...[order_id, txn_id],
+    ],
   );
 
 /** The provider was told that the customer did not get what it reported as done. */

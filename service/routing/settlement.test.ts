@@ -82,6 +82,15 @@ test('contradicting news in any order leaves the money where the last state says
   }
 });
 
+test('an order that was asked about for days is still settled', async () => {
+  const { order_id } = (await submit('9820025093')).results;
+  await make_older(order_id);
+  // As long as the column and the server's packets allow.
+  await execute("UPDATE recharges SET response_log = REPEAT('x', 16777000) WHERE order_id = ?", [order_id]);
+  await cron();
+  assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
+});
+
 test('a provider that cannot be asked is believed with its key, also when it was too early', async () => {
   await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
   const { order_id } = (await submit('9820022093')).results;
