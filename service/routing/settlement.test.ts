@@ -86,7 +86,7 @@ test('an order that was asked about for days is still settled', async () => {
   const { order_id } = (await submit('9820025093')).results;
   await make_older(order_id);
   // As long as the column and the server's packets allow.
-  await execute("UPDATE recharges SET response_log = REPEAT('x', 16777000) WHERE order_id = ?", [order_id]);
+  await execute("UPDATE recharges SET response_log = REPEAT('x', 16777200) WHERE order_id = ?", [order_id]);
   await cron();
   assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
 });
