@@ -49,7 +49,7 @@ export function AdjustWallet({ account, onClose, onDone }: ChangeProps) {
       onClose={onClose}
     >
       <Choices label="Type" columns={2} value={type} onChange={setType} options={OPTIONS} />
-      <AmountField label="Amount" paise maxLength={11} value={amount} onChange={setAmount} autoFocus />
+      <AmountField label="Amount" paise maxLength={11} value={amount} onChange={setAmount} />
       <TextField
         label="Remark (required)"
         hint="Stands in the wallet history of the account."

@@ -32,7 +32,6 @@ export function MoveUser({ account, onClose, onDone }: ChangeProps) {
         autoComplete="off"
         autoCapitalize="characters"
         spellCheck={false}
-        autoFocus
       />
     </PinSheet>
   );

@@ -22,6 +22,9 @@ interface Props {
   children?: ReactNode;
 }
 
+const focusFirstField = (form: HTMLFormElement | null) =>
+  form?.querySelector<HTMLInputElement>('input:not([type=radio])')?.focus();
+
 /** Changes an account once the administrator has read what it does and typed his PIN. */
 export function PinSheet(props: Props) {
   const { title, question, effect, action, danger, ready = true, onConfirm, onClose, children } = props;
@@ -31,6 +34,7 @@ export function PinSheet(props: Props) {
   return (
     <Sheet onClose={() => busy || onClose()} title={title}>
       <form
+        ref={focusFirstField}
         className="grid grid-cols-1 gap-4"
         onSubmit={(event) => {
           event.preventDefault();

@@ -8,8 +8,8 @@ import { EditUser } from './EditUser.tsx';
 import { MoveUser } from './MoveUser.tsx';
 import { ResetCredential } from './ResetCredential.tsx';
 
-/** An account that is neither approved nor waits for its activation fee is signed out. */
-const SHUT = [
+const STATES = [
+  { status: 'approved', label: 'Approve' },
   { status: 'pending', label: 'Set pending' },
   { status: 'Rejected', label: 'Reject' },
 ];
@@ -38,16 +38,11 @@ export function UserControls({ account, busy, run, reload, onNewValue }: Props) 
       return `Status: ${status}`;
     });
   const dialog = { account, onClose: close, onDone: done };
-  const shut = account.status !== 'approved';
+  const now = account.status.toLowerCase();
   const small = { kind: 'plain', size: 'small', disabled: busy } as const;
 
   return (
     <div className="grid grid-cols-2 gap-2">
-      {shut && (
-        <Button busy={busy} className="col-span-2" onClick={() => setStatus('approved')}>
-          Approve
-        </Button>
-      )}
       <Button {...small} className="col-span-2" onClick={() => setOpen('wallet')}>
         Wallet adjustment
       </Button>
@@ -70,16 +65,21 @@ export function UserControls({ account, busy, run, reload, onNewValue }: Props) 
       {account.usertype !== 'mainadmin' && (
         <>
           <div className="col-span-2 flex gap-2 *:flex-1">
-            {SHUT.filter(({ status }) => status !== account.status).map(({ status, label }) => (
-              <Button key={status} {...small} kind="danger" onClick={() => setStatus(status)}>
+            {STATES.filter(({ status }) => status.toLowerCase() !== now).map(({ status, label }) => (
+              <Button
+                key={status}
+                {...small}
+                kind={status === 'approved' ? 'main' : 'danger'}
+                onClick={() => setStatus(status)}
+              >
                 {label}
               </Button>
             ))}
           </div>
           <p className="col-span-2 text-faint text-sm">
-            {shut
-              ? 'The account cannot sell until it is approved. Its money stays in the wallet.'
-              : 'Either one signs the account out at once. Its money stays in the wallet.'}
+            {now === 'approved'
+              ? 'Either one signs the account out at once. Its money stays in the wallet.'
+              : 'The account cannot sell until it is approved. Its money stays in the wallet.'}
           </p>
         </>
       )}

@@ -42,11 +42,6 @@ export function UserManage({ account, reload }: { account: ListedAccount; reload
           )}
         </span>
       </p>
-      <div className="grid gap-2 empty:hidden">
-        <ErrorBox msg={err} />
-        <SuccessBox msg={ok} />
-        {newValue && <NewValue value={newValue} />}
-      </div>
       {admin && (
         <UserControls
           {...{ account, busy, run, onNewValue: setNewValue }}
@@ -56,6 +51,11 @@ export function UserManage({ account, reload }: { account: ListedAccount; reload
           }}
         />
       )}
+      <div className="grid gap-2 empty:hidden">
+        <ErrorBox msg={err} />
+        <SuccessBox msg={ok} />
+        {newValue && <NewValue value={newValue} />}
+      </div>
       {!profile.data && profile.loading && (
         <p role="status" className="text-dense text-faint">
           Loading full profile...
