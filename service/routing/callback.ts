@@ -19,6 +19,9 @@ import { recharge_status_from_provider } from './status.ts';
 /** So long the request that placed an order may still be settling it. */
 const OWN_REQUEST_SECONDS = 300;
 
+/** By then every provider knows how an order ended, and some begin to forget it. */
+const SETTLED_FOR_GOOD_SECONDS = 10 * 86_400;
+
 /** Providers report here how an order ended. Anybody can call: what cannot be verified must carry a key. */
 export async function callback(): Promise<Answer> {
   const [in_path = '', key_in_path = ''] = request().path;
@@ -40,17 +43,25 @@ export async function callback(): Promise<Answer> {
     order_id,
   ]);
   if (!order) throw new ApiException('Transaction not found.', 'NOT_FOUND', 404);
-  await throttle(`cb:order:${id}:${order_id}`, 30, 3600);
+  await throttle(`cb:order:${id}:${order.order_id}`, 30, 3600);
 
   if (seconds_since(order.time) < OWN_REQUEST_SECONDS) {
     if (!asked && order.status === 'pending') await keep_claim(order, claim);
     return stays('Received. The order is too new, it will be settled by the status check shortly.', 'queued');
   }
+  // Anybody can have a provider asked, and one that has forgotten the order would say that it failed.
+  if (asked && is_settled_for_good(order))
+    return stays('Received. This order had its end long ago, it stays as it is.', 'ignored');
   await log_callback(order, provider, claim.said);
   return asked ? settle_as_asked(order, claim) : settle_as_claimed(order, claim);
 }
 
 const stays = (message: string, state: string) => out(true, message, { state });
+
+const is_settled_for_good = ({ status, is_dispute, time }: Order): boolean =>
+  status === 'success' &&
+  is_dispute.toLowerCase() !== 'yes' &&
+  seconds_since(time) > SETTLED_FOR_GOOD_SECONDS;
 
 async function proves(provider: Provider, key: string): Promise<boolean> {
   const shared = await secret('callback_key');

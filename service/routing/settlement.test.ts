@@ -91,6 +91,23 @@ test('an order that was asked about for days is still settled', async () => {
   assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
 });
 
+test('nobody gets an old order refunded by having its provider asked once more', async () => {
+  const { order_id } = (await submit('9820025200')).results;
+  const report = async () => {
+    // As a provider answers that keeps its orders for some weeks.
+    await simulators('/next', { provider: 'one/status', outcome: 'refused' });
+    const address = `${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${order_id}`;
+    return (await (await fetch(address)).json()).results.state;
+  };
+  await make_older(order_id, 11 * 24 * 60);
+  assert.equal(await report(), 'ignored');
+  assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
+  // A sale that turns out to have failed within days is given back.
+  await make_older(order_id, -9 * 24 * 60);
+  assert.equal(await report(), 'failed');
+  assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', '0.00']);
+});
+
 test('a provider that cannot be asked is believed with its key, also when it was too early', async () => {
   await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
   const { order_id } = (await submit('9820022093')).results;
