@@ -1,14 +1,17 @@
 import assert from 'node:assert/strict';
+import { writeFileSync } from 'node:fs';
 import test from 'node:test';
 import { start_world } from '../test/world.ts';
 import { modules } from './endpoints.ts';
 import { account_by_id } from './frame/account.ts';
 import { ApiException, after_response, out } from './frame/answer.ts';
+import { data_file } from './frame/config.ts';
 import { endpoint } from './frame/endpoint.ts';
 import { param, param_float, param_int, raw_param, require_params } from './frame/input.ts';
 import { throttle, throttle_clear } from './frame/limits.ts';
 import { verify_pin } from './frame/pin.ts';
 import { as_request, client_ip, new_request, within } from './frame/request.ts';
+import { cron_token } from './frame/secrets.ts';
 import { server_host } from './frame/site.ts';
 
 const world = await start_world();
@@ -135,6 +138,14 @@ test('a limit’s window starts anew when it is over', async () => {
   await assert.rejects(throttle('trial', 1, 1), { errorCode: 'RATE_LIMIT' });
   await new Promise((done) => setTimeout(done, 2100));
   await throttle('trial', 1, 1);
+});
+
+test('the scheduler’s key is made once, and one that the operator wrote himself stays', async () => {
+  const made = await as_request(() => cron_token(true));
+  assert.match(made, /^[0-9a-f]{40}$/);
+  assert.equal(await as_request(() => cron_token()), made);
+  writeFileSync(data_file('cron_token.txt'), 'every-five-minutes\n');
+  assert.equal(await as_request(() => cron_token(true)), 'every-five-minutes');
 });
 
 test('an active white-label domain is served as that site, any other as the main one', async () => {

@@ -21,7 +21,7 @@ export async function cron_token(create = false): Promise<string> {
   const set = await secret('cron_token');
   if (set) return set;
   try {
-    return await kept_secret('cron_token.txt', 20, create ? 40 : 0);
+    return await kept_secret('cron_token.txt', 20, create ? 1 : 0);
   } catch {
     throw new ApiException('Could not save the cron key (folder not writable).', 'SERVER', 500);
   }
