@@ -104,7 +104,6 @@ export async function update_profile(member: Account): Promise<void> {
   const mobile = param('mobile_no');
   const email = param('email_id').toLowerCase();
   if (!is_contact(mobile, email)) throw new ApiException('Invalid mobile number or email.', 'BAD_INPUT');
-  const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   const taken = () =>
     new ApiException('Mobile number or email already used by another account.', 'DUPLICATE');
   const other = await fetch_value(
@@ -112,6 +111,7 @@ export async function update_profile(member: Account): Promise<void> {
     [member.id, mobile, email],
   );
   if (other) throw taken();
+  const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   try {
     await execute(
       'UPDATE loginusers SET mobile_no = ?, email_id = ?, bank_details = COALESCE(?, bank_details) WHERE id = ?',

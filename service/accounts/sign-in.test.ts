@@ -126,6 +126,8 @@ test('thirty wrong codes at once count as five, and the right one comes too late
     [429, 'Too many wrong OTP attempts. Please request a new OTP.'],
   );
 
+  for (const unknown of ['', '₹', 'a'.repeat(40)])
+    assert.equal((await auth('resend_otp', { otp_token: unknown })).code, 'OTP_EXPIRED');
   const { otp_token: fresh } = await auth('resend_otp', { otp_token });
   const right = { otp_token: fresh, otp: await code_on(mobile_no, 1) };
   const entered = await Promise.all(Array.from({ length: 4 }, () => auth('verify_otp', right)));

@@ -5,7 +5,7 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { throttle, throttle_clear } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
-import { password_matches } from '../../frame/passwords.ts';
+import { is_token, password_matches } from '../../frame/passwords.ts';
 import { client_ip } from '../../frame/request.ts';
 import { user_allowed_on_this_site } from '../../frame/session.ts';
 import { msg_mask } from '../../messaging/redact.ts';
@@ -80,10 +80,12 @@ export const sign_in: Actions = {
 
   async resend_otp() {
     await throttle(`resend:${client_ip()}`, 5, 900);
-    const id = await fetch_value<number>(
-      "SELECT user_id FROM api_otp WHERE otp_token = ? AND purpose = 'login'",
-      [param('otp_token')],
-    );
+    const old = param('otp_token');
+    const id = is_token(old)
+      ? await fetch_value<number>("SELECT user_id FROM api_otp WHERE otp_token = ? AND purpose = 'login'", [
+          old,
+        ])
+      : undefined;
     const account = id === undefined ? undefined : await account_by_id(id);
     if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
     await limit_codes(account);
