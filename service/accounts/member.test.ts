@@ -41,6 +41,8 @@ test('a photo becomes a square of our own making; what is none is refused', asyn
   const portrait = sharp({ create: { width: 600, height: 800, channels: 3, background: '#0f766e' } });
   const { results } = await send(await portrait.png().toBuffer());
   assert.match(results.photo_url, /\/media\/p\d+_[0-9a-f]{12}\.jpg\?v=\d+$/);
+  const huge = sharp({ create: { width: 9000, height: 9000, channels: 3, background: '#0f766e' } });
+  assert.match((await send(await huge.png().toBuffer())).message, /too large/);
   assert.equal((await send(Buffer.from('<svg onload="alert(1)"></svg>'.repeat(20)))).code, 'BAD_FILE');
 });
 

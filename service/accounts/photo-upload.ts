@@ -11,6 +11,8 @@ import { request } from '../frame/request.ts';
 
 const LARGEST = 4 * 1024 * 1024;
 const SIDE = 512;
+/** A small file can hold a picture that takes a gigabyte when it is opened. */
+const MOST_MEGAPIXELS = 64;
 
 const bad = (words: string) => new ApiException(words, 'BAD_FILE');
 const broken = (words: string) => () => {
@@ -28,6 +30,8 @@ export async function upload_photo({ id }: Account): Promise<void> {
     .metadata()
     .catch(() => null);
   if (!picture || !['jpeg', 'png'].includes(picture.format)) throw bad('Invalid photo (JPG / PNG only).');
+  if (picture.width * picture.height > MOST_MEGAPIXELS * 1e6)
+    throw bad(`Photo is too large (max ${MOST_MEGAPIXELS} megapixels).`);
 
   await mkdir(media_folder(), { recursive: true, mode: 0o755 }).catch(
     broken('Photo folder is not writable.'),
