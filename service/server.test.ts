@@ -13,6 +13,7 @@ import { verify_pin } from './frame/pin.ts';
 import { as_request, client_ip, new_request, within } from './frame/request.ts';
 import { cron_token } from './frame/secrets.ts';
 import { server_host } from './frame/site.ts';
+import { staff_clean_text } from './frame/staff.ts';
 
 const world = await start_world();
 const { retailer, staff, mainadmin, wluser } = world.accounts;
@@ -94,12 +95,13 @@ test('the body wins over the address, and texts lose their markup', async () => 
   });
 });
 
-test('a long text that is no markup and no number holds up nobody', async () => {
+test('a long text that is no markup, no number and no address holds up nobody', async () => {
   const size = 300_000;
   const begun = Date.now();
   const fields = { need: 1, name: '<'.repeat(size), n: `${'1'.repeat(size)}x` };
   const { results } = await world.call('trial', 'echo', fields);
   assert.deepEqual([results.name.length, results.real], [size, 0]);
+  staff_clean_text('a'.repeat(size));
   assert.ok(Date.now() - begun < 5000);
 });
 

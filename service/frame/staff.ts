@@ -43,7 +43,7 @@ export const staff_pin_set = async (id: number, pin: string): Promise<number> =>
     id,
   ]);
 
-const CONTACT = /https?:\/\/|www\.|[a-z0-9._-]+@[a-z0-9.-]+|\d[\d\s-]{8,}\d/i;
+const CONTACT = /https?:\/\/|www\.|[a-z0-9._-]@[a-z0-9.-]|\d[\d\s-]{8,}\d/i;
 
 /** A member could otherwise send customers to a payment outside the platform. */
 export function staff_clean_text(text: string): void {
