@@ -1,6 +1,6 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { Fingerprint, LockKeyhole, X } from 'lucide-react';
-import { type KeyboardEvent, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { CLASS } from '../frame/classes.ts';
 import { Checkbox } from '../kit/Checkbox.tsx';
 import { cx } from '../kit/cx.ts';
@@ -16,7 +16,7 @@ export type { Credentials } from './pin-entry.ts';
 interface Props extends Caller {
   title: string;
   /** Under the amount: what is paid, and to whom. */
-  lines?: readonly (readonly [label: string, value: string])[];
+  lines?: readonly (readonly [label: string, value: ReactNode])[];
   /** As text, "₹299.00". */
   amount?: string | undefined;
   onClose: () => void;
@@ -127,7 +127,7 @@ export function PinDialog({
             label="Close"
             disabled={view.busy}
             onClick={onClose}
-            className="absolute top-4 right-4 bg-sunk"
+            className={cx('absolute top-4 right-4 bg-sunk', view.busy && 'invisible')}
           />
         </Dialog.Popup>
       </Dialog.Portal>

@@ -1,8 +1,9 @@
 import { X } from 'lucide-react';
-import { useEffect, useRef } from 'react';
+import { type CSSProperties, useEffect, useRef } from 'react';
 import { useNavigate } from 'react-router';
 import { callApi } from '../frame/api.ts';
 import { useAuth } from '../frame/session.tsx';
+import { cx } from '../kit/cx.ts';
 import { IconButton } from '../kit/IconButton.tsx';
 import './messaging.css';
 import { accent, NotificationIcon } from './NotificationIcon.tsx';
@@ -61,14 +62,15 @@ export function NotificationToasts() {
       aria-live="polite"
       className="pointer-events-none fixed inset-x-3 top-[calc(12px+env(safe-area-inset-top))] z-toast mx-auto grid max-w-[480px] gap-2 print:hidden"
     >
-      {toasts.map((message) => (
-        <Toast key={message.id} message={message} />
+      {toasts.map((message, at) => (
+        <Toast key={message.id} message={message} at={at} />
       ))}
     </section>
   );
 }
 
-function Toast({ message }: { message: InboxMessage }) {
+/** On a phone they lie on one another: three in a row would cover the field that somebody types into. */
+function Toast({ message, at }: { message: InboxMessage; at: number }) {
   const navigate = useNavigate();
   const look = notificationLook(message);
   const open = () => {
@@ -79,8 +81,11 @@ function Toast({ message }: { message: InboxMessage }) {
   };
   return (
     <div
-      style={accent(look.color)}
-      className="pointer-events-auto relative flex animate-rise items-start overflow-hidden rounded-card border border-line bg-card shadow-lift"
+      style={{ ...accent(look.color), zIndex: -at, '--behind': at } as CSSProperties}
+      className={cx(
+        'pointer-events-auto relative flex animate-rise items-start overflow-hidden rounded-card border border-line bg-card shadow-lift',
+        'max-wide:translate-y-[calc(var(--behind)*7px)] max-wide:scale-x-[calc(1-var(--behind)*0.04)] max-wide:[grid-area:1/1]',
+      )}
     >
       <button
         type="button"

@@ -20,10 +20,14 @@ type Poll = { unread: number; latest_id: number; items: InboxMessage[] };
 
 const TOAST_LIFE = 8_000;
 const TOASTS_AT_ONCE = 3;
+/** Longer than the next poll takes. */
+const READ_ELSEWHERE_FOR = 30_000;
 
 let unread = 0;
 let toasts: readonly InboxMessage[] = [];
 let highestId = 0;
+/** News that a screen has told already: its title, and a text that its message holds. */
+let told: readonly { title: string; about: string }[] = [];
 /** The poll that runs. A reset forgets it, and its late answer then counts for nobody. */
 let running: symbol | undefined;
 const readers = new Set<() => void>();
@@ -53,10 +57,39 @@ export function dismissToast(id: number) {
   tell();
 }
 
+const tells = ({ title, body }: InboxMessage, news: { title: string; about: string }) =>
+  title === news.title && body.includes(news.about);
+
+const markRead = ({ id }: InboxMessage) => {
+  unread = Math.max(0, unread - 1);
+  void callApi('notify', 'read', { id, _quiet: true }).catch(() => {});
+};
+
+/** For a screen that shows how something ended: the message that says the same comes as read, without a toast. */
+export function toldOnScreen(title: string, about: string) {
+  const news = { title, about };
+  const shown = toasts.find((toast) => tells(toast, news));
+  if (shown) {
+    markRead(shown);
+    return dismissToast(shown.id);
+  }
+  told = [...told, news];
+  setTimeout(() => {
+    told = told.filter((other) => other !== news);
+  }, READ_ELSEWHERE_FOR);
+}
+
+function wasTold(message: InboxMessage) {
+  const news = told.find((one) => tells(message, one));
+  told = told.filter((other) => other !== news);
+  return news !== undefined;
+}
+
 /** The next person starts with nothing. */
 export function resetNotifications() {
   unread = 0;
   toasts = [];
+  told = [];
   highestId = 0;
   running = undefined;
   tell();
@@ -76,10 +109,13 @@ export async function pollNotifications() {
   try {
     const answer = await callApi<Poll>('notify', 'poll', { after_id: highestId, _quiet: true });
     if (running !== poll) return;
-    const arrived = highestId === 0 ? [] : answer.items.filter((message) => !message.read);
+    const fresh = highestId === 0 ? [] : answer.items.filter((message) => !message.read);
+    const known = fresh.filter(wasTold);
+    const arrived = fresh.filter((message) => !known.includes(message));
     // Never 0 again, or the first message after an emptied inbox would pass for an old one.
     highestId = Math.max(1, highestId, answer.latest_id);
     unread = Math.max(0, answer.unread);
+    known.forEach(markRead);
     if (arrived.length > 0) {
       toasts = [...arrived.toSorted((one, other) => one.id - other.id), ...toasts].slice(0, TOASTS_AT_ONCE);
       for (const { id } of arrived) setTimeout(dismissToast, TOAST_LIFE, id);

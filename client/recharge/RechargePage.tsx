@@ -35,6 +35,8 @@ export default function Recharge() {
   );
 }
 
+const askBalance = () => callApi<{ balance: string } | null>('wallet', 'balance', { _quiet: true });
+
 interface Props {
   kind: Kind;
   offered: readonly Kind[];
@@ -43,11 +45,7 @@ interface Props {
 
 /** One customer after the other: what he wants, then how it ended. */
 function Counter({ kind, offered, onKind }: Props) {
-  const balance = useLoad(
-    () => callApi<{ balance: string } | null>('wallet', 'balance', { _quiet: true }),
-    [],
-    'wallet.balance',
-  );
+  const balance = useLoad(askBalance, [], 'wallet.balance');
   const modes = {
     MOBILE: useRechargeMode('mobile')[0],
     DTH: useRechargeMode('dth')[0],
@@ -65,8 +63,15 @@ function Counter({ kind, offered, onKind }: Props) {
     setDone({ visit, result: ended });
     void balance.reload();
   };
-  useOrderNews(kind === 'GOOGLEPLAY' && result?.state === 'pending' ? result.order_id : '', (news) => {
-    if (result) finish({ ...result, ...news });
+  useOrderNews(result?.state === 'pending' ? result.order_id : '', async (news) => {
+    // A refund has changed it since.
+    const wallet = await askBalance().catch(() => null);
+    void balance.reload();
+    setDone((before) => {
+      // The shop may serve the next customer by now.
+      if (!before || before.result !== result) return before;
+      return { ...before, result: { ...result, ...news, ...(wallet && { balance: wallet.balance }) } };
+    });
   });
 
   if (result) return <ResultCard kind={kind} result={result} onNew={() => setDone(undefined)} />;

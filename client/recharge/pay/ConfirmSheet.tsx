@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import { Facts } from '../../kit/Facts.tsx';
 import { formatMoney } from '../../kit/format.ts';
+import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import type { Operator, Quote } from '../answers.ts';
 import { KINDS, type Kind } from '../kinds.ts';
@@ -86,7 +87,7 @@ export function ConfirmSheet({
         <Facts
           rows={[
             ['Operator', operator.operator_name],
-            [KINDS[kind].number, number],
+            [KINDS[kind].number, <GroupedNumber key="number" number={number} />],
             ['Wallet balance', balance === undefined ? '-' : formatMoney(balance)],
           ]}
         />

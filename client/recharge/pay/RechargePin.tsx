@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { PinDialog } from '../../accounts/PinDialog.tsx';
 import { formatMoney } from '../../kit/format.ts';
+import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { messageOf } from '../../kit/loads.ts';
 import type { RechargeResult } from '../answers.ts';
 import { KINDS, type Kind } from '../kinds.ts';
@@ -26,7 +27,7 @@ export function RechargePin({ title, kind, order, operatorName, onDone, onFail, 
       amount={formatMoney(order.amount)}
       lines={[
         ['Operator', operatorName],
-        [KINDS[kind].number, order.number],
+        [KINDS[kind].number, <GroupedNumber key="number" number={order.number} />],
       ]}
       onSubmit={async (credentials) => {
         paying.current = true;

@@ -5,17 +5,26 @@ import { Card } from '../../kit/Card.tsx';
 import { cx } from '../../kit/cx.ts';
 import { Facts } from '../../kit/Facts.tsx';
 import { dateText, formatMoney } from '../../kit/format.ts';
+import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
+import { toldOnScreen } from '../../messaging/notifications.ts';
 import { ShareReceiptButton } from '../../receipt/ShareReceiptButton.tsx';
 import type { RechargeResult, RechargeState } from '../answers.ts';
 import { KINDS, type Kind } from '../kinds.ts';
 import { Celebration } from './Celebration.tsx';
 import { GooglePlayCodes } from './GooglePlayCodes.tsx';
 
-const LOOKS: Record<RechargeState, { title: string; icon: LucideIcon; look: string }> = {
+type Look = { title: string; notice?: string; icon: LucideIcon; look: string };
+
+const LOOKS: Record<RechargeState, Look> = {
   success: { title: 'Recharge successful', icon: Check, look: 'bg-ok-tint text-ok' },
   failed: { title: 'Recharge failed', icon: X, look: 'bg-bad-tint text-bad' },
-  pending: { title: 'Recharge pending', icon: Clock, look: 'bg-wait-tint text-wait' },
+  pending: {
+    title: 'Recharge pending',
+    notice: 'Recharge in process',
+    icon: Clock,
+    look: 'bg-wait-tint text-wait',
+  },
 };
 
 interface Props {
@@ -27,7 +36,7 @@ interface Props {
 /** How it ended, and where the money is. */
 export function ResultCard({ kind, result, onNew }: Props) {
   const { state, number, operator, ref_id, order_id, balance } = result;
-  const { title, icon: Icon, look } = LOOKS[state];
+  const { title, notice = title, icon: Icon, look } = LOOKS[state];
   const amount = formatMoney(result.amount);
   const margin = Number(result.cashback.replace(/[^\d.-]/g, ''));
 
@@ -37,6 +46,7 @@ export function ResultCard({ kind, result, onNew }: Props) {
     scrollTo({ top: 0 });
     heading.current?.focus({ preventScroll: true });
   }, []);
+  useEffect(() => toldOnScreen(notice, number), [notice, number]);
 
   return (
     <section className="mx-auto grid max-w-[520px] animate-rise grid-cols-1 gap-3">
@@ -50,7 +60,7 @@ export function ResultCard({ kind, result, onNew }: Props) {
         </h2>
         <MoneyText value={result.amount} size="hero" />
         <p className="text-soft">
-          {operator} · <span className="figures">{number}</span>
+          {operator} · <GroupedNumber number={number} />
         </p>
         <Explanation result={result} />
       </div>
@@ -89,12 +99,15 @@ function Explanation({ result: { state, message } }: Pick<Props, 'result'>) {
   if (state === 'success') return null;
   if (state === 'pending')
     return (
-      <p className="mt-1 max-w-sm text-soft">
+      <p className="mt-1 max-w-sm text-balance text-soft">
         The operator is still processing it. The status updates by itself; check the history in a few minutes.
+        <b className="mt-1 block font-semibold text-ink">
+          If it fails, the amount comes back to your wallet.
+        </b>
       </p>
     );
   return (
-    <p className="mt-1 max-w-sm">
+    <p className="mt-1 max-w-sm text-balance">
       <span className="text-soft">{message || 'The operator could not complete this recharge.'}</span>{' '}
       <b className="mt-1 block font-semibold text-ok">The amount has been returned to your wallet.</b>
     </p>

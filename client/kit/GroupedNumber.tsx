@@ -1,0 +1,13 @@
+/** Ten digits are compared by halves. They are still copied, and read out, as one number. */
+export const GroupedNumber = ({ number }: { number: string }) => (
+  <span className="figures">
+    {/^\d{10}$/.test(number) ? (
+      <>
+        {number.slice(0, 5)}
+        <span className="ml-[0.3em]">{number.slice(5)}</span>
+      </>
+    ) : (
+      number
+    )}
+  </span>
+);
