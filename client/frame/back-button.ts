@@ -1,4 +1,4 @@
-import { BACKDROPS } from './classes.ts';
+import { BACKDROPS, CLASS } from './classes.ts';
 import { inNativeShell, nativePlugin } from './native.ts';
 
 const EXIT_WITHIN = 2_000;
@@ -17,9 +17,22 @@ function askForSecondPress() {
   setTimeout(() => pill.remove(), 1_800);
 }
 
+// Of dialogs over dialogs only the last answers a tap on its backdrop.
+const lastBackdrop = () => [...document.querySelectorAll<HTMLElement>(BACKDROPS)].at(-1);
+
+/** Leads to the step before on the same page, or closes what is open, where the browser would leave the page. */
+function stayOnPage(event: NavigateEvent) {
+  const { navigationType, cancelable, destination } = event;
+  const here = navigation.currentEntry?.index ?? 0;
+  if (navigationType !== 'traverse' || !cancelable || destination.index >= here) return;
+  const nearer = lastBackdrop() ?? document.querySelector<HTMLElement>(`.${CLASS.stepBack}`);
+  if (!nearer) return;
+  event.preventDefault();
+  nearer.click();
+}
+
 function goBack() {
-  // Of dialogs over dialogs only the last answers a tap on its backdrop.
-  const backdrop = [...document.querySelectorAll<HTMLElement>(BACKDROPS)].at(-1);
+  const backdrop = lastBackdrop();
   if (backdrop) return backdrop.click();
   if (history.length > 1 && location.hash.replace(/^#?\/?/, '') !== '') return history.back();
   const now = performance.now();
@@ -30,6 +43,8 @@ function goBack() {
 
 /** The phone's back button closes what is open, goes back, and leaves the app on a second press. */
 export function backButtonHandler() {
+  // Older browsers go back a whole page.
+  globalThis.navigation?.addEventListener('navigate', stayOnPage);
   if (!inNativeShell) return;
   try {
     nativePlugin('App').addListener('backButton', goBack);

@@ -17,6 +17,8 @@ export const CLASS = {
   sheetBackdrop: 'sheet-bg',
   modalBackdrop: 'modal-bg',
   overlay: 'overlay',
+  /** A button that leads to the step before on the same page: the way back presses it. */
+  stepBack: 'step-back',
 
   /** Areas that scroll by themselves. */
   plans: 'plans',

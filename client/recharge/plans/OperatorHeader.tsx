@@ -20,13 +20,13 @@ export function OperatorHeader({ operator, number, about, onBack, onChangeOperat
   return (
     <header
       style={{ background: `linear-gradient(100deg, ${from} 72%, ${to})` }}
-      className="flex items-center gap-2 rounded-card py-3 pr-2.5 pl-1 text-white"
+      className="flex items-center gap-1.5 rounded-card py-3 pr-2.5 pl-1 text-white"
     >
       <IconButton
         icon={ArrowLeft}
         label="Change number"
         onClick={onBack}
-        className="reach size-9! text-white hover:bg-white/15"
+        className={`${CLASS.stepBack} reach size-8! text-white hover:bg-white/15`}
       />
       <OperatorLogo operator={operator} size={36} />
       <div className="min-w-0 flex-1">
