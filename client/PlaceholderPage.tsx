@@ -1,7 +1,38 @@
-import { Construction } from 'lucide-react';
+import { Hourglass } from 'lucide-react';
+import { Link, useLocation } from 'react-router';
+import { useAuth } from './frame/session.tsx';
+import { buttonLook } from './kit/Button.tsx';
 import { EmptyState } from './kit/EmptyState.tsx';
 
-/** Stands where a screen will be, and says so. */
-export const PlaceholderPage = ({ title }: { title: string }) => (
-  <EmptyState icon={Construction} title={title} text="This page is not there yet. It is still being built." />
-);
+interface Props {
+  title: string;
+  /** What people can do until then, and where. */
+  meanwhile?: string;
+  help?: readonly [to: string, label: string];
+}
+
+/** Stands where a screen will be, says so, and leads on. */
+export function PlaceholderPage({ title, meanwhile, help }: Props) {
+  const signedIn = useAuth().user !== null;
+  const inOffice = useLocation().pathname.startsWith('/admin');
+  const home = inOffice ? '/admin' : signedIn ? '/user' : '/';
+  return (
+    <EmptyState
+      icon={Hourglass}
+      title={`${title}: coming soon`}
+      text={`We are still building this page. ${meanwhile ?? 'Everything else works as usual.'}`}
+      action={
+        <div className="grid w-64 gap-2.5">
+          {help && (
+            <Link to={help[0]} className={buttonLook()}>
+              {help[1]}
+            </Link>
+          )}
+          <Link to={home} className={buttonLook({ kind: help ? 'plain' : 'main' })}>
+            Back to {inOffice ? 'the dashboard' : 'Home'}
+          </Link>
+        </div>
+      }
+    />
+  );
+}

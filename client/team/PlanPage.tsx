@@ -1,5 +1,10 @@
 import { PlaceholderPage } from '../PlaceholderPage.tsx';
 
 export default function Plan() {
-  return <PlaceholderPage title="Plan &amp; rates" />;
+  return (
+    <PlaceholderPage
+      title="Plan &amp; rates"
+      meanwhile="What you pay and earn on a recharge is shown before you confirm it."
+    />
+  );
 }
