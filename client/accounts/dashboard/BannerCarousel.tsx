@@ -1,4 +1,5 @@
 import { Link } from 'react-router';
+import { serviceKeyOfRoute, useServiceSwitches } from '../../frame/switches.ts';
 import { cx } from '../../kit/cx.ts';
 import type { Banner } from './home.ts';
 import { HOME_PROMO_SLIDES, PromoSlide } from './PromoSlide.tsx';
@@ -14,7 +15,12 @@ const isUsable = ({ image }: Banner) =>
 /** The operator's banners, or our own slides while he has none. */
 export function BannerCarousel({ server }: { server: unknown }) {
   const banners = Array.isArray(server) ? (server as Banner[]).filter(isUsable) : [];
-  const count = banners.length || HOME_PROMO_SLIDES.length;
+  const switches = useServiceSwitches();
+  const promos = HOME_PROMO_SLIDES.filter(({ to }) => {
+    const service = serviceKeyOfRoute(to);
+    return !service || switches[service] !== false;
+  });
+  const count = banners.length || promos.length;
   const { at, track, place, onScroll, goTo } = useTrack();
   const rest = useAdvance(() => goTo((place() + 1) % count), 4_500, count > 1);
   const touched = () => rest(AFTER_TOUCH);
@@ -31,7 +37,7 @@ export function BannerCarousel({ server }: { server: unknown }) {
           ? banners.map((banner, place) => (
               <BannerSlide key={banner.id} banner={banner} first={place === 0} />
             ))
-          : HOME_PROMO_SLIDES.map((slide) => <PromoSlide key={slide.to} {...slide} />)}
+          : promos.map((slide) => <PromoSlide key={slide.to} {...slide} />)}
       </div>
       {count > 1 && <Dots count={count} at={at} />}
     </section>
