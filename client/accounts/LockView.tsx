@@ -5,6 +5,7 @@ import type { SessionUser } from '../../contract/account.ts';
 import { CLASS } from '../frame/classes.ts';
 import { Button } from '../kit/Button.tsx';
 import { cx } from '../kit/cx.ts';
+import { personName } from '../kit/people.ts';
 import { Spinner } from '../kit/Spinner.tsx';
 import { Avatar } from '../shell/Avatar.tsx';
 import { BrandPlate } from '../shell/BrandPlate.tsx';
@@ -68,7 +69,9 @@ export function LockView({ user, verifying, failed, unlock, signOut }: Props) {
           </span>
         </span>
         <p className="mt-5 text-soft">{greeting()}</p>
-        <h1 className="font-semibold text-3xl">{user.owner_name.trim().split(/\s+/)[0] || 'Welcome back'}</h1>
+        <h1 className="font-semibold text-3xl">
+          {personName(user.owner_name).trim().split(/\s+/)[0] || 'Welcome back'}
+        </h1>
         <p
           key={String(failed)}
           role="status"

@@ -1,6 +1,7 @@
 import { Bell, ShieldAlert, ShieldCheck } from 'lucide-react';
 import { Link } from 'react-router';
 import type { SessionUser } from '../../contract/account.ts';
+import { personName } from '../kit/people.ts';
 import { CountBadge } from '../messaging/CountBadge.tsx';
 import { Avatar } from './Avatar.tsx';
 import { BrandPlate } from './BrandPlate.tsx';
@@ -18,7 +19,7 @@ export function HomeHeader({ user, unread }: { user: SessionUser; unread: number
         </Link>
         <h1 className="min-w-0 flex-1">
           <span className="block text-dense text-soft">{greeting()} 👋</span>
-          <b className="block truncate font-semibold text-xl">{user.owner_name || 'there'}</b>
+          <b className="block truncate font-semibold text-xl">{personName(user.owner_name) || 'there'}</b>
         </h1>
         <Link
           to="/user/notifications"

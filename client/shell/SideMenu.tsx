@@ -14,6 +14,7 @@ import type { SessionUser } from '../../contract/account.ts';
 import { CLASS } from '../frame/classes.ts';
 import { useServiceSwitches } from '../frame/switches.ts';
 import { cx } from '../kit/cx.ts';
+import { personName } from '../kit/people.ts';
 import { CountBadge } from '../messaging/CountBadge.tsx';
 import { Avatar } from './Avatar.tsx';
 import { HomeLogoLink } from './BrandPlate.tsx';
@@ -80,7 +81,7 @@ export function SideMenu({ user, signOut, unread }: Props) {
       >
         <Avatar user={user} className="size-10" />
         <span className="min-w-0">
-          <b className="block truncate font-semibold text-dense">{user.owner_name}</b>
+          <b className="block truncate font-semibold text-dense">{personName(user.owner_name)}</b>
           <span className="block truncate text-soft text-xs">
             @{user.username}
             {user.plan_name && ` · ${user.plan_name}`}

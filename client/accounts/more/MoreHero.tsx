@@ -1,6 +1,7 @@
 import { CirclePlus, History, LifeBuoy, type LucideIcon, Smartphone } from 'lucide-react';
 import { Link } from 'react-router';
 import type { SessionUser } from '../../../contract/account.ts';
+import { personName, userTypeNames } from '../../kit/people.ts';
 import { Avatar } from '../../shell/Avatar.tsx';
 
 const QUICK: readonly (readonly [to: string, label: string, Icon: LucideIcon])[] = [
@@ -19,11 +20,11 @@ export const MoreHero = ({ user }: { user: SessionUser }) => (
     >
       <Avatar user={user} className="size-14 ring-2 ring-white/40" />
       <span className="min-w-0">
-        <b className="block truncate font-semibold text-xl">{user.owner_name}</b>
+        <b className="block truncate font-semibold text-xl">{personName(user.owner_name)}</b>
         <span className="mt-0.5 flex flex-wrap items-center gap-x-2 gap-y-1 text-dense">
           @{user.username}
           <span className="rounded-full bg-white/20 px-2.5 py-0.5 font-semibold text-xs">
-            {user.usertype}
+            {userTypeNames[user.usertype]}
           </span>
         </span>
       </span>

@@ -5,6 +5,7 @@ import { uploadApi } from '../../frame/api.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { Badge } from '../../kit/Badge.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import { personName, userTypeNames } from '../../kit/people.ts';
 import { statusTone } from '../../kit/records.ts';
 import { Spinner } from '../../kit/Spinner.tsx';
 import { useAction } from '../../kit/useAction.ts';
@@ -33,13 +34,13 @@ export function ProfileHeader({ profile, reload }: { profile: Profile; reload: (
           onChoose={(file) => void upload(file)}
         />
         <div className="min-w-0">
-          <h2 className="font-semibold text-xl">{profile.owner_name}</h2>
+          <h2 className="font-semibold text-xl">{personName(profile.owner_name)}</h2>
           <p className="text-soft">{profile.shop_name}</p>
         </div>
       </div>
       <div className="flex flex-wrap items-center gap-2 side:justify-center">
         <Badge>@{user?.username}</Badge>
-        <Badge>{user?.usertype}</Badge>
+        {user && <Badge>{userTypeNames[user.usertype]}</Badge>}
         {user?.plan_name && (
           <Link to="/user/plan" aria-label="See plan rates" className="reach rounded-full">
             <Badge tone="brand">{user.plan_name} · rates ›</Badge>

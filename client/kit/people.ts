@@ -1,0 +1,19 @@
+import type { UserType } from '../../contract/account.ts';
+
+export const userTypeNames: Record<UserType, string> = {
+  mainadmin: 'Administrator',
+  wluser: 'White label',
+  supdistributor: 'Super Distributor',
+  distributor: 'Distributor',
+  retailer: 'Retailer',
+  apipartner: 'API partner',
+  staff: 'Staff',
+};
+
+/** Names are kept in capitals. Initials stay so: "RK SHARMA" reads "RK Sharma". */
+export const personName = (name: string) =>
+  name === name.toUpperCase()
+    ? name.replace(/\p{L}+/gu, (word) =>
+        /[AEIOUY]/.test(word) ? word[0] + word.slice(1).toLowerCase() : word,
+      )
+    : name;
