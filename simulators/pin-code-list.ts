@@ -28,6 +28,7 @@ const PLACES: readonly Place[] = [
   ['396210', 'Daman & Diu', 'Daman', 'Daman', 'Daman', 'Nani Daman', 'Moti Daman'],
   ['396230', 'Dadra & Nagar Haveli', 'Dadra & Nagar Haveli', 'Silvassa', 'Silvassa', 'Amli', 'Khanvel'],
   ['400001', 'Maharashtra', 'Mumbai', 'NA', 'Mumbai', 'Bazargate', 'Stock Exchange', 'Town Hall'],
+  ['400020', 'Maharashtra', 'Mumbai', 'NA', 'Marine Lines', 'Churchgate', 'Central Building'],
   ['403001', 'Goa', 'North Goa', 'Tiswadi', 'Panaji', 'Altinho', 'Campal'],
   ['411001', 'Maharashtra', 'Pune', 'Pune City', 'Pune', 'Camp', 'Station Road'],
   ['452001', 'Madhya Pradesh', 'Indore', 'Indore', 'Indore', 'Palasia', 'Siyaganj'],

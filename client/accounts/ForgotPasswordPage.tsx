@@ -1,7 +1,8 @@
 import { UserRound } from 'lucide-react';
-import { type FormEvent, useEffect, useState } from 'react';
+import { type FormEvent, useCallback, useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { ApiError, callApi } from '../frame/api.ts';
+import type { Arrival } from './sign-in-target.ts';
 import { AuthField } from './signed-out/AuthField.tsx';
 import { AuthLayout } from './signed-out/AuthLayout.tsx';
 import { authProblem } from './signed-out/auth-problem.ts';
@@ -24,17 +25,18 @@ import { useFirstFocus } from './signed-out/useFirstFocus.ts';
 /** A code to the registered mobile, then a new password. */
 export default function ForgotPasswordScreen() {
   const [token, setToken] = useState('');
+  const [username, setUsername] = useState('');
   const [changed, setChanged] = useState(false);
   return (
     <AuthLayout>
       <AuthPane key={changed ? 'changed' : token}>
         <BackLink to="/login">Back to sign in</BackLink>
         {changed ? (
-          <Changed />
+          <Changed username={username} />
         ) : token ? (
           <NewPassword token={token} onChanged={() => setChanged(true)} />
         ) : (
-          <AskForCode onSent={setToken} />
+          <AskForCode username={username} onUsername={setUsername} onSent={setToken} />
         )}
         <SecureNote />
       </AuthPane>
@@ -42,9 +44,14 @@ export default function ForgotPasswordScreen() {
   );
 }
 
-function AskForCode({ onSent }: { onSent: (token: string) => void }) {
+interface AskProps {
+  username: string;
+  onUsername: (username: string) => void;
+  onSent: (token: string) => void;
+}
+
+function AskForCode({ username, onUsername, onSent }: AskProps) {
   const call = useAuthCall();
-  const [username, setUsername] = useState('');
   const [honeypot, setHoneypot] = useState('');
   const first = useFirstFocus();
 
@@ -72,7 +79,7 @@ function AskForCode({ onSent }: { onSent: (token: string) => void }) {
           label="Username or mobile number"
           icon={UserRound}
           value={username}
-          onChange={setUsername}
+          onChange={onUsername}
           required
           autoComplete="username"
           autoCapitalize="none"
@@ -142,19 +149,23 @@ function NewPassword({ token, onChanged }: { token: string; onChanged: () => voi
   );
 }
 
-function Changed() {
+function Changed({ username }: { username: string }) {
   const navigate = useNavigate();
+  const signIn = useCallback(
+    () => navigate('/login', { state: { username } satisfies Arrival }),
+    [navigate, username],
+  );
   useEffect(() => {
-    const timer = setTimeout(() => navigate('/login'), 3_000);
+    const timer = setTimeout(signIn, 3_000);
     return () => clearTimeout(timer);
-  }, [navigate]);
+  }, [signIn]);
   return (
     <>
       <SuccessTick />
       <AuthHeading title="Password changed">
         You can now sign in with your new password. Taking you there…
       </AuthHeading>
-      <AuthButton onClick={() => navigate('/login')}>Sign in</AuthButton>
+      <AuthButton onClick={signIn}>Sign in</AuthButton>
     </>
   );
 }

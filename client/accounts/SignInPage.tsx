@@ -3,7 +3,7 @@ import { useAuth } from '../frame/session.tsx';
 import { LoadingBlock } from '../kit/Spinner.tsx';
 import { SignInCode } from './SignInCode.tsx';
 import { SignInPassword } from './SignInPassword.tsx';
-import { afterLoginTarget, HOME, worksInOffice } from './sign-in-target.ts';
+import { type Arrival, afterLoginTarget, HOME, worksInOffice } from './sign-in-target.ts';
 import { AuthLayout } from './signed-out/AuthLayout.tsx';
 import { AuthPane, SecureNote } from './signed-out/pieces.tsx';
 import { useSignIn } from './useSignIn.ts';
@@ -11,7 +11,7 @@ import { useSignIn } from './useSignIn.ts';
 /** For members, and with `admin` for the people of the office. Who is signed in goes on to where he was going. */
 export default function SignInScreen({ admin = false }: { admin?: boolean }) {
   const { user, loading } = useAuth();
-  const { from } = (useLocation().state ?? {}) as { from?: string };
+  const { from } = (useLocation().state ?? {}) as Arrival;
   if (loading) return <LoadingBlock />;
   if (user) {
     return <Navigate replace to={admin && !worksInOffice(user) ? HOME : afterLoginTarget(user, from)} />;

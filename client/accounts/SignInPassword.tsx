@@ -1,5 +1,5 @@
 import { ShieldCheck, UserRound } from 'lucide-react';
-import type { FormEvent } from 'react';
+import { type FormEvent, useState } from 'react';
 import { Checkbox } from '../kit/Checkbox.tsx';
 import { cx } from '../kit/cx.ts';
 import { AuthField } from './signed-out/AuthField.tsx';
@@ -20,6 +20,7 @@ import type { SignInFlow } from './useSignIn.ts';
 export function SignInPassword({ flow }: { flow: SignInFlow }) {
   const { admin, busy, problem, signOutReason, pausedFor, username, password, bad } = flow;
   const first = useFirstFocus();
+  const [known] = useState(username !== '');
 
   function onSubmit(event: FormEvent) {
     event.preventDefault();
@@ -56,7 +57,7 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
       <form onSubmit={onSubmit} className={cx('grid gap-4', flow.shaking && 'animate-shake')}>
         <HoneypotField value={flow.honeypot} onChange={flow.setHoneypot} />
         <AuthField
-          ref={first}
+          ref={known ? undefined : first}
           label="Username or mobile number"
           icon={UserRound}
           value={username}
@@ -68,6 +69,7 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
           spellCheck={false}
         />
         <PasswordInput
+          ref={known ? first : undefined}
           label="Password"
           value={password}
           onChange={flow.typePassword}

@@ -3,6 +3,9 @@ import type { SessionUser } from '../../contract/account.ts';
 type Person = Pick<SessionUser, 'user_id' | 'username' | 'usertype'>;
 
 export const HOME = '/user';
+
+/** What another page tells the sign-in: where the person was going, and who he is. */
+export type Arrival = { from?: string; username?: string };
 const OFFICE = '/admin';
 
 export const worksInOffice = ({ usertype }: Pick<Person, 'usertype'>) =>

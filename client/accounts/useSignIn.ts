@@ -1,10 +1,11 @@
 import { useRef, useState } from 'react';
+import { useLocation } from 'react-router';
 import type { SessionUser } from '../../contract/account.ts';
 import { ApiError, callApi } from '../frame/api.ts';
 import { isInstalledApp } from '../frame/native.ts';
 import { useAuth } from '../frame/session.tsx';
 import { deviceTokenStore, endReason, tokenStore } from '../frame/token.ts';
-import { markVisited, worksInOffice } from './sign-in-target.ts';
+import { type Arrival, markVisited, worksInOffice } from './sign-in-target.ts';
 import { authProblem } from './signed-out/auth-problem.ts';
 import { useNowClock } from './signed-out/clock.ts';
 import { NO_CODE } from './signed-out/OtpBoxes.tsx';
@@ -57,7 +58,8 @@ async function giveBack(token: string) {
 export function useSignIn(admin: boolean) {
   const { signIn } = useAuth();
   const call = useAuthCall();
-  const [username, setUsername] = useState('');
+  const arrival = useLocation().state as Arrival | null;
+  const [username, setUsername] = useState(arrival?.username ?? '');
   const [password, setPassword] = useState('');
   const [trust, setTrust] = useState(() => isInstalledApp() || deviceTokenStore.get() !== '');
   const [honeypot, setHoneypot] = useState('');

@@ -24,10 +24,12 @@ export function CodeField({
   hint,
   error,
   className,
+  disabled,
   ...input
 }: Props) {
   const id = useId();
   const note = `${id}-note`;
+  const take = (text: string) => disabled || onChange(text.replace(/\D/g, '').slice(0, length));
   return (
     <div className={className}>
       <label htmlFor={id} className="mb-1.5 block font-medium text-dense text-soft">
@@ -42,11 +44,13 @@ export function CodeField({
           type={secret ? 'password' : 'text'}
           value={value}
           maxLength={length}
-          onChange={(event) => onChange(event.target.value.replace(/\D/g, '').slice(0, length))}
+          // Really disabling it would close the phone's keyboard, which a wrong code needs again.
+          aria-disabled={disabled}
+          onChange={(event) => take(event.target.value)}
           // The code is pasted whole, often with words around it.
           onPaste={(event) => {
             event.preventDefault();
-            onChange(event.clipboardData.getData('text').replace(/\D/g, '').slice(0, length));
+            take(event.clipboardData.getData('text'));
           }}
           aria-invalid={error ? true : undefined}
           aria-describedby={error || hint ? note : undefined}
@@ -63,7 +67,7 @@ export function CodeField({
               className={cx(
                 'grid h-14 place-items-center rounded-field border bg-card font-semibold text-2xl tabular-nums',
                 error ? 'border-bad' : 'border-edge',
-                input.disabled && 'border-line bg-sunk text-soft',
+                disabled && 'border-line bg-sunk text-soft',
               )}
             >
               {secret && value[at] ? <span className="size-3 rounded-full bg-current" /> : value[at]}

@@ -2,7 +2,7 @@ import { Check, Copy } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { copyText } from '../../frame/copy.ts';
-import { HOME } from '../sign-in-target.ts';
+import { type Arrival, HOME } from '../sign-in-target.ts';
 import { AuthButton, AuthHeading, SuccessTick } from '../signed-out/pieces.tsx';
 
 const NEXT = [
@@ -49,7 +49,9 @@ export function Registered({ username, mobile }: { username: string; mobile: str
           </li>
         ))}
       </ul>
-      <AuthButton onClick={() => navigate('/login', { state: { from: HOME } })}>Sign in</AuthButton>
+      <AuthButton onClick={() => navigate('/login', { state: { from: HOME, username } satisfies Arrival })}>
+        Sign in
+      </AuthButton>
     </>
   );
 }

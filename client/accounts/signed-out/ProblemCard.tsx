@@ -18,31 +18,31 @@ export function ProblemCard({ problem }: { problem: Problem | null }) {
     <div
       ref={card}
       role="alert"
-      className="flex scroll-my-6 animate-rise gap-3 rounded-field bg-bad-tint p-3.5 text-dense"
+      className="scroll-my-6 animate-rise rounded-field bg-bad-tint p-3.5 text-dense"
     >
-      <CircleAlert aria-hidden className="size-5 shrink-0 text-bad" />
-      <div className="min-w-0 flex-1">
-        <p className="font-semibold text-bad">{title}</p>
-        <p className="mt-0.5">{text}</p>
-        {tips && (
-          <ul className="mt-2 list-disc space-y-1 pl-4 text-soft marker:text-bad">
-            {tips.map((tip) => (
-              <li key={tip}>{tip}</li>
-            ))}
-          </ul>
-        )}
-        {note && <p className="mt-2 font-medium">{note}</p>}
-        {actions && (
-          <p className="mt-3 flex flex-wrap gap-2">
-            {actions.map(({ label, to, run }) => (
-              <Button key={label} kind="plain" size="small" onClick={() => (to ? navigate(to) : run?.())}>
-                {label}
-              </Button>
-            ))}
-          </p>
-        )}
-        {ref && <Reference key={ref} code={ref} />}
-      </div>
+      <p className="flex gap-2 font-semibold text-bad">
+        <CircleAlert aria-hidden className="size-5 shrink-0" />
+        {title}
+      </p>
+      <p className="mt-1">{text}</p>
+      {tips && (
+        <ul className="mt-2 list-disc space-y-1 pl-4 text-soft marker:text-bad">
+          {tips.map((tip) => (
+            <li key={tip}>{tip}</li>
+          ))}
+        </ul>
+      )}
+      {note && <p className="mt-2 font-medium">{note}</p>}
+      {actions && (
+        <p className="mt-3 flex flex-wrap gap-2">
+          {actions.map(({ label, to, run }) => (
+            <Button key={label} kind="plain" size="small" onClick={() => (to ? navigate(to) : run?.())}>
+              {label}
+            </Button>
+          ))}
+        </p>
+      )}
+      {ref && <Reference key={ref} code={ref} />}
     </div>
   );
 }
