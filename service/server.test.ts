@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { writeFileSync } from 'node:fs';
+import { connect } from 'node:net';
 import test from 'node:test';
 import { start_world } from '../test/world.ts';
 import { modules } from './endpoints.ts';
@@ -221,6 +222,9 @@ test('a stop waits for work under way and its queued messages, also when the cli
   const hung_up = new AbortController();
   const lost = fetch(`${address('trial')}?action=slow`, { signal: hung_up.signal });
   const slow = world.call('trial', 'slow');
+  // Somebody who never sends the rest of his request does not hold it up.
+  const half = connect(Number(new URL(world.url).port), 'localhost');
+  half.write('POST /portal_api/trial.php HTTP/1.1\r\nHost: localhost\r\nContent-Length: 9\r\n\r\nhalf');
   await new Promise((done) => setTimeout(done, 100));
   hung_up.abort();
   await assert.rejects(lost);

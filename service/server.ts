@@ -28,17 +28,26 @@ const HEADERS = {
 /** Uploads of several pictures and documents in one form. */
 const LARGEST_BODY = 48 * 1024 * 1024;
 
+/** So long a client may take to send a request; its answer may take longer. */
+const SENDING_SECONDS = 300;
+
+/** A phone that lost its connection while it was sending never ends its request. */
+const SENDING_SECONDS_AT_STOP = 5;
+
 /** The HTTP server with every address under /portal_api/. Closing it waits for answers and queued tasks. */
 export async function make_server(): Promise<FastifyInstance> {
   const server = fastify({
     bodyLimit: LARGEST_BODY,
-    // Some actions wait for providers for a minute and a half.
-    serverFactory: (handler) => createServer({ requestTimeout: 0, keepAliveTimeout: 70_000 }, handler),
+    serverFactory: (handler) =>
+      createServer({ requestTimeout: SENDING_SECONDS * 1000, keepAliveTimeout: 70_000 }, handler),
     // Who is already connected when the service stops still gets his answer.
     return503OnClosing: false,
     forceCloseConnections: 'idle',
   });
   const unfinished = new Set<Promise<void>>();
+  const all_finished = async () => {
+    while (unfinished.size > 0) await Promise.all(unfinished);
+  };
 
   server.removeAllContentTypeParsers();
   server.addContentTypeParser('*', { parseAs: 'buffer' }, (_request, body, done) => done(null, body));
@@ -77,14 +86,14 @@ export async function make_server(): Promise<FastifyInstance> {
   let closing = false;
   server.addHook('preClose', async () => {
     closing = true;
+    const cut_off = () => all_finished().then(() => server.server.closeAllConnections());
+    setTimeout(cut_off, SENDING_SECONDS_AT_STOP * 1000).unref();
   });
   server.addHook('onSend', async (_call, reply) => {
     if (closing) reply.header('connection', 'close');
   });
 
-  server.addHook('onClose', async () => {
-    while (unfinished.size > 0) await Promise.all(unfinished);
-  });
+  server.addHook('onClose', all_finished);
   return server;
 }
 
