@@ -1,6 +1,6 @@
 import { ArrowDownLeft, ArrowUpRight, Check, Clock, type LucideIcon, ReceiptText, X } from 'lucide-react';
 import { useState } from 'react';
-import { type Receipt, type ReceiptTone, receiptTone, statusWord, titleWords } from './receipt.ts';
+import { isPrivate, type Receipt, type ReceiptTone, receiptTone, statusWord, titleWords } from './receipt.ts';
 
 const LOOKS: Record<ReceiptTone, { head: string; text: string; badge: string }> = {
   ok: { head: 'from-ok-tint', text: 'text-ok', badge: 'bg-ok' },
@@ -53,7 +53,10 @@ export function Ticket({ r, logo, name, help }: Props) {
       <dl className="divide-y divide-line px-4 pt-2">
         {r.rows.map(([label, value], at) => (
           <div key={at} className="flex justify-between gap-4 py-2.5 text-dense">
-            <dt className="shrink-0 text-soft">{label}</dt>
+            <dt className="shrink-0 text-soft">
+              {label}
+              {isPrivate(label) && <span className="block text-faint text-xs">Only you see this</span>}
+            </dt>
             <dd className="min-w-0 text-right font-semibold tabular-nums [overflow-wrap:anywhere]">
               {value}
             </dd>

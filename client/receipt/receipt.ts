@@ -34,9 +34,10 @@ export const statusWord = (status: string) => status.charAt(0).toUpperCase() + s
 
 // "Paid" alone is what the seller paid for a gift card: beside its value it tells his margin.
 const PRIVATE = /commission|margin|balance|charged|debit|cashback|income|^\s*paid\s*$/i;
+export const isPrivate = (label: string) => PRIVATE.test(label);
 
 /** The receipt without the seller's own figures: the only form that may leave the shop unasked. */
 export const withoutPrivateRows = (receipt: Receipt): Receipt => ({
   ...receipt,
-  rows: receipt.rows.filter(([label]) => !PRIVATE.test(label)),
+  rows: receipt.rows.filter(([label]) => !isPrivate(label)),
 });
