@@ -43,7 +43,10 @@ test('a new person registers, signs in and comes back without a code, all by key
   await page.keyboard.type(MOBILE);
   await page.keyboard.press('Enter');
   await page.getByLabel('Enter the 4-digit code').and(page.locator(':focus')).waitFor();
-  await page.keyboard.type(await code());
+  const right = await code();
+  await page.keyboard.type(right === '0000' ? '1111' : '0000');
+  await page.getByText('Wrong code').waitFor();
+  await page.keyboard.type(right);
   await page.getByText('Mobile verified').waitFor();
   await press(page, 'Continue');
 
@@ -73,13 +76,9 @@ test('a new person registers, signs in and comes back without a code, all by key
   ))!;
   assert.deepEqual([state, String(refer_id)], ['32', '5']);
 
-  async function signIn() {
-    await page.getByLabel('Username or mobile number').and(page.locator(':focus')).waitFor();
-    await page.keyboard.type(username);
-    await typeInto(page, 'Password', password);
-  }
   await press(page, 'Sign in');
-  await signIn();
+  await page.getByLabel('Password', { exact: true }).and(page.locator(':focus')).waitFor();
+  await page.keyboard.type(password);
   await tabTo(page, page.getByRole('checkbox', { name: 'Trust this device' }));
   await page.keyboard.press('Space');
   await press(page, 'Continue');
@@ -93,7 +92,9 @@ test('a new person registers, signs in and comes back without a code, all by key
   await page.waitForFunction((name) => localStorage[`kv_seen_${name}`], username);
   await page.goto('/#/user/more');
   await press(page, 'Logout');
-  await signIn();
+  await page.getByLabel('Username or mobile number').and(page.locator(':focus')).waitFor();
+  await page.keyboard.type(username);
+  await typeInto(page, 'Password', password);
   const before = (await world.messages(MOBILE)).length;
   await page.keyboard.press('Enter');
   await page.waitForURL('**/#/user/more');
