@@ -59,7 +59,9 @@ export async function notify_recharge(
   amount: Paise,
   reference = '',
 ): Promise<void> {
-  const what = `${amount_text(amount)} recharge of ${number} (${capitalised(operator.replaceAll('_', ' '))})`;
+  // "JIO_small" is the rate that small amounts are sold under; the member knows the operator.
+  const name = capitalised(operator.replace(/_small$/i, '').replaceAll('_', ' '));
+  const what = `${amount_text(amount)} recharge of ${number} (${name})`;
   const [title, body] = {
     success: ['Recharge successful', `${what} is done.${reference && ` Ref: ${reference}`}`],
     failed: ['Recharge failed', `${what} failed. The amount is back in your wallet.`],
