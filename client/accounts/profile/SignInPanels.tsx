@@ -1,8 +1,9 @@
 import { Laptop } from 'lucide-react';
+import { device_label } from '../../../contract/device-label.ts';
 import { callApi } from '../../frame/api.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { deviceTokenStore, tokenStore } from '../../frame/token.ts';
-import { StatusPill } from '../../kit/Badge.tsx';
+import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { dateText } from '../../kit/format.ts';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
@@ -49,7 +50,7 @@ export function TrustedDevicesPanel() {
     { k: 'created_at', h: 'Added' },
     { k: 'last_used', h: 'Last used', r: ({ last_used }) => dateText(last_used) },
     { k: 'last_ip', h: 'Network' },
-    { k: 'current', h: 'This phone', r: ({ current }) => current && <StatusPill s="success" /> },
+    { k: 'current', h: 'This phone', r: ({ current }) => current && <Badge tone="ok">Yes</Badge> },
     {
       k: 'id',
       h: '',
@@ -87,11 +88,18 @@ export function TrustedDevicesPanel() {
   );
 }
 
+const DeviceName = ({ agent }: { agent: string }) => (
+  <>
+    {agent && device_label(agent)}
+    <span className="block font-normal text-faint text-xs">{agent.slice(0, 60)}</span>
+  </>
+);
+
 const HISTORY: RecordColumn[] = [
   { k: 'created_at', h: 'When' },
   { k: 'ok', h: 'Result', r: ({ ok }) => <StatusPill s={Number(ok) === 1 ? 'success' : 'failed'} /> },
   { k: 'ip', h: 'IP address' },
-  { k: 'agent', h: 'Device', r: ({ agent }) => String(agent ?? '').slice(0, 60) },
+  { k: 'agent', h: 'Device', r: ({ agent }) => <DeviceName agent={String(agent ?? '')} /> },
 ];
 
 export function SignInHistoryPanel() {

@@ -1,4 +1,5 @@
 import ipaddr from 'ipaddr.js';
+import { device_label } from '../../../contract/device-label.ts';
 import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { is_token, new_token, same_text, token_hash } from '../../frame/passwords.ts';
@@ -28,27 +29,6 @@ export function network_key(address: string): string {
 
 export const in_its_network = ({ last_ip }: Device): boolean =>
   network_key(last_ip) === network_key(client_ip());
-
-const SYSTEMS: Array<[RegExp, string]> = [
-  [/android/i, 'Android'],
-  [/iphone|ipad/i, 'iPhone / iPad'],
-  [/windows/i, 'Windows'],
-  [/mac os/i, 'Mac'],
-  [/linux/i, 'Linux'],
-];
-
-const BROWSERS: Array<[RegExp, string]> = [
-  [/edg/i, 'Edge'],
-  [/firefox/i, 'Firefox'],
-  [/chrome/i, 'Chrome'],
-  [/safari/i, 'Safari'],
-];
-
-function device_label(agent: string): string {
-  const first = (known: typeof SYSTEMS, other: string) =>
-    known.find(([sign]) => sign.test(agent))?.[1] ?? other;
-  return `${first(SYSTEMS, 'Device')} · ${first(BROWSERS, 'App')}`;
-}
 
 /** The trust lasts from now on, in the network of now. */
 export const refresh_device = ({ id }: Device): Promise<number> =>
