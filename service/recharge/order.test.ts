@@ -122,3 +122,19 @@ test('a customer id cannot change what is bought', async () => {
   const orders = await (await fetch(`${world.simulators}/orders?about=${results.order_id}`)).json();
   assert.deepEqual([orders[0].number, orders[0].amount], [number, '10']);
 });
+
+test('a provider of whole rupees is not asked for half of one', async () => {
+  const rewrite = (from: string, to: string) =>
+    execute('UPDATE apis SET api_url = REPLACE(api_url, ?, ?), payload = REPLACE(payload, ?, ?)', [
+      from,
+      to,
+      from,
+      to,
+    ]);
+  await rewrite('{AMOUNT}', '{AMOUNT_INT}');
+  const { results } = await submit('9876500021', retailer, { amount: '198.50' });
+  await rewrite('{AMOUNT_INT}', '{AMOUNT}');
+  assert.equal(results.state, 'failed');
+  assert.deepEqual(await moved(results.order_id), RETURNED);
+  assert.equal((await world.calls(results.order_id)).length, 0);
+});
