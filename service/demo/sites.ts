@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import type { Connection } from 'mariadb';
 import { STARTING_PRICES } from '../house/starting-prices.ts';
 import { insert } from './rows.ts';
@@ -65,6 +67,7 @@ export async function make_sites(
     weburl: `shop.${host}`,
     users: ids.get('WL1000001')!,
     webname: 'Gaon Seva',
+    weblogo: `data:image/png;base64,${readFileSync(join(import.meta.dirname, 'gaon-seva.png'), 'base64')}`,
     webtag: 'Digital services for every village',
     webemail: 'help@gaonseva.example',
     webmob1: '9820010002',
