@@ -1,6 +1,6 @@
 import { UserRound } from 'lucide-react';
 import { type FormEvent, useCallback, useEffect, useState } from 'react';
-import { useNavigate } from 'react-router';
+import { useLocation, useNavigate } from 'react-router';
 import { ApiError, callApi } from '../frame/api.ts';
 import type { Arrival } from './sign-in-target.ts';
 import { AuthField } from './signed-out/AuthField.tsx';
@@ -25,7 +25,8 @@ import { useFirstFocus } from './signed-out/useFirstFocus.ts';
 /** A code to the registered mobile, then a new password. */
 export default function ForgotPasswordScreen() {
   const [token, setToken] = useState('');
-  const [username, setUsername] = useState('');
+  const arrival = useLocation().state as Arrival | null;
+  const [username, setUsername] = useState(arrival?.username ?? '');
   const [changed, setChanged] = useState(false);
   return (
     <AuthLayout>

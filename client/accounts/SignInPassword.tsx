@@ -2,6 +2,7 @@ import { ShieldCheck, UserRound } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { Checkbox } from '../kit/Checkbox.tsx';
 import { cx } from '../kit/cx.ts';
+import type { Arrival } from './sign-in-target.ts';
 import { AuthField } from './signed-out/AuthField.tsx';
 import { formatCountdown } from './signed-out/clock.ts';
 import { PasswordInput } from './signed-out/PasswordInput.tsx';
@@ -21,6 +22,7 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
   const { admin, busy, problem, signOutReason, pausedFor, username, password, bad } = flow;
   const first = useFirstFocus();
   const [known] = useState(username !== '');
+  const who: Arrival = { username };
 
   function onSubmit(event: FormEvent) {
     event.preventDefault();
@@ -48,7 +50,7 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
             : 'Your session has ended. Please sign in again.'}
         </AuthNotice>
       )}
-      <ProblemCard problem={problem} />
+      <ProblemCard problem={problem} state={who} />
       {pausedFor > 0 && (
         <AuthNotice kind="info">
           Sign-in is paused for your security. Try again in {formatCountdown(pausedFor)}.
@@ -94,7 +96,9 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
         </AuthButton>
       </form>
       <p className="flex justify-center gap-6 text-dense">
-        <AuthLink to="/forgot">Forgot password?</AuthLink>
+        <AuthLink to="/forgot" state={who}>
+          Forgot password?
+        </AuthLink>
         {!admin && <AuthLink to="/activate">Activate account</AuthLink>}
       </p>
       {!admin && (

@@ -5,7 +5,13 @@ import { copyText } from '../../frame/copy.ts';
 import { Button } from '../../kit/Button.tsx';
 import type { Problem } from './auth-problem.ts';
 
-export function ProblemCard({ problem }: { problem: Problem | null }) {
+interface Props {
+  problem: Problem | null;
+  /** What the page behind an action is told. */
+  state?: unknown;
+}
+
+export function ProblemCard({ problem, state }: Props) {
   const navigate = useNavigate();
   const card = useRef<HTMLDivElement>(null);
   // The button that failed may stand at the end of a long form.
@@ -34,9 +40,14 @@ export function ProblemCard({ problem }: { problem: Problem | null }) {
       )}
       {note && <p className="mt-2 font-medium">{note}</p>}
       {actions && (
-        <p className="mt-3 flex flex-wrap gap-2">
+        <p className="mt-3 flex flex-wrap gap-1.5 *:px-1.5 wide:gap-2 wide:*:px-3">
           {actions.map(({ label, to, run }) => (
-            <Button key={label} kind="plain" size="small" onClick={() => (to ? navigate(to) : run?.())}>
+            <Button
+              key={label}
+              kind="plain"
+              size="small"
+              onClick={() => (to ? navigate(to, { state }) : run?.())}
+            >
               {label}
             </Button>
           ))}

@@ -21,8 +21,15 @@ export const AuthHeading = ({ title, children }: { title: string; children: Reac
   </div>
 );
 
-export const AuthLink = ({ to, children }: { to: string; children: ReactNode }) => (
-  <Link to={to} className="reach font-semibold text-brand hover:underline">
+interface LinkProps {
+  to: string;
+  /** For the next page. */
+  state?: unknown;
+  children: ReactNode;
+}
+
+export const AuthLink = ({ to, state, children }: LinkProps) => (
+  <Link to={to} state={state} className="reach font-semibold text-brand hover:underline">
     {children}
   </Link>
 );
