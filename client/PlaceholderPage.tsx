@@ -13,9 +13,11 @@ interface Props {
 
 /** Stands where a screen will be, says so, and leads on. */
 export function PlaceholderPage({ title, meanwhile, help }: Props) {
-  const signedIn = useAuth().user !== null;
+  const { user } = useAuth();
   const inOffice = useLocation().pathname.startsWith('/admin');
-  const home = inOffice ? '/admin' : signedIn ? '/user' : '/';
+  const home = inOffice ? '/admin' : user ? '/user' : '/';
+  // An employee has no dashboard; the menu beside this leads on.
+  const hasHome = !inOffice || user?.usertype === 'mainadmin';
   return (
     <EmptyState
       icon={Hourglass}
@@ -28,9 +30,11 @@ export function PlaceholderPage({ title, meanwhile, help }: Props) {
               {help[1]}
             </Link>
           )}
-          <Link to={home} className={buttonLook({ kind: help ? 'plain' : 'main' })}>
-            Back to {inOffice ? 'the dashboard' : 'Home'}
-          </Link>
+          {hasHome && (
+            <Link to={home} className={buttonLook({ kind: help ? 'plain' : 'main' })}>
+              Back to {inOffice ? 'the dashboard' : 'Home'}
+            </Link>
+          )}
         </div>
       }
     />

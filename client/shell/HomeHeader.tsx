@@ -31,11 +31,13 @@ export function HomeHeader({ user, unread }: { user: SessionUser; unread: number
         </Link>
       </div>
       <div className="flex items-center gap-3">
-        <p className="flex min-w-0 flex-1 flex-wrap items-center gap-x-1.5 text-soft text-xs side:text-dense">
+        <p className="flex min-w-0 flex-1 gap-1.5 text-soft text-xs side:text-dense">
           <Shield aria-hidden className={`size-4 shrink-0 ${verified ? 'text-ok' : 'text-wait'}`} />
-          <span className="font-medium text-ink">{verified ? 'KYC verified' : 'KYC pending'}</span>
-          <span>· @{user.username}</span>
-          {user.plan_name && <span>· {user.plan_name}</span>}
+          <span className="dotted min-w-0">
+            <span className="font-medium text-ink">{verified ? 'KYC verified' : 'KYC pending'}</span>
+            <span>@{user.username}</span>
+            {user.plan_name && <span>{user.plan_name}</span>}
+          </span>
         </p>
         <Link to="/user/company" aria-label="Company information" className="reach shrink-0 rounded-small">
           <BrandPlate height={24} />

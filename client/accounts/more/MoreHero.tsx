@@ -29,7 +29,10 @@ export const MoreHero = ({ user }: { user: SessionUser }) => (
         </span>
       </span>
     </Link>
-    <nav aria-label="Quick links" className="relative mt-4 grid grid-cols-4 gap-2 wide:mt-0 wide:w-96">
+    <nav
+      aria-label="Quick links"
+      className="relative -mx-1.5 mt-4 grid grid-cols-4 gap-1.5 wide:mx-0 wide:mt-0 wide:w-96 wide:gap-2"
+    >
       {QUICK.map(([to, label, Icon]) => (
         <Link
           key={to}
