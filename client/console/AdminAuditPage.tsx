@@ -4,10 +4,10 @@ import { Facts } from '../kit/Facts.tsx';
 import { flattenJson } from '../kit/json.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { SearchField } from '../kit/SearchField.tsx';
+import { useAddress } from '../kit/useAddress.ts';
 import { useLoad } from '../kit/useLoad.ts';
+import { useRowKeys } from '../kit/useRowKeys.ts';
 import { WithStory } from '../kit/WithStory.tsx';
-import { useRowKeys } from '../recharge/desk/useRowKeys.ts';
-import { useAddress } from '../recharge/useAddress.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
 import { type Entry, entryColumns } from './audit/entryColumns.tsx';
 

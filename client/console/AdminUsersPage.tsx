@@ -1,10 +1,10 @@
 import { StatusPill } from '../kit/Badge.tsx';
 import { DataTable } from '../kit/DataTable.tsx';
 import { ErrorBox } from '../kit/MessageBox.tsx';
+import { useAddress } from '../kit/useAddress.ts';
 import { useMedia } from '../kit/useMedia.ts';
+import { useRowKeys } from '../kit/useRowKeys.ts';
 import { WithStory } from '../kit/WithStory.tsx';
-import { useRowKeys } from '../recharge/desk/useRowKeys.ts';
-import { useAddress } from '../recharge/useAddress.ts';
 import { NO_FILTER } from './users/accounts.ts';
 import { UserFilters } from './users/UserFilters.tsx';
 import { UserManage } from './users/UserManage.tsx';

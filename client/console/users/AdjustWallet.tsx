@@ -3,10 +3,10 @@ import { maybe_paise, minus, NOTHING, plus, rupees } from '../../../contract/mon
 import { AmountField } from '../../kit/AmountField.tsx';
 import { Choices } from '../../kit/Choices.tsx';
 import { formatMoney } from '../../kit/format.ts';
+import { PinSheet } from '../../kit/PinSheet.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { type ChangeProps, nameOf } from './changes.ts';
-import { PinSheet } from './PinSheet.tsx';
 
 const KINDS = {
   credit: { label: 'Credit (add)', verb: 'Credit', after: plus },

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { callApiEnvelope } from '../../frame/api.ts';
+import { PinSheet } from '../../kit/PinSheet.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { type ChangeProps, nameOf } from './changes.ts';
-import { PinSheet } from './PinSheet.tsx';
 
 export function MoveUser({ account, onClose, onDone }: ChangeProps) {
   const [parent, setParent] = useState('');

@@ -1,6 +1,6 @@
+import { PinSheet } from '../../kit/PinSheet.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { type ChangeProps, nameOf } from './changes.ts';
-import { PinSheet } from './PinSheet.tsx';
 
 export type Credential = 'password' | 'pin';
 

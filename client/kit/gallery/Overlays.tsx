@@ -6,12 +6,13 @@ import { Facts } from '../Facts.tsx';
 import { Logo } from '../Icon.tsx';
 import { IconButton } from '../IconButton.tsx';
 import { Menu } from '../Menu.tsx';
+import { PinSheet } from '../PinSheet.tsx';
 import { Sheet } from '../Sheet.tsx';
 import { Tooltip } from '../Tooltip.tsx';
 import { toast } from '../toast.ts';
 
 export function Overlays() {
-  const [open, setOpen] = useState<'' | 'sheet' | 'long' | 'confirm'>('');
+  const [open, setOpen] = useState<'' | 'sheet' | 'long' | 'confirm' | 'pin'>('');
   const close = () => setOpen('');
   return (
     <section className="grid grid-cols-1 gap-2">
@@ -25,6 +26,9 @@ export function Overlays() {
         </Button>
         <Button kind="plain" onClick={() => setOpen('confirm')}>
           Question
+        </Button>
+        <Button kind="plain" onClick={() => setOpen('pin')}>
+          Question with PIN
         </Button>
         <Button kind="plain" onClick={() => toast('Order ID copied')}>
           Toast
@@ -89,6 +93,17 @@ export function Overlays() {
         Mobile Point gets ₹839.67 back into its wallet. No commission was paid yet. If the operator still
         delivers, the loss is yours.
       </ConfirmDialog>
+
+      {open === 'pin' && (
+        <PinSheet
+          title="Reset the PIN"
+          question="Reset the PIN of RT5820417?"
+          effect="The old one stops working at once."
+          action="Reset PIN"
+          onConfirm={async () => close()}
+          onClose={close}
+        />
+      )}
     </section>
   );
 }

@@ -4,11 +4,11 @@ import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import { PinField } from '../../kit/PinField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { OrderLine } from './OrderLine.tsx';
-import { PinField } from './PinField.tsx';
 
 export type FinalState = 'success' | 'failed';
 

@@ -5,6 +5,7 @@ import { Button } from '../../kit/Button.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import { PinField } from '../../kit/PinField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { LoadingBlock } from '../../kit/Spinner.tsx';
@@ -12,7 +13,6 @@ import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { OrderLine } from './OrderLine.tsx';
-import { PinField } from './PinField.tsx';
 
 /** Sends a stuck order through another provider. Its danger is that both carry it out, at our cost. */
 export function ResendDialog({ order, onClose }: { order: DeskOrder; onClose: () => void }) {

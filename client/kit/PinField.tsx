@@ -1,4 +1,4 @@
-import { TextField } from '../../kit/TextField.tsx';
+import { TextField } from './TextField.tsx';
 
 /** The administrator's own PIN, typed for every decision anew. */
 export const PinField = ({ value, onChange }: { value: string; onChange: (pin: string) => void }) => (

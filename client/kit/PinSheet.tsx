@@ -1,9 +1,9 @@
 import { type ReactNode, useState } from 'react';
-import { Button } from '../../kit/Button.tsx';
-import { ErrorBox } from '../../kit/MessageBox.tsx';
-import { Sheet } from '../../kit/Sheet.tsx';
-import { useAction } from '../../kit/useAction.ts';
-import { PinField } from '../../recharge/desk/PinField.tsx';
+import { Button } from './Button.tsx';
+import { ErrorBox } from './MessageBox.tsx';
+import { PinField } from './PinField.tsx';
+import { Sheet } from './Sheet.tsx';
+import { useAction } from './useAction.ts';
 
 interface Props {
   title: string;
