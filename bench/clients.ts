@@ -25,7 +25,12 @@ export async function measure(
   const reports = await Promise.all(
     Array.from({ length: threads }, (_, thread) => {
       const worker = new Worker(new URL('thread.ts', import.meta.url), { workerData: { ...order, thread } });
-      return new Promise<Report>((done, failed) => worker.once('message', done).once('error', failed));
+      return new Promise<Report>((done, failed) =>
+        worker.once('error', failed).once('message', async (report) => {
+          await worker.terminate(); // and with it its connections
+          done(report);
+        }),
+      );
     }),
   );
   const times = Float64Array.from(reports.flatMap((report) => [...report.times])).sort();

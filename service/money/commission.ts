@@ -2,7 +2,7 @@ import { type Paise, short_rupees } from '../../contract/money.ts';
 import { fetch_all } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { credit_all, type Movement, type Owner } from './ledger.ts';
-import { credit_if_net_zero } from './once.ts';
+import { credit_if_net_zero, credit_once } from './once.ts';
 import { calc_margin, type Plan, rate_in } from './plans.ts';
 import { upline_chain } from './upline.ts';
 
@@ -56,27 +56,21 @@ const commission = ({ margin, through }: Share, sale: Sale): Movement => ({
 });
 
 /**
- * Pays the shares inside the transaction that makes the order successful. Its guarded update holds the
- * order's row, so nobody else pays the same order meanwhile, and one look at the ledger is enough.
+ * Pays the shares inside the transaction that moves the order out of pending. That happens once to an order,
+ * so nobody can have been paid for it before.
  */
-export async function pay_commissions(shares: Share[], sale: Sale): Promise<void> {
-  if (shares.length === 0) return;
-  const paid = await fetch_all<{ user: string }>(
-    "SELECT user FROM paymentreq WHERE reference = ? AND mode = 'COMMISSION' AND type = 'credit' AND status = 'success'",
-    [`TXN${sale.order_id}`],
-  );
-  const had_his = new Set(paid.map(({ user }) => user.toLowerCase()));
-  const due = shares.filter(({ to }) => !had_his.has(to.username.toLowerCase()));
-  await credit_all(due.map((share) => [share.to, commission(share, sale)] as const));
-}
+export const pay_commissions = (shares: Share[], sale: Sale): Promise<void> =>
+  credit_all(shares.map((share) => [share.to, commission(share, sale)] as const));
 
-/** Pays the chain above the seller; `again` when an administrator confirms an order whose commissions were taken back. */
+/**
+ * Pays the chain above the seller for an order that may have been paid before; `again` when an administrator
+ * confirms one whose commissions were taken back.
+ */
 export async function distribute_commission(
   seller: Pick<Account, 'id'>,
   sale: Sale,
   { again = false } = {},
 ): Promise<void> {
-  const shares = await commission_shares(seller, sale);
-  if (!again) return pay_commissions(shares, sale);
-  for (const share of shares) await credit_if_net_zero(share.to, commission(share, sale));
+  const credit = again ? credit_if_net_zero : credit_once;
+  for (const share of await commission_shares(seller, sale)) await credit(share.to, commission(share, sale));
 }
