@@ -44,7 +44,7 @@ export function WalletCard({ home }: { home: Home | null }) {
             Add Money
           </Link>
         </div>
-        <p className="figures font-semibold text-4xl tracking-tight side:mt-1 side:text-5xl">
+        <p className="figures font-semibold text-[min(2.375rem,11vw)] leading-tight tracking-tight side:mt-1 side:text-5xl">
           {hidden ? '₹ ••••••' : <Figure value={home?.balance} className="w-[5.5em] bg-white/25" />}
         </p>
       </div>
