@@ -9,7 +9,8 @@ import { PRODUCT } from './site-content.ts';
 
 // What the landing and about pages both say about us.
 
-export const AboutStory = () => (
+/** With `more` it leads to the page that tells the rest. */
+export const AboutStory = ({ more }: { more?: boolean }) => (
   <div className="grid items-center gap-8 side:grid-cols-2 side:gap-14">
     <div className="grid content-start gap-5">
       <Heading
@@ -25,9 +26,14 @@ export const AboutStory = () => (
         own or lead a team of shops.
       </p>
       <Ticks points={STORY_POINTS} />
-      <Link to="/about" className={`${buttonLook({ kind: 'plain', size: 'large' })} wide:justify-self-start`}>
-        Read more about us
-      </Link>
+      {more && (
+        <Link
+          to="/about"
+          className={`${buttonLook({ kind: 'plain', size: 'large' })} wide:justify-self-start`}
+        >
+          Read more about us
+        </Link>
+      )}
     </div>
     <AboutOrbit />
   </div>

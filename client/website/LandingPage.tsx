@@ -33,7 +33,7 @@ export default function LandingPage() {
         <Stats of={STATS} />
       </div>
       <section id="about" className="lp-section">
-        <AboutStory />
+        <AboutStory more />
         <AboutPillars />
       </section>
       <Services />

@@ -34,7 +34,7 @@ export async function make_sites(
   const both = {
     status: 'active',
     socket: 'http://',
-    timings: 'Monday to Saturday, 10 am to 7 pm',
+    timings: 'Every day, day and night',
     ...STARTING_PRICES,
   };
   await insert(connection, 'settings', {

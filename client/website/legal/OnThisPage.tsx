@@ -25,7 +25,7 @@ export const OnThisPage = ({ headings, active }: { headings: string[]; active: s
                   show(id);
                 }}
                 className={cx(
-                  'flex min-h-10 items-center border-l-2 py-1 pl-3 text-dense transition-colors',
+                  'flex min-h-10 items-center py-1 text-dense transition-colors split:border-l-2 split:pl-3',
                   id === active
                     ? 'border-brand font-semibold text-brand'
                     : 'border-line text-soft hover:text-ink',
