@@ -192,30 +192,63 @@ test('an answer that comes late changes nothing for the next question', async ()
   await staysWhenLate('You pay ₹980.00');
 });
 
-test('a Google Play code that takes a while appears by itself', async () => {
+test('an order that takes a while tells by itself how it ended, and where the money is', async () => {
   const order = { order_id: 'G1', number: '9876543210', operator: 'Google Play', amount: '500.00' };
   const operator = { operator_id: '12', operator_name: 'Google Play', operator_type: 'GOOGLEPLAY', logo: '' };
   const code = { cardPin: 'ABCD-1234', cardNumber: '', validTill: '31 Dec 2027' };
-  const { page } = await openApp({ browser, url: world.url }, person('retailer'), {
-    'recharge.operators': () => ({ results: [operator] }),
-    'recharge.submit': () => ({
-      results: { ...order, cashback: '7.50', balance: '100.00', date_time: '', state: 'pending' },
-    }),
-    'recharge.status': () => ({ results: { ...order, status: 'Success', ref_id: 'R1', codes: [code] } }),
-  });
-  await page.clock.install();
-  await page.goto('/#/user/recharge?t=GOOGLEPLAY');
-  await page.getByLabel(/^Mobile number/).focus();
-  await page.keyboard.insertText('+91 98765 43210');
-  await page.getByLabel('Amount', { exact: true }).fill('500');
-  await page.getByRole('button', { name: 'Recharge ₹500.00' }).click();
-  await page.getByRole('dialog', { name: 'Transaction PIN' }).press('1');
-  await page.keyboard.type('234');
-  await heading(page, 'Recharge pending');
-  await page.clock.fastForward(8_000);
-  await heading(page, 'Recharge successful');
-  await page.getByText('ABCD-1234').waitFor();
-  assert.equal(await page.getByRole('button', { name: /^Copy/ }).count(), 1);
+  const ends = [
+    {
+      news: { status: 'Success', ref_id: 'R1', codes: [code] },
+      title: 'Recharge successful',
+      shown: 'ABCD-1234',
+      copies: 1,
+    },
+    { news: { status: 'Failed', ref_id: '' }, title: 'Recharge failed', shown: '₹600.00', copies: 0 },
+  ];
+  for (const { news, title, shown, copies } of ends) {
+    const { page } = await openApp({ browser, url: world.url }, person('retailer'), {
+      'recharge.operators': () => ({ results: [operator] }),
+      'recharge.submit': () => ({
+        results: { ...order, cashback: '7.50', balance: '100.00', date_time: '', state: 'pending' },
+      }),
+      'recharge.status': () => ({ results: { ...order, ...news } }),
+      'wallet.balance': () => ({ results: { balance: '600.00' } }),
+    });
+    await page.clock.install();
+    await page.goto('/#/user/recharge?t=GOOGLEPLAY');
+    await page.getByLabel(/^Mobile number/).focus();
+    await page.keyboard.insertText('+91 98765 43210');
+    await page.getByLabel('Amount', { exact: true }).fill('500');
+    await page.getByRole('button', { name: 'Recharge ₹500.00' }).click();
+    await page.getByRole('dialog', { name: 'Transaction PIN' }).press('1');
+    await page.keyboard.type('234');
+    await heading(page, 'Recharge pending');
+    await page.clock.fastForward(8_000);
+    await heading(page, title);
+    await page.getByText(shown).waitFor();
+    assert.equal(await page.getByRole('button', { name: /^Copy/ }).count(), copies);
+  }
+});
+
+test('the way back closes what is open and leads to the number before it leaves', async () => {
+  const { page, tap, keys } = await openPhone();
+  const back = () => page.evaluate(() => history.back());
+  await page.goto('/#/user');
+  await page.getByRole('main').getByRole('link', { name: 'Mobile', exact: true }).tap();
+  await keys('9876543215');
+  await page.getByLabel('Amount').fill('100');
+  await tap('Proceed');
+  await tap(/^Confirm & pay/);
+  await page.getByRole('dialog', { name: 'Transaction PIN' }).waitFor();
+  await back();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await page.getByLabel('Amount').tap();
+  await back();
+  await tap('Clear');
+  await keys('98');
+  assert.equal(await page.getByLabel('Mobile number').inputValue(), '98');
+  await back();
+  await page.waitForURL('**/#/user');
 });
 
 test("a customer is found in the phone's contacts", async () => {

@@ -5,6 +5,7 @@ import {
   pollNotifications,
   resetNotifications,
   shownToasts,
+  toldOnScreen,
   unreadCount,
 } from './notifications.ts';
 
@@ -21,7 +22,12 @@ function inbox(t: test.TestContext) {
     const results = {
       unread: ids.length,
       latest_id: Math.max(0, ...ids),
-      items: items.map((id) => ({ id, read: false })),
+      items: items.map((id) => ({
+        id,
+        read: false,
+        title: 'Recharge successful',
+        body: `Order ${id} is done`,
+      })),
     };
     await hold;
     return Response.json({ status: true, message: 'Successfully', results });
@@ -53,6 +59,22 @@ test('only what arrives after sign-in is shown as a toast, for eight seconds', a
   assert.deepEqual(toastIds(), [5, 7]);
   t.mock.timers.tick(1);
   assert.deepEqual(toastIds(), []);
+});
+
+test('what a screen has told already comes as read and without a toast, once', async (t) => {
+  const { receive } = inbox(t);
+  receive(1);
+  await pollNotifications();
+  toldOnScreen('Recharge successful', 'Order 2');
+  receive(2, 3);
+  await pollNotifications();
+  assert.deepEqual([toastIds(), unreadCount()], [[3], 2]);
+
+  toldOnScreen('Recharge successful', 'Order 3');
+  assert.deepEqual([toastIds(), unreadCount()], [[], 1]);
+  receive(20);
+  await pollNotifications();
+  assert.deepEqual(toastIds(), [20]);
 });
 
 test('the first message after an emptied inbox is new', async (t) => {
