@@ -58,7 +58,7 @@ test('a service that is switched off gives way to a card, at once and by its own
     ['/user/tokens', false],
   ] as const) {
     await page.goto(`/#${route}`);
-    await (off ? card : page.getByText(/not there yet|Customer ID/)).waitFor();
+    await (off ? card : page.getByText(/still building|Customer ID/)).waitFor();
     assert.equal(await card.isVisible(), off, route);
   }
 });

@@ -7,7 +7,7 @@ export default function ActivateAccountScreen() {
     <AuthLayout>
       <BackLink to="/login">Back to sign in</BackLink>
       <PlaceholderPage
-        title="Activation"
+        title="Activate your account"
         meanwhile="Our office activates your account for you. Call us and give your username."
         help={['/contact', 'Contact our office']}
       />
