@@ -21,8 +21,8 @@ export function PlaceholderPage({ title, meanwhile, help }: Props) {
   return (
     <EmptyState
       icon={Hourglass}
-      title={`${title}: coming soon`}
-      text={`We are still building this page. ${meanwhile ?? 'Everything else works as usual.'}`}
+      title={title}
+      text={`Coming soon: we are still building this page. ${meanwhile ?? 'Everything else works as usual.'}`}
       action={
         <div className="grid w-64 gap-2.5">
           {help && (
