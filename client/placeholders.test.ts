@@ -9,7 +9,7 @@ const TO_BUILD: Record<string, string> = {
   banking: 'AdminBankPending AdminUpiAtm BankAccount UpiAtm',
   bills: 'AdminBillers AdminMobikwik Bills MkBills',
   console:
-    'AdminCharges AdminInsurance AdminKyc AdminPending AdminReportsAll AdminSearch AdminSettings AdminStaff AdminWhiteLabel',
+    'AdminCharges AdminInsurance AdminKyc AdminPending AdminReportsAll AdminSettings AdminStaff AdminWhiteLabel',
   gifts: 'AdminGiftBrands AdminGiftOrders AdminGiftRates AdminGiftSettings AdminHubble GiftCards',
   messaging:
     'AdminBanners AdminComplaints AdminDownloads AdminMail AdminMessages AdminNotice AdminNotifications',

@@ -2,6 +2,7 @@ import { user_move, user_reset, user_status, user_update, wallet_adjust } from '
 import { user_get, users } from './console/accounts.ts';
 import { audit_log, staff_me } from './console/audit.ts';
 import { dashboard } from './console/dashboard.ts';
+import { global_search } from './console/search.ts';
 import { services_get, services_save } from './console/services.ts';
 import type { Actions } from './frame/endpoint.ts';
 import { plan_add, plan_delete, plan_get, plan_save, plans } from './money/admin-plans.ts';
@@ -37,6 +38,7 @@ export const admin_actions: Actions = {
   apis,
   audit_log,
   dashboard,
+  global_search,
   operator_add,
   operator_amount_type,
   operator_switch,

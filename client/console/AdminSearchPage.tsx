@@ -1,5 +1,90 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { type FormEvent, useState } from 'react';
+import { useNavigate } from 'react-router';
+import { useAuth } from '../frame/session.tsx';
+import { DataTable } from '../kit/DataTable.tsx';
+import { EmptyState } from '../kit/EmptyState.tsx';
+import { ErrorBox } from '../kit/MessageBox.tsx';
+import { SearchField } from '../kit/SearchField.tsx';
+import { LoadingBlock } from '../kit/Spinner.tsx';
+import { useAddress } from '../kit/useAddress.ts';
+import { useLoad } from '../kit/useLoad.ts';
+import { mayOpen } from '../shell/adminNav.ts';
+import { callAdmin } from '../shell/callAdmin.ts';
+import { type Found, SECTIONS } from './search/sections.tsx';
 
+const NO_FILTER = { q: '' } as const;
+const LEAST = 3;
+const MOST = 20;
+
+/** One text, looked for among accounts, orders and wallet entries at once. */
 export default function AdminSearch() {
-  return <PlaceholderPage title="Search everything" />;
+  const { user } = useAuth();
+  const navigate = useNavigate();
+  const [filter, change] = useAddress(NO_FILTER);
+  const q = filter.q.trim();
+  const [typed, setTyped] = useState({ text: q, q });
+  // The way back brings the text of that search.
+  if (typed.q !== q) setTyped({ text: q, q });
+
+  const search = useLoad(async () => {
+    if (q.length < LEAST) return null;
+    return { q, found: await callAdmin<Record<string, Found[]>>('global_search', { q, _quiet: true }) };
+  }, [q]);
+  const submit = (event: FormEvent) => {
+    event.preventDefault();
+    const text = typed.text.trim();
+    if (text === q) search.reload();
+    else change({ q: text });
+  };
+
+  const current = search.data?.q === q ? search.data : null;
+  const sections = Object.entries(SECTIONS).flatMap(([key, section]) => {
+    const rows = current?.found[key] ?? [];
+    return rows.length ? [{ key, rows, ...section }] : [];
+  });
+  return (
+    <div className="grid grid-cols-1 gap-6">
+      <search>
+        <form onSubmit={submit}>
+          <SearchField
+            autoFocus
+            placeholder="Search anything: username, name, mobile, order id, reference, PAN ack, number…"
+            value={typed.text}
+            onChange={(text) => setTyped({ text, q })}
+          />
+        </form>
+      </search>
+      {q && q.length < LEAST && <p className="text-dense text-soft">Type at least 3 characters.</p>}
+      <ErrorBox msg={search.error} />
+      {search.loading && !current && q.length >= LEAST && <LoadingBlock />}
+      {sections.map(({ key, title, rows, columns, page, addressOf }) => (
+        <section key={key} aria-label={title} className="grid grid-cols-1 gap-2">
+          <h2 className="font-semibold text-lg">
+            {title}{' '}
+            <span className="font-normal text-faint tabular-nums">
+              ({rows.length}
+              {rows.length >= MOST && '+'})
+            </span>
+          </h2>
+          <DataTable
+            label={title}
+            columns={columns}
+            rows={rows}
+            keyOf={(row) => rows.indexOf(row)}
+            onOpen={
+              page && addressOf && user && mayOpen(user, page)
+                ? (row) => navigate(`${page}?${new URLSearchParams(addressOf(row))}`)
+                : undefined
+            }
+          />
+        </section>
+      ))}
+      {current && sections.length === 0 && !search.loading && (
+        <EmptyState
+          title={`Nothing found for “${q}”.`}
+          text="Try the number, the order id or the name alone."
+        />
+      )}
+    </div>
+  );
 }

@@ -11,6 +11,8 @@ export interface DataColumn<T> {
   cell: (row: T) => ReactNode;
   /** Figures stand at the right, so that they can be compared. */
   figures?: boolean;
+  /** Takes the room that the others leave, and is cut off where that is too little. */
+  fills?: boolean;
   /** Its place in the two lines that a row has on a phone; other columns wait in the row's story. */
   phone?: 'head' | 'under' | 'end';
 }
@@ -33,7 +35,12 @@ export function DataTable<T>(props: Props<T>) {
   const narrow = useNarrow();
   if (props.rows && !props.rows.length) return <EmptyState title={props.empty ?? 'Nothing here'} />;
   return (
-    <div className={cx(CLASS.tableWrap, 'relative overflow-x-auto rounded-card bg-card shadow-card')}>
+    <div
+      className={cx(
+        CLASS.tableWrap,
+        'relative overflow-x-auto overflow-y-hidden rounded-card bg-card shadow-card',
+      )}
+    >
       {narrow ? <Lines {...props} /> : <Table {...props} />}
     </div>
   );
@@ -73,12 +80,13 @@ function Table<T>({ label, columns, rows, keyOf, onOpen, opened }: Props<T>) {
                 key === opened && 'bg-brand-tint/50!',
               )}
             >
-              {columns.map(({ head, cell, figures }) => (
+              {columns.map(({ head, cell, figures, fills }) => (
                 <td
                   key={head}
                   className={cx(
-                    'px-3 py-3 tabular-nums first:pl-4',
+                    'h-11 px-3 py-1.5 tabular-nums first:pl-4',
                     figures && 'figures text-right font-semibold',
+                    fills && 'w-full min-w-28 max-w-0 truncate',
                   )}
                 >
                   {cell(row)}

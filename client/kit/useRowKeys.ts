@@ -2,6 +2,10 @@ import { useEffect, useRef } from 'react';
 
 const TYPING = 'input, select, textarea, [contenteditable], [role=dialog], [role=menu], [role=tablist]';
 
+/** Whether a key belongs to what has the focus, and not to the page. */
+export const isTaken = ({ defaultPrevented, target }: KeyboardEvent) =>
+  defaultPrevented || (target as Element).closest(TYPING) !== null;
+
 const STEPS: Record<string, number> = { ArrowDown: 1, ArrowUp: -1 };
 
 /** While a row's story is open, the arrows lead to the next one and Escape closes it. */
@@ -11,7 +15,7 @@ export function useRowKeys(keys: readonly string[], opened: string, open: (key: 
   useEffect(() => {
     const press = (event: KeyboardEvent) => {
       const now = newest.current;
-      if (!now.opened || event.defaultPrevented || (event.target as Element).closest(TYPING)) return;
+      if (!now.opened || isTaken(event)) return;
       if (event.key === 'Escape') now.open('');
       const step = STEPS[event.key];
       const next = step && now.keys[now.keys.indexOf(now.opened) + step];

@@ -21,10 +21,13 @@ const DISPUTES: Record<string, Condition> = {
   '1': ["r.is_dispute IN ('Yes', 'Success', 'Rejected')"],
 };
 
+/** People read a number out in groups, and copy it with the country before it. */
+export const whole_number = (typed: string): string =>
+  /^\+?[\d\s]+$/.test(typed) ? typed.replace(/\s/g, '').replace(/^\+?91(?=[6-9]\d{9}$)/, '') : typed;
+
 /** What is typed whole is found by the indexes; a part of something only by looking at every order. */
 async function found_by(typed: string): Promise<Condition> {
-  // People read a number out in groups.
-  const text = /^\+?[\d\s]+$/.test(typed) ? typed.replace(/\s/g, '') : typed;
+  const text = whole_number(typed);
   const person = await fetch_value<number>(
     'SELECT id FROM loginusers WHERE username = ? UNION SELECT id FROM loginusers WHERE mobile_no = ? LIMIT 1',
     [text, text],

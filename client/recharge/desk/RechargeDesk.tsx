@@ -5,6 +5,7 @@ import { StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { DataTable } from '../../kit/DataTable.tsx';
 import { formatMoney } from '../../kit/format.ts';
+import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useAddress } from '../../kit/useAddress.ts';
@@ -17,7 +18,7 @@ import { DeskTotals } from './DeskTotals.tsx';
 import { OrderActions } from './OrderActions.tsx';
 import { OrderStory } from './OrderStory.tsx';
 import { orderColumns } from './orderColumns.tsx';
-import { groupedNumber, operatorName } from './orderWords.ts';
+import { operatorName } from './orderWords.ts';
 import { loadOrders, NO_FILTER, useDesk } from './useDesk.ts';
 
 const STEP = 200;
@@ -66,7 +67,11 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
         story={
           order && {
             title: formatMoney(order.amount),
-            note: `${operatorName(order)} · ${groupedNumber(order.number)}`,
+            note: (
+              <>
+                {operatorName(order)} · <GroupedNumber number={order.number} />
+              </>
+            ),
             badge: <StatusPill s={order.status} />,
             body: (
               <OrderStory

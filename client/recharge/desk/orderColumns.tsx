@@ -1,15 +1,16 @@
 import type { DeskOrder } from '../../../contract/order-desk.ts';
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import type { DataColumn } from '../../kit/DataTable.tsx';
-import { formatFigure } from '../../kit/format.ts';
-import { DISPUTES, groupedNumber, operatorName, orderTime } from './orderWords.ts';
+import { formatFigure, momentText } from '../../kit/format.ts';
+import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
+import { DISPUTES, operatorName } from './orderWords.ts';
 
 type Column = DataColumn<DeskOrder>;
 
 const TIME: Column = {
   head: 'Time',
   phone: 'under',
-  cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{orderTime(date_time)}</span>,
+  cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{momentText(date_time)}</span>,
 };
 const user = (besideStory: boolean): Column => ({
   head: 'User',
@@ -29,7 +30,7 @@ const OPERATOR: Column = {
 const NUMBER: Column = {
   head: 'Number',
   phone: 'under',
-  cell: ({ number }) => <span className="whitespace-nowrap">{groupedNumber(number)}</span>,
+  cell: ({ number }) => <GroupedNumber number={number} />,
 };
 const AMOUNT: Column = {
   head: 'Amount',

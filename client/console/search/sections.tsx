@@ -1,0 +1,93 @@
+import { StatusPill } from '../../kit/Badge.tsx';
+import type { DataColumn } from '../../kit/DataTable.tsx';
+import { formatFigure, momentText } from '../../kit/format.ts';
+import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
+import { orDash } from '../../shell/adminWords.ts';
+
+export type Found = Record<string, string | number | null | undefined>;
+
+type Column = DataColumn<Found>;
+
+const text = (head: string, key: string, phone?: Column['phone']): Column => ({
+  ...{ head, phone },
+  cell: (row) => <span className="wide:block wide:max-w-48 wide:truncate">{orDash(row[key])}</span>,
+});
+const money = (head: string, key: string): Column => ({
+  ...{ head, phone: 'end', figures: true },
+  cell: (row) => (row[key] === undefined ? '-' : formatFigure(row[key])),
+});
+
+const DATE: Column = {
+  ...{ head: 'Date', phone: 'under' },
+  cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{momentText(date_time)}</span>,
+};
+const NUMBER: Column = {
+  ...{ head: 'Number', phone: 'under' },
+  cell: ({ number }) => <GroupedNumber number={String(number)} />,
+};
+const OPERATOR: Column = {
+  ...{ head: 'Operator', fills: true },
+  // Plans spell "Airtel_DTH".
+  cell: ({ operator }) => orDash(operator).replaceAll('_', ' '),
+};
+const USER = text('User', 'username', 'under');
+const ORDER = text('Order', 'order_id', 'head');
+const AMOUNT = money('Amount', 'amount');
+const STATUS: Column = { head: 'Status', phone: 'end', cell: ({ status }) => <StatusPill s={status} /> };
+
+interface Section {
+  title: string;
+  columns: readonly Column[];
+  /** The page where a row stands with all that is known of it. */
+  page?: string;
+  addressOf?: (row: Found) => Record<string, string>;
+}
+
+/** What the search looks through, in the order in which it is shown. */
+export const SECTIONS: Record<string, Section> = {
+  users: {
+    title: 'Accounts',
+    columns: [
+      text('User', 'username', 'under'),
+      { ...text('Name', 'owner_name', 'head'), fills: true },
+      text('Mobile', 'mobile_no', 'under'),
+      text('Type', 'usertype'),
+      text('Parent', 'createby'),
+      money('Balance', 'balance'),
+      STATUS,
+    ],
+    page: '/admin/users',
+    addressOf: ({ username }) => ({ search_input: String(username), open: String(username) }),
+  },
+  recharges: {
+    title: 'Recharges & bills',
+    columns: [DATE, ORDER, USER, NUMBER, OPERATOR, AMOUNT, STATUS],
+    page: '/admin/recharges',
+    addressOf: ({ order_id }) => ({ q: String(order_id), open: String(order_id) }),
+  },
+  wallet: {
+    title: 'Wallet entries',
+    columns: [
+      DATE,
+      text('User', 'user', 'under'),
+      text('Mode', 'mode', 'head'),
+      text('Type', 'type', 'end'),
+      AMOUNT,
+      text('Reference', 'reference'),
+      { ...text('Details', 'remark'), fills: true },
+    ],
+  },
+  pan2: {
+    title: 'PAN 2.0',
+    columns: [DATE, USER, ORDER, text('Ack / ref', 'application_no'), text('Name', 'name'), AMOUNT, STATUS],
+  },
+  nsdl: {
+    title: 'NSDL PAN',
+    columns: [DATE, USER, ORDER, text('Name', 'name'), text('Mobile', 'mobile'), AMOUNT, STATUS],
+  },
+  findpan: { title: 'Find PAN', columns: [DATE, USER, ORDER, text('Name', 'name'), AMOUNT, STATUS] },
+  tokens: {
+    title: 'UTI tokens',
+    columns: [DATE, USER, ORDER, text('VLE', 'vle_id'), text('Qty', 'qty'), AMOUNT, STATUS],
+  },
+};

@@ -1,0 +1,33 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { start_world } from '../../test/world.ts';
+
+const world = await start_world();
+const { mainadmin, retailer, staff } = world.accounts;
+
+test('an order, its number and its shop are found from one box', async () => {
+  const sale = { number: '9830010091', operator: '1', amount: 199, t_pin: retailer.t_pin };
+  await world.call('recharge', 'submit', sale, retailer);
+  const order_id = await world.sql.fetch_value<string>('SELECT order_id FROM recharges');
+
+  /** How many rows each section has. */
+  const counts = async (q: string, who = mainadmin) => {
+    const { results } = await world.call('admin', 'global_search', { q }, who);
+    return Object.fromEntries(
+      Object.entries<unknown[]>(results ?? {}).flatMap(([section, rows]) =>
+        rows.length ? [[section, rows.length]] : [],
+      ),
+    );
+  };
+  const cases: [string, object][] = [
+    ['+91 98300 10091', { recharges: 1, wallet: 2 }],
+    ['300100', { recharges: 1, wallet: 2 }],
+    // Paid and refunded.
+    [order_id!, { recharges: 1, wallet: 2 }],
+    [retailer.mobile_no, { users: 1, recharges: 1, wallet: 3 }],
+    ['%%%', {}],
+    ['98', {}],
+  ];
+  for (const [q, found] of cases) assert.deepEqual(await counts(q), found, q);
+  assert.deepEqual(await counts(order_id!, staff), { recharges: 1 });
+});
