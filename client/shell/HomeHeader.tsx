@@ -32,7 +32,10 @@ export function HomeHeader({ user, unread }: { user: SessionUser; unread: number
       </div>
       <div className="flex items-center gap-3">
         <p className="flex min-w-0 flex-1 gap-1.5 text-soft text-xs side:text-dense">
-          <Shield aria-hidden className={`size-4 shrink-0 side:mt-0.5 ${verified ? 'text-ok' : 'text-wait'}`} />
+          <Shield
+            aria-hidden
+            className={`size-4 shrink-0 side:mt-0.5 ${verified ? 'text-ok' : 'text-wait'}`}
+          />
           <span className="dotted min-w-0">
             <span className="font-medium text-ink">{verified ? 'KYC verified' : 'KYC pending'}</span>
             <span>@{user.username}</span>
