@@ -1,5 +1,5 @@
-import { useEffect, useLayoutEffect } from 'react';
-import { HashRouter, useLocation } from 'react-router';
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { HashRouter, useLocation, useNavigationType } from 'react-router';
 import { ActivationSheet } from './accounts/ActivationSheet.tsx';
 import { LockScreen } from './accounts/LockScreen.tsx';
 import { NetworkNotice } from './frame/NetworkNotice.tsx';
@@ -23,6 +23,17 @@ function RouteSignal() {
   return null;
 }
 
+/** A page that is opened begins at its top. On the way back the browser finds the old place by itself. */
+function PageTop() {
+  const { pathname } = useLocation();
+  const kind = useRef('');
+  kind.current = useNavigationType();
+  useLayoutEffect(() => {
+    if (pathname && kind.current !== 'POP') window.scrollTo(0, 0);
+  }, [pathname]);
+  return null;
+}
+
 export function App() {
   useEffect(prefetchPages, []);
   return (
@@ -33,6 +44,7 @@ export function App() {
           {isInstalledApp() && <PullToRefresh />}
           <HashRouter useTransitions={false}>
             <RouteSignal />
+            <PageTop />
             <UpdateSheet />
             <NetworkNotice />
             <ErrorBoundary>

@@ -148,3 +148,17 @@ test('every tile opens its page, and a service that is off has none', async () =
   );
   await phone.close();
 });
+
+test('a page begins at its top, and the way back leads to where one was', async () => {
+  const phone = await newPhone();
+  const { page, answer } = await start(phone, retailer);
+  answer();
+  await page.getByText('Today at a glance').scrollIntoViewIfNeeded();
+  const place = await page.evaluate(() => scrollY);
+  await page.getByRole('link', { name: 'Profile', exact: true }).click();
+  await page.getByText('Sign-in history').waitFor();
+  assert.deepEqual([place > 200, await page.evaluate(() => scrollY)], [true, 0]);
+  await page.goBack();
+  await page.waitForFunction((before) => scrollY === before, place);
+  await phone.close();
+});
