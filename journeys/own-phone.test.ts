@@ -76,8 +76,13 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
   assert.equal(await page.getByText(`@${retailer.username}`).count(), 0);
   await lock.waitFor({ state: 'detached' });
 
-  // Its provider thinks for three seconds.
-  await startRecharge(page, '9876543297');
+  // The answer to this payment waits until the phone is locked.
+  const { promise: locked, resolve: answer } = Promise.withResolvers<void>();
+  await page.route('**/recharge.php', async (route) => {
+    if (route.request().postDataJSON().action === 'submit') await locked;
+    await route.continue();
+  });
+  await startRecharge(page, '9876543213');
   await pinDialog(page).waitFor();
   await page.keyboard.type(retailer.t_pin);
   await page.getByRole('heading', { name: 'Processing your recharge' }).waitFor();
@@ -93,6 +98,7 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
   await turn(false);
   await lock.getByText('Could not verify. Tap to try again.').waitFor();
   await page.keyboard.press('Escape');
+  answer();
 
   const result = page.getByText('Recharge successful');
   await result.waitFor({ state: 'attached' });
@@ -100,7 +106,7 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
   await knowsOwner(true);
   await lock.getByRole('button', { name: 'Unlock' }).click();
   await result.waitFor();
-  assert.equal(await orders('9876543297'), 1);
+  assert.equal(await orders('9876543213'), 1);
 
   await page.evaluate(() => sessionStorage.removeItem('kavro_opened'));
   await knowsOwner(false);

@@ -48,13 +48,12 @@ test('a stop under load loses no answer and no queued task', async () => {
     }
   };
   const clients = Array.from({ length: 40 }, (_, name) => client(name));
-  await sleep(500);
+  while (answered.length < 100) await sleep(20);
   service.kill('SIGTERM');
   const [code] = await once(service, 'exit');
   await Promise.all(clients);
 
   assert.equal(code, 0);
-  assert.ok(answered.length > 40);
   assert.deepEqual(noted('begun'), answered.sort());
   assert.deepEqual(noted('finished'), answered);
 });
