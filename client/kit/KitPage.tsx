@@ -1,10 +1,13 @@
 import { useState } from 'react';
+import { page } from '../frame/page.tsx';
 import { readTheme, setTheme, type Theme } from '../frame/theme.ts';
 import { Basics } from './gallery/Basics.tsx';
 import { Fields } from './gallery/Fields.tsx';
 import { Lists } from './gallery/Lists.tsx';
 import { Overlays } from './gallery/Overlays.tsx';
 import { Tabs } from './Tabs.tsx';
+
+const ReceiptSamples = page(() => import('../receipt/ReceiptSamples.tsx'));
 
 /** Every piece in every state, to look at after a change. */
 export default function KitPage() {
@@ -28,6 +31,10 @@ export default function KitPage() {
         />
       </header>
       <Overlays />
+      <section className="grid grid-cols-1 gap-2">
+        <h2 className="font-semibold text-xl">Receipts</h2>
+        <ReceiptSamples />
+      </section>
       <Basics />
       <Fields />
       <Lists />

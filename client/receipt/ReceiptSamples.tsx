@@ -44,7 +44,7 @@ const SAMPLES: Record<string, Receipt> = {
 };
 
 /** Buttons that open receipts of every kind. */
-export function ReceiptSamples() {
+export default function ReceiptSamples() {
   const [open, setOpen] = useState<Receipt | null>(null);
   return (
     <div className="flex flex-wrap gap-2">
