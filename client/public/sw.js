@@ -19,6 +19,8 @@ self.addEventListener('install', (event) => {
 async function takeOver() {
   const older = (await caches.keys()).filter((name) => name.startsWith('kavro-offline-') && name !== OFFLINE);
   await Promise.all(older.map((name) => caches.delete(name)));
+  // The browser then asks for a page while this worker is still being started.
+  await self.registration.navigationPreload?.enable().catch(() => {});
   await self.clients.claim();
 }
 
@@ -45,9 +47,9 @@ async function giftPicture(event) {
 const offlinePage = async () =>
   (await caches.open(OFFLINE)).match(OFFLINE_PAGE, { ignoreSearch: true }).catch(() => undefined);
 
-async function page(request) {
+async function page({ request, preloadResponse }) {
   try {
-    const answer = await fetch(request);
+    const answer = (await preloadResponse) ?? (await fetch(request));
     const down = [502, 503, 504].includes(answer.status);
     return (down && (await offlinePage())) || answer;
   } catch {
@@ -57,7 +59,7 @@ async function page(request) {
 
 self.addEventListener('fetch', (event) => {
   const { request } = event;
-  if (request.mode === 'navigate') event.respondWith(page(request));
+  if (request.mode === 'navigate') event.respondWith(page(event));
   else if (
     request.method === 'GET' &&
     request.destination === 'image' &&
