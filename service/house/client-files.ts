@@ -42,7 +42,7 @@ export async function serve_client(server: FastifyInstance): Promise<void> {
     await server.register(files, { root, prefix, index: false, decorateReply: false, suppressWarning: true });
 }
 
-type Page = { built_at: number; bodies: Map<string, Buffer> };
+type Page = { built_at: number; files: string; bodies: Map<string, Buffer> };
 let page: Page | undefined;
 
 async function send_page(request: FastifyRequest, reply: FastifyReply): Promise<FastifyReply> {
@@ -53,7 +53,7 @@ async function send_page(request: FastifyRequest, reply: FastifyReply): Promise<
   const encoding = ['br', 'gzip'].find((name) => accepted.includes(name)) ?? '';
   if (encoding) reply.header('Content-Encoding', encoding);
   return reply
-    .headers({ 'Cache-Control': NEVER_KEPT, Vary: 'Accept-Encoding' })
+    .headers({ 'Cache-Control': NEVER_KEPT, Vary: 'Accept-Encoding', Link: page.files })
     .type('text/html; charset=utf-8')
     .send(page.bodies.get(encoding));
 }
@@ -64,5 +64,14 @@ async function prepared(built_at: number, text: string): Promise<Page> {
     ['br', await promisify(brotliCompress)(text)],
     ['gzip', await promisify(gzip)(text)],
   ]);
-  return { built_at, bodies };
+  return { built_at, files: files_of(text), bodies };
 }
+
+/** The app's files as a header: a slow phone asks for them before it has read the page. */
+const files_of = (page: string): string =>
+  [...page.matchAll(/ (?:src|href)="(\/assets-spa\/[^"]*)"/g)]
+    .map(
+      ([, file]) =>
+        `<${file}>; ${file!.endsWith('.css') ? 'rel=preload; as=style' : 'rel=modulepreload'}; crossorigin`,
+    )
+    .join(', ');
