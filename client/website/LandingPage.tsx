@@ -1,3 +1,4 @@
+import { useDeferredValue } from 'react';
 import { Link } from 'react-router';
 import { buttonLook } from '../kit/Button.tsx';
 import { AboutPillars, AboutStory, FounderQuote, WhyJoinCards } from './AboutBlocks.tsx';
@@ -25,6 +26,8 @@ import './landing.css';
 /** What a shopkeeper sees before he registers. */
 export default function LandingPage() {
   const root = useReveal();
+  // The first screen does not wait until everything below it is drawn.
+  const below = useDeferredValue(true, false);
   return (
     <div ref={root} className="lp-page">
       <Hero />
@@ -32,6 +35,15 @@ export default function LandingPage() {
         <Ticker />
         <Stats of={STATS} />
       </div>
+      {below && <Below />}
+    </div>
+  );
+}
+
+function Below() {
+  const root = useReveal();
+  return (
+    <div ref={root} className="contents">
       <section id="about" className="lp-section">
         <AboutStory more />
         <AboutPillars />

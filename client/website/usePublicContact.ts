@@ -1,4 +1,4 @@
-import { callApi } from '../frame/api.ts';
+import { callApiCached } from '../frame/api.ts';
 import { useLoad } from '../kit/useLoad.ts';
 
 /** How to reach the operator of the site. */
@@ -19,7 +19,7 @@ export function whatsAppLink(mobile = ''): string {
 /** The same answer for all public pages. Until it is there, and when it fails, nothing is known. */
 export function usePublicContact(): PublicContact & { wa: string } {
   const { data } = useLoad(
-    () => callApi<PublicContact | null>('support', 'contact', { _quiet: true }),
+    () => callApiCached<PublicContact | null>('support', 'contact', { _quiet: true }),
     [],
     'pub-contact',
   );
