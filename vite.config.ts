@@ -5,6 +5,8 @@ import { brotliCompress, constants, gzip } from 'node:zlib';
 import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
+import { firstFile } from './client/build/chunks.ts';
+import { singleIcons } from './client/build/icons.ts';
 
 /** The running client and the site name their build with the same id, so both come from here. */
 function buildId(): Plugin {
@@ -26,6 +28,24 @@ function stylesWait(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler: (html) => html.replace('<link rel="stylesheet"', '<link rel="preload" as="style"'),
+    },
+  };
+}
+
+/** The small first file runs as soon as it is there, not when the whole app is. */
+function startsAhead(): Plugin {
+  return {
+    name: 'starts-ahead',
+    apply: 'build',
+    transformIndexHtml: {
+      order: 'post',
+      handler(html) {
+        const [preload, file] =
+          /<link rel="modulepreload"[^>]* href="([^"]*\/start-[^"]*)">\s*/.exec(html) ?? [];
+        if (!preload) throw new Error('The app page has no start file');
+        const script = `<script type="module" crossorigin src="${file}"></script>`;
+        return html.replace(preload, '').replace('<script type="module"', `${script}\n    $&`);
+      },
     },
   };
 }
@@ -61,12 +81,20 @@ function compressed(): Plugin {
 export default defineConfig({
   root: join(import.meta.dirname, 'client'),
   base: '/',
-  plugins: [react(), tailwindcss(), buildId(), stylesWait(), compressed()],
+  plugins: [react(), tailwindcss(), singleIcons(), buildId(), stylesWait(), startsAhead(), compressed()],
   build: {
     outDir: join(import.meta.dirname, 'dist/client'),
     emptyOutDir: true,
     assetsDir: 'assets-spa',
     target: 'es2022',
+    modulePreload: {
+      polyfill: false,
+      // The app page has these already.
+      resolveDependencies: (_file, needed, { hostType }) =>
+        hostType === 'html'
+          ? needed
+          : needed.filter((file) => !/[\\/](start|index|react|rolldown-runtime)-/.test(file)),
+    },
     rolldownOptions: {
       output: {
         chunkFileNames: ({ name }) => `assets-spa/${name.split('~')[0]}-[hash].js`,
@@ -75,24 +103,17 @@ export default defineConfig({
             // Stays in the browser's cache while releases change the rest.
             {
               name: 'react',
-              test: /node_modules[\\/](react|react-dom|react-router|scheduler)[\\/]/,
+              test: /rolldown.runtime|node_modules[\\/](react|react-dom|react-router|scheduler)[\\/]/,
               priority: 3,
             },
-            { name: 'app', tags: ['$initial'], priority: 2 },
-            // What only visitors need must not end up among the pieces that members wait for.
-            {
-              name: 'visitors',
-              test: /client[\\/](website|accounts[\\/]signed-out)[\\/]/,
-              minShareCount: 2,
-              includeDependenciesRecursively: false,
-              priority: 2,
-            },
+            { name: 'start', test: /client[\\/]start\.ts$/, priority: 3 },
+            { name: firstFile, debugName: 'first pages', includeDependenciesRecursively: false, priority: 2 },
             // Without this every icon that two pages share is a file of its own.
             {
               name: 'shared',
               minShareCount: 2,
               entriesAware: true,
-              entriesAwareMergeThreshold: 20_000,
+              entriesAwareMergeThreshold: 3_000,
               priority: 1,
             },
           ],

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef, useSyncExternalStore } from 'react';
 import { HashRouter, useLocation, useNavigationType } from 'react-router';
 import { ActivationSheet } from './accounts/ActivationSheet.tsx';
 import { LockScreen } from './accounts/LockScreen.tsx';
@@ -6,13 +6,13 @@ import { NetworkNotice } from './frame/NetworkNotice.tsx';
 import { isInstalledApp } from './frame/native.ts';
 import { OverlayLayer } from './frame/OverlayLayer.tsx';
 import { PullToRefresh } from './frame/PullToRefresh.tsx';
+import { overlay } from './frame/page.tsx';
 import { ErrorBoundary } from './frame/problem.tsx';
 import { AuthProvider } from './frame/session.tsx';
-import { UpdateSheet } from './frame/UpdateSheet.tsx';
-import { fetchFirstPage, prefetchPages } from './prefetch.ts';
+import { isUpdateAvailable, watchUpdate } from './frame/updates.ts';
 import { AppRoutes } from './routes.tsx';
 
-fetchFirstPage();
+const UpdateSheet = overlay(() => import('./frame/UpdateSheet.tsx'));
 
 /** The router changes the address without the browser's own event, by which the frame knows that the route changed. */
 function RouteSignal() {
@@ -35,7 +35,7 @@ function PageTop() {
 }
 
 export function App() {
-  useEffect(prefetchPages, []);
+  const updateAvailable = useSyncExternalStore(watchUpdate, isUpdateAvailable);
   return (
     <>
       <OverlayLayer />
@@ -45,7 +45,7 @@ export function App() {
           <HashRouter useTransitions={false}>
             <RouteSignal />
             <PageTop />
-            <UpdateSheet />
+            {updateAvailable && <UpdateSheet />}
             <NetworkNotice />
             <ErrorBoundary>
               <AppRoutes />

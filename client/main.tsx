@@ -8,16 +8,10 @@ import { keepInstallOffer } from './frame/install-offer.ts';
 import { nativeLinkHandler } from './frame/links.ts';
 import { applyTheme } from './frame/theme.ts';
 import { updateWatcher } from './frame/updates.ts';
+import { fetchAhead } from './prefetch.ts';
+import { ready } from './start.ts';
 import './kit/tokens.css';
 import './frame/frame.css';
-
-/** The page fetches the app's styles without waiting for them, so that the launch screen is there at once. */
-const styled = new Promise<unknown>((resolve) => {
-  const styles = document.querySelector<HTMLLinkElement>('link[as=style]');
-  if (!styles) return resolve(null);
-  styles.onload = styles.onerror = resolve;
-  styles.rel = 'stylesheet';
-});
 
 async function start() {
   keepInstallOffer();
@@ -29,9 +23,10 @@ async function start() {
   if (moveRouteIntoHash()) return;
   adaptToInstalledApp();
   registerWorker();
+  await ready;
   void loadBrand();
   updateWatcher();
-  await styled;
+  void fetchAhead();
   createRoot(document.getElementById('root')!).render(<App />);
 }
 

@@ -1,5 +1,8 @@
+import { launchOver } from './frame/boot.ts';
+import { fetchScreen } from './frame/modules.ts';
+import { fetchOverlays } from './frame/page.tsx';
 import { tokenStore } from './frame/token.ts';
-import { pageAt } from './routes.tsx';
+import { filesAt, memberPages } from './pages.ts';
 
 /** What members open most, and so what should open without waiting. */
 const AHEAD = [
@@ -16,25 +19,19 @@ const AHEAD = [
   '/user/nsdl-pan',
 ];
 
-const currentPath = () => location.hash.slice(1).split('?')[0]!;
+const idle = () =>
+  new Promise<unknown>((resolve) => {
+    if ('requestIdleCallback' in window) requestIdleCallback(resolve, { timeout: 4_000 });
+    else setTimeout(resolve, 2_500);
+  });
 
-/** The first page arrives while the session is being restored, not after it. */
-export function fetchFirstPage() {
-  if (tokenStore.get()) void pageAt(currentPath())?.fetch();
-}
-
-function fetchAhead() {
-  for (const route of AHEAD) void pageAt(route)?.fetch();
+/** Fetches what is likely to come next, once the first page has all it needs and the browser nothing else to do. */
+export async function fetchAhead() {
+  await launchOver;
+  await idle();
+  fetchOverlays();
+  if (location.hash.startsWith('#/login')) for (const load of filesAt('/user')) void fetchScreen(load);
+  if (!tokenStore.get() || location.hash.startsWith('#/admin')) return;
+  for (const route of AHEAD) void fetchScreen(memberPages[route]!);
   new Image().src = '/brand/utiitsl-logo.png';
-}
-
-/** Fetches a member's pages while the browser has nothing else to do. Gives back how to give that up. */
-export function prefetchPages(): () => void {
-  if (!tokenStore.get() || currentPath().startsWith('/admin')) return () => {};
-  if ('requestIdleCallback' in window) {
-    const waiting = requestIdleCallback(fetchAhead, { timeout: 4_000 });
-    return () => cancelIdleCallback(waiting);
-  }
-  const waiting = setTimeout(fetchAhead, 2_500);
-  return () => clearTimeout(waiting);
 }

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
-import { readFileSync } from 'node:fs';
 import test, { after } from 'node:test';
 import { chromium } from 'playwright-core';
+import { adminPages, memberPages } from '../client/pages.ts';
 import { adminTitle } from '../client/shell/adminNav.ts';
 import { pageTitle } from '../client/shell/pageTitle.ts';
 import { start_world } from '../test/world.ts';
@@ -11,10 +11,8 @@ const { url, accounts } = await start_world();
 const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
 after(() => browser.close());
 
-const table = readFileSync(new URL('../client/routes.tsx', import.meta.url), 'utf8');
-const routes = [...table.matchAll(/^ {2}'(\/(?:user|admin)[^']*)'/gm)].map(([, route]) =>
-  route!.replace(':svc', 'nsdl').replace(':id', '12'),
-);
+const addresses = (pages: object) =>
+  Object.keys(pages).map((route) => route.replace(':svc', 'nsdl').replace(':id', '12'));
 
 const PUBLIC = {
   '/': 'Kavro',
@@ -70,16 +68,14 @@ test('every public address opens its page', () => openAll(undefined, Object.entr
 test('every member address opens under its title', () =>
   openAll(
     accounts.retailer.app_token,
-    routes
-      .filter((route) => route.startsWith('/user'))
-      .map((route) => [
-        route,
-        route === '/user' ? new RegExp(`@${accounts.retailer.username}`) : pageTitle(route, ''),
-      ]),
+    addresses(memberPages).map((route) => [
+      route,
+      route === '/user' ? new RegExp(`@${accounts.retailer.username}`) : pageTitle(route, ''),
+    ]),
   ));
 
 test('every administration address opens under its title', () =>
   openAll(
     accounts.mainadmin.app_token,
-    routes.filter((route) => route.startsWith('/admin')).map((route) => [route, adminTitle(route)]),
+    addresses(adminPages).map((route) => [route, adminTitle(route)]),
   ));

@@ -20,7 +20,7 @@ const POINTS: [LucideIcon, string, string][] = [
 ];
 
 /** Offers a new build once; whoever puts it off is asked again after a while, and then without a choice. */
-export function UpdateSheet() {
+export default function UpdateSheet() {
   const available = useSyncExternalStore(watchUpdate, isUpdateAvailable);
   const [mode, setMode] = useState<'first' | 'later' | 'forced'>(startedPostponed ? 'forced' : 'first');
   const [updating, setUpdating] = useState(false);

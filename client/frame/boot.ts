@@ -11,21 +11,27 @@ const LAUNCH_OF_APP = 2_300;
 const FADE = 650;
 
 let launched = false;
+let tellLaunched = () => {};
+
+/** Settles when the launch screen gives way to the app. */
+export const launchOver = new Promise<void>((resolve) => {
+  tellLaunched = resolve;
+});
 
 /** Lets the launch screen fade. The installed app shows it long enough to be seen. */
 export function removeLaunchScreen() {
   if (launched) return;
   launched = true;
+  tellLaunched();
   const screen = document.getElementById('boot');
   if (!screen) return;
+  const leave = () => {
+    screen.classList.add('out');
+    setTimeout(() => screen.remove(), FADE);
+  };
   const shown = performance.now() - (globalThis.__b0 ?? 0);
-  setTimeout(
-    () => {
-      screen.classList.add('out');
-      setTimeout(() => screen.remove(), FADE);
-    },
-    isInstalledApp() ? Math.max(0, LAUNCH_OF_APP - shown) : 0,
-  );
+  if (isInstalledApp() && shown < LAUNCH_OF_APP) setTimeout(leave, LAUNCH_OF_APP - shown);
+  else leave();
 }
 
 setTimeout(removeLaunchScreen, LAUNCH_AT_MOST);

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import test, { beforeEach } from 'node:test';
 import type { SessionUser } from '../../contract/account.ts';
 import { ApiError, callApi, callApiCached, setSessionEndHandler } from './api.ts';
+import { askUser, askUserAhead, userKnownAhead } from './ask-user.ts';
 import { screenDataCache } from './caches.ts';
 import { can, mayCopy, restoreUser } from './session-rules.ts';
 import { endReason, keepForReturn, tokenStore } from './token.ts';
@@ -149,6 +150,23 @@ test('restoring asks four times while nobody answers, and stops at a refusal', a
   assert.deepEqual(await attempt(offline), ['unreachable', [1_200, 2_400, 3_600]]);
   assert.deepEqual(await attempt(new ApiError('Not for you', 'FORBIDDEN', 403)), ['refused', []]);
   assert.deepEqual(await attempt(offline, 'two'), ['changed', [1_200]]);
+});
+
+test('who is signed in is asked ahead once, and never told to the next person', async () => {
+  answer = (call) =>
+    call === 3 ? refused : { body: { status: true, results: { user: { user_id: call } } } };
+  const known = () => userKnownAhead()?.user_id;
+  await askUserAhead();
+  assert.equal(asked.length, 0);
+
+  tokenStore.set('one');
+  await askUserAhead();
+  assert.deepEqual([known(), (await askUser()).user_id, asked.length], [1, 1, 1]);
+  await askUserAhead();
+  tokenStore.set('two');
+  assert.equal(known(), undefined);
+  await assert.rejects(askUser(), { http: 401 });
+  assert.deepEqual([asked.length, tokenStore.get()], [3, null]);
 });
 
 test('staff may do and copy what their permissions say', () => {

@@ -1,6 +1,16 @@
-import { createContext, type ReactNode, useCallback, useContext, useEffect, useMemo, useState } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useState,
+} from 'react';
 import type { SessionUser } from '../../contract/account.ts';
 import { callApi, setSessionEndHandler } from './api.ts';
+import { askUser, userKnownAhead } from './ask-user.ts';
 import { removeLaunchScreen } from './boot.ts';
 import { CLASS } from './classes.ts';
 import { watchIdle } from './idle.ts';
@@ -22,17 +32,12 @@ const SessionContext = createContext<Session | null>(null);
 
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
-async function askUser(): Promise<SessionUser> {
-  const answer = await callApi<SessionUser & { user?: SessionUser }>('auth', 'session');
-  return answer.user ?? answer;
-}
-
 /** The service replaces the token while the call still carries it. Without an answer the person leaves all the same. */
 const askLogout = () => Promise.race([callApi('auth', 'logout').catch(() => {}), pause(5_000)]);
 
 export function AuthProvider({ children }: { children: ReactNode }) {
-  const [user, setUser] = useState<SessionUser | null>(null);
-  const [loading, setLoading] = useState(() => tokenStore.get() !== null);
+  const [user, setUser] = useState(userKnownAhead);
+  const [loading, setLoading] = useState(() => !user && tokenStore.get() !== null);
 
   const signIn = useCallback((token: string, signedIn: SessionUser, remember = false) => {
     tokenStore.set(token, remember);
@@ -59,7 +64,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     void refresh();
   }, [refresh]);
 
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (!loading) void pagesDrawn().then(removeLaunchScreen);
   }, [loading]);
 

@@ -1,6 +1,6 @@
 import { Link } from 'react-router';
 import { useBrand } from '../frame/brand.ts';
-import { PRODUCT } from './pageTitle.ts';
+import { PRODUCT } from '../frame/product.ts';
 
 /** The site's logo: a partner's own on his site, else ours. */
 export function BrandPlate({ height = 34 }: { height?: number }) {

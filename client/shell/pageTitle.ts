@@ -1,6 +1,5 @@
+import { PRODUCT } from '../frame/product.ts';
 import { menuCatalogue } from '../menu.ts';
-
-export const PRODUCT = 'Kavro';
 
 const billCategoryLabels: Record<string, string> = {
   ELECTRICITY: 'Electricity',

@@ -17,7 +17,7 @@ interface Props {
 const row = 'flex min-h-11 items-center rounded-field px-3 text-left font-medium hover:bg-sunk';
 
 /** The public menu on small screens. */
-export const PublicDrawer = ({ signedIn, onClose, goTo }: Props) => {
+export default function PublicDrawer({ signedIn, onClose, goTo }: Props) {
   const page = (to: string, label: string) => (
     <Link key={to} to={to} onClick={onClose} className={row}>
       {label}
@@ -74,4 +74,4 @@ export const PublicDrawer = ({ signedIn, onClose, goTo }: Props) => {
       </Dialog.Portal>
     </Dialog.Root>
   );
-};
+}

@@ -1,18 +1,20 @@
 import { ArrowUp, Menu } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { Link, NavLink, Outlet, useLocation, useNavigate } from 'react-router';
+import { overlay } from '../frame/page.tsx';
 import { useAuth } from '../frame/session.tsx';
 import { buttonLook } from '../kit/Button.tsx';
 import { cx } from '../kit/cx.ts';
 import { IconButton } from '../kit/IconButton.tsx';
 import { HomeLogoLink } from '../shell/BrandPlate.tsx';
 import { prefersReducedMotion } from './motion.ts';
-import { PublicDrawer } from './PublicDrawer.tsx';
 import { PublicFooter } from './PublicFooter.tsx';
 import { scrollToSection } from './scrollToSection.ts';
 import { SECTIONS, type SectionId } from './site-content.ts';
 import { useScrolled } from './useScrolled.ts';
 import './public.css';
+
+const PublicDrawer = overlay(() => import('./PublicDrawer.tsx'));
 
 const link =
   'rounded-small px-3 py-2 font-medium text-dense text-soft hover:text-ink aria-[current=page]:text-brand';

@@ -1,0 +1,62 @@
+import assert from 'node:assert/strict';
+import test, { after } from 'node:test';
+import { chromium, type Request, type Route } from 'playwright-core';
+import { start_world } from '../test/world.ts';
+import { openTab } from './app.ts';
+
+const { url, accounts } = await start_world();
+const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
+after(() => browser.close());
+
+/** The page, the app's files, then what they ask for first. On a slow connection each of them takes half a second. */
+const WAITS = 3;
+const MOST_BYTES = 165_000;
+
+const QUIET = 600;
+
+/**
+ * Opens the app on a connection that answers only when nothing more is asked for, and then everything together.
+ * Gives what was asked for in each of these waits until the launch screen left.
+ */
+async function launch(address: string, token?: string) {
+  const { page, context, troubles } = await openTab(browser, url, token);
+  const waits: Request[][] = [];
+  let held: Route[] = [];
+  let lastAsked = 0;
+  await page.route('**/*', (route) => {
+    held.push(route);
+    lastAsked = Date.now();
+  });
+  const left = page.waitForFunction(() => document.querySelector('#boot.out')).then(() => true);
+  const nextWait = async () => {
+    while (held.length === 0 || Date.now() - lastAsked < QUIET)
+      await new Promise((ask) => setTimeout(ask, 20));
+    return false;
+  };
+  void page.goto(address, { waitUntil: 'commit' });
+  while (!(await Promise.race([left, nextWait()]))) {
+    if (waits.length === 1)
+      await page.waitForFunction(() => performance.getEntriesByType('paint').length > 1);
+    const together = held;
+    held = [];
+    waits.push(together.map((route) => route.request()));
+    await Promise.all(together.map((route) => route.continue()));
+  }
+  const sizes = await Promise.all(waits.flat().map((request) => request.sizes()));
+  const asked = waits.map((requests) => requests.map((request) => new URL(request.url()).pathname));
+  await context.close();
+  return { asked, bytes: sizes.reduce((sum, { responseBodySize }) => sum + responseBodySize, 0), troubles };
+}
+
+for (const [who, address, token] of [
+  ['a visitor', '/', undefined],
+  ['somebody who signs in', '/#/login', undefined],
+  ['a member', '/#/user', accounts.retailer.app_token],
+] as const) {
+  test(`${who} waits for three answers of the service and little data, and never at a blank page`, async () => {
+    const { asked, bytes, troubles } = await launch(address, token);
+    assert.equal(asked.length, WAITS, JSON.stringify(asked, null, 1));
+    assert.ok(bytes <= MOST_BYTES, `${bytes} bytes`);
+    assert.deepEqual(troubles, []);
+  });
+}
