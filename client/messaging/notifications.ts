@@ -1,20 +1,9 @@
 import { useSyncExternalStore } from 'react';
+import type { InboxMessage } from '../../contract/inbox.ts';
 import { callApi } from '../frame/api.ts';
 import { forgetWithSession } from '../frame/caches.ts';
 
-export type InboxMessage = {
-  id: number;
-  kind: string;
-  title: string;
-  body: string;
-  /** An in-app route, an https address, or empty. */
-  link: string;
-  image: string;
-  created_at: string;
-  read: boolean;
-  /** Sent by an administrator; the others are written by the service itself. */
-  admin: boolean;
-};
+export type { InboxMessage };
 
 type Poll = { unread: number; latest_id: number; items: InboxMessage[] };
 

@@ -1,3 +1,7 @@
+import type { RechargeResult as SoldRecharge, Voucher } from '../../contract/recharge.ts';
+
+export type { RechargeState, Voucher } from '../../contract/recharge.ts';
+
 // What the service answers about recharges. Amounts are rupees with two decimals, as text.
 
 export type Operator = { operator_id: string; operator_name: string; operator_type: string; logo: string };
@@ -7,29 +11,8 @@ export type DetectedOperator = { operator: string; circle: string; circle_code: 
 
 export type Quote = { amount: string; pay: string; commission: string; charge: string };
 
-/** A Google Play code. */
-export type Voucher = {
-  cardPin: string;
-  cardNumber: string;
-  validTill: string;
-  cardType?: string;
-  amount?: string;
-};
-
-export type RechargeState = 'success' | 'failed' | 'pending';
-
-export type RechargeResult = {
-  order_id: string;
-  number: string;
-  operator: string;
-  amount: string;
-  debited: string;
-  cashback: string;
-  balance: string;
-  date_time: string;
-  state: RechargeState;
-  ref_id?: string;
-  codes?: Voucher[];
+/** A sale's answer, or the refusal's reason beside what is known of it. */
+export type RechargeResult = SoldRecharge & {
   /** Why it failed. */
   message?: string;
 };

@@ -1,3 +1,4 @@
+import type { InboxMessage } from '../../contract/inbox.ts';
 import { execute, fetch_all, fetch_one, fetch_value } from '../database/sql.ts';
 import { out } from '../frame/answer.ts';
 import { endpoint } from '../frame/endpoint.ts';
@@ -5,20 +6,10 @@ import { page_limit, param, param_int } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { auth_user } from '../frame/session.ts';
 
-type InboxRow = {
-  id: number;
-  kind: string;
-  title: string;
-  body: string;
-  link: string;
-  image: string;
-  created_at: string;
-  read_at: string | null;
-  notice_id: number | null;
-};
+type InboxRow = Omit<InboxMessage, 'read' | 'admin'> & { read_at: string | null; notice_id: number | null };
 
 /** A message as the app receives it; `admin` marks a broadcast. */
-const notif_row = ({ read_at, notice_id, ...message }: InboxRow) => ({
+const notif_row = ({ read_at, notice_id, ...message }: InboxRow): InboxMessage => ({
   ...message,
   read: read_at !== null,
   admin: notice_id !== null,

@@ -1,4 +1,5 @@
 import { minus, type Paise, paise, rupees, short_rupees } from '../../contract/money.ts';
+import type { RechargeResult } from '../../contract/recharge.ts';
 import { execute, fetch_one } from '../database/sql.ts';
 import { type Account, account_by_id, available_balance } from '../frame/account.ts';
 import { now } from '../frame/clock.ts';
@@ -7,24 +8,6 @@ import { cut, notify_recharge } from '../messaging/inbox.ts';
 import type { Dispatched } from '../routing/dispatch.ts';
 import { fail_pending, succeed_pending } from '../routing/moves.ts';
 import type { ValidatedRecharge } from './check.ts';
-
-/** A voucher that was bought with the order. */
-type Voucher = { cardType: string; cardNumber: string; cardPin: string; validTill: string; amount: string };
-
-/** What the shop sees of its order; amounts are rupees with two decimals. */
-export type RechargeResult = {
-  order_id: string;
-  number: string;
-  operator: string;
-  amount: string;
-  debited: string;
-  cashback: string;
-  balance: string;
-  date_time: string;
-  state: 'success' | 'failed' | 'pending';
-  ref_id?: string;
-  codes?: Voucher[];
-};
 
 export type EngineAnswer = { ok: boolean; message: string; data: RechargeResult };
 

@@ -1,0 +1,26 @@
+// What the service answers about recharges. Amounts are rupees with two decimals, as text.
+
+/** A Google Play code. */
+export type Voucher = {
+  cardPin: string;
+  cardNumber: string;
+  validTill: string;
+  cardType?: string;
+  amount?: string;
+};
+
+export type RechargeState = 'success' | 'failed' | 'pending';
+
+export type RechargeResult = {
+  order_id: string;
+  number: string;
+  operator: string;
+  amount: string;
+  debited: string;
+  cashback: string;
+  balance: string;
+  date_time: string;
+  state: RechargeState;
+  ref_id?: string;
+  codes?: Voucher[];
+};
