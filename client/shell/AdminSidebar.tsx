@@ -20,7 +20,7 @@ import { useWaitingCounts } from './useWaitingCounts.ts';
 
 const calm = 'text-soft hover:bg-sunk hover:text-ink';
 const row =
-  'flex min-h-9 w-full items-center gap-3 rounded-field px-3 text-left font-medium text-dense transition-colors';
+  'flex min-h-9 w-full items-center gap-2.5 rounded-field px-2.5 text-left font-medium text-dense transition-colors';
 
 /** The item of the current page, of those that match it the last: the one that heads the page. */
 const currentItem = (groups: readonly AdminNavGroup[], path: string) =>
@@ -63,7 +63,7 @@ export function AdminSidebar({ user, signOut }: { user: SessionUser; signOut: ()
       ref={menu}
       className={cx(
         CLASS.sideMenu,
-        'sticky top-0 hidden h-dvh w-[280px] shrink-0 flex-col gap-4 overflow-y-auto border-line border-r bg-card px-3 py-5 side:flex print:hidden',
+        'scroll-thin sticky top-0 hidden h-dvh w-[272px] shrink-0 flex-col gap-4 overflow-y-auto border-line border-r bg-card px-3 py-5 side:flex print:hidden',
       )}
     >
       <div className="px-3">
@@ -112,11 +112,13 @@ interface GroupProps {
 
 function Group({ group, folded, current, counts, onFold }: GroupProps) {
   const { icon: Icon, color } = adminGroupLooks[group.id]!;
+  const toCome = group.items.every(({ soon }) => soon);
   return (
     <div style={{ '--accent': color } as CSSProperties}>
       <button type="button" aria-expanded={!folded} onClick={onFold} className={cx(row, calm)}>
         <Icon aria-hidden className="size-4.5 shrink-0 text-accent" />
-        <span className="min-w-0 flex-1">{group.title}</span>
+        <span className={cx('min-w-0 flex-1', toCome && 'text-faint')}>{group.title}</span>
+        {toCome && <Soon />}
         <CountBadge count={waitingFor(group.items, counts)} className="bg-sunk text-ink" />
         <ChevronDown
           aria-hidden
@@ -138,7 +140,8 @@ function Group({ group, folded, current, counts, onFold }: GroupProps) {
               )}
             >
               <item.icon aria-hidden className="size-4.5 shrink-0" />
-              <span className="min-w-0 flex-1">{item.label}</span>
+              <span className={cx('min-w-0 flex-1', item.soon && 'text-faint')}>{item.label}</span>
+              {item.soon && !toCome && <Soon />}
               <CountBadge
                 count={waitingFor([item], counts)}
                 upTo={99}
@@ -151,3 +154,6 @@ function Group({ group, folded, current, counts, onFold }: GroupProps) {
     </div>
   );
 }
+
+/** Beside what is still being built, so that nobody opens it for work. */
+const Soon = () => <small className="text-faint text-xs">soon</small>;

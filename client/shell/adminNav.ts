@@ -79,15 +79,28 @@ export type AdminNavItem = {
   wait?: WaitingKey[];
   /** The staff permission that shows it to staff, who never see an item without one. */
   p?: string;
+  /** Its page is still to be built. */
+  soon: boolean;
 };
 
 export type AdminNavGroup = { id: string; title: string; items: AdminNavItem[] };
+
+// Whoever builds one of these pages takes it off the list.
+const TO_COME = new Set(
+  `reports kyc staff partners whitelabel charges billers mobikwik gift-orders gift-brands gift-rates gift-settings
+  hubble pending orders/nsdl orders/uti orders/find orders/token uti-wallet psa pan-apps paam-log upi-atm bank
+  insurance webhook-log shop ledger wallet-pending payouts promo notifications complaints notice banners mail messages
+  downloads settings`
+    .split(/\s+/)
+    .map((page) => `/${page}`),
+);
 
 type Rest = Pick<AdminNavItem, 'end' | 'wait' | 'p'>;
 const item = (to: string, label: string, icon: LucideIcon, rest: Rest = {}): AdminNavItem => ({
   to: `/admin${to}`,
   label,
   icon,
+  soon: TO_COME.has(to),
   ...rest,
 });
 
