@@ -5,6 +5,7 @@ import { ApiException, out } from '../frame/answer.ts';
 import { input, param, param_int } from '../frame/input.ts';
 import { auth_user } from '../frame/session.ts';
 import type { Operator } from '../money/operators.ts';
+import { CHANGE_TITLES, type ChangeName, change_in_words } from './admin-operator-words.ts';
 import { api_definition } from './providers.ts';
 
 const acting = () => auth_user({ kyc: false });
@@ -91,12 +92,14 @@ const route =
       .map(({ id, operator_name }) => `${operator_name} (${codes.has(id) ? 'no code' : 'not listed'})`);
   };
 
-const CHANGES: Record<string, Change> = {
+const CHANGES: Record<ChangeName, Change> = {
   active: switch_on,
   main_api: route('api'),
   backup_api: route('backup_api'),
   amount_type: set_amount_type,
 };
+
+const is_change = (name: string): name is ChangeName => Object.hasOwn(CHANGES, name);
 
 async function named_operators(ids: number[]): Promise<Operator[]> {
   const operators = ids.length
@@ -107,12 +110,12 @@ async function named_operators(ids: number[]): Promise<Operator[]> {
 }
 
 /** One change to one operator; what a list would pass over is refused here. */
-async function change_one(name: keyof typeof CHANGES, value: string) {
+async function change_one(name: ChangeName, value: string) {
   const [admin, operators] = [await acting(), await named_operators([param_int('id')])];
-  const [skipped] = await CHANGES[name]!(operators, value);
+  const [skipped] = await CHANGES[name](operators, value);
   if (skipped) throw bad(`This API has no code for ${skipped.replace(/ \([^(]*\)$/, '')}. Fill it in first.`);
-  const { operator_id, operator_name } = operators[0]!;
-  await admin_log(admin, `operator_${name}`, `${operator_id} ${operator_name}`, { value });
+  const { to, from } = await change_in_words(name, operators, value);
+  await admin_log(admin, `operator_${name}`, operators[0]!.operator_name, { from: Object.keys(from), to });
   return out(true, 'Updated.');
 }
 
@@ -125,15 +128,14 @@ export const operator_switch = () =>
 export async function operators_bulk() {
   const admin = await acting();
   const [name, value, { ids }] = [param('op'), param('value'), input()];
-  const change = Object.hasOwn(CHANGES, name) ? CHANGES[name] : undefined;
-  if (!change || !Array.isArray(ids)) throw bad('Choose operators and what to change.');
+  if (!is_change(name) || !Array.isArray(ids)) throw bad('Choose operators and what to change.');
   if (name === 'main_api' && !Number(value)) throw bad('Choose an API.');
   const operators = await named_operators([...new Set(ids.map(Number))].filter(Number.isSafeInteger));
-  const skipped = await change(operators, value);
+  const skipped = await CHANGES[name](operators, value);
   const done = operators.length - skipped.length;
-  await admin_log(admin, 'operators_bulk', name, {
-    ...{ value, done, skipped },
-    operators: operators.map(({ operator_id }) => operator_id),
+  await admin_log(admin, 'operators_bulk', CHANGE_TITLES[name], {
+    ...(await change_in_words(name, operators, value)),
+    ...{ done, skipped, operators: operators.map(({ id }) => id) },
   });
   return out(true, 'Updated.', { done, skipped });
 }

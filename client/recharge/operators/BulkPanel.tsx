@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import type { DeskOperator } from '../../../contract/routing-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { ConfirmDialog } from '../../kit/ConfirmDialog.tsx';
 import type { Option } from '../../kit/SelectField.tsx';
@@ -8,7 +9,7 @@ import { AMOUNT_OPTIONS } from './OperatorRow.tsx';
 export type Bulk = { op: string; value: string };
 
 interface Props {
-  count: number;
+  operators: readonly DeskOperator[];
   apis: readonly { value: string; label: string; name: string }[];
   onClear: () => void;
   onApply: (change: Bulk) => Promise<void>;
@@ -17,20 +18,28 @@ interface Props {
 const labelOf = (options: readonly Option[], value: string) =>
   options.flatMap((one) => (typeof one === 'object' && one.value === value ? [one.label] : []))[0] ?? '';
 
+/** One API as main and backup is no backup. */
+const losesBackup = ({ api_id, backup_api_id }: DeskOperator, { op, value }: Bulk) =>
+  (op === 'main_api' && String(backup_api_id) === value) || (op === 'backup_api' && String(api_id) === value);
+
 /** Changes for all ticked operators at once. */
-export function BulkPanel({ count, apis, onClear, onApply }: Props) {
+export function BulkPanel({ operators, apis, onClear, onApply }: Props) {
   const [asked, setAsked] = useState<(Bulk & { title: string }) | null>(null);
   const [main, setMain] = useState('');
   const [backup, setBackup] = useState('');
   const [amount, setAmount] = useState('');
+  const count = operators.length;
   const apiName = (id: string) => apis.find(({ value }) => value === id)?.name;
   const backupTitle = backup === '0' ? 'Remove the backup API' : `Set backup API to ${apiName(backup)}`;
   const amountTitle = `Set commission type to ${labelOf(AMOUNT_OPTIONS, amount)}`;
 
+  const lone = asked ? operators.filter((one) => losesBackup(one, asked)).length : 0;
+
   return (
+    // At the foot of the window: a tick must not push the list away under the hand that ticks.
     <section
       aria-label="Change together"
-      className="grid animate-rise gap-3 rounded-card bg-card p-4 shadow-lift ring-1 ring-line @4xl:sticky @4xl:top-2 @4xl:z-bar @4xl:flex @4xl:items-end"
+      className="scroll-quiet sticky bottom-3 z-bar order-last flex animate-rise items-center gap-3 overflow-x-auto rounded-card bg-card p-3 pl-4 shadow-lift ring-1 ring-line"
     >
       <p className="flex items-center gap-1 whitespace-nowrap font-semibold">
         {count} selected
@@ -94,6 +103,12 @@ export function BulkPanel({ count, apis, onClear, onApply }: Props) {
           <p className="font-semibold text-ink text-lg">
             {asked.title} for {count} operator{count > 1 && 's'}?
           </p>
+          {lone > 0 && (
+            <p className="mt-2 font-medium text-wait">
+              {lone} of them will then have one API as main and backup, and nothing to fall back on when it
+              fails.
+            </p>
+          )}
           <p className="mt-2">
             This changes live orders at once. Operators that the API does not list, or that have no code
             there, are skipped and shown to you.
@@ -105,7 +120,7 @@ export function BulkPanel({ count, apis, onClear, onApply }: Props) {
 }
 
 const Choice = ({ children, onSet, ready }: { children: ReactNode; onSet: () => void; ready: string }) => (
-  <div className="grid min-w-0 flex-1 grid-cols-[1fr_auto] items-end gap-1.5">
+  <div className="grid min-w-52 flex-1 grid-cols-[1fr_auto] items-end gap-1.5 @4xl:min-w-0">
     {children}
     <Button kind="plain" size="small" disabled={!ready} onClick={onSet}>
       Set

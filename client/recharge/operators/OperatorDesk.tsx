@@ -37,10 +37,12 @@ export function OperatorDesk() {
   const [adding, setAdding] = useState(false);
   const { err, ok, busy, run } = useAction();
 
-  // The rows that were changed may stand far below.
+  // The rows that were changed may stand far below, and the buttons that changed them are gone.
   const outcome = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    if (ok || err) outcome.current?.scrollIntoView({ block: 'center' });
+    if (!ok && !err) return;
+    outcome.current?.scrollIntoView({ block: 'center' });
+    if (ok) outcome.current?.focus({ preventScroll: true });
   }, [ok, err]);
 
   const all = list.data ?? [];
@@ -88,7 +90,7 @@ export function OperatorDesk() {
   }
 
   return (
-    <div className="@container grid grid-cols-1 gap-4">
+    <div className="@container flex flex-col gap-4">
       <header className="flex flex-wrap items-center gap-2">
         <p className="min-w-60 flex-1 text-dense text-soft">
           Choose which provider serves each operator, a backup for when it fails, and how its margin is
@@ -167,15 +169,22 @@ export function OperatorDesk() {
         </Chips>
       </div>
 
-      {chosen.length > 0 && (
-        <BulkPanel
-          count={chosen.length}
-          apis={apis}
-          onClear={() => setTicked(new Set())}
-          onApply={changeMany}
-        />
+      {filter.ids && (
+        <p className="text-dense">
+          Showing the operators of one change ·{' '}
+          <button
+            type="button"
+            onClick={() => change({ ids: '' })}
+            className="reach font-medium text-brand hover:underline"
+          >
+            show all
+          </button>
+        </p>
       )}
-      <div ref={outcome} className="grid gap-2 empty:hidden">
+      {chosen.length > 0 && (
+        <BulkPanel operators={chosen} apis={apis} onClear={() => setTicked(new Set())} onApply={changeMany} />
+      )}
+      <div ref={outcome} tabIndex={-1} className="grid gap-2 outline-none empty:hidden">
         <ErrorBox msg={err || list.error || providers.error} />
         <SuccessBox msg={ok} />
         {skipped.length > 0 && (

@@ -11,7 +11,7 @@ export const AMOUNT_OPTIONS = Object.entries(AMOUNT_TYPES).map(([value, label]) 
 
 /** A line where there is room for it, else a card. */
 export const ROW =
-  'grid gap-x-3 gap-y-2 px-4 py-3 @4xl:grid-cols-[24px_minmax(0,1fr)_64px_repeat(3,minmax(0,1.1fr))_148px] @4xl:items-center @4xl:py-1.5';
+  'grid gap-x-3 gap-y-2 px-4 py-3 @4xl:grid-cols-[24px_minmax(0,1fr)_64px_repeat(3,minmax(0,1.05fr))_168px] @4xl:items-center @4xl:py-1.5';
 
 interface Props {
   operator: DeskOperator;
@@ -60,6 +60,8 @@ export const OperatorRow = memo(function OperatorRow(props: Props) {
         <SmallSelect
           {...choice}
           label="Backup API"
+          // One API as main and backup is no backup.
+          warn={backup_api_id !== null && backup_api_id === api_id}
           value={String(backup_api_id ?? '')}
           options={[{ value: '', label: '- none -' }, ...apis]}
           onChange={(api) => onChange(operator, 'operator_switch', { api_id: api, backup: '1' })}

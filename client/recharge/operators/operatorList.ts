@@ -14,8 +14,8 @@ export const FIGURES = {
 
 export type FigureKey = keyof typeof FIGURES;
 
-/** What the address of the list may say. */
-export const NO_FILTER = { figure: '', type: '', api: '', sort: '', q: '' } as const;
+/** What the address of the list may say; `ids` are the operators of an earlier change. */
+export const NO_FILTER = { figure: '', type: '', api: '', sort: '', q: '', ids: '' } as const;
 export type Filter = Record<keyof typeof NO_FILTER, string>;
 
 const byName = (one: DeskOperator, other: DeskOperator) =>
@@ -27,13 +27,17 @@ const SORTS: Record<string, (one: DeskOperator, other: DeskOperator) => number> 
   busy: (one, other) => other.orders_30d - one.orders_30d || byName(one, other),
 };
 
-export function shownOperators(all: DeskOperator[], { figure, type, api, sort, q }: Filter): DeskOperator[] {
+export function shownOperators(
+  all: DeskOperator[],
+  { figure, type, api, sort, q, ids }: Filter,
+): DeskOperator[] {
   const wanted = q.trim().toLowerCase();
   const counted = Object.hasOwn(FIGURES, figure) ? FIGURES[figure as FigureKey][1] : () => true;
   return all
     .filter(
       (one) =>
         counted(one) &&
+        (!ids || ids.split(',').includes(String(one.id))) &&
         (!type || one.operator_type === type) &&
         (!api || [one.api_id, one.backup_api_id].includes(Number(api))) &&
         [one.operator_name, one.operator_type, one.api_name, one.backup_api_name]
