@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Button } from './Button.tsx';
+import { focusFirstField } from './focusFirstField.ts';
 import { ErrorBox } from './MessageBox.tsx';
 import { PinField } from './PinField.tsx';
 import { Sheet } from './Sheet.tsx';
@@ -21,9 +22,6 @@ interface Props {
   onClose: () => void;
   children?: ReactNode;
 }
-
-const focusFirstField = (form: HTMLFormElement | null) =>
-  form?.querySelector<HTMLInputElement>('input:not([type=radio])')?.focus();
 
 /** Changes an account once the administrator has read what it does and typed his PIN. */
 export function PinSheet(props: Props) {

@@ -5,7 +5,7 @@ import { Sheet } from './Sheet.tsx';
 import { useMedia } from './useMedia.ts';
 
 interface Props {
-  /** The list. */
+  /** The list with its filters: the story stands beside all of it, as high as the window. */
   children: ReactNode;
   /** The story of the chosen row; null while none is chosen. */
   story: {
@@ -18,9 +18,12 @@ interface Props {
   onClose: () => void;
 }
 
+/** Whether a story stands beside its list, which then has less room. */
+export const useStoryBeside = () => useMedia('(min-width: 1180px)');
+
 /** A list with one row's story: beside it on wide screens, so that the list stays in view, and over it elsewhere. */
 export function WithStory({ children, story, onClose }: Props) {
-  const beside = useMedia('(min-width: 1180px)');
+  const beside = useStoryBeside();
   if (!beside) {
     return (
       <>
@@ -46,17 +49,20 @@ export function WithStory({ children, story, onClose }: Props) {
         <aside
           aria-label="Details"
           onKeyDown={(event) => event.key === 'Escape' && onClose()}
-          className="sticky top-5 flex max-h-[calc(100dvh-40px)] w-84 shrink-0 animate-rise flex-col rounded-card bg-card shadow-card"
+          // What the page's head and the gaps leave of the window.
+          className="sticky top-5 flex max-h-[calc(100dvh-112px)] w-84 shrink-0 animate-rise flex-col rounded-card bg-card shadow-card"
         >
           <header className="flex items-start gap-2 py-3 pr-2 pl-5">
             <div className="min-w-0 flex-1 pt-1.5">
-              <h2 className="font-semibold text-2xl tabular-nums">{story.title}</h2>
+              <div className="flex flex-wrap items-center gap-x-2.5 gap-y-1">
+                <h2 className="font-semibold text-2xl tabular-nums">{story.title}</h2>
+                {story.badge}
+              </div>
               {story.note && <p className="text-dense text-soft">{story.note}</p>}
-              {story.badge && <p className="mt-2">{story.badge}</p>}
             </div>
             <IconButton icon={X} label="Close" onClick={onClose} />
           </header>
-          <div className="min-h-0 flex-1 overflow-y-auto px-5 pt-2 pb-5">{story.body}</div>
+          <div className="scroll-thin min-h-0 flex-1 overflow-y-auto px-5 pt-2 pb-5">{story.body}</div>
           {story.actions && <footer className="border-line border-t p-5">{story.actions}</footer>}
         </aside>
       )}

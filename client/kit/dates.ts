@@ -4,6 +4,9 @@ export const isoDate = (day: Date) =>
     .map((part) => String(part).padStart(2, '0'))
     .join('-');
 
+/** Before the first order of any site: the beginning of all days. */
+export const ALWAYS = '2000-01-01';
+
 export const todayIso = () => isoDate(new Date());
 
 export function quickRanges(now = new Date()): [label: string, from: string, to: string][] {

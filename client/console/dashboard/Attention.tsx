@@ -1,11 +1,12 @@
 import { Badge } from '../../kit/Badge.tsx';
+import { ALWAYS } from '../../kit/dates.ts';
 import type { WaitingKey } from '../../shell/adminNav.ts';
 import { type Dashboard, formatCount } from './answer.ts';
 import { Panel, Tile, Tiles } from './Panel.tsx';
 
 const WORK: readonly (readonly [key: WaitingKey, label: string, page: string])[] = [
   ['addmoney', 'Add money open', 'wallet-pending'],
-  ['recharges', 'Recharges pending', 'recharges?status=pending'],
+  ['recharges', 'Recharges pending', `recharges?status=pending&from=${ALWAYS}`],
   ['kyc', 'KYC to review', 'kyc'],
   ['users', 'Users to approve', 'users?status=pending'],
   ['complaints', 'Open queries', 'complaints'],

@@ -23,7 +23,7 @@ export const MoneyFlow = ({ money }: Props) => (
           <dt className="text-faint text-sm">{label}</dt>
           <dd className="figures text-right wide:text-left">
             <b className="font-semibold text-xl">{formatMoney(money[`${key}_today`])}</b>
-            <span className="block text-dense text-soft">{formatMoney(money[`${key}_month`])}</span>
+            <span className="block text-soft text-sm">{formatMoney(money[`${key}_month`])} this month</span>
           </dd>
         </div>
       ))}

@@ -1,5 +1,6 @@
 import { Copy } from 'lucide-react';
 import { useState } from 'react';
+import { Link } from 'react-router';
 import { copyText } from '../../frame/copy.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { IconButton } from '../../kit/IconButton.tsx';
@@ -8,6 +9,7 @@ import { MoneyText } from '../../kit/MoneyText.tsx';
 import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
+import { mayOpen } from '../../shell/adminNav.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import type { ListedAccount, Profile } from './accounts.ts';
 import { UserControls } from './UserControls.tsx';
@@ -16,7 +18,8 @@ import { ParentLink } from './userColumns.tsx';
 
 /** One account: where it stands, what can be done with it, and all that is known of it. */
 export function UserManage({ account, reload }: { account: ListedAccount; reload: () => void }) {
-  const admin = useAuth().user?.usertype !== 'staff';
+  const { user } = useAuth();
+  const admin = user?.usertype !== 'staff';
   const profile = useLoad(
     () => callAdmin<Profile>('user_get', { id: account.id, _quiet: true }),
     [account.id],
@@ -41,6 +44,14 @@ export function UserManage({ account, reload }: { account: ListedAccount; reload
             </>
           )}
         </span>
+        {user && mayOpen(user, '/admin/recharges') && (
+          <Link
+            to={`/admin/recharges?user=${encodeURIComponent(account.username)}`}
+            className="reach text-brand hover:underline"
+          >
+            Recharges
+          </Link>
+        )}
       </p>
       {admin && (
         <UserControls

@@ -12,11 +12,12 @@ const pill = (word: unknown) => (orDash(word) === '-' ? '-' : <StatusPill s={wor
 const USER: Column = {
   head: 'User',
   phone: 'head',
+  fills: true,
   cell: ({ owner_name, username }) => (
-    <span className="block max-w-64 truncate">
+    <>
       <b className="font-semibold">{owner_name || username}</b>{' '}
       {owner_name && <span className="font-normal text-faint">{username}</span>}
-    </span>
+    </>
   ),
 };
 const MOBILE: Column = { head: 'Mobile', phone: 'under', cell: ({ mobile_no }) => orDash(mobile_no) };
@@ -49,10 +50,21 @@ export const ParentLink = ({ username }: { username: string }) =>
     '-'
   );
 
+interface Room {
+  /** Whether the answers carry balances and plans. */
+  money: boolean;
+  besideProfile: boolean;
+  roomy: boolean;
+}
+
 /** What does not fit stands in an account's profile. */
-export function userColumns(besideProfile: boolean, roomy: boolean): Column[] {
-  if (besideProfile) return [USER, BALANCE, STATUS];
-  return roomy
-    ? [USER, MOBILE, TYPE, PLAN, PARENT, BALANCE, KYC, STATUS]
-    : [USER, MOBILE, TYPE, PARENT, BALANCE, KYC, STATUS];
+export function userColumns({ money, besideProfile, roomy }: Room): Column[] {
+  if (besideProfile) return [USER, money ? BALANCE : TYPE, STATUS];
+  return [
+    ...[USER, MOBILE, TYPE],
+    ...(roomy && money ? [PLAN] : []),
+    PARENT,
+    ...(money ? [BALANCE] : []),
+    ...[KYC, STATUS],
+  ];
 }

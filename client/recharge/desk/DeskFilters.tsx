@@ -1,14 +1,11 @@
-import { CalendarDays } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { useAuth } from '../../frame/session.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
-import { DateField } from '../../kit/DateField.tsx';
-import { quickRanges, todayIso } from '../../kit/dates.ts';
-import { IconButton } from '../../kit/IconButton.tsx';
+import { DayChips } from '../../kit/DayChips.tsx';
+import { ALWAYS } from '../../kit/dates.ts';
 import { SearchField } from '../../kit/SearchField.tsx';
 import { SelectChip } from '../../kit/SelectChip.tsx';
-import { Sheet } from '../../kit/Sheet.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import type { Filter } from './useDesk.ts';
@@ -72,43 +69,19 @@ export function DeskFilters({ filter, change }: Omit<Props, 'reload'>) {
     [],
     'recharge_filters',
   );
-  const [dates, setDates] = useState(false);
+  // Whoever looks for something looks through all days.
   const searching = Boolean(filter.q || filter.user);
-  const from = filter.from || todayIso();
-  const to = filter.to || todayIso();
-  const ranges = quickRanges();
-  const isQuick = ranges.some(([, first, last]) => first === from && last === to);
 
-  /** Whoever picks days is done searching, which looks through all of them. */
-  const pick = (first: string, last: string) => {
-    const today = todayIso();
-    change({ from: first === today ? '' : first, to: last === today ? '' : last, q: '', user: '', open: '' });
-  };
   const choose = (key: keyof Filter) => (value: string) => change({ [key]: value, open: '' });
 
   return (
     <Chips label="Filters">
-      {ranges.map(([label, first, last]) => (
-        <Chip
-          key={label}
-          selected={!searching && from === first && to === last}
-          onClick={() => pick(first, last)}
-        >
-          {label}
-        </Chip>
-      ))}
-      {isQuick && !searching ? (
-        <IconButton
-          icon={CalendarDays}
-          label="Other days"
-          onClick={() => setDates(true)}
-          className="-mx-1 -my-1 text-soft"
-        />
-      ) : (
-        <Chip selected={!searching} onClick={() => setDates(true)}>
-          {searching ? 'All days' : `${short(from)} – ${short(to)}`}
-        </Chip>
-      )}
+      <DayChips
+        title="Orders of these days"
+        from={searching ? ALWAYS : filter.from}
+        to={searching ? '' : filter.to}
+        onPick={(from, to) => change({ from, to, q: '', user: '', open: '' })}
+      />
       <SelectChip
         label="Status"
         any="All status"
@@ -138,48 +111,6 @@ export function DeskFilters({ filter, change }: Omit<Props, 'reload'>) {
       <Chip selected={filter.dispute === '1'} onClick={() => choose('dispute')(filter.dispute ? '' : '1')}>
         Disputes only
       </Chip>
-      {dates && <DatesSheet from={from} to={to} onPick={pick} onClose={() => setDates(false)} />}
     </Chips>
-  );
-}
-
-const short = (date: string) => date.split('-').reverse().join('/').replace(/\/20/, '/');
-
-interface DatesProps {
-  from: string;
-  to: string;
-  onPick: (from: string, to: string) => void;
-  onClose: () => void;
-}
-
-function DatesSheet({ from, to, onPick, onClose }: DatesProps) {
-  const [range, setRange] = useState({ from, to });
-  return (
-    <Sheet onClose={onClose} title="Orders of these days">
-      <form
-        className="grid grid-cols-2 gap-3"
-        onSubmit={(event) => {
-          event.preventDefault();
-          onPick(range.from, range.to);
-          onClose();
-        }}
-      >
-        <DateField
-          label="From"
-          value={range.from}
-          max={range.to}
-          onChange={(day) => setRange({ ...range, from: day })}
-        />
-        <DateField
-          label="To"
-          value={range.to}
-          min={range.from}
-          onChange={(day) => setRange({ ...range, to: day })}
-        />
-        <Button type="submit" className="col-span-2">
-          Show
-        </Button>
-      </form>
-    </Sheet>
   );
 }

@@ -15,7 +15,7 @@ export function DeskTotals({ of, reload }: { of: DeskList; reload: () => void })
   ] as const;
   return (
     <div className="flex items-center justify-between gap-3">
-      <dl className="flex flex-wrap gap-x-7 gap-y-2 text-dense">
+      <dl className="scroll-quiet flex min-w-0 gap-x-6 overflow-x-auto whitespace-nowrap text-dense">
         {figures.map(
           ([label, amount], at) =>
             (amount !== undefined || at === 0) && (

@@ -1,10 +1,13 @@
 import { type ReactNode, useState } from 'react';
+import { Link } from 'react-router';
 import type { DeskOrder } from '../../../contract/order-desk.ts';
+import { useAuth } from '../../frame/session.tsx';
 import { ErrorState } from '../../kit/ErrorState.tsx';
 import { Facts } from '../../kit/Facts.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { Skeleton } from '../../kit/Skeleton.tsx';
 import { Timeline } from '../../kit/Timeline.tsx';
+import { mayOpen } from '../../shell/adminNav.ts';
 import { orderSteps, type Step } from './orderSteps.ts';
 import type { Logs } from './useDesk.ts';
 
@@ -26,7 +29,7 @@ export const OrderStory = ({ order, logs, actions }: Props) => (
         rows={[
           ['Order', order.order_id],
           ['Customer', order.customername],
-          ['User', [order.username, order.mobile_no].filter(Boolean).join(' · ')],
+          ['User', <User key="user" {...order} />],
           ['Provider', order.api_name],
           ['Debit', order.debit_amt && formatMoney(order.debit_amt)],
           ['Profit', order.profit && formatMoney(order.profit)],
@@ -39,6 +42,25 @@ export const OrderStory = ({ order, logs, actions }: Props) => (
     </div>
   </div>
 );
+
+/** Leads to the account where that may be seen. */
+function User({ username, mobile_no }: DeskOrder) {
+  const { user } = useAuth();
+  if (!username) return '?';
+  const found = new URLSearchParams({ search_input: username, open: username });
+  return (
+    <>
+      {user && mayOpen(user, '/admin/users') ? (
+        <Link to={`/admin/users?${found}`} className="reach text-brand hover:underline">
+          {username}
+        </Link>
+      ) : (
+        username
+      )}
+      {mobile_no && ` · ${mobile_no}`}
+    </>
+  );
+}
 
 function Steps({ order, logs }: { order: DeskOrder; logs: NonNullable<Props['logs']> }) {
   if (logs.data?.order_id === order.order_id)

@@ -11,7 +11,7 @@ import { useAction } from '../../kit/useAction.ts';
 import { useAddress } from '../../kit/useAddress.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { useRowKeys } from '../../kit/useRowKeys.ts';
-import { WithStory } from '../../kit/WithStory.tsx';
+import { useStoryBeside, WithStory } from '../../kit/WithStory.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { DeskFilters, DeskSearch } from './DeskFilters.tsx';
 import { DeskTotals } from './DeskTotals.tsx';
@@ -31,6 +31,7 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
   const list = useDesk(filter, disputes, limit);
   const rows = list.data?.rows ?? [];
   const { order, logs, admin, reload: reloadStory } = useOpened(filter.open, rows);
+  const beside = useStoryBeside();
   const { err, ok, busy, run } = useAction();
 
   const open = (order_id: string) => change({ open: order_id }, { aside: true });
@@ -55,38 +56,38 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
   );
 
   return (
-    <div className="grid grid-cols-1 gap-3">
-      {disputes && <HowToDecide />}
-      <DeskSearch filter={filter} change={change} reload={reload} />
-      {!disputes && <DeskFilters filter={filter} change={change} />}
-      <ErrorBox msg={list.error} />
-      {list.data && <DeskTotals of={list.data} reload={reload} />}
-      {!order && outcome}
-      <WithStory
-        onClose={() => open('')}
-        story={
-          order && {
-            title: formatMoney(order.amount),
-            note: (
-              <>
-                {operatorName(order)} · <GroupedNumber number={order.number} />
-              </>
-            ),
-            badge: <StatusPill s={order.status} />,
-            body: (
-              <OrderStory
-                order={order}
-                logs={admin ? logs : null}
-                actions={<OrderActions {...{ order, logs, busy, outcome, run, reload }} />}
-              />
-            ),
-          }
+    <WithStory
+      onClose={() => open('')}
+      story={
+        order && {
+          title: formatMoney(order.amount),
+          note: (
+            <>
+              {operatorName(order)} · <GroupedNumber number={order.number} />
+            </>
+          ),
+          badge: <StatusPill s={order.status} />,
+          body: (
+            <OrderStory
+              order={order}
+              logs={admin ? logs : null}
+              actions={<OrderActions {...{ order, logs, busy, outcome, run, reload }} />}
+            />
+          ),
         }
-      >
+      }
+    >
+      <div className="grid grid-cols-1 gap-3">
+        {disputes && <HowToDecide />}
+        <DeskSearch filter={filter} change={change} reload={reload} />
+        {!disputes && <DeskFilters filter={filter} change={change} />}
+        <ErrorBox msg={list.error} />
+        {list.data && <DeskTotals of={list.data} reload={reload} />}
+        {!order && outcome}
         <div className={list.loading && list.data ? 'opacity-60 transition' : 'transition'}>
           <DataTable
             label="Orders"
-            columns={orderColumns(admin, order !== null)}
+            columns={orderColumns(admin, beside && order !== null)}
             rows={list.data ? rows : list.error ? [] : null}
             keyOf={(row) => row.order_id}
             onOpen={({ order_id }) => open(order_id === filter.open ? '' : order_id)}
@@ -95,14 +96,17 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
           />
         </div>
         {rows.length === limit && limit < MOST && (
-          <p className="mt-3 text-center">
-            <Button kind="quiet" busy={list.loading} onClick={() => setLimit(limit + STEP)}>
-              Show more
-            </Button>
+          <Button kind="quiet" busy={list.loading} onClick={() => setLimit(limit + STEP)} className="mx-auto">
+            Show more
+          </Button>
+        )}
+        {rows.length === MOST && (
+          <p className="text-center text-dense text-soft">
+            The newest {MOST.toLocaleString('en-IN')} are shown. A filter finds the others.
           </p>
         )}
-      </WithStory>
-    </div>
+      </div>
+    </WithStory>
   );
 }
 

@@ -3,6 +3,7 @@ import type { DeskOrder, ResendOptions } from '../../../contract/order-desk.ts';
 import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
+import { focusFirstField } from '../../kit/focusFirstField.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { PinField } from '../../kit/PinField.tsx';
@@ -52,7 +53,7 @@ export function ResendDialog({ order, onClose }: { order: DeskOrder; onClose: ()
           </Notice>
         )}
         {!reason && apis.length > 0 && (
-          <>
+          <div ref={focusFirstField} className="grid gap-4">
             <SelectField
               label="Send through"
               value={api}
@@ -80,7 +81,7 @@ export function ResendDialog({ order, onClose }: { order: DeskOrder; onClose: ()
               </div>
             )}
             <PinField value={pin} onChange={setPin} />
-          </>
+          </div>
         )}
         <ErrorBox msg={options.error || err} />
         <SuccessBox msg={ok} />

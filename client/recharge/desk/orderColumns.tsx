@@ -12,16 +12,17 @@ const TIME: Column = {
   phone: 'under',
   cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{momentText(date_time)}</span>,
 };
-const user = (besideStory: boolean): Column => ({
+const USER: Column = {
   head: 'User',
   phone: 'head',
+  fills: true,
   cell: ({ owner_name, username }) => (
-    <span className="block max-w-60 truncate">
+    <>
       <b className="font-semibold">{owner_name || username || '?'}</b>{' '}
-      {owner_name && !besideStory && <span className="font-normal text-faint">{username}</span>}
-    </span>
+      {owner_name && <span className="font-normal text-faint">{username}</span>}
+    </>
   ),
-});
+};
 const OPERATOR: Column = {
   head: 'Operator',
   phone: 'under',
@@ -42,13 +43,19 @@ const STATUS: Column = {
   head: 'Status',
   phone: 'end',
   cell: ({ status, is_dispute }) => (
-    <span className="-my-1 inline-flex flex-wrap gap-1">
+    <span className="inline-flex flex-col items-end gap-1 wide:flex-row">
       <StatusPill s={status} />
       {DISPUTES[is_dispute] && (
         <Badge tone={is_dispute === 'Yes' ? 'wait' : 'none'}>{DISPUTES[is_dispute]}</Badge>
       )}
     </span>
   ),
+};
+/** Only what has been paid for and delivered can be disputed, so the word alone says both. */
+const SHORT_STATUS: Column = {
+  ...STATUS,
+  cell: ({ status, is_dispute }) =>
+    is_dispute === 'Yes' ? <Badge tone="wait">{DISPUTES.Yes}</Badge> : <StatusPill s={status} />,
 };
 const PROVIDER: Column = {
   head: 'Provider',
@@ -58,5 +65,5 @@ const PROVIDER: Column = {
 /** Staff are not told who the provider is. What is missing here stands in an order's story. */
 export const orderColumns = (admin: boolean, besideStory: boolean): Column[] =>
   besideStory
-    ? [TIME, user(true), NUMBER, AMOUNT, STATUS]
-    : [TIME, user(false), NUMBER, OPERATOR, AMOUNT, STATUS, ...(admin ? [PROVIDER] : [])];
+    ? [TIME, USER, NUMBER, AMOUNT, SHORT_STATUS]
+    : [TIME, USER, NUMBER, OPERATOR, AMOUNT, STATUS, ...(admin ? [PROVIDER] : [])];

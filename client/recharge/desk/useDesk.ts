@@ -1,6 +1,6 @@
 import type { DeskOrder, DeskTotals, OrderLogs } from '../../../contract/order-desk.ts';
 import { callApiEnvelope } from '../../frame/api.ts';
-import { todayIso } from '../../kit/dates.ts';
+import { ALWAYS, todayIso } from '../../kit/dates.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 
 /** What the address may say; an empty date is today. */
@@ -25,8 +25,6 @@ export type DeskList = {
   total_amount?: string;
   sum: DeskTotals;
 };
-
-const ALWAYS = '2000-01-01';
 
 /** Whoever looks for something looks through all days. */
 export const deskRequest = (filter: Filter, disputes: boolean) => {
