@@ -1,5 +1,6 @@
 import type { DataColumn } from '../../kit/DataTable.tsx';
-import { dateText } from '../../kit/format.ts';
+import { momentText } from '../../kit/format.ts';
+import { actionWords } from './actionWords.ts';
 
 export type Entry = {
   id: number;
@@ -11,27 +12,36 @@ export type Entry = {
   detail: string;
   changes: [label: string, value: string][];
   ip: string;
+  /** Those that were changed together. */
+  operators: readonly number[];
 };
 
-export const entryColumns: readonly DataColumn<Entry>[] = [
-  {
-    head: 'Time',
-    phone: 'under',
-    cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{dateText(date_time)}</span>,
-  },
-  { head: 'User', phone: 'under', cell: ({ username }) => username },
-  { head: 'Action', phone: 'head', cell: ({ action }) => <b className="font-semibold">{action}</b> },
-  {
-    head: 'Detail',
-    phone: 'end',
-    cell: ({ detail }) => <span className="block max-w-40 truncate">{detail}</span>,
-  },
-  {
-    head: 'Data',
-    cell: ({ changes }) => (
-      <span className="block max-w-56 truncate text-soft">
-        {changes.map(([label, value]) => `${label}: ${value}`).join(', ')}
-      </span>
-    ),
-  },
-];
+type Column = DataColumn<Entry>;
+
+const TIME: Column = {
+  head: 'Time',
+  phone: 'under',
+  cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{momentText(date_time)}</span>,
+};
+const USER: Column = { head: 'User', phone: 'under', cell: ({ username }) => username };
+const ACTION: Column = {
+  head: 'Action',
+  phone: 'head',
+  cell: ({ action }) => <b className="font-semibold wide:whitespace-nowrap">{actionWords(action)}</b>,
+};
+const DETAIL: Column = {
+  head: 'Detail',
+  phone: 'end',
+  cell: ({ detail }) => <span className="block max-w-40 truncate">{detail}</span>,
+};
+const DATA: Column = {
+  head: 'Data',
+  fills: true,
+  cell: ({ changes }) => (
+    <span className="text-soft">{changes.map(([label, value]) => `${label}: ${value}`).join(', ')}</span>
+  ),
+};
+
+/** What was changed stands whole in an entry's story. */
+export const entryColumns = (besideStory: boolean): Column[] =>
+  besideStory ? [TIME, USER, ACTION, { ...DETAIL, fills: true }] : [TIME, USER, ACTION, DETAIL, DATA];
