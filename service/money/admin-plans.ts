@@ -10,8 +10,17 @@ import { type Plan, plan_columns } from './plans.ts';
 const acting = () => auth_user({ kyc: false });
 const bad = (words: string) => new ApiException(words, 'BAD_INPUT');
 
+/** Every plan with the number of accounts that follow it. */
 export const plans = async () =>
-  out(true, 'Successfully', await fetch_all('SELECT id, name FROM plans ORDER BY name'));
+  out(
+    true,
+    'Successfully',
+    await fetch_all(
+      `SELECT p.id, p.name, COALESCE(u.users, 0) AS users FROM plans p
+       LEFT JOIN (SELECT plan_name, COUNT(*) AS users FROM loginusers GROUP BY plan_name) u ON u.plan_name = p.name
+       ORDER BY p.name`,
+    ),
+  );
 
 async function named_plan(name: string): Promise<Plan> {
   const plan = await fetch_one<Plan>('SELECT * FROM plans WHERE name = ?', [name]);

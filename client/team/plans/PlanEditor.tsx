@@ -1,25 +1,32 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
-import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
+import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
+import { useAddress } from '../../kit/useAddress.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { PlanRates } from './PlanRates.tsx';
 
-type Plan = { id: number; name: string };
+type Plan = { id: number; name: string; users: number };
 
+const NO_FILTER = { plan: '', find: '' } as const;
 const EMPTY = { name: '', copy_from: '' };
 
 /** What the accounts on each plan keep or pay, service by service. */
 export function PlanEditor() {
   const plans = useLoad(() => callAdmin<Plan[]>('plans'));
-  const [chosen, setChosen] = useState('');
-  const [find, setFind] = useState('');
+  const [{ plan: chosen, find }, change] = useAddress(NO_FILTER);
   const [fresh, setFresh] = useState(EMPTY);
-  const { err, ok, busy, run } = useAction();
+  const { err, busy, run } = useAction();
+  // The rate that was refused may stand far below.
+  const refusal = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (err) refusal.current?.scrollIntoView({ block: 'center' });
+  }, [err]);
   const names = (plans.data ?? []).map(({ name }) => name);
 
   const create = () =>
@@ -27,17 +34,18 @@ export function PlanEditor() {
       const name = fresh.name.trim();
       await callAdmin('plan_add', { name, copy_from: fresh.copy_from, _quiet: true });
       await plans.reload();
-      setChosen(name);
+      change({ plan: name });
       setFresh(EMPTY);
-      return 'Plan created.';
+      toast('Plan created.');
     });
 
   return (
     <div className="grid grid-cols-1 gap-4">
       <Card title="Create a new plan (margin slab)">
         <div className="grid gap-3">
-          <ErrorBox msg={err || plans.error} />
-          <SuccessBox msg={ok} />
+          <div ref={refusal} className="empty:hidden">
+            <ErrorBox msg={err || plans.error} />
+          </div>
           <form
             className="grid items-end gap-3 wide:grid-cols-[1fr_1fr_auto]"
             onSubmit={(event) => {
@@ -70,7 +78,7 @@ export function PlanEditor() {
             <SelectField
               label="Edit commission of plan"
               value={chosen}
-              onChange={setChosen}
+              onChange={(plan) => change({ plan })}
               placeholder="Select plan"
               options={names}
             />
@@ -78,21 +86,19 @@ export function PlanEditor() {
               label="Find a service"
               placeholder="e.g. airtel, pan, electricity"
               value={find}
-              onChange={setFind}
+              onChange={(text) => change({ find: text }, { aside: true })}
             />
           </div>
           {chosen && (
             <PlanRates
               key={chosen}
               name={chosen}
-              id={plans.data?.find(({ name }) => name === chosen)?.id}
+              listed={plans.data?.find(({ name }) => name === chosen)}
               {...{ find, busy, run }}
               onDeleted={() => {
-                setChosen('');
-                run(async () => {
-                  await plans.reload();
-                  return 'Plan deleted.';
-                });
+                change({ plan: '' });
+                plans.reload();
+                toast('Plan deleted.');
               }}
             />
           )}

@@ -3,6 +3,7 @@ import { Button } from '../../kit/Button.tsx';
 import { ConfirmDialog } from '../../kit/ConfirmDialog.tsx';
 import { cx } from '../../kit/cx.ts';
 import { LoadingBlock } from '../../kit/Spinner.tsx';
+import { toast } from '../../kit/toast.ts';
 import type { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
@@ -13,7 +14,7 @@ type Plan = Record<string, string | number | null>;
 interface Props {
   name: string;
   /** Undefined for a plan that the list does not hold. */
-  id: number | undefined;
+  listed: { id: number; users: number } | undefined;
   find: string;
   busy: boolean;
   run: ReturnType<typeof useAction>['run'];
@@ -21,7 +22,7 @@ interface Props {
 }
 
 /** The rates of one plan. What is typed waits for "Save"; another plan starts without it. */
-export function PlanRates({ name, id, find, busy, run, onDeleted }: Props) {
+export function PlanRates({ name, listed, find, busy, run, onDeleted }: Props) {
   const plan = useLoad(async () => {
     try {
       return await callAdmin<Plan>('plan_get', { name, _quiet: true });
@@ -38,7 +39,7 @@ export function PlanRates({ name, id, find, busy, run, onDeleted }: Props) {
       await callAdmin('plan_save', { name, values: edits, _quiet: true });
       setEdits({});
       await plan.reload();
-      return `Saved ${count} rate(s).`;
+      toast(`Saved ${count} rate(s).`);
     });
 
   if (!plan.data) return plan.loading ? <LoadingBlock /> : null;
@@ -81,10 +82,16 @@ export function PlanRates({ name, id, find, busy, run, onDeleted }: Props) {
         <Button type="submit" busy={busy} disabled={count === 0}>
           Save {count} change(s)
         </Button>
-        {id !== undefined && (
+        {listed && (
           <Button kind="danger" onClick={() => setDeleting(true)}>
             Delete plan
           </Button>
+        )}
+        {listed && (
+          <p className="text-dense text-soft">
+            {listed.users.toLocaleString('en-IN')} {listed.users === 1 ? 'account is' : 'accounts are'} on
+            this plan. New rates hold from the next order on.
+          </p>
         )}
       </div>
       <p className="text-faint text-sm">
@@ -98,7 +105,7 @@ export function PlanRates({ name, id, find, busy, run, onDeleted }: Props) {
           action="Delete plan"
           onClose={() => setDeleting(false)}
           onConfirm={async () => {
-            await callAdmin('plan_delete', { id, _quiet: true });
+            await callAdmin('plan_delete', { id: listed?.id, _quiet: true });
             onDeleted();
           }}
         >
