@@ -24,7 +24,7 @@ export function PlaceholderPage({ title, meanwhile, help }: Props) {
       title={title}
       text={`Coming soon: we are still building this page. ${meanwhile ?? 'Everything else works as usual.'}`}
       action={
-        <div className="grid w-64 gap-2.5">
+        <div className="grid w-[min(16rem,64vw)] gap-2.5">
           {help && (
             <Link to={help[0]} className={buttonLook()}>
               {help[1]}

@@ -31,7 +31,7 @@ export function BannerCarousel({ server }: { server: unknown }) {
         onScroll={onScroll}
         onTouchStart={touched}
         onPointerDown={touched}
-        className="scroll-quiet flex aspect-[25/8] min-h-[6.6rem] snap-x snap-mandatory overflow-x-auto rounded-card shadow-card *:size-full *:shrink-0 *:snap-start"
+        className="scroll-quiet flex aspect-[25/8] min-h-[6.6rem] w-full snap-x snap-mandatory overflow-x-auto rounded-card shadow-card *:size-full *:shrink-0 *:snap-start"
       >
         {banners.length
           ? banners.map((banner, place) => (
