@@ -1,3 +1,4 @@
+import { useMemo } from 'react';
 import { useAuth } from '../frame/session.tsx';
 import { StatusPill } from '../kit/Badge.tsx';
 import { DataTable } from '../kit/DataTable.tsx';
@@ -20,6 +21,8 @@ export default function AdminUsers() {
   const money = useAuth().user?.usertype !== 'staff';
   const roomy = useMedia('(min-width: 1480px)');
   const beside = useStoryBeside();
+  const besideProfile = beside && opened !== null;
+  const columns = useMemo(() => userColumns({ money, besideProfile, roomy }), [money, besideProfile, roomy]);
   const rows = list.data ?? [];
   const open = (username: string) => change({ open: username }, { aside: true });
   useRowKeys(
@@ -63,7 +66,7 @@ export default function AdminUsers() {
         <div className={list.loading && list.data ? 'opacity-60 transition' : 'transition'}>
           <DataTable
             label="Users"
-            columns={userColumns({ money, besideProfile: beside && opened !== null, roomy })}
+            columns={columns}
             rows={list.data ?? (list.error ? [] : null)}
             keyOf={({ username }) => username}
             onOpen={({ username }) => open(username === filter.open ? '' : username)}

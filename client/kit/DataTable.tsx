@@ -1,5 +1,5 @@
 import { ChevronRight } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { memo, type ReactNode, useCallback, useRef } from 'react';
 import { CLASS } from '../frame/classes.ts';
 import { cx } from './cx.ts';
 import { EmptyState } from './EmptyState.tsx';
@@ -20,6 +20,7 @@ export interface DataColumn<T> {
 interface Props<T> {
   /** What the rows are, for a screen reader. */
   label: string;
+  /** Best the same list each time: other columns draw every row again. */
   columns: readonly DataColumn<T>[];
   /** Null while they load. */
   rows: readonly T[] | null;
@@ -47,6 +48,10 @@ export function DataTable<T>(props: Props<T>) {
 }
 
 function Table<T>({ label, columns, rows, keyOf, onOpen, opened }: Props<T>) {
+  // One function for all rows and for as long as the list stands, so that only changed rows are drawn again.
+  const newest = useRef(onOpen);
+  newest.current = onOpen;
+  const open = useCallback((row: T) => newest.current?.(row), []);
   return (
     <table aria-label={label} aria-busy={!rows} className="w-full text-left text-dense">
       <thead className="text-faint text-sm">
@@ -70,47 +75,19 @@ function Table<T>({ label, columns, rows, keyOf, onOpen, opened }: Props<T>) {
         {rows?.map((row) => {
           const key = keyOf(row);
           return (
-            // The chevron is the button; the rest of the line only makes it easier to hit.
-            <tr
+            <TableRow
               key={key}
-              onClick={onOpen && (() => onOpen(row))}
-              className={cx(
-                'transition',
-                onOpen && 'cursor-pointer hover:bg-sunk',
-                key === opened && 'bg-brand-tint/50!',
-              )}
-            >
-              {columns.map(({ head, cell, figures, fills }) => (
-                <td
-                  key={head}
-                  className={cx(
-                    'h-11 px-3 py-1.5 tabular-nums first:pl-4',
-                    figures && 'figures text-right font-semibold',
-                    fills && 'w-full min-w-28 max-w-0 truncate',
-                  )}
-                >
-                  {cell(row)}
-                </td>
-              ))}
-              {onOpen && (
-                <td className="pr-3 text-right">
-                  <button
-                    type="button"
-                    aria-expanded={key === opened}
-                    className="reach rounded-full align-middle text-soft"
-                  >
-                    <ChevronRight aria-hidden className="size-5" />
-                    <span className="sr-only">Open</span>
-                  </button>
-                </td>
-              )}
-            </tr>
+              row={row}
+              columns={columns as readonly DataColumn<unknown>[]}
+              opened={key === opened}
+              onOpen={onOpen && (open as (row: unknown) => void)}
+            />
           );
         }) ??
           Array.from({ length: 6 }, (_, at) => (
             <tr key={at}>
               {columns.map(({ head }) => (
-                <td key={head} className="px-3 py-3.5 first:pl-4">
+                <td key={head} className="h-11 px-3 first:pl-4">
                   <Skeleton className="h-4 w-4/5" />
                 </td>
               ))}
@@ -120,6 +97,42 @@ function Table<T>({ label, columns, rows, keyOf, onOpen, opened }: Props<T>) {
     </table>
   );
 }
+
+interface RowProps {
+  row: unknown;
+  columns: readonly DataColumn<unknown>[];
+  opened: boolean;
+  onOpen: ((row: unknown) => void) | undefined;
+}
+
+/** The chevron is the button; the rest of the line only makes it easier to hit. */
+const TableRow = memo(({ row, columns, opened, onOpen }: RowProps) => (
+  <tr
+    onClick={onOpen && (() => onOpen(row))}
+    className={cx('transition', onOpen && 'cursor-pointer hover:bg-sunk', opened && 'bg-brand-tint/50!')}
+  >
+    {columns.map(({ head, cell, figures, fills }) => (
+      <td
+        key={head}
+        className={cx(
+          'h-11 px-3 py-1.5 tabular-nums first:pl-4',
+          figures && 'figures text-right font-semibold',
+          fills && 'w-full min-w-28 max-w-0 truncate',
+        )}
+      >
+        {cell(row)}
+      </td>
+    ))}
+    {onOpen && (
+      <td className="pr-3 text-right">
+        <button type="button" aria-expanded={opened} className="reach rounded-full align-middle text-soft">
+          <ChevronRight aria-hidden className="size-5" />
+          <span className="sr-only">Open</span>
+        </button>
+      </td>
+    )}
+  </tr>
+));
 
 function Lines<T>({ label, columns, rows, keyOf, onOpen, opened }: Props<T>) {
   const at = (place: DataColumn<T>['phone']) => columns.filter(({ phone }) => phone === place);

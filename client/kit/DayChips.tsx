@@ -4,7 +4,6 @@ import { Button } from './Button.tsx';
 import { Chip } from './Chips.tsx';
 import { DateField } from './DateField.tsx';
 import { ALWAYS, quickRanges, todayIso } from './dates.ts';
-import { focusFirstField } from './focusFirstField.ts';
 import { IconButton } from './IconButton.tsx';
 import { Sheet } from './Sheet.tsx';
 
@@ -70,7 +69,6 @@ function Days({ title, from, to, onPick, onClose }: DaysProps) {
   return (
     <Sheet onClose={onClose} title={title}>
       <form
-        ref={focusFirstField}
         className="grid grid-cols-2 gap-3"
         onSubmit={(event) => {
           event.preventDefault();

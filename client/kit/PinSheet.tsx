@@ -1,6 +1,5 @@
 import { type ReactNode, useState } from 'react';
 import { Button } from './Button.tsx';
-import { focusFirstField } from './focusFirstField.ts';
 import { ErrorBox } from './MessageBox.tsx';
 import { PinField } from './PinField.tsx';
 import { Sheet } from './Sheet.tsx';
@@ -32,7 +31,6 @@ export function PinSheet(props: Props) {
   return (
     <Sheet onClose={() => busy || onClose()} title={title}>
       <form
-        ref={focusFirstField}
         className="grid grid-cols-1 gap-4"
         onSubmit={(event) => {
           event.preventDefault();

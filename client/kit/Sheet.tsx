@@ -1,8 +1,9 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { X } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { CLASS } from '../frame/classes.ts';
 import { cx } from './cx.ts';
+import { firstField } from './focusFirstField.ts';
 import { IconButton } from './IconButton.tsx';
 import { useDragDown } from './useDragDown.ts';
 import { useNarrow } from './useMedia.ts';
@@ -28,6 +29,7 @@ interface Props {
 export function Sheet({ open = true, onClose, title, note, icon, label, children, footer, broad }: Props) {
   const drag = useDragDown(onClose);
   const fromBelow = useNarrow();
+  const popup = useRef<HTMLDivElement>(null);
   return (
     <Dialog.Root open={open} onOpenChange={(next) => next || onClose()}>
       <Dialog.Portal>
@@ -39,6 +41,10 @@ export function Sheet({ open = true, onClose, title, note, icon, label, children
           )}
         />
         <Dialog.Popup
+          ref={popup}
+          initialFocus={() =>
+            !popup.current?.contains(document.activeElement) && (firstField(popup.current) ?? true)
+          }
           aria-label={title ? undefined : label}
           className={cx(
             CLASS.modal,

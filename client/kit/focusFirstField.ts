@@ -1,5 +1,8 @@
-/** For a form's `ref`: who has a mouse has a keyboard too, and begins to type at once. */
-export function focusFirstField(form: HTMLElement | null): void {
-  if (window.matchMedia('(pointer: fine)').matches)
-    form?.querySelector<HTMLElement>('input:not([type=radio]), select, textarea')?.focus();
+/** People begin to type at once; on a phone the keyboard would hide what they must read first. */
+export function firstField(form: HTMLElement | null): HTMLElement | null {
+  if (window.matchMedia('(pointer: coarse)').matches) return null;
+  return form?.querySelector<HTMLElement>('input:not([type=radio]), select, textarea') ?? null;
 }
+
+/** The `ref` of a form that appears in a dialog which is open already. A dialog itself does the same. */
+export const focusFirstField = (form: HTMLElement | null) => firstField(form)?.focus();

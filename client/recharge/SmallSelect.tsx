@@ -16,7 +16,7 @@ interface Props {
 
 /** A choice within the line of a dense list. */
 export const SmallSelect = ({ label, value, onChange, options, disabled, warn, bare }: Props) => (
-  <label className="grid min-w-0 gap-1 text-dense">
+  <label className="grid min-w-0 content-start gap-1 text-dense">
     <span className={cx('text-faint text-xs', bare)}>{label}</span>
     <span className="relative flex items-center">
       <select

@@ -42,6 +42,8 @@ const DATA: Column = {
   ),
 };
 
+const SHORT = [TIME, USER, ACTION, { ...DETAIL, fills: true }];
+const WHOLE = [TIME, USER, ACTION, DETAIL, DATA];
+
 /** What was changed stands whole in an entry's story. */
-export const entryColumns = (besideStory: boolean): Column[] =>
-  besideStory ? [TIME, USER, ACTION, { ...DETAIL, fills: true }] : [TIME, USER, ACTION, DETAIL, DATA];
+export const entryColumns = (besideStory: boolean): readonly Column[] => (besideStory ? SHORT : WHOLE);

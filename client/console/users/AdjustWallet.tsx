@@ -24,6 +24,7 @@ export function AdjustWallet({ account, onClose, onDone }: ChangeProps) {
   const { verb, after } = KINDS[type];
   const sum = maybe_paise(amount) ?? NOTHING;
   const before = maybe_paise(account.balance) ?? NOTHING;
+  const left = after(before, sum);
   const shown = sum > 0 ? formatMoney(rupees(sum)) : '…';
   const adjust = async (t_pin: string) => {
     const fields = { id: account.id, type, amount, remark: remark.trim(), t_pin, _quiet: true };
@@ -37,9 +38,15 @@ export function AdjustWallet({ account, onClose, onDone }: ChangeProps) {
       question={`${verb} ${shown} for ${account.username}?`}
       effect={
         <>
-          {nameOf(account)}’s wallet has {formatMoney(account.balance)} now and{' '}
-          <b className="figures font-semibold text-ink">{formatMoney(rupees(after(before, sum)))}</b>{' '}
-          afterwards.
+          {nameOf(account)}’s wallet has {formatMoney(account.balance)} now
+          {left < 0 ? (
+            <b className="font-semibold text-bad">, which is not enough for this.</b>
+          ) : (
+            <>
+              {' '}
+              and <b className="figures font-semibold text-ink">{formatMoney(rupees(left))}</b> afterwards.
+            </>
+          )}
         </>
       }
       action={`${verb} ${shown}`}

@@ -76,7 +76,7 @@ function Console() {
           note: `${chosen.operator} · ${chosen.number}`,
           badge: <StatusPill s={chosen.status} />,
           body: <Story />,
-          actions: (
+          foot: (
             <div className="flex flex-wrap gap-2 *:grow">
               <Button full>Ask the provider</Button>
               <Button kind="plain">Resend…</Button>

@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import type { DeskOrder } from '../../../contract/order-desk.ts';
 import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
-import { focusFirstField } from '../../kit/focusFirstField.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { PinField } from '../../kit/PinField.tsx';
@@ -58,7 +57,6 @@ export function ForceStatusDialog({ order, to, onClose }: Props) {
       title={`Make this ${to === 'success' ? 'successful' : 'failed'}`}
     >
       <form
-        ref={focusFirstField}
         className="grid gap-4"
         onSubmit={(event) => {
           event.preventDefault();

@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { Link } from 'react-router';
 import type { DeskOrder } from '../../../contract/order-desk.ts';
 import { callApiEnvelope } from '../../frame/api.ts';
@@ -8,6 +8,7 @@ import { ConfirmDialog } from '../../kit/ConfirmDialog.tsx';
 import type { useAction } from '../../kit/useAction.ts';
 import { ForceStatusDialog } from './ForceStatusDialog.tsx';
 import { LogsDialog } from './LogsDialog.tsx';
+import { OrderLine } from './OrderLine.tsx';
 import { decisionEffects } from './orderWords.ts';
 import { ResendDialog } from './ResendDialog.tsx';
 import type { Logs } from './useDesk.ts';
@@ -26,15 +27,13 @@ interface Props {
   order: DeskOrder;
   logs: Logs;
   busy: boolean;
-  /** What the last action came to. */
-  outcome: ReactNode;
   /** Runs what a button does and keeps its outcome. */
   run: ReturnType<typeof useAction>['run'];
   reload: () => void;
 }
 
 /** What can be done about an order, by whom. */
-export function OrderActions({ order, logs, busy, outcome, run, reload }: Props) {
+export function OrderActions({ order, logs, busy, run, reload }: Props) {
   const { user } = useAuth();
   const may = usePermission();
   const [open, setOpen] = useState<Open | null>(null);
@@ -56,7 +55,6 @@ export function OrderActions({ order, logs, busy, outcome, run, reload }: Props)
 
   return (
     <div className="flex flex-wrap gap-2 *:grow">
-      {outcome}
       {checks && (
         <Button full busy={busy} onClick={() => run(() => ask('recharge_check', {}, 'Checked.'))}>
           Check status
@@ -117,7 +115,8 @@ export function OrderActions({ order, logs, busy, outcome, run, reload }: Props)
             run(() => told);
           }}
         >
-          {DECISIONS[open].text}
+          <OrderLine order={order}>{order.owner_name}</OrderLine>
+          <p className="mt-3">{DECISIONS[open].text}</p>
         </ConfirmDialog>
       )}
     </div>

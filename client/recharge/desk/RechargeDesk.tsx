@@ -49,10 +49,10 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
     reloadStory();
   };
   const outcome = (err || ok) && (
-    <div className="basis-full">
+    <>
       <ErrorBox msg={err} />
       <SuccessBox msg={ok} />
-    </div>
+    </>
   );
 
   return (
@@ -71,9 +71,10 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
             <OrderStory
               order={order}
               logs={admin ? logs : null}
-              actions={<OrderActions {...{ order, logs, busy, outcome, run, reload }} />}
+              actions={<OrderActions {...{ order, logs, busy, run, reload }} />}
             />
           ),
+          foot: outcome,
         }
       }
     >

@@ -62,8 +62,11 @@ const PROVIDER: Column = {
   cell: ({ api_name }) => <span className="block max-w-36 truncate text-soft">{api_name}</span>,
 };
 
-/** Staff are not told who the provider is. What is missing here stands in an order's story. */
-export const orderColumns = (admin: boolean, besideStory: boolean): Column[] =>
-  besideStory
-    ? [TIME, USER, NUMBER, AMOUNT, SHORT_STATUS]
-    : [TIME, USER, NUMBER, OPERATOR, AMOUNT, STATUS, ...(admin ? [PROVIDER] : [])];
+const SHORT = [TIME, USER, NUMBER, AMOUNT, SHORT_STATUS];
+/** Staff are not told who the provider is. */
+const FOR_STAFF = [TIME, USER, NUMBER, OPERATOR, AMOUNT, STATUS];
+const FOR_ADMIN = [...FOR_STAFF, PROVIDER];
+
+/** What is missing here stands in an order's story. */
+export const orderColumns = (admin: boolean, besideStory: boolean): readonly Column[] =>
+  besideStory ? SHORT : admin ? FOR_ADMIN : FOR_STAFF;

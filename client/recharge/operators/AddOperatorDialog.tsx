@@ -43,7 +43,6 @@ export function AddOperatorDialog({ onClose, onAdded }: { onClose: () => void; o
       >
         <TextField
           label="Name"
-          autoFocus
           maxLength={60}
           placeholder="e.g. Airtel Postpaid"
           value={name}

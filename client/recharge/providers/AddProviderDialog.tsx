@@ -36,14 +36,7 @@ export function AddProviderDialog({
           if (name.trim()) add();
         }}
       >
-        <TextField
-          label="Name"
-          autoFocus
-          maxLength={60}
-          placeholder="e.g. PlanAPI"
-          value={name}
-          onChange={setName}
-        />
+        <TextField label="Name" maxLength={60} placeholder="e.g. PlanAPI" value={name} onChange={setName} />
         <Chips label="Type">
           {PROVIDER_TYPES.map((one) => (
             <Chip key={one} selected={type === one} onClick={() => setType(one)}>
