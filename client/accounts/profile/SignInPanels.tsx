@@ -18,6 +18,12 @@ const LOOK = { icon: Laptop, color: '#0369a1' };
 const askRows = (action: string, params = {}) =>
   callApi<Row[] | null>('auth', action, { ...params, _quiet: true }).then((rows) => rows ?? []);
 
+const moment = (k: string, h: string): RecordColumn => ({
+  k,
+  h,
+  r: (row) => <span className="whitespace-nowrap">{dateText(row[k])}</span>,
+});
+
 export function TrustedDevicesPanel() {
   const { signOut } = useAuth();
   const { data, error, loading, reload } = useLoad(() =>
@@ -47,8 +53,8 @@ export function TrustedDevicesPanel() {
 
   const columns: RecordColumn[] = [
     { k: 'label', h: 'Device' },
-    { k: 'created_at', h: 'Added' },
-    { k: 'last_used', h: 'Last used', r: ({ last_used }) => dateText(last_used) },
+    moment('created_at', 'Added'),
+    moment('last_used', 'Last used'),
     { k: 'last_ip', h: 'Network' },
     { k: 'current', h: 'This phone', r: ({ current }) => current && <Badge tone="ok">Yes</Badge> },
     {
@@ -73,6 +79,7 @@ export function TrustedDevicesPanel() {
         <SkeletonRows rows={2} />
       ) : (
         <RecordList
+          cards
           cols={columns}
           rows={data ?? []}
           look={LOOK}
@@ -96,7 +103,7 @@ const DeviceName = ({ agent }: { agent: string }) => (
 );
 
 const HISTORY: RecordColumn[] = [
-  { k: 'created_at', h: 'When' },
+  moment('created_at', 'When'),
   { k: 'ok', h: 'Result', r: ({ ok }) => <StatusPill s={Number(ok) === 1 ? 'success' : 'failed'} /> },
   { k: 'ip', h: 'IP address' },
   { k: 'agent', h: 'Device', r: ({ agent }) => <DeviceName agent={String(agent ?? '')} /> },
