@@ -79,8 +79,10 @@ export async function recharge_dispute() {
 /** The administrator gives an order its end, whatever the provider says. */
 export async function recharge_force() {
   const admin = await confirmed();
-  const order = await named_order();
+  const now = await named_order();
   const [status, note] = [param('status'), param('note')];
+  // He decided about what he saw: an order that has had another end since then must not lose it unread.
+  const order = { ...now, status: param('seen', now.status) };
   const done = await admin_force_recharge(order, status, note);
   await admin_log(admin, 'recharge_force', order.order_id, { from: order.status, to: status, note });
   return out(true, done);

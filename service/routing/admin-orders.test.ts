@@ -52,10 +52,12 @@ test('a complaint is followed from the number to the refund, and the story tells
   assert.equal((await resend({ risk: '' })).code, 'CONFIRM');
   assert.match((await resend({ risk: '1' })).message, /still pending/);
 
-  const force = (status: string) =>
-    admin('recharge_force', { id: order.id, status, note: 'asked by phone', t_pin });
+  const force = (status: string, fields: object = {}) =>
+    admin('recharge_force', { id: order.id, status, note: 'asked by phone', t_pin, ...fields });
   assert.equal((await force('failed')).message, 'Pending -> failed: refunded Rs.196.01.');
   assert.equal((await force('failed')).code, 'NO_CHANGE');
+  // Somebody still looks at the order as it was before.
+  assert.equal((await force('success', { seen: 'pending' })).code, 'CHANGED');
   assert.equal(await paid(order), '0.00');
   const [notice] = (await world.call('notify', 'list', {}, retailer)).results.items;
   assert.equal(notice.title, 'Recharge failed');

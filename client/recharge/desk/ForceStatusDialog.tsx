@@ -47,7 +47,7 @@ export function ForceStatusDialog({ order, to, onClose }: Props) {
   }, [ok, onClose]);
   const decide = () =>
     run(async () => {
-      const fields = { id: order.id, status: to, note, t_pin: pin, _quiet: true };
+      const fields = { id: order.id, status: to, seen: order.status, note, t_pin: pin, _quiet: true };
       const { message } = await callApiEnvelope('admin', 'recharge_force', fields);
       return message || 'Done.';
     });
