@@ -63,6 +63,24 @@ test('"I paid 199 for this number and nothing came" ends with the money back and
   await member.page.getByText('Recharge failed').first().waitFor();
 });
 
+test('from any page a number leads to its order, the order to its shop, and the shop to its orders', async () => {
+  const { page, troubles } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
+  await page.goto('/#/admin/services');
+  await page.getByText('Customers can use it').first().waitFor();
+  await page.keyboard.press('/');
+  await page.keyboard.type('+91 98300 10096');
+  await page.keyboard.press('Enter');
+  const orders = page.getByRole('table', { name: 'Recharges & bills' });
+  await orders.getByRole('button', { name: 'Open' }).press('Enter');
+  const story = page.getByLabel('Details');
+  await story.getByText('Wallet debited ₹196.01').waitFor();
+  await story.getByRole('link', { name: retailer.username }).press('Enter');
+  await page.getByRole('heading', { name: 'RAVI JADHAV' }).waitFor();
+  await story.getByRole('link', { name: 'Recharges' }).press('Enter');
+  await page.getByText('1 orders').waitFor();
+  assert.deepEqual(troubles, []);
+});
+
 test('a staff member finds the order and nothing that his rights do not cover', async () => {
   await world.sql.execute(`UPDATE staff_perms SET perms = '["view_orders"]' WHERE user_id = ?`, [staff.id]);
   const { page, troubles } = await openTab(browser, world.url, staff.app_token, { width: 1280 });
