@@ -1,5 +1,6 @@
 import { ChevronDown, type LucideIcon } from 'lucide-react';
-import type { ReactNode } from 'react';
+import type { MouseEvent, ReactNode } from 'react';
+import { flushSync } from 'react-dom';
 import { cx } from '../../kit/cx.ts';
 import { IconTile } from '../../kit/Icon.tsx';
 
@@ -18,6 +19,13 @@ interface Props {
 /** A row of the list that unfolds and closes the others. */
 export function ProfileSection({ id, open, setOpen, icon, color, title, note, children }: Props) {
   const isOpen = open === id;
+
+  /** The row stays under the finger, although a section above it closes. */
+  function flip({ currentTarget: row }: MouseEvent) {
+    const before = row.getBoundingClientRect().top;
+    flushSync(() => setOpen(isOpen ? '' : id));
+    window.scrollBy({ top: row.getBoundingClientRect().top - before, behavior: 'instant' });
+  }
   return (
     <section className="border-line border-b last:border-0">
       <h2>
@@ -25,7 +33,7 @@ export function ProfileSection({ id, open, setOpen, icon, color, title, note, ch
           type="button"
           aria-expanded={isOpen}
           aria-controls={`profile-${id}`}
-          onClick={() => setOpen(isOpen ? '' : id)}
+          onClick={flip}
           className="flex min-h-16 w-full items-center gap-3 py-2.5 text-left"
         >
           <IconTile icon={icon} color={color} size={40} />
