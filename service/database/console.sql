@@ -11,5 +11,6 @@ CREATE TABLE IF NOT EXISTS api_admin_log (
   created_at DATETIME NOT NULL,
   PRIMARY KEY (id),
   KEY idx_al_user (user_id, id),
+  KEY idx_al_time (created_at),
   KEY idx_al_detail (detail, id)
 ) ENGINE=InnoDB;
