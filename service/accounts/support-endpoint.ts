@@ -6,7 +6,7 @@ import { date_range, param } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { auth_user } from '../frame/session.ts';
 import { app_url, server_host, site } from '../frame/site.ts';
-import { cut } from '../messaging/inbox.ts';
+import { cut } from '../frame/text.ts';
 import { new_order_id } from '../money/order-id.ts';
 import { site_logo } from './site-card.ts';
 

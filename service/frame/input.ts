@@ -2,6 +2,7 @@ import { today } from './clock.ts';
 import { ApiException } from './errors.ts';
 import { is_record, read_json } from './json.ts';
 import { type PortalRequest, request } from './request.ts';
+import { without_markup } from './text.ts';
 
 /** Query, then form, then JSON body: a later one replaces an earlier one. */
 export async function read_input(
@@ -36,12 +37,6 @@ function scalar(key: string): string | null {
   if (typeof value === 'number') return String(value);
   if (typeof value === 'boolean') return value ? '1' : '';
   return null;
-}
-
-/** Looking for tags behind the last ">" would take the square of what stands there. */
-export function without_markup(text: string): string {
-  const end = text.lastIndexOf('>') + 1;
-  return (text.slice(0, end).replace(/<[^>]*>/g, '') + text.slice(end)).trim();
 }
 
 /** A text without markup and outer blanks. */

@@ -2,16 +2,11 @@ import { type Paise, rupees } from '../../contract/money.ts';
 import { insert } from '../database/sql.ts';
 import { account_by_username, available_balance } from '../frame/account.ts';
 import { log } from '../frame/log.ts';
+import { capitalised, cut } from '../frame/text.ts';
 
 export type NoticeKind = 'info' | 'offer' | 'alert' | 'success' | 'recharge' | 'money';
 
 type Notice = { kind: NoticeKind; title: string; body: string; link?: string };
-
-/** Characters, not halves of them: "₹" and faces are longer than one unit. */
-export const cut = (text: string, most: number): string => {
-  const characters = Array.from(text);
-  return characters.length > most ? characters.slice(0, most).join('') : text;
-};
 
 /** Stands in a money notice for what can be spent after the movement; the database knows it first. */
 const BALANCE = '{balance}';
@@ -43,10 +38,6 @@ export const notify_user = (user_id: number, kind: NoticeKind, title: string, bo
   write(user_id, { kind, title, body, link });
 
 const amount_text = (amount: Paise) => `₹${rupees(amount)}`;
-
-/** "AIRTEL dth" reads "Airtel Dth". */
-export const capitalised = (text: string) =>
-  text.toLowerCase().replace(/(^|\s)\S/g, (first) => first.toUpperCase());
 
 export type RechargeNews = 'success' | 'failed' | 'pending';
 

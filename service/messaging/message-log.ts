@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto';
 import { execute, insert } from '../database/sql.ts';
-import { without_markup } from '../frame/input.ts';
 import { log } from '../frame/log.ts';
+import { without_markup } from '../frame/text.ts';
 import { msg_mask } from './redact.ts';
 
 export type LoggedMessage = {

@@ -1,8 +1,8 @@
 import { fetch_one } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
-import { without_markup } from '../frame/input.ts';
 import { log } from '../frame/log.ts';
+import { without_markup } from '../frame/text.ts';
 import { type Channel, smsch_chain } from './chain.ts';
 import { type Attempt, sms_row_send } from './gateway-row.ts';
 import { escape_html, send_mail } from './mail.ts';

@@ -5,7 +5,8 @@ import type { Account } from '../frame/account.ts';
 import { now } from '../frame/clock.ts';
 import { ApiException } from '../frame/errors.ts';
 import { server_host } from '../frame/site.ts';
-import { cut, notify_credits, notify_money } from '../messaging/inbox.ts';
+import { cut } from '../frame/text.ts';
+import { notify_credits, notify_money } from '../messaging/inbox.ts';
 
 export type Owner = Pick<Account, 'id' | 'username'>;
 

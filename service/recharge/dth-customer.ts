@@ -1,11 +1,11 @@
 import { ApiException } from '../frame/answer.ts';
 import { is_record } from '../frame/json.ts';
-import { capitalised } from '../messaging/inbox.ts';
+import { capitalised, first_capital } from '../frame/text.ts';
 import { DTH_MPLAN_CODES, DTH_NAMES, own_code } from './dth-codes.ts';
 import { dth_months, type PlanOfferItem } from './dth-plans.ts';
 import { is_numeric } from './mobile-lookups.ts';
 import { ask_mplan, mplan_dth_key, mplan_v2 } from './mplan.ts';
-import { dth_norm, dth_pick, dth_record, filled, first_capital, provider_json } from './provider-json.ts';
+import { dth_norm, dth_pick, dth_record, filled, provider_json } from './provider-json.ts';
 
 /** Offers that the operator makes to one customer. */
 export async function plan_dth_offers(number: string, operator: string): Promise<PlanOfferItem[]> {

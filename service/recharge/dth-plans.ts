@@ -1,6 +1,6 @@
 import { ApiException } from '../frame/answer.ts';
 import { is_record } from '../frame/json.ts';
-import { capitalised } from '../messaging/inbox.ts';
+import { capitalised } from '../frame/text.ts';
 import { DTH_MPLAN_CODES, DTH_NAMES, own_code } from './dth-codes.ts';
 import { ask_mplan, mplan_dth_key, mplan_v2 } from './mplan.ts';
 import { type Fields, provider_json } from './provider-json.ts';

@@ -1,7 +1,7 @@
 import { ApiException } from '../frame/answer.ts';
 import { decoded, type HttpResult } from '../frame/http.ts';
 import { is_record } from '../frame/json.ts';
-import { cut } from '../messaging/inbox.ts';
+import { cut } from '../frame/text.ts';
 
 export type Fields = Record<string, unknown>;
 
@@ -43,8 +43,6 @@ const NOTHING = /^(n\/a|null|not found)?$/i;
 /** The first of the names that has a real value. */
 export const dth_pick = (values: Map<string, string>, ...names: string[]): string =>
   names.map((name) => values.get(name) ?? '').find((value) => !NOTHING.test(value)) ?? '';
-
-export const first_capital = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
 /** Only the fields that say something. */
 export const filled = (fields: Record<string, string>): Record<string, string> =>

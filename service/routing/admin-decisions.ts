@@ -6,6 +6,7 @@ import { ApiException, out } from '../frame/answer.ts';
 import { param, param_int, raw_param } from '../frame/input.ts';
 import { verify_pin } from '../frame/pin.ts';
 import { auth_user } from '../frame/session.ts';
+import { first_capital } from '../frame/text.ts';
 import { admin_force_recharge } from './decision.ts';
 import { type Order, order_by_row } from './orders.ts';
 import { api_definition } from './providers.ts';
@@ -73,7 +74,7 @@ export async function recharge_dispute() {
     return { order_id: order.order_id, done: settled };
   });
   await admin_log(by, 'recharge_dispute', order_id, { decision });
-  return out(true, `${done[0]!.toUpperCase()}${done.slice(1)}.`);
+  return out(true, `${first_capital(done)}.`);
 }
 
 /** The administrator gives an order its end, whatever the provider says. */

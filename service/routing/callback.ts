@@ -7,7 +7,7 @@ import { throttle } from '../frame/limits.ts';
 import { same_text } from '../frame/passwords.ts';
 import { client_ip, request } from '../frame/request.ts';
 import { callback_key_for, secret } from '../frame/secrets.ts';
-import { cut } from '../messaging/inbox.ts';
+import { cut } from '../frame/text.ts';
 import { can_be_asked } from './adapters.ts';
 import { provider_text, word_in } from './answers.ts';
 import { type Claim, keep_claim, speaks_of_last_attempt } from './claims.ts';

@@ -1,5 +1,5 @@
 import { execute, fetch_all, insert } from '../database/sql.ts';
-import { cut } from '../messaging/inbox.ts';
+import { cut } from '../frame/text.ts';
 import { backup_mark } from './dispatch.ts';
 import type { FinalState } from './moves.ts';
 import type { Order } from './orders.ts';

@@ -2,7 +2,8 @@ import { minus, NOTHING, type Paise, paise, short_rupees } from '../../contract/
 import { atomic, execute } from '../database/sql.ts';
 import { account_by_id } from '../frame/account.ts';
 import { ApiException } from '../frame/errors.ts';
-import { cut, notify_recharge } from '../messaging/inbox.ts';
+import { cut, first_capital } from '../frame/text.ts';
+import { notify_recharge } from '../messaging/inbox.ts';
 import { distribute_commission } from '../money/commission.ts';
 import { lock_user, type Owner, wallet_move } from '../money/ledger.ts';
 import { order_net_charge, refund_charge, reverse_commission } from './charges.ts';
@@ -37,7 +38,7 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
 
   await notify_recharge(owner.id, to, order.number, order.operator, paise(order.amount), order.ref_id);
   const notes = done.length > 0 ? `: ${done.join(', ')}` : '';
-  return `${from[0]!.toUpperCase()}${from.slice(1)} -> ${to}${notes}.`;
+  return `${first_capital(from)} -> ${to}${notes}.`;
 }
 
 async function make_failed(order: Order, owner: Owner, from: string): Promise<string[]> {

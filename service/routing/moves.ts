@@ -1,5 +1,5 @@
 import { atomic, execute } from '../database/sql.ts';
-import { cut } from '../messaging/inbox.ts';
+import { cut } from '../frame/text.ts';
 import { commission_shares, pay_commissions, type Sale } from '../money/commission.ts';
 import type { Owner } from '../money/ledger.ts';
 import { refund_charge } from './charges.ts';

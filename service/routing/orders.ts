@@ -1,6 +1,6 @@
 import { execute, fetch_one, type Row } from '../database/sql.ts';
 import { now } from '../frame/clock.ts';
-import { cut } from '../messaging/inbox.ts';
+import { cut } from '../frame/text.ts';
 
 /** A row of `recharges`: one recharge or bill payment. */
 export type Order = Row & {

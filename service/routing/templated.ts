@@ -1,6 +1,6 @@
 import { short_rupees } from '../../contract/money.ts';
 import { http_call } from '../frame/http.ts';
-import { cut } from '../messaging/inbox.ts';
+import { cut } from '../frame/text.ts';
 import { parse_provider_body, state_of, text_at, word_in } from './answers.ts';
 import { log_exchange, mark_disputed, type Order } from './orders.ts';
 import type { DisputeResult, Errand, Provider, ProviderResult, StatusCheckResult } from './providers.ts';

@@ -1,6 +1,6 @@
 import { ApiException } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
-import { cut } from '../../messaging/inbox.ts';
+import { cut } from '../../frame/text.ts';
 import { is_email } from '../../messaging/mail.ts';
 import { is_mobile } from '../contact.ts';
 

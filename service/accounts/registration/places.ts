@@ -9,13 +9,12 @@ import { is_record, read_json } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { client_ip } from '../../frame/request.ts';
+import { cut } from '../../frame/text.ts';
 import { is_pin_code } from './form.ts';
 
 /** A place name without anything that does not belong in one. */
 export const place_clean = (name: string): string =>
-  Array.from(name.replace(/[^\p{L}\p{M}\p{N} .,&()-]/gu, '').trim())
-    .slice(0, 100)
-    .join('');
+  cut(name.replace(/[^\p{L}\p{M}\p{N} .,&()-]/gu, '').trim(), 100);
 
 type Place = { state: string; district: string; block: string; areas: string[] };
 

@@ -2,7 +2,7 @@ import { fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { log } from '../../frame/log.ts';
 import { client_ip, header } from '../../frame/request.ts';
-import { cut } from '../../messaging/inbox.ts';
+import { cut } from '../../frame/text.ts';
 
 type Entry = { user_id: number | null; username: string; ok: boolean; note: string };
 
