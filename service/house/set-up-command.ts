@@ -31,7 +31,7 @@ if (await is_installed(connection)) {
   console.error('This installation has its administrator already.');
   process.exitCode = 1;
 } else {
-  const { username, password, pin } = await install(connection, { name, mobile, email });
+  const { username, password, pin } = await install(connection, { name, mobile, email: email.toLowerCase() });
   console.log(
     `Sign in at /#/admin-login as ${username} with the password ${password}; the transaction PIN is ${pin}.`,
   );
