@@ -6,33 +6,22 @@ import { is_duplicate } from '../database/connection.ts';
 import { with_lock } from '../database/locks.ts';
 import { atomic, execute, fetch_value } from '../database/sql.ts';
 import { type Account, account_by_username, is_admin_like } from '../frame/account.ts';
+import { acting, confirmed } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
-import { ApiException, after_response, out } from '../frame/answer.ts';
-import { param, raw_param } from '../frame/input.ts';
+import { ApiException, after_response, bad_input, out } from '../frame/answer.ts';
+import { param } from '../frame/input.ts';
 import { hash_password, stored_pin } from '../frame/passwords.ts';
-import { verify_pin } from '../frame/pin.ts';
-import { auth_user } from '../frame/session.ts';
 import { send_template } from '../messaging/templates.ts';
 import { wallet_move } from '../money/ledger.ts';
 import { new_order_id } from '../money/order-id.ts';
 import { upline_chain } from '../money/upline.ts';
 import { named_account } from './accounts.ts';
 
-const bad = (words: string) => new ApiException(words, 'BAD_INPUT');
-const acting = () => auth_user({ kyc: false });
-
-/** The acting administrator, once his PIN is right. */
-async function confirmed(): Promise<Account> {
-  const admin = await acting();
-  await verify_pin(admin, raw_param('t_pin'));
-  return admin;
-}
-
 export async function user_status() {
   const [admin, account] = [await acting(), await named_account()];
   const status = ['approved', 'pending', 'Rejected'].find((known) => known === param('status'));
-  if (!status) throw bad('Choose approved, pending or Rejected.');
-  if (account.usertype === 'mainadmin') throw bad('The administrator cannot be shut out.');
+  if (!status) throw bad_input('Choose approved, pending or Rejected.');
+  if (account.usertype === 'mainadmin') throw bad_input('The administrator cannot be shut out.');
   await execute('UPDATE loginusers SET status = ? WHERE id = ?', [status, account.id]);
   await admin_log(admin, 'user_status', account.username, { from: account.status, to: status });
   return out(true, `${account.username} is ${status} now.`);
@@ -45,9 +34,10 @@ const LOWEST_EPAN = paise(70);
 function prices(): string[] {
   return PRICES.map((name) => {
     const price = maybe_paise(param(name) || '0');
-    if (price === null || price < 0) throw bad(`${name.replace('_', ' ')} must be a number of 0 or more.`);
+    if (price === null || price < 0)
+      throw bad_input(`${name.replace('_', ' ')} must be a number of 0 or more.`);
     if (name === 'e_pan_rate' && price > 0 && price < LOWEST_EPAN)
-      throw bad('The e-PAN price is 0 (price of his plan) or at least 70.');
+      throw bad_input('The e-PAN price is 0 (price of his plan) or at least 70.');
     return rupees(price);
   });
 }
@@ -55,12 +45,12 @@ function prices(): string[] {
 export async function user_update() {
   const [admin, account] = [await acting(), await named_account()];
   const [mobile, email] = [param('mobile_no'), param('email_id').toLowerCase()];
-  if (!is_contact(mobile, email)) throw bad('Invalid mobile number or email.');
+  if (!is_contact(mobile, email)) throw bad_input('Invalid mobile number or email.');
   const [type, plan] = [param('usertype'), param('plan_name')];
   if (!TYPES.includes(type) || !TYPES.includes(account.usertype))
-    throw bad('This user type cannot be set here.');
+    throw bad_input('This user type cannot be set here.');
   if (plan && !(await fetch_value('SELECT 1 FROM plans WHERE name = ?', [plan])))
-    throw bad('There is no such plan.');
+    throw bad_input('There is no such plan.');
   const values = [mobile, email, plan, type, ...prices()];
   const columns = ['mobile_no', 'email_id', 'plan_name', 'usertype', ...PRICES];
   try {
@@ -85,8 +75,8 @@ export async function wallet_adjust() {
   const account = await named_account();
   const type = param('type');
   const [amount, remark] = [maybe_paise(param('amount')), param('remark')];
-  if (type !== 'credit' && type !== 'debit') throw bad('Choose credit or debit.');
-  if (!remark) throw bad('Write a remark.');
+  if (type !== 'credit' && type !== 'debit') throw bad_input('Choose credit or debit.');
+  if (!remark) throw bad_input('Write a remark.');
   if (!amount || amount < 0) throw new ApiException('Invalid amount.', 'BAD_AMOUNT');
   const reference = `ADJ${new_order_id()}`;
   const movement = { type, amount, mode: 'PORTAL', reference, remark, counterparty: admin.username } as const;
@@ -114,12 +104,12 @@ export async function user_move() {
     async () => {
       const above = await account_by_username(param('parent'));
       if (!above || !is_admin_like(above))
-        throw bad(
+        throw bad_input(
           'The new parent must be a distributor, super distributor, white-label owner or the administrator.',
         );
       const chain = await upline_chain(above, 50);
       if (account.usertype === 'mainadmin' || chain.some(({ id }) => id === account.id))
-        throw bad('An account cannot stand under itself or its own team.');
+        throw bad_input('An account cannot stand under itself or its own team.');
       await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
       return above.username;
     },
@@ -134,7 +124,7 @@ export async function user_reset() {
   const admin = await confirmed();
   const account = await named_account();
   const what = param('what');
-  if (what !== 'password' && what !== 'pin') throw bad('Choose password or pin.');
+  if (what !== 'password' && what !== 'pin') throw bad_input('Choose password or pin.');
   const new_value = what === 'password' ? randomBytes(5).toString('hex') : String(randomInt(1000, 10_000));
   await (what === 'password' ? reset_password : reset_pin)(account, new_value);
   await admin_log(admin, 'user_reset', account.username, { what });

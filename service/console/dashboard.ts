@@ -1,9 +1,9 @@
 import { money } from '../../contract/money.ts';
 import { fetch_all, fetch_one, fetch_value, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
+import { acting } from '../frame/acting.ts';
 import { out } from '../frame/answer.ts';
 import { today } from '../frame/clock.ts';
-import { auth_user } from '../frame/session.ts';
 import { services } from '../frame/switches.ts';
 import { waiting_counts } from './waiting.ts';
 
@@ -122,7 +122,7 @@ const providers = () =>
 
 /** The state of the platform on one page; the menu's badges read only what waits. */
 export async function dashboard() {
-  const admin = await auth_user({ kyc: false });
+  const admin = await acting();
   if (admin.usertype === 'staff') return out(true, 'Successfully', { waiting: await waiting_counts() });
   const [waiting, flow, by_status, trend, coupons, sold, groups, top_users, apis] = await Promise.all([
     waiting_counts(),

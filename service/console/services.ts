@@ -1,8 +1,8 @@
 import { SERVICES, type ServiceKey } from '../../contract/services.ts';
+import { acting } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
-import { auth_user } from '../frame/session.ts';
 import { services, services_store } from '../frame/switches.ts';
 
 export const services_get = () =>
@@ -18,7 +18,7 @@ export async function services_save() {
   if (Object.hasOwn(SERVICES, key)) {
     const on = param('on') === '1';
     await services_store({ [key]: on });
-    await admin_log(await auth_user({ kyc: false }), 'services_save', key, { on });
+    await admin_log(await acting(), 'services_save', key, { on });
   }
   return out(true, 'Saved.');
 }

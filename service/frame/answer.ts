@@ -4,7 +4,7 @@ import { log } from './log.ts';
 import type { PortalRequest } from './request.ts';
 
 export { after_response } from '../database/after.ts';
-export { ApiException } from './errors.ts';
+export { ApiException, bad_input } from './errors.ts';
 
 /** What a handler returns; the frame writes it. */
 export class Answer {

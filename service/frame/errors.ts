@@ -20,3 +20,5 @@ export class ApiException extends Error {
     this.extra = extra;
   }
 }
+
+export const bad_input = (words: string): ApiException => new ApiException(words, 'BAD_INPUT');

@@ -3,7 +3,7 @@ import { ApiException } from './errors.ts';
 import { action, raw_param } from './input.ts';
 import { throttle } from './limits.ts';
 import { is_token } from './passwords.ts';
-import { header, request } from './request.ts';
+import { header, once, request } from './request.ts';
 import { app_url, site } from './site.ts';
 
 export function bearer_token(): string {
@@ -31,8 +31,10 @@ async function limit_newcomer(id: number): Promise<void> {
   await throttle(`pwcostd:${id}`, 150, 86_400);
 }
 
-/** The account behind the request's token. The gates stand in a fixed order; the first that is shut answers. */
-export async function auth_user({ kyc = true } = {}): Promise<Account> {
+/** Looks once in a request, however many of its functions ask who acts. */
+const signed_in = (): Promise<Account> => once('signed_in', find_signed_in);
+
+async function find_signed_in(): Promise<Account> {
   const token = bearer_token();
   const account = is_token(token) ? await account_by_token(token) : undefined;
   const status = account?.status.toLowerCase() ?? '';
@@ -41,6 +43,12 @@ export async function auth_user({ kyc = true } = {}): Promise<Account> {
   if (account.usertype === 'staff' && !['admin', 'auth'].includes(request().module))
     throw new ApiException('Staff accounts can only use the admin panel.', 'FORBIDDEN', 403);
   if (status === 'paywait') await limit_newcomer(account.id);
+  return account;
+}
+
+/** The account behind the request's token. The gates stand in a fixed order; the first that is shut answers. */
+export async function auth_user({ kyc = true } = {}): Promise<Account> {
+  const account = await signed_in();
   if (kyc && account.kyc_status !== 'Completed')
     throw new ApiException('KYC verification required.', 'KYC_REQUIRED', 403, {
       kyc_url: `${app_url()}/#/user/kyc`,

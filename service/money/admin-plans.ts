@@ -1,14 +1,11 @@
 import { is_duplicate } from '../database/connection.ts';
 import { execute, fetch_all, fetch_one } from '../database/sql.ts';
+import { acting } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
-import { ApiException, out } from '../frame/answer.ts';
+import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { input, param, param_int } from '../frame/input.ts';
 import { is_record } from '../frame/json.ts';
-import { auth_user } from '../frame/session.ts';
 import { type Plan, plan_columns } from './plans.ts';
-
-const acting = () => auth_user({ kyc: false });
-const bad = (words: string) => new ApiException(words, 'BAD_INPUT');
 
 /** Every plan with the number of accounts that follow it. */
 export const plans = async () =>
@@ -40,7 +37,7 @@ export async function plan_get() {
 
 export async function plan_add() {
   const [admin, name, copy_from] = [await acting(), param('name'), param('copy_from')];
-  if (!name || name.length > 60) throw bad('Write a name of at most 60 characters.');
+  if (!name || name.length > 60) throw bad_input('Write a name of at most 60 characters.');
   const columns = [...(await plan_columns()).values()].map((column) => `\`${column}\``).join(', ');
   if (copy_from) await named_plan(copy_from);
   try {
@@ -67,10 +64,10 @@ export async function plan_save() {
   const { values } = input();
   const changes = Object.entries(is_record(values) ? values : {}).map(([name, value]): [string, string] => {
     const column = columns.get(name.toLowerCase());
-    if (!column) throw bad('There is no such rate.');
+    if (!column) throw bad_input('There is no such rate.');
     const text = String(value ?? '').trim();
     if (!/\d/.test(text) || !RATE.test(text))
-      throw bad(`${column.replaceAll('_', ' ')}: write a number of 0 or more.`);
+      throw bad_input(`${column.replaceAll('_', ' ')}: write a number of 0 or more.`);
     return [column, text];
   });
   if (changes.length > 0) {

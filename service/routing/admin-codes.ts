@@ -1,10 +1,10 @@
 import type { ProviderCode } from '../../contract/routing-desk.ts';
 import { atomic, execute, fetch_all } from '../database/sql.ts';
+import { acting } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
-import { ApiException, out } from '../frame/answer.ts';
+import { bad_input, out } from '../frame/answer.ts';
 import { input } from '../frame/input.ts';
 import { is_record } from '../frame/json.ts';
-import { auth_user } from '../frame/session.ts';
 import { named_provider } from './admin-providers.ts';
 
 /** What a provider calls each of our operators. */
@@ -21,14 +21,14 @@ export async function api_operators() {
 const LONGEST_CODE = 100;
 
 export async function api_operator_save() {
-  const [admin, { api_id, api_name }] = [await auth_user({ kyc: false }), await named_provider()];
+  const [admin, { api_id, api_name }] = [await acting(), await named_provider()];
   const { map } = input();
   const codes = Object.entries(is_record(map) ? map : {}).map(([row, code]): [string, string] => [
     row,
     String(code).trim(),
   ]);
   if (codes.some(([, code]) => code.length > LONGEST_CODE))
-    throw new ApiException(`A code has at most ${LONGEST_CODE} characters.`, 'BAD_INPUT');
+    throw bad_input(`A code has at most ${LONGEST_CODE} characters.`);
   await atomic(async () => {
     for (const [row, code] of codes)
       await execute('UPDATE api_operator SET operator_id = ? WHERE api_operator_id = ? AND api_id = ?', [

@@ -1,11 +1,9 @@
 import type { ResendOptions } from '../../contract/order-desk.ts';
 import { atomic, fetch_one } from '../database/sql.ts';
-import type { Account } from '../frame/account.ts';
+import { acting, confirmed } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
-import { ApiException, out } from '../frame/answer.ts';
-import { param, param_int, raw_param } from '../frame/input.ts';
-import { verify_pin } from '../frame/pin.ts';
-import { auth_user } from '../frame/session.ts';
+import { ApiException, bad_input, out } from '../frame/answer.ts';
+import { param, param_int } from '../frame/input.ts';
 import { first_capital } from '../frame/text.ts';
 import { admin_force_recharge } from './decision.ts';
 import { type Order, order_by_row } from './orders.ts';
@@ -13,15 +11,6 @@ import { api_definition } from './providers.ts';
 import { rsd_block, rsd_choices, rsd_never_sent, rsd_send } from './resend.ts';
 import { settle_recharge } from './settlement.ts';
 import { BEING_PROCESSED, recharge_status_from_provider } from './status.ts';
-
-const acting = () => auth_user({ kyc: false });
-
-/** The acting administrator, once his PIN is right. */
-async function confirmed(): Promise<Account> {
-  const admin = await acting();
-  await verify_pin(admin, raw_param('t_pin'));
-  return admin;
-}
 
 const not_found = () => new ApiException('Transaction not found.', 'NOT_FOUND', 404);
 
@@ -58,8 +47,7 @@ export async function recharge_check() {
 export async function recharge_dispute() {
   const by = await acting();
   const decision = param('decision');
-  if (decision !== 'accept' && decision !== 'reject')
-    throw new ApiException('Choose accept or reject.', 'BAD_INPUT');
+  if (decision !== 'accept' && decision !== 'reject') throw bad_input('Choose accept or reject.');
   const { order_id, done } = await atomic(async () => {
     // Of two who decide at once, the second finds the dispute closed.
     const order = await fetch_one<Order>('SELECT * FROM recharges WHERE id = ? FOR UPDATE', [

@@ -1,13 +1,11 @@
 import { has_own_rate, OPERATOR_TYPES } from '../../contract/routing-desk.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { atomic, execute, fetch_value } from '../database/sql.ts';
+import { acting } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
-import { ApiException, out } from '../frame/answer.ts';
+import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
-import { auth_user } from '../frame/session.ts';
 import { add_plan_column } from '../money/plan-columns.ts';
-
-const bad = (words: string) => new ApiException(words, 'BAD_INPUT');
 
 const exists = () => new ApiException('There is an operator of this name and type.', 'DUPLICATE');
 
@@ -16,10 +14,10 @@ const CATALOGUE = 900_000_000;
 
 /** A new operator is on, without a provider, and every provider lists it without a code. */
 export async function operator_add() {
-  const admin = await auth_user({ kyc: false });
+  const admin = await acting();
   const [name, type] = [param('operator_name'), param('operator_type')];
-  if (!name || name.length > 60) throw bad('Write a name of at most 60 characters.');
-  if (!Object.hasOwn(OPERATOR_TYPES, type)) throw bad('Choose a type.');
+  if (!name || name.length > 60) throw bad_input('Write a name of at most 60 characters.');
+  if (!Object.hasOwn(OPERATOR_TYPES, type)) throw bad_input('Choose a type.');
   if (
     await fetch_value('SELECT 1 FROM operator_code WHERE operator_name = ? AND operator_type = ?', [
       name,

@@ -1,15 +1,12 @@
 import { AMOUNT_TYPES, type DeskOperator } from '../../contract/routing-desk.ts';
 import { execute, fetch_all, type Value } from '../database/sql.ts';
+import { acting } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
-import { ApiException, out } from '../frame/answer.ts';
+import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { input, param, param_int } from '../frame/input.ts';
-import { auth_user } from '../frame/session.ts';
 import type { Operator } from '../money/operators.ts';
 import { CHANGE_TITLES, type ChangeName, change_in_words } from './admin-operator-words.ts';
 import { api_definition } from './providers.ts';
-
-const acting = () => auth_user({ kyc: false });
-const bad = (words: string) => new ApiException(words, 'BAD_INPUT');
 
 /** Every operator with the providers that serve it and its use. */
 export async function operators_full() {
@@ -49,13 +46,13 @@ const set = async (operators: Operator[], assignment: string, values: Value[]): 
 };
 
 const switch_on: Change = async (operators, value) => {
-  if (value !== '0' && value !== '1') throw bad('Choose on or off.');
+  if (value !== '0' && value !== '1') throw bad_input('Choose on or off.');
   await set(operators, 'is_active = ?', [value]);
   return [];
 };
 
 const set_amount_type: Change = async (operators, value) => {
-  if (value && !Object.hasOwn(AMOUNT_TYPES, value)) throw bad('Choose a commission type.');
+  if (value && !Object.hasOwn(AMOUNT_TYPES, value)) throw bad_input('Choose a commission type.');
   await set(operators, 'amount_type = ?', [value]);
   return [];
 };
@@ -70,7 +67,7 @@ const route =
       return [];
     }
     const provider = await api_definition(Number(value) || 0);
-    if (!provider) throw bad('There is no such API.');
+    if (!provider) throw bad_input('There is no such API.');
     const coded = await fetch_all<{ id: number; code: string | null }>(
       `SELECT o.id, TRIM(c.operator_id) AS code FROM operator_code o
        JOIN api_operator c ON c.operator_name = o.operator_name AND c.operator_type = o.operator_type
@@ -113,7 +110,8 @@ async function named_operators(ids: number[]): Promise<Operator[]> {
 async function change_one(name: ChangeName, value: string) {
   const [admin, operators] = [await acting(), await named_operators([param_int('id')])];
   const [skipped] = await CHANGES[name](operators, value);
-  if (skipped) throw bad(`This API has no code for ${skipped.replace(/ \([^(]*\)$/, '')}. Fill it in first.`);
+  if (skipped)
+    throw bad_input(`This API has no code for ${skipped.replace(/ \([^(]*\)$/, '')}. Fill it in first.`);
   const { to, from } = await change_in_words(name, operators, value);
   await admin_log(admin, `operator_${name}`, operators[0]!.operator_name, { from: Object.keys(from), to });
   return out(true, 'Updated.');
@@ -128,8 +126,8 @@ export const operator_switch = () =>
 export async function operators_bulk() {
   const admin = await acting();
   const [name, value, { ids }] = [param('op'), param('value'), input()];
-  if (!is_change(name) || !Array.isArray(ids)) throw bad('Choose operators and what to change.');
-  if (name === 'main_api' && !Number(value)) throw bad('Choose an API.');
+  if (!is_change(name) || !Array.isArray(ids)) throw bad_input('Choose operators and what to change.');
+  if (name === 'main_api' && !Number(value)) throw bad_input('Choose an API.');
   const operators = await named_operators([...new Set(ids.map(Number))].filter(Number.isSafeInteger));
   const skipped = await CHANGES[name](operators, value);
   const done = operators.length - skipped.length;

@@ -1,16 +1,13 @@
 import { type DeskProvider, PROVIDER_TYPES, type ProviderForm } from '../../contract/routing-desk.ts';
 import { atomic, execute, fetch_all, fetch_one, insert } from '../database/sql.ts';
+import { acting } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
-import { ApiException, out } from '../frame/answer.ts';
+import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { input, param, param_int } from '../frame/input.ts';
 import { is_record, read_json } from '../frame/json.ts';
-import { auth_user } from '../frame/session.ts';
 import { can_be_asked } from './adapters.ts';
 import { callback_url_for } from './callback-address.ts';
 import { api_definition, type Provider } from './providers.ts';
-
-const acting = () => auth_user({ kyc: false });
-const bad = (words: string) => new ApiException(words, 'BAD_INPUT');
 
 /** The provider that the request names. */
 export async function named_provider(): Promise<Provider> {
@@ -93,14 +90,14 @@ const TEMPLATES = /(^|_)(headers|payload)$/;
 
 function checked(name: string, value: unknown): string {
   const most = WRITTEN.get(name);
-  if (most === undefined || typeof value !== 'string') throw bad(`${name} cannot be changed here.`);
+  if (most === undefined || typeof value !== 'string') throw bad_input(`${name} cannot be changed here.`);
   const text = value.trim();
-  if (text.length > most) throw bad(`${name}: at most ${most} characters.`);
-  if (name === 'api_name' && !text) throw bad('Write a name.');
-  if (CHOICES[name] && !CHOICES[name].includes(text)) throw bad(`${name}: choose one of the list.`);
+  if (text.length > most) throw bad_input(`${name}: at most ${most} characters.`);
+  if (name === 'api_name' && !text) throw bad_input('Write a name.');
+  if (CHOICES[name] && !CHOICES[name].includes(text)) throw bad_input(`${name}: choose one of the list.`);
   // A template that cannot be read would be sent as nothing, and every order refused.
   if (TEMPLATES.test(name) && text && !is_record(read_json(text)))
-    throw bad(`${name} must be a JSON object.`);
+    throw bad_input(`${name} must be a JSON object.`);
   return text;
 }
 
@@ -154,7 +151,7 @@ export async function api_add() {
 export async function api_toggle() {
   const [admin, { api_id, api_name }] = [await acting(), await named_provider()];
   const field = ['status', 'balance_status'].find((name) => name === param('field'));
-  if (!field) throw bad('Choose a switch.');
+  if (!field) throw bad_input('Choose a switch.');
   await execute(`UPDATE apis SET ${field} = IF(${field} = '1', '0', '1') WHERE api_id = ?`, [api_id]);
   const now = await fetch_one(`SELECT ${field} FROM apis WHERE api_id = ?`, [api_id]);
   await admin_log(admin, 'api_toggle', `${api_id} ${api_name}`, { ...now });
