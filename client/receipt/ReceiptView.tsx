@@ -5,6 +5,7 @@ import { copyText } from '../frame/copy.ts';
 import { page } from '../frame/page.tsx';
 import { saveResultMessage, saveToDocuments } from '../frame/share.ts';
 import { Spinner } from '../kit/Spinner.tsx';
+import { useAction } from '../kit/useAction.ts';
 import { receiptImage } from './picture.ts';
 import { PRODUCT, type Receipt } from './receipt.ts';
 import { type Shared, shareReceipt } from './share.ts';
@@ -32,18 +33,10 @@ function useSender() {
 export default function ReceiptView({ r }: { r: Receipt }) {
   const sender = useSender();
   const [message, setMessage] = useState({ text: '', failed: false });
-  const [sharing, setSharing] = useState(false);
   const [printing, setPrinting] = useState(false);
   const say = (text: string, failed = false) => setMessage({ text, failed });
 
-  async function share() {
-    setSharing(true);
-    try {
-      say(SHARED[await shareReceipt(r, sender)]);
-    } finally {
-      setSharing(false);
-    }
-  }
+  const share = async () => say(SHARED[await shareReceipt(r, sender)]);
   async function copy() {
     const copied = await copyText(receiptText(r));
     say(copied ? 'Details copied' : 'Could not copy', !copied);
@@ -74,7 +67,7 @@ export default function ReceiptView({ r }: { r: Receipt }) {
           )}
         </p>
         <div className="grid grid-cols-4 gap-2">
-          <Action icon={Share2} word="Share" busy={sharing} onClick={share} />
+          <Action icon={Share2} word="Share" onClick={share} />
           <Action icon={Copy} word="Copy" onClick={copy} />
           <Action icon={Printer} word="Print" expanded={printing} onClick={() => setPrinting(!printing)} />
           <Action icon={Download} word="Save" onClick={save} />
@@ -88,22 +81,25 @@ export default function ReceiptView({ r }: { r: Receipt }) {
 interface ActionProps {
   icon: LucideIcon;
   word: string;
-  onClick: () => void;
-  busy?: boolean;
+  onClick: () => unknown;
   expanded?: boolean;
 }
 
-const Action = ({ icon: Icon, word, onClick, busy, expanded }: ActionProps) => (
-  <button
-    type="button"
-    onClick={onClick}
-    disabled={busy}
-    aria-expanded={expanded}
-    className={`btn relative grid min-h-16 justify-items-center gap-1 rounded-field border py-2.5 font-semibold text-dense transition ${
-      expanded ? 'border-brand bg-brand-tint text-brand' : 'border-line hover:border-edge'
-    }`}
-  >
-    {busy ? <Spinner dark /> : <Icon aria-hidden className="size-5 text-brand" />}
-    {word}
-  </button>
-);
+/** Turns while it works: a picture may wait for its logos. */
+function Action({ icon: Icon, word, onClick, expanded }: ActionProps) {
+  const { busy, run } = useAction();
+  return (
+    <button
+      type="button"
+      onClick={() => run(onClick)}
+      disabled={busy}
+      aria-expanded={expanded}
+      className={`btn relative grid min-h-16 justify-items-center gap-1 rounded-field border py-2.5 font-semibold text-dense transition ${
+        expanded ? 'border-brand bg-brand-tint text-brand' : 'border-line hover:border-edge'
+      }`}
+    >
+      {busy ? <Spinner dark /> : <Icon aria-hidden className="size-5 text-brand" />}
+      {word}
+    </button>
+  );
+}
