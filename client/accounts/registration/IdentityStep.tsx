@@ -13,7 +13,11 @@ import { StepHeading } from './StepHeading.tsx';
 import { type Policy, TermsSheet } from './TermsSheet.tsx';
 import type { Registration } from './useRegistration.ts';
 
-const STATES = all_states().map(({ id, name }) => ({ value: id, label: name }));
+/** The official forms write them in capitals. */
+const readable = (name: string) =>
+  name.toLowerCase().replace(/\b(?!and\b)[a-z]/g, (letter) => letter.toUpperCase());
+
+const STATES = all_states().map(({ id, name }) => ({ value: id, label: readable(name) }));
 
 const inFours = (text: string) => text.replace(/(\d{4})(?=\d)/g, '$1 ');
 
