@@ -1,6 +1,6 @@
 import { atomic, execute, fetch_value, insert } from '../database/sql.ts';
 import { type Account, is_demo_user } from '../frame/account.ts';
-import { ApiException } from '../frame/answer.ts';
+import { ApiException, bad_input } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import {
@@ -12,6 +12,14 @@ import {
   token_hash,
 } from '../frame/passwords.ts';
 import { verify_pin } from '../frame/pin.ts';
+import { forget_devices } from './sign-in/trusted-devices.ts';
+
+/** The new password that the request brings. */
+export function chosen_password(): string {
+  const chosen = raw_param('new_password');
+  if (Buffer.byteLength(chosen) < 8) throw bad_input('Password must be at least 8 characters.');
+  return chosen;
+}
 
 /** A new password makes every phone ask for a code again; the session that changed it goes on. */
 export async function change_password(member: Account): Promise<void> {
@@ -19,13 +27,10 @@ export async function change_password(member: Account): Promise<void> {
   await throttle(`chgpwd:${member.id}`, 5, 900);
   if (!(await password_matches(raw_param('old_password'), member.password)))
     throw new ApiException('Current password is wrong.', 'BAD_PASSWORD');
-  const chosen = raw_param('new_password');
-  if (Buffer.byteLength(chosen) < 8)
-    throw new ApiException('Password must be at least 8 characters.', 'BAD_INPUT');
-  const password = await hash_password(chosen);
+  const password = await hash_password(chosen_password());
   await atomic(async () => {
     await execute('UPDATE loginusers SET password = ? WHERE id = ?', [password, member.id]);
-    await execute('DELETE FROM api_trusted_devices WHERE user_id = ?', [member.id]);
+    await forget_devices(member);
   });
 }
 

@@ -10,7 +10,7 @@ import { data_file } from '../frame/config.ts';
 import { param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
 import { photo_url } from '../frame/photos.ts';
-import { is_contact } from './contact.ts';
+import { contact_taken, is_contact } from './contact.ts';
 
 const text = (value: unknown) => String(value ?? '').trim();
 
@@ -104,13 +104,11 @@ export async function update_profile(member: Account): Promise<void> {
   const mobile = param('mobile_no');
   const email = param('email_id').toLowerCase();
   if (!is_contact(mobile, email)) throw new ApiException('Invalid mobile number or email.', 'BAD_INPUT');
-  const taken = () =>
-    new ApiException('Mobile number or email already used by another account.', 'DUPLICATE');
   const other = await fetch_value(
     'SELECT 1 FROM loginusers WHERE id <> ? AND (mobile_no = ? OR email_id = ?) LIMIT 1',
     [member.id, mobile, email],
   );
-  if (other) throw taken();
+  if (other) throw contact_taken();
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   try {
     await execute(
@@ -118,7 +116,7 @@ export async function update_profile(member: Account): Promise<void> {
       [mobile, email, bank && write_json(bank), member.id],
     );
   } catch (error) {
-    throw is_duplicate(error) ? taken() : error;
+    throw is_duplicate(error) ? contact_taken() : error;
   }
 }
 

@@ -1,7 +1,8 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import { maybe_paise, paise, rupees } from '../../contract/money.ts';
-import { is_contact } from '../accounts/contact.ts';
+import { contact_taken, is_contact } from '../accounts/contact.ts';
 import { forget_pay_token } from '../accounts/credentials.ts';
+import { forget_devices } from '../accounts/sign-in/trusted-devices.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { with_lock } from '../database/locks.ts';
 import { atomic, execute, fetch_value } from '../database/sql.ts';
@@ -59,8 +60,7 @@ export async function user_update() {
       account.id,
     ]);
   } catch (error) {
-    if (!is_duplicate(error)) throw error;
-    throw new ApiException('Mobile number or email already used by another account.', 'DUPLICATE');
+    throw is_duplicate(error) ? contact_taken() : error;
   }
   const changed = columns.flatMap((name, at) =>
     String(account[name] ?? '') === values[at] ? [] : [[name, values[at]]],
@@ -144,7 +144,7 @@ async function reset_password({ id }: Account, password: string): Promise<void> 
   const hash = await hash_password(password);
   await atomic(async () => {
     await execute('UPDATE loginusers SET password = ?, app_token = NULL WHERE id = ?', [hash, id]);
-    await execute('DELETE FROM api_trusted_devices WHERE user_id = ?', [id]);
+    await forget_devices({ id });
   });
 }
 

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { execute, holds_connection } from '../database/sql.ts';
+import { execute, fetch_value, holds_connection } from '../database/sql.ts';
 import { ApiException } from './errors.ts';
 
 const hashed = (key: string) => createHash('sha256').update(key).digest('hex');
@@ -23,6 +23,13 @@ export async function throttle(key: string, most: number, seconds: number, words
 }
 
 const TOO_MANY = 'Too many attempts. Please wait and try again.';
+
+/** True when the key's window holds `most` calls; asking counts as none. */
+export const is_used_up = async (key: string, most: number): Promise<boolean> =>
+  (await fetch_value('SELECT 1 FROM api_throttle WHERE k = ? AND hits >= ? AND reset_at >= NOW()', [
+    hashed(key),
+    most,
+  ])) !== undefined;
 
 /** Forgives the earlier calls of the key. */
 export const throttle_clear = (key: string): Promise<number> =>

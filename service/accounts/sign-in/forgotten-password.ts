@@ -2,11 +2,12 @@ import { execute } from '../../database/sql.ts';
 import { is_demo_user } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
-import { param, raw_param } from '../../frame/input.ts';
+import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { hash_password, new_token } from '../../frame/passwords.ts';
 import { client_ip } from '../../frame/request.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
+import { chosen_password } from '../credentials.ts';
 import { consume_otp, issue_otp } from './account-codes.ts';
 import { find_login_user, may_enter } from './find-account.ts';
 import { forgive_passwords } from './password-limit.ts';
@@ -32,9 +33,7 @@ export const forgotten_password: Actions = {
 
   async forgot_verify() {
     await throttle(`forgotv:${client_ip()}`, 10, 900);
-    const password = raw_param('new_password');
-    if (Buffer.byteLength(password) < 8)
-      throw new ApiException('Password must be at least 8 characters.', 'BAD_INPUT');
+    const password = chosen_password();
     const account = await consume_otp(param('otp_token'), param('otp'), 'reset');
     if (is_demo_user(account)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
     await execute('UPDATE loginusers SET password = ?, app_token = ? WHERE id = ?', [

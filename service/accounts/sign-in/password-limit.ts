@@ -1,10 +1,8 @@
 import { randomInt } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
-import { throttle, throttle_clear } from '../../frame/limits.ts';
-import { token_hash } from '../../frame/passwords.ts';
+import { is_used_up, throttle, throttle_clear } from '../../frame/limits.ts';
 import { write_history } from './history.ts';
 
 const MOST_WRONG = 12;
@@ -13,11 +11,7 @@ const key = (name: string) => `loginfail:${name.toLowerCase()}`;
 
 /** After too many wrong passwords the name rests, whoever asks and whatever he knows. */
 export async function refuse_resting(name: string): Promise<void> {
-  const resting = await fetch_value(
-    'SELECT 1 FROM api_throttle WHERE k = ? AND hits >= ? AND reset_at >= NOW()',
-    [token_hash(key(name)), MOST_WRONG],
-  );
-  if (resting)
+  if (await is_used_up(key(name), MOST_WRONG))
     throw new ApiException(
       'Too many wrong passwords. Please wait 30 minutes or use Forgot password.',
       'RATE_LIMIT',

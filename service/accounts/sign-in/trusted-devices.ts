@@ -47,12 +47,12 @@ export async function add_device({ id }: Account): Promise<string> {
      VALUES (?, ?, ?, ?, ?, NOW(), NOW(), NOW() + INTERVAL ${DEVICE_DAYS} DAY)`,
     [id, token_hash(token), device_label(user_agent()), client_ip(), user_agent()],
   );
-  const surplus = await fetch_all<Device>(
-    `SELECT id FROM api_trusted_devices WHERE user_id = ?
-     ORDER BY last_used DESC, id DESC LIMIT 100 OFFSET ${DEVICE_MAX}`,
+  await execute(
+    `DELETE FROM api_trusted_devices WHERE id IN (SELECT id FROM (
+       SELECT id FROM api_trusted_devices WHERE user_id = ?
+       ORDER BY last_used DESC, id DESC LIMIT 100 OFFSET ${DEVICE_MAX}) AS surplus)`,
     [id],
   );
-  for (const old of surplus) await execute('DELETE FROM api_trusted_devices WHERE id = ?', [old.id]);
   return token;
 }
 
