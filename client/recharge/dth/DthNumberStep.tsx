@@ -50,8 +50,10 @@ export function DthNumberStep({ number, onNumber, operators, customer, choosing,
             Continue with {operator.operator_name}
             <ArrowRight aria-hidden className="size-5 shrink-0" />
           </>
-        ) : longEnough ? (
+        ) : finding ? (
           'Finding the operator...'
+        ) : longEnough ? (
+          'Choose the operator'
         ) : (
           'Enter the customer ID'
         )}
