@@ -6,6 +6,7 @@ import { admin_actions } from './admin-actions.ts';
 import { upiatm } from './banking/endpoint.ts';
 import { mkbill } from './bills/catalogue-endpoint.ts';
 import { admin_endpoint } from './console/endpoint.ts';
+import { cron_endpoint } from './frame/cron.ts';
 import type { Handler } from './frame/endpoint.ts';
 import { gift } from './gifts/endpoint.ts';
 import { jobs } from './jobs.ts';
@@ -13,7 +14,6 @@ import { notify } from './messaging/endpoint.ts';
 import { recharge } from './recharge/endpoint.ts';
 import { offers } from './recharge/offers.ts';
 import { callback } from './routing/callback.ts';
-import { cron_endpoint } from './routing/cron.ts';
 import { shop } from './shop/endpoint.ts';
 import { wallet } from './wallet/endpoint.ts';
 

@@ -1,4 +1,4 @@
-import type { Job } from './routing/cron.ts';
+import type { Job } from './frame/cron.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
 import { save_daily_total } from './wallet/daily-total.ts';
 

@@ -1,7 +1,7 @@
 import { fetch_all, fetch_one } from '../database/sql.ts';
+import { failure_line } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
 import { forget_old_claims } from './claims.ts';
-import { failure_line } from './cron.ts';
 import type { Order } from './orders.ts';
 import { settle_recharge } from './settlement.ts';
 import { recharge_status_from_provider } from './status.ts';

@@ -1,8 +1,8 @@
 import { execute, fetch_value } from '../database/sql.ts';
 import { now, today } from '../frame/clock.ts';
+import { failure_line } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
 import { server_host } from '../frame/site.ts';
-import { failure_line } from '../routing/cron.ts';
 
 /** Once a day, what all shops and distributors together hold in their wallets. */
 export async function save_daily_total(): Promise<string> {

@@ -1,10 +1,10 @@
 import { LongLocks } from '../database/locks.ts';
-import { ApiException, out } from '../frame/answer.ts';
-import { db_credentials } from '../frame/config.ts';
-import type { Handler } from '../frame/endpoint.ts';
-import { param, raw_param } from '../frame/input.ts';
-import { same_text } from '../frame/passwords.ts';
-import { cron_token } from '../frame/secrets.ts';
+import { ApiException, out } from './answer.ts';
+import { db_credentials } from './config.ts';
+import type { Handler } from './endpoint.ts';
+import { param, raw_param } from './input.ts';
+import { same_text } from './passwords.ts';
+import { cron_token } from './secrets.ts';
 
 /** One entry in the table of background jobs. */
 export type Job = {
