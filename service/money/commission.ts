@@ -4,6 +4,7 @@ import type { Account } from '../frame/account.ts';
 import { credit_all, type Movement, type Owner } from './ledger.ts';
 import { credit_if_net_zero, credit_once } from './once.ts';
 import { calc_margin, type Plan, rate_in } from './plans.ts';
+import { sale_words } from './sale-words.ts';
 import { upline_chain } from './upline.ts';
 
 /** A sale as the accounts above the seller see it. */
@@ -52,7 +53,7 @@ const commission = ({ margin, through }: Share, sale: Sale): Movement => ({
   reference: `TXN${sale.order_id}`,
   order_id: sale.order_id,
   counterparty: through,
-  remark: `Rs.${short_rupees(margin)}, ${sale.column}, Commission, ${sale.number}, Opt:${sale.operator}, Amt Rs.${short_rupees(sale.amount)}`,
+  remark: `Rs.${short_rupees(margin)}, ${sale.column}, Commission, ${sale_words(sale.number, sale.operator, sale.amount)}`,
 });
 
 /**

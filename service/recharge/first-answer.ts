@@ -1,4 +1,4 @@
-import { minus, type Paise, paise, rupees, short_rupees } from '../../contract/money.ts';
+import { minus, type Paise, paise, rupees } from '../../contract/money.ts';
 import type { RechargeResult } from '../../contract/recharge.ts';
 import { execute, fetch_one } from '../database/sql.ts';
 import { type Account, account_by_id, available_balance } from '../frame/account.ts';
@@ -6,6 +6,7 @@ import { now } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
 import { cut } from '../frame/text.ts';
 import { notify_recharge } from '../messaging/inbox.ts';
+import { sale_words } from '../money/sale-words.ts';
 import type { Dispatched } from '../routing/dispatch.ts';
 import { fail_pending, succeed_pending } from '../routing/moves.ts';
 import type { ValidatedRecharge } from './check.ts';
@@ -66,7 +67,7 @@ async function settle(user: Account, order: PaidRecharge, answer: Dispatched): P
       break;
     }
     case 'Failed': {
-      const words = `Recharge Failed, Refund ${number}, Opt:${name}, Amt Rs.${short_rupees(amount)}`;
+      const words = `Recharge Failed, Refund ${sale_words(number, name, amount)}`;
       moved = await fail_pending(pending, { remark: 'Recharge Failed' }, user, words);
       break;
     }

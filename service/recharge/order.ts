@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { type Paise, rupees, short_rupees } from '../../contract/money.ts';
+import { type Paise, rupees } from '../../contract/money.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { with_lock } from '../database/locks.ts';
 import { atomic, fetch_value, insert } from '../database/sql.ts';
@@ -10,6 +10,7 @@ import { log } from '../frame/log.ts';
 import { server_host } from '../frame/site.ts';
 import { wallet_move } from '../money/ledger.ts';
 import { new_order_id } from '../money/order-id.ts';
+import { sale_words } from '../money/sale-words.ts';
 import { dispatch_recharge } from '../routing/dispatch.ts';
 import type { ValidatedRecharge } from './check.ts';
 import { type EngineAnswer, settle_first_answer } from './first-answer.ts';
@@ -88,7 +89,7 @@ const debit = (user: Account, { number, amount, total, operator }: ValidatedRech
     amount: total,
     mode: 'RECHARGE',
     reference: `TXN${order_id}`,
-    remark: `${number}, Opt:${operator.plan_operator_name}, Amt Rs.${short_rupees(amount)}`,
+    remark: sale_words(number, operator.plan_operator_name, amount),
     order_id,
   });
 

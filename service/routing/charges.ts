@@ -5,6 +5,7 @@ import { ApiException } from '../frame/errors.ts';
 import { log } from '../frame/log.ts';
 import { lock_user, type Owner, wallet_move } from '../money/ledger.ts';
 import { refund_order } from '../money/once.ts';
+import { sale_words } from '../money/sale-words.ts';
 import type { Order } from './orders.ts';
 
 type Charge = {
@@ -86,7 +87,7 @@ export async function reverse_commission(
       ]);
       const taken = paise(held ?? 0);
       if (taken <= 0) return;
-      const remark = `Rs.${short_rupees(taken)}, Reverse Commission, ${number}, Opt:${operator}, Amt Rs.${short_rupees(amount)}`;
+      const remark = `Rs.${short_rupees(taken)}, Reverse Commission, ${sale_words(number, operator, amount)}`;
       await wallet_move(
         account,
         { type: 'debit', amount: taken, mode: 'COMMISSION', reference, remark, counterparty: bank },

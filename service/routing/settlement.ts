@@ -1,4 +1,4 @@
-import { paise, short_rupees } from '../../contract/money.ts';
+import { paise } from '../../contract/money.ts';
 import { atomic, execute, fetch_value } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
@@ -7,6 +7,7 @@ import { notify_recharge } from '../messaging/inbox.ts';
 import { send_template } from '../messaging/templates.ts';
 import type { Sale } from '../money/commission.ts';
 import { commission_key, operator_row } from '../money/operators.ts';
+import { sale_words } from '../money/sale-words.ts';
 import { refund_charge, reverse_commission } from './charges.ts';
 import { type FinalState, fail_pending, succeed_pending } from './moves.ts';
 import type { Order } from './orders.ts';
@@ -26,9 +27,8 @@ export async function sale_of(order: Order): Promise<Sale | null> {
   };
 }
 
-/** How the wallet's history names an order. */
 export const order_words = ({ number, operator, amount }: Pick<Order, 'number' | 'operator' | 'amount'>) =>
-  `${number}, Opt:${operator}, Amt Rs.${short_rupees(paise(amount))}`;
+  sale_words(number, operator, paise(amount));
 
 /**
  * Gives an order the end that somebody brings from its provider: a callback, the scheduled check, a resend,

@@ -1,0 +1,5 @@
+import { type Paise, short_rupees } from '../../contract/money.ts';
+
+/** How the wallet's history names a recharge or bill. */
+export const sale_words = (number: string, operator: string, amount: Paise): string =>
+  `${number}, Opt:${operator}, Amt Rs.${short_rupees(amount)}`;
