@@ -92,7 +92,8 @@ function Action({ icon: Icon, word, onClick, expanded }: ActionProps) {
     <button
       type="button"
       onClick={() => run(onClick)}
-      disabled={busy}
+      aria-disabled={busy || undefined}
+      aria-busy={busy || undefined}
       aria-expanded={expanded}
       className={`btn relative grid min-h-16 justify-items-center gap-1 rounded-field border py-2.5 font-semibold text-dense transition ${
         expanded ? 'border-brand bg-brand-tint text-brand' : 'border-line hover:border-edge'

@@ -1,4 +1,3 @@
-import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { ErrorState } from '../../kit/ErrorState.tsx';
 import { LoadingBlock } from '../../kit/Spinner.tsx';
@@ -63,15 +62,14 @@ export function ClassicNumber({ kind, number, onNumber, complete, operators, ope
         </p>
       )}
       {kind === 'DTH' && number.length >= 4 && (
-        <Button
-          kind="quiet"
-          size="small"
+        <button
+          type="button"
           disabled={detection.detecting}
           onClick={detection.detect}
-          className="justify-self-start text-brand"
+          className="reach justify-self-start font-semibold text-brand text-dense disabled:text-faint"
         >
           Detect my operator
-        </Button>
+        </button>
       )}
       {kind !== 'DTH' && !complete && <DigitPad {...field} />}
       {kind !== 'GOOGLEPLAY' && (
