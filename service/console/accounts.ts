@@ -1,4 +1,5 @@
-import { fetch_all, fetch_one, type Row, type Value } from '../database/sql.ts';
+import { all_of, type Condition } from '../database/conditions.ts';
+import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { ApiException, out } from '../frame/answer.ts';
 import { like, page_limit, param, param_int } from '../frame/input.ts';
@@ -12,31 +13,28 @@ const PROFILE = `gender, dob, taluka_name, district_name, state_name, active_dat
   psanew_vle_id_status, insurance_id, bc_id, upi_id, nsdl_id_charge, e_uti, wl_rate, is_apiuser, is_master, web_url,
   callback, nsdl_callback_url, bank_details`;
 
-const ONLY: Record<string, string> = {
-  psa: "psanew_vle_id IS NOT NULL AND psanew_vle_id_status = 'success'",
-  insurance: "insurance_active = 'YES' AND insurance_id IS NOT NULL",
-  nobalance: 'balance = 0',
-};
+const ONLY = new Map([
+  ['psa', "psanew_vle_id IS NOT NULL AND psanew_vle_id_status = 'success'"],
+  ['insurance', "insurance_active = 'YES' AND insurance_id IS NOT NULL"],
+  ['nobalance', 'balance = 0'],
+]);
 
 /** Accounts of every level, newest first. */
 export async function users() {
-  const [status, usertype, createby, search] = ['status', 'usertype', 'createby', 'search_input'].map((key) =>
-    param(key),
-  );
-  const text = search && like(search);
-  const filters: Array<[condition: string, values: Value[], asked: unknown]> = [
-    ['status = ?', [status!], status],
-    ['usertype = ?', [usertype!], usertype],
-    ['createby = ?', [createby!], createby],
-    ['(username LIKE ? OR owner_name LIKE ? OR mobile_no LIKE ?)', [text!, text!, text!], text],
-    [ONLY[param('only')] ?? '', [], ONLY[param('only')]],
-  ];
-  const used = filters.filter(([, , asked]) => asked);
-  const where = used.length ? `WHERE ${used.map(([condition]) => condition).join(' AND ')}` : '';
+  const conditions: Condition[] = [];
+  for (const column of ['status', 'usertype', 'createby'])
+    if (param(column)) conditions.push([`${column} = ?`, param(column)]);
+  if (param('search_input')) {
+    const text = like(param('search_input'));
+    conditions.push(['username LIKE ? OR owner_name LIKE ? OR mobile_no LIKE ?', text, text, text]);
+  }
+  const only = ONLY.get(param('only'));
+  if (only) conditions.push([only]);
+  const [where, ...values] = all_of(conditions);
   const { limit, offset } = page_limit(200, 1000);
   const rows = await fetch_all(
-    `SELECT ${LISTED} FROM loginusers ${where} ORDER BY id DESC LIMIT ? OFFSET ?`,
-    [...used.flatMap(([, values]) => values), limit, offset],
+    `SELECT ${LISTED} FROM loginusers WHERE ${where} ORDER BY id DESC LIMIT ? OFFSET ?`,
+    [...values, limit, offset],
   );
   return out(true, 'Successfully', rows);
 }

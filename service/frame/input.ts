@@ -45,6 +45,12 @@ export const param = (key: string, absent = ''): string => {
   return value === null ? absent : without_markup(value);
 };
 
+/** A text to look for. People read a number out in groups, and copy it with the country before it. */
+export const search_param = (key: string): string => {
+  const typed = param(key);
+  return /^\+?[\d\s]+$/.test(typed) ? typed.replace(/\s/g, '').replace(/^\+?91(?=[6-9]\d{9}$)/, '') : typed;
+};
+
 /** A value exactly as it was sent: passwords, PINs, signatures. */
 export const raw_param = (key: string): string => scalar(key) ?? '';
 

@@ -25,10 +25,10 @@ const unread_of = async (id: number) =>
     [id],
   )) ?? 0;
 
-const SOURCES: Record<string, string> = {
-  admin: 'AND notice_id IS NOT NULL',
-  activity: 'AND notice_id IS NULL',
-};
+const SOURCES = new Map([
+  ['admin', 'AND notice_id IS NOT NULL'],
+  ['activity', 'AND notice_id IS NULL'],
+]);
 
 export const notify = endpoint(
   {
@@ -55,7 +55,7 @@ export const notify = endpoint(
     async list() {
       const { id } = await auth_user({ kyc: false });
       const { limit, offset } = page_limit();
-      const which = `${THERE} AND ${LIVE} ${SOURCES[param('kind')] ?? ''}`;
+      const which = `${THERE} AND ${LIVE} ${SOURCES.get(param('kind')) ?? ''}`;
       const items = await fetch_all<InboxRow>(
         `SELECT ${COLUMNS} FROM app_notif WHERE ${which} ORDER BY id DESC LIMIT ? OFFSET ?`,
         [id, limit, offset],

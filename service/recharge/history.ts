@@ -1,4 +1,5 @@
 import { minus, paise, rupees } from '../../contract/money.ts';
+import { all_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, type Row } from '../database/sql.ts';
 import { type Account, account_by_username } from '../frame/account.ts';
 import { ApiException } from '../frame/answer.ts';
@@ -8,18 +9,18 @@ import { attach_balances } from '../money/balances.ts';
 import { upline_chain } from '../money/upline.ts';
 
 /** The accounts whose orders the user may look at, as a condition on `u`, the order's owner. */
-type Scope = { own: boolean; condition: string; values: Array<string | number> };
+type Scope = { own: boolean; condition: Condition };
 
 const STEPS_UP = 6;
 
 async function scope(user: Account, member: string): Promise<Scope> {
-  const one = (id: number, own: boolean): Scope => ({ own, condition: 'o.user_id = ?', values: [id] });
+  const one = (id: number, own: boolean): Scope => ({ own, condition: ['o.user_id = ?', id] });
   if (!member || user.usertype === 'retailer' || member.toLowerCase() === user.username.toLowerCase())
     return one(user.id, true);
   const owns_site = user.usertype === 'wluser';
   if (member === '*') {
     if (!owns_site) throw new ApiException('Choose one user of your team.', 'BAD_INPUT');
-    return { own: false, condition: 'u.web_url = ? AND u.id <> ?', values: [server_host(), user.id] };
+    return { own: false, condition: ['u.web_url = ? AND u.id <> ?', server_host(), user.id] };
   }
   const found = await account_by_username(member);
   const in_team =
@@ -37,26 +38,20 @@ const CODES = `(SELECT COUNT(*) FROM hubble_recharge h WHERE h.order_id = o.orde
 
 /** Orders by day, newest first: the user's own with his balances, or a team member's without them. */
 export async function order_history(user: Account) {
-  const { own, condition, values } = await scope(user, param('member'));
+  const { own, condition } = await scope(user, param('member'));
   const { from, to } = date_range();
   const { limit, offset } = page_limit();
-  const conditions = [condition, 'o.date BETWEEN ? AND ?'];
-  const wanted: Array<string | number> = [...values, from, to];
-
+  const conditions: Condition[] = [condition, ['o.date BETWEEN ? AND ?', from, to]];
   const status = param('status').toLowerCase();
-  if (['success', 'pending', 'failed'].includes(status)) {
-    conditions.push('o.status = ?');
-    wanted.push(status);
-  }
+  if (['success', 'pending', 'failed'].includes(status)) conditions.push(['o.status = ?', status]);
   const search = param('search_input');
-  if (search) {
-    conditions.push("CONCAT_WS(' ', o.order_id, o.number, o.operator, o.ref_id) LIKE ?");
-    wanted.push(like(search));
-  }
+  if (search)
+    conditions.push(["CONCAT_WS(' ', o.order_id, o.number, o.operator, o.ref_id) LIKE ?", like(search)]);
+  const [where, ...values] = all_of(conditions);
   const found = await fetch_all(
     `SELECT ${COLUMNS}, ${CODES} AS has_code FROM recharges o JOIN loginusers u ON u.id = o.user_id
-     WHERE ${conditions.join(' AND ')} ORDER BY o.date DESC, o.id DESC LIMIT ? OFFSET ?`,
-    [...wanted, limit, offset],
+     WHERE ${where} ORDER BY o.date DESC, o.id DESC LIMIT ? OFFSET ?`,
+    [...values, limit, offset],
   );
   const rows = found.map((row) => ({
     ...row,
@@ -95,13 +90,13 @@ export function recent_numbers(user: Pick<Account, 'id'>, type: string) {
 
 /** Whom the user can choose in his team's history. */
 export function team_members({ id, username, usertype }: Account) {
-  const members = (condition: string, values: Array<string | number>) =>
+  const members = (...[condition, ...values]: Condition) =>
     fetch_all(
       `SELECT username, owner_name FROM loginusers WHERE ${condition} ORDER BY id DESC LIMIT 500`,
       values,
     );
   if (usertype === 'retailer') return [];
   return usertype === 'wluser'
-    ? members('web_url = ? AND id <> ?', [server_host(), id])
-    : members('createby = ?', [username]);
+    ? members('web_url = ? AND id <> ?', server_host(), id)
+    : members('createby = ?', username);
 }

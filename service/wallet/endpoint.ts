@@ -1,4 +1,5 @@
 import { money, rupees } from '../../contract/money.ts';
+import { all_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { available_balance } from '../frame/account.ts';
 import { out } from '../frame/answer.ts';
@@ -8,6 +9,8 @@ import { auth_user } from '../frame/session.ts';
 import { ledger_balances } from '../money/balances.ts';
 
 const LEDGER = 'id, date_time, mode, type, amount, balance, reference, orderid, bank, remark, status';
+
+const SEARCHED = `CONCAT_WS(' ', NULLIF(reference, ''), NULLIF(orderid, ''), NULLIF(remark, ''), mode, NULLIF(bank, ''))`;
 
 /** From the first second of one day to the last of another. */
 const whole_days = ({ from, to }: { from: string; to: string }) => [`${from} 00:00:00`, `${to} 23:59:59`];
@@ -27,20 +30,15 @@ export const wallet = endpoint({
     const { limit, offset } = page_limit();
     const type = param('type');
     const search = param('search_input');
-    const conditions = ['user = ?', 'date_time BETWEEN ? AND ?'];
-    const values: Array<string | number> = [user.username, ...whole_days(date_range())];
-    if (type === 'credit' || type === 'debit') {
-      conditions.push('type = ?');
-      values.push(type);
-    }
-    if (search) {
-      conditions.push(
-        `CONCAT_WS(' ', NULLIF(reference, ''), NULLIF(orderid, ''), NULLIF(remark, ''), mode, NULLIF(bank, '')) LIKE ?`,
-      );
-      values.push(like(search));
-    }
+    const conditions: Condition[] = [
+      ['user = ?', user.username],
+      ['date_time BETWEEN ? AND ?', ...whole_days(date_range())],
+    ];
+    if (type === 'credit' || type === 'debit') conditions.push(['type = ?', type]);
+    if (search) conditions.push([`${SEARCHED} LIKE ?`, like(search)]);
+    const [where, ...values] = all_of(conditions);
     const rows = await fetch_all(
-      `SELECT ${LEDGER} FROM paymentreq WHERE ${conditions.join(' AND ')}
+      `SELECT ${LEDGER} FROM paymentreq WHERE ${where}
        ORDER BY date_time DESC, id DESC LIMIT ? OFFSET ?`,
       [...values, limit, offset],
     );
