@@ -7,10 +7,10 @@ export const Stats = ({ of }: { of: readonly (readonly [figure: string, label: s
       <div
         key={label}
         style={{ '--i': place } as CSSProperties}
-        className="lp-rv flex flex-col-reverse justify-end rounded-card bg-card px-4 py-5 text-center shadow-card"
+        className="lp-rv flex flex-col-reverse justify-end rounded-card bg-card px-2 py-5 text-center shadow-card"
       >
         <dt className="text-dense text-soft">{label}</dt>
-        <dd className="font-semibold text-4xl text-brand tracking-tight">
+        <dd className="whitespace-nowrap font-semibold text-3xl text-brand tracking-tight wide:text-4xl">
           <CountUpStat text={figure} />
         </dd>
       </div>
