@@ -1,14 +1,5 @@
-export const USER_TYPES = [
-  'mainadmin',
-  'wluser',
-  'supdistributor',
-  'distributor',
-  'retailer',
-  'apipartner',
-  'staff',
-] as const;
-
-export type UserType = (typeof USER_TYPES)[number];
+export type UserType =
+  'mainadmin' | 'wluser' | 'supdistributor' | 'distributor' | 'retailer' | 'apipartner' | 'staff';
 
 /** The signed-in person as sign-in and `session` hand him to the client. */
 export type SessionUser = {

@@ -11,95 +11,92 @@ export type ApiAnswer<Results = unknown> = {
   [extra: string]: unknown;
 };
 
-export const SERVICE_CODES = [
-  'ACCOUNT_INACTIVE',
-  'ACTIVATION_REQUIRED',
-  'ALREADY',
-  'ALREADY_DISPUTED',
-  'AUTH',
-  'BAD_ACTION',
-  'BAD_AMOUNT',
-  'BAD_CAPTCHA',
-  'BAD_FILE',
-  'BAD_INPUT',
-  'BAD_LOGIN',
-  'BAD_OPERATOR',
-  'BAD_ORDERID',
-  'BAD_OTP',
-  'BAD_PASSWORD',
-  'BAD_PIN',
-  'BAD_RATE',
-  'BAD_STATE',
-  'BAD_TOKEN',
-  'BILL_EXPIRED',
-  'BILL_USED',
-  'BUSY',
-  'CHANGED',
-  'CLOSED',
-  'CONFIG',
-  'CONFIRM',
-  'DEMO_ACCOUNT',
-  'DUPLICATE',
-  'DUPLICATE_ORDER_ID',
-  'ERROR',
-  'FAILED',
-  'FORBIDDEN',
-  'FORM',
-  'GATEWAY_DOWN',
-  'GATEWAY_ERROR',
-  'HTTPS_REQUIRED',
-  'INVALID_KEY',
-  'IP_NOT_ALLOWED',
-  'KYC_REQUIRED',
-  'LIMIT',
-  'LOW_BALANCE',
-  'MISSING_PARAM',
-  'NOT_ACTIVE',
-  'NOT_ALLOWED',
-  'NOT_APPROVED',
-  'NOT_AVAILABLE',
-  'NOT_ELIGIBLE',
-  'NOT_FOUND',
-  'NOT_ON_HOLD',
-  'NOT_PENDING',
-  'NOT_READY',
-  'NOT_REQUIRED',
-  'NO_AGENT',
-  'NO_BANK',
-  'NO_BILL',
-  'NO_CHANGE',
-  'NO_DOCS',
-  'NO_KYC',
-  'NO_PLANS',
-  'NO_PSA',
-  'NO_RATE',
-  'NO_USER',
-  'OTP_EXPIRED',
-  'OTP_REQUIRED',
-  'PAN_NOT_LINKED',
-  'PAYMENT_FAILED',
-  'PENDING_EXISTS',
-  'PRICE_CHANGED',
-  'PROFILE',
-  'PROFILE_INCOMPLETE',
-  'PROVIDER',
-  'PROVIDER_DOWN',
-  'PROVIDER_REFUSED',
-  'RATE_LIMIT',
-  'SERVER',
-  'SERVER_ERROR',
-  'SERVICE_DOWN',
-  'SERVICE_OFF',
-  'SIGNATURE_FAILED',
-  'SMS_FAILED',
-  'TIMEOUT',
-  'TOO_NEW',
-  'WAIT',
-  'WARN',
-  'WEB_ONLY',
-] as const;
-
-export type ErrorCode = (typeof SERVICE_CODES)[number];
+export type ErrorCode =
+  | 'ACCOUNT_INACTIVE'
+  | 'ACTIVATION_REQUIRED'
+  | 'ALREADY'
+  | 'ALREADY_DISPUTED'
+  | 'AUTH'
+  | 'BAD_ACTION'
+  | 'BAD_AMOUNT'
+  | 'BAD_CAPTCHA'
+  | 'BAD_FILE'
+  | 'BAD_INPUT'
+  | 'BAD_LOGIN'
+  | 'BAD_OPERATOR'
+  | 'BAD_ORDERID'
+  | 'BAD_OTP'
+  | 'BAD_PASSWORD'
+  | 'BAD_PIN'
+  | 'BAD_RATE'
+  | 'BAD_STATE'
+  | 'BAD_TOKEN'
+  | 'BILL_EXPIRED'
+  | 'BILL_USED'
+  | 'BUSY'
+  | 'CHANGED'
+  | 'CLOSED'
+  | 'CONFIG'
+  | 'CONFIRM'
+  | 'DEMO_ACCOUNT'
+  | 'DUPLICATE'
+  | 'DUPLICATE_ORDER_ID'
+  | 'ERROR'
+  | 'FAILED'
+  | 'FORBIDDEN'
+  | 'FORM'
+  | 'GATEWAY_DOWN'
+  | 'GATEWAY_ERROR'
+  | 'HTTPS_REQUIRED'
+  | 'INVALID_KEY'
+  | 'IP_NOT_ALLOWED'
+  | 'KYC_REQUIRED'
+  | 'LIMIT'
+  | 'LOW_BALANCE'
+  | 'MISSING_PARAM'
+  | 'NOT_ACTIVE'
+  | 'NOT_ALLOWED'
+  | 'NOT_APPROVED'
+  | 'NOT_AVAILABLE'
+  | 'NOT_ELIGIBLE'
+  | 'NOT_FOUND'
+  | 'NOT_ON_HOLD'
+  | 'NOT_PENDING'
+  | 'NOT_READY'
+  | 'NOT_REQUIRED'
+  | 'NO_AGENT'
+  | 'NO_BANK'
+  | 'NO_BILL'
+  | 'NO_CHANGE'
+  | 'NO_DOCS'
+  | 'NO_KYC'
+  | 'NO_PLANS'
+  | 'NO_PSA'
+  | 'NO_RATE'
+  | 'NO_USER'
+  | 'OTP_EXPIRED'
+  | 'OTP_REQUIRED'
+  | 'PAN_NOT_LINKED'
+  | 'PAYMENT_FAILED'
+  | 'PENDING_EXISTS'
+  | 'PRICE_CHANGED'
+  | 'PROFILE'
+  | 'PROFILE_INCOMPLETE'
+  | 'PROVIDER'
+  | 'PROVIDER_DOWN'
+  | 'PROVIDER_REFUSED'
+  | 'RATE_LIMIT'
+  | 'SERVER'
+  | 'SERVER_ERROR'
+  | 'SERVICE_DOWN'
+  | 'SERVICE_OFF'
+  | 'SIGNATURE_FAILED'
+  | 'SMS_FAILED'
+  | 'TIMEOUT'
+  | 'TOO_NEW'
+  | 'WAIT'
+  | 'WARN'
+  | 'WEB_ONLY';
 
 /** The client adds two of its own: no answer came, or one that could not be read. */
 export type ClientErrorCode = ErrorCode | 'UNAUTHORIZED' | 'NETWORK' | 'BAD_RESPONSE';

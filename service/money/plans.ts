@@ -35,10 +35,7 @@ export function rate_in(plan: Plan, column: string): Rate {
   return rate(spelled === undefined ? 0 : plan[spelled]);
 }
 
-/** How an operator's rate is meant; any other text means face value and no margin. */
-export type CommissionType = 'commission_percent' | 'commission_flat' | 'charge_percent' | 'charge_flat';
-
-/** What lies between two rates on an amount. */
+/** What lies between two rates on an amount; a type that is no known one means face value and no margin. */
 export function calc_margin(from: Rate, to: Rate, amount: Paise, type: string): Paise {
   const difference = (to - from) as Rate;
   if (type === 'commission_percent' || type === 'charge_percent') return percent_of(amount, difference);
