@@ -1,6 +1,6 @@
 import { fetch_all } from '../database/sql.ts';
 import { type SuccessRule, smsch_cfg } from './chain-settings.ts';
-import type { GatewayRow } from './gateway-row.ts';
+import { type GatewayRow, success_rule } from './gateway-row.ts';
 import { pns_address } from './pns-chat.ts';
 
 export type ChannelKind = 'TEXT' | 'WHATSAPP';
@@ -20,16 +20,14 @@ export type Channel = {
 const host_of = (address: string): string => URL.parse(address.trim())?.hostname ?? '';
 
 function gateway_channel(row: GatewayRow): Channel {
-  const key = `row:${row.id}`;
-  const rule = smsch_cfg().judge[key];
   return {
-    key,
+    key: `row:${row.id}`,
     label: `SMS API #${row.id} (${row.api_type}, ${row.method.toUpperCase()})`,
     kind: /whatsapp/i.test(row.api_type) ? 'WHATSAPP' : 'TEXT',
     enabled: row.status.toUpperCase() === 'ACTIVE',
     note: row.url.trim() ? host_of(row.url) : 'No URL set: it is skipped.',
     row,
-    judge: rule?.key ? rule : { key: row.status_key, value: row.success_value },
+    judge: success_rule(row),
   };
 }
 

@@ -1,7 +1,7 @@
 import { XMLParser } from 'fast-xml-parser';
 import { http_call } from '../frame/http.ts';
 import { is_record, read_json } from '../frame/json.ts';
-import { smsch_cfg } from './chain-settings.ts';
+import { type SuccessRule, smsch_cfg } from './chain-settings.ts';
 
 /** A row of `sms_apis`: how one gateway is asked, and how its reply is read. */
 export type GatewayRow = {
@@ -83,9 +83,14 @@ export async function sms_row_send(
   };
 }
 
+/** Which replies of the gateway mean yes: by the administrator's rule for it, or else by its own row. */
+export function success_rule({ id, status_key, success_value }: GatewayRow): SuccessRule {
+  const rule = smsch_cfg().judge[`row:${id}`];
+  return rule?.key ? rule : { key: status_key, value: success_value };
+}
+
 function says_success(reply: string, row: GatewayRow): boolean {
-  const rule = smsch_cfg().judge[`row:${row.id}`];
-  const { key, value } = rule?.key ? rule : { key: row.status_key, value: row.success_value };
+  const { key, value } = success_rule(row);
   const type = (row.type ?? 'JSON').toUpperCase();
   if (type === 'XML') return xml_member(reply, key) === value;
   if (type !== 'JSON') return key === '';
