@@ -2,9 +2,9 @@ import { paise, plus, rupees } from '../../contract/money.ts';
 import { fetch_one } from '../database/sql.ts';
 import { type Account, available_balance } from '../frame/account.ts';
 import { today } from '../frame/clock.ts';
-import { photo_url } from '../frame/photos.ts';
 import { gateway } from '../frame/site.ts';
 import { services } from '../frame/switches.ts';
+import { identity } from './profile.ts';
 import { app_info } from './site-card.ts';
 
 type Sums<Name extends string> = Record<Name, string>;
@@ -84,29 +84,15 @@ async function service_flags() {
 
 /** Everything that the first screen after sign-in shows. */
 export async function dashboard(member: Account) {
-  const [sums, app, flags, photo] = await Promise.all([
+  const [sums, app, flags, who] = await Promise.all([
     figures(member),
     app_info(member),
     service_flags(),
-    photo_url(member.id),
+    identity(member),
   ]);
-  const {
-    id: user_id,
-    username,
-    owner_name,
-    shop_name,
-    mobile_no,
-    email_id,
-    pan_no,
-    uid_no,
-    address,
-  } = member;
-  const { usertype, createby, plan_name, p_coupon, e_coupon, kyc_status } = member;
+  const { createby, p_coupon, e_coupon } = member;
   return {
-    user: {
-      ...{ user_id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, address, usertype },
-      ...{ createby, plan_name, p_coupon, e_coupon, kyc_status, photo_url: photo },
-    },
+    user: { ...who, createby, p_coupon, e_coupon },
     balance: rupees(available_balance(member)),
     ...Object.fromEntries(Object.entries(sums).map(([name, amount]) => [name, rupees(amount)])),
     app,

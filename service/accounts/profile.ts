@@ -21,46 +21,36 @@ const bank_of = async ({ id }: Account) => {
   return stored.account_no ? stored : null;
 };
 
+/** What the home screen and the profile both tell the member about himself. */
+export async function identity(member: Account) {
+  const { id: user_id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no } = member;
+  const { address, usertype, plan_name, kyc_status } = member;
+  return {
+    ...{ user_id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, address, usertype },
+    ...{ plan_name, kyc_status, photo_url: await photo_url(user_id) },
+  };
+}
+
 /** The member's record; `details` is what he may show to others. */
 export async function profile(member: Account) {
-  const {
-    id: user_id,
-    username,
-    owner_name,
-    shop_name,
-    mobile_no,
-    email_id,
-    pan_no,
-    uid_no,
-    address,
-  } = member;
-  const { state, pin_code, usertype, plan_name, kyc_status, date_time } = member;
+  const { state, pin_code } = member;
   const state_text = state_name(state) || state;
   return {
-    ...{ user_id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no },
-    ...{
-      dob: member.dob || null,
-      gender: member.gender || null,
-      address,
-      state,
-      state_name: state_text,
-      pin_code,
-    },
-    ...{
-      usertype,
-      plan_name,
-      kyc_status,
-      bank: (await bank_of(member)) ?? [],
-      photo_url: await photo_url(user_id),
-    },
-    joined: date_time,
+    ...(await identity(member)),
+    dob: member.dob || null,
+    gender: member.gender || null,
+    state,
+    state_name: state_text,
+    pin_code,
+    bank: (await bank_of(member)) ?? [],
+    joined: member.date_time,
     details: [
-      { label: 'Customer name', value: text(owner_name) },
-      { label: 'Address', value: text(address) },
+      { label: 'Customer name', value: text(member.owner_name) },
+      { label: 'Address', value: text(member.address) },
       { label: 'State', value: text(state_text) },
       { label: 'PIN code', value: text(pin_code) },
-      { label: 'PAN number', value: text(pan_no) },
-      { label: 'Aadhaar (UID) number', value: text(uid_no) },
+      { label: 'PAN number', value: text(member.pan_no) },
+      { label: 'Aadhaar (UID) number', value: text(member.uid_no) },
     ],
   };
 }
