@@ -1,6 +1,5 @@
 import type { Connection } from 'mariadb';
-
-export type Row = Record<string, string | number | null>;
+import type { Row } from '../database/sql.ts';
 
 /** Writes one row and gives its number. The names are our own, the values are bound. */
 export async function insert(connection: Connection, table: string, row: Row): Promise<number> {

@@ -1,8 +1,8 @@
 import { randomBytes } from 'node:crypto';
 import { minus, NOTHING, type Paise, paise, plus, rupees } from '../../contract/money.ts';
+import type { Row } from '../database/sql.ts';
 import { compact_time, now } from '../frame/clock.ts';
 import type { Person } from './people.ts';
-import type { Row } from './rows.ts';
 
 /**
  * The first day of every wallet: money enters at the top and is handed down the chain. The balances are

@@ -26,55 +26,12 @@ export type Account = Row & {
   state: string;
 };
 
-const COLUMNS = [
-  ...[
-    'id',
-    'username',
-    'usertype',
-    'status',
-    'password',
-    't_pin',
-    'login_key',
-    'app_token',
-    'is_apiuser',
-    'web_url',
-  ],
-  ...[
-    'date_time',
-    'createby',
-    'refer_id',
-    'plan_name',
-    'balance',
-    'backup_balance',
-    'p_coupon',
-    'e_coupon',
-    'p_nsdl',
-  ],
-  ...[
-    'p_uti',
-    'find_pan',
-    'e_pan_rate',
-    'nsdl_id_charge',
-    'owner_name',
-    'shop_name',
-    'mobile_no',
-    'email_id',
-    'pan_no',
-  ],
-  ...[
-    'uid_no',
-    'dob',
-    'gender',
-    'address',
-    'state',
-    'state_name',
-    'district_name',
-    'taluka_name',
-    'pin_code',
-  ],
-  ...['kyc_status', 'nsdl_active', 'pancard_active', 'uti_active', 'insurance_active', 'insurance_id'],
-  ...['psanew_vle_id', 'psanew_vle_id_status', 'callback', 'nsdl_callback_url', 'delete_requested'],
-].join(', ');
+const COLUMNS = `id, username, usertype, status, password, t_pin, login_key, app_token, is_apiuser, web_url,
+  date_time, createby, refer_id, plan_name, balance, backup_balance, p_coupon, e_coupon, p_nsdl, p_uti,
+  find_pan, e_pan_rate, nsdl_id_charge, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, dob,
+  gender, address, state, state_name, district_name, taluka_name, pin_code, kyc_status, nsdl_active,
+  pancard_active, uti_active, insurance_active, insurance_id, psanew_vle_id, psanew_vle_id_status, callback,
+  nsdl_callback_url, delete_requested`;
 
 const account_where = (condition: string) => (value: string | number) =>
   fetch_one<Account>(`SELECT ${COLUMNS} FROM loginusers WHERE ${condition} LIMIT 1`, [value]);

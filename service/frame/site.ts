@@ -1,6 +1,6 @@
 import { fetch_one, fetch_value, type Row } from '../database/sql.ts';
 import { ApiException } from './errors.ts';
-import { is_record, read_json } from './json.ts';
+import { read_record } from './json.ts';
 import { header, once, request } from './request.ts';
 
 /** A row of `settings`: one site. The logo and the JSON columns are read where they are needed. */
@@ -23,34 +23,18 @@ export type Site = {
   socket: string;
 } & Row;
 
-const PRICES = [
-  ...[
-    'retailer',
-    'distributor',
-    'supperdistributor',
-    'apiuser',
-    'refer_rate',
-    'nsdl_rt',
-    'nsdl_ad',
-    'nsdl_md',
-  ],
-  ...['insurance_charge', 'pancard_charge', 'psanew_vle_id_charge', 'payout_charge'],
-  ...['r', 'd', 'sd'].flatMap((level) =>
-    ['pcoupon', 'ecoupon', 'p_nsdl', 'p_uti', 'find_pan'].map((price) => `${level}_${price}`),
-  ),
-];
-
-const SITE_COLUMNS = [
-  ...['id', 'weburl', 'status', 'users', 'webname', 'webtag', 'webemail', 'webmob1', 'webmob2', 'timings'],
-  ...['address1', 'address2', 'address3', 'webnote', 'socket'],
-  ...PRICES,
-].join(', ');
+const SITE_COLUMNS = `id, weburl, status, users, webname, webtag, webemail, webmob1, webmob2, timings,
+  address1, address2, address3, webnote, socket, retailer, distributor, supperdistributor, apiuser,
+  refer_rate, nsdl_rt, nsdl_ad, nsdl_md, insurance_charge, pancard_charge, psanew_vle_id_charge,
+  payout_charge, r_pcoupon, r_ecoupon, r_p_nsdl, r_p_uti, r_find_pan, d_pcoupon, d_ecoupon, d_p_nsdl,
+  d_p_uti, d_find_pan, sd_pcoupon, sd_ecoupon, sd_p_nsdl, sd_p_uti, sd_find_pan`;
 
 const without_www = (host: string) => host.replace(/^www\./i, '');
 
+const asked_host = () => header('host').replace(/:\d+$/, '');
+
 /** The name under which this request is served, without a leading "www.". */
-export const server_host = (): string =>
-  without_www(request().site.host || header('host').replace(/:\d+$/, '')).toLowerCase();
+export const server_host = (): string => without_www(request().site.host || asked_host()).toLowerCase();
 
 /** The settings of the requesting domain. */
 export const site = (): Promise<Site> =>
@@ -74,16 +58,14 @@ export const master = (): Promise<Site | Record<string, never>> =>
 /** Payment gateways and main switches. Whoever changes the column must refuse when it cannot be read. */
 export const gateway = (): Promise<Record<string, unknown>> =>
   once('gateway', async () => {
-    const value = read_json(
-      String((await fetch_value('SELECT gateway_api FROM settings WHERE id = 1')) ?? ''),
-    );
-    return is_record(value) ? value : {};
+    const stored = await fetch_value('SELECT gateway_api FROM settings WHERE id = 1');
+    return read_record(String(stored ?? ''));
   });
 
 /** A request on an active white-label domain is served as that site. */
 export async function switch_site(): Promise<void> {
   const here = request();
-  const host = without_www(header('host').replace(/:\d+$/, '')).toLowerCase();
+  const host = without_www(asked_host()).toLowerCase();
   if (!here.site.multi || host === here.site.host.toLowerCase() || !/^[a-z0-9.-]{4,100}$/.test(host)) return;
   const active = await fetch_value<number>(
     "SELECT id FROM settings WHERE weburl = ? AND status = 'active' AND id <> 1",
