@@ -9,6 +9,7 @@ import { modules } from './endpoints.ts';
 import { out, Page, refusal, written } from './frame/answer.ts';
 import type { Handler } from './frame/endpoint.ts';
 import { read_input } from './frame/input.ts';
+import { own } from './frame/json.ts';
 import { new_request, type PortalRequest, run_after_response, within } from './frame/request.ts';
 import { switch_site } from './frame/site.ts';
 
@@ -60,7 +61,7 @@ export async function make_server(): Promise<FastifyInstance> {
       .replace(/\?.*$/, '')
       .split('/');
     const name = module.replace(/\.php$/, '');
-    const handler = module.endsWith('.php') && Object.hasOwn(modules, name) ? modules[name] : undefined;
+    const handler = module.endsWith('.php') ? own(modules, name) : undefined;
     if (!handler) return reply.code(module.startsWith('_') || module === 'lib' ? 403 : 404).send();
 
     const here = await asked(call, name, path);

@@ -1,5 +1,6 @@
 import { type Answer, ApiException, type Page } from './answer.ts';
 import { action } from './input.ts';
+import { own } from './json.ts';
 
 export type Handler = () => Answer | Page | Promise<Answer | Page>;
 
@@ -14,7 +15,7 @@ export function endpoint(
   { message = 'Unknown action', http = 400 }: Unknown = {},
 ): Handler {
   return () => {
-    const handler = Object.hasOwn(actions, action()) ? actions[action()] : undefined;
+    const handler = own(actions, action());
     if (!handler) throw new ApiException(message, 'BAD_ACTION', http);
     return handler();
   };

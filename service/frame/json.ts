@@ -17,6 +17,10 @@ const exact = (found: string): string =>
 export const is_record = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
+/** What a table itself holds under a name from outside; `table[name]` would also find "constructor". */
+export const own = <Value>(table: Record<string, Value>, name: string): Value | undefined =>
+  Object.hasOwn(table, name) ? table[name] : undefined;
+
 /** A JSON object, or an empty one for anything else. */
 export function read_record(text: string): Record<string, unknown> {
   const value = read_json(text);

@@ -1,6 +1,6 @@
 import { XMLParser } from 'fast-xml-parser';
 import { http_call } from '../frame/http.ts';
-import { is_record, read_json } from '../frame/json.ts';
+import { is_record, own, read_json } from '../frame/json.ts';
 import { type SuccessRule, smsch_cfg } from './chain-settings.ts';
 
 /** A row of `sms_apis`: how one gateway is asked, and how its reply is read. */
@@ -95,7 +95,7 @@ function says_success(reply: string, row: GatewayRow): boolean {
   if (type === 'XML') return xml_member(reply, key) === value;
   if (type !== 'JSON') return key === '';
   const decoded = read_json(reply);
-  const state = is_record(decoded) && Object.hasOwn(decoded, key) ? decoded[key] : null;
+  const state = is_record(decoded) ? own(decoded, key) : null;
   if (state === true || state === 1) return true;
   return ['string', 'number'].includes(typeof state) && same_word(String(state), value);
 }
@@ -107,7 +107,7 @@ function xml_member(xml: string, name: string): unknown {
   try {
     const parser = new XMLParser({ parseTagValue: false, trimValues: false, ignoreDeclaration: true });
     const root = Object.values(parser.parse(xml)).find(is_record);
-    return root && Object.hasOwn(root, name) ? [root[name]].flat()[0] : null;
+    return root && [own(root, name)].flat()[0];
   } catch {
     return null;
   }

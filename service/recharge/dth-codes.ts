@@ -9,6 +9,3 @@ export const DTH_NAMES: Record<string, { name: string; label: string }> = {
   10: { name: 'TataSky', label: 'Tata Sky' },
   11: { name: 'Videocon', label: 'Videocon' },
 };
-
-export const own_code = <Code>(table: Record<string, Code>, operator: string): Code | undefined =>
-  Object.hasOwn(table, operator) ? table[operator] : undefined;

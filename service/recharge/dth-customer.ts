@@ -1,15 +1,14 @@
 import { ApiException } from '../frame/answer.ts';
-import { is_record } from '../frame/json.ts';
+import { is_record, own } from '../frame/json.ts';
 import { capitalised, first_capital } from '../frame/text.ts';
-import { DTH_MPLAN_CODES, DTH_NAMES, own_code } from './dth-codes.ts';
+import { DTH_MPLAN_CODES, DTH_NAMES } from './dth-codes.ts';
 import { dth_months, type PlanOfferItem } from './dth-plans.ts';
-import { is_numeric } from './mobile-lookups.ts';
 import { ask_mplan, mplan_dth_key, mplan_v2 } from './mplan.ts';
-import { dth_norm, dth_pick, dth_record, filled, provider_json } from './provider-json.ts';
+import { dth_norm, dth_pick, dth_record, filled, is_numeric, provider_json } from './provider-json.ts';
 
 /** Offers that the operator makes to one customer. */
 export async function plan_dth_offers(number: string, operator: string): Promise<PlanOfferItem[]> {
-  const operator_code = own_code(DTH_MPLAN_CODES, operator);
+  const operator_code = own(DTH_MPLAN_CODES, operator);
   if (!operator_code) throw new ApiException('Offers are not available for this operator.', 'NOT_FOUND');
   const records = await mplan_v2('DTH offers', 'dth_offer', { vc_number: number, operator_code });
   const offers = Array.isArray(records) ? records.filter(is_record) : [];
@@ -50,7 +49,7 @@ export async function plan_dth_info(number: string, operator: string): Promise<D
 const CUSTOMER_INFO = 'DTH customer info';
 
 async function dth_info_v2(number: string, operator: string, by_mobile: boolean): Promise<DthInfo> {
-  const operator_code = own_code(DTH_MPLAN_CODES, operator);
+  const operator_code = own(DTH_MPLAN_CODES, operator);
   if (!operator_code)
     throw new ApiException('Customer info is not available for this operator.', 'NOT_FOUND');
   const records = by_mobile
@@ -93,7 +92,7 @@ export async function plan_dth_refresh(number: string, operator: string): Promis
 }
 
 async function refresh(number: string, operator: string): Promise<Record<string, string>> {
-  const known = own_code(DTH_NAMES, operator);
+  const known = own(DTH_NAMES, operator);
   const apikey = await mplan_dth_key();
   if (!known || !apikey) return {};
   const query = { apikey, offer: 'roffer', tel: number, operator: known.name };

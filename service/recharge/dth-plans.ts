@@ -1,7 +1,7 @@
 import { ApiException } from '../frame/answer.ts';
-import { is_record } from '../frame/json.ts';
+import { is_record, own } from '../frame/json.ts';
 import { capitalised } from '../frame/text.ts';
-import { DTH_MPLAN_CODES, DTH_NAMES, own_code } from './dth-codes.ts';
+import { DTH_MPLAN_CODES, DTH_NAMES } from './dth-codes.ts';
 import { ask_mplan, mplan_dth_key, mplan_v2 } from './mplan.ts';
 import { type Fields, provider_json } from './provider-json.ts';
 
@@ -36,7 +36,7 @@ const list = (value: unknown): Fields[] => (Array.isArray(value) ? value.filter(
 const groups = (value: unknown) => Object.entries(is_record(value) ? value : {});
 
 async function dth_plans_v2(operator: string): Promise<Record<string, PlanOfferItem[]>> {
-  const operator_code = own_code(DTH_MPLAN_CODES, operator);
+  const operator_code = own(DTH_MPLAN_CODES, operator);
   if (!operator_code) throw new ApiException('This DTH operator has no plan list.', 'NOT_FOUND');
   const records = await mplan_v2(WHAT, 'dthplans', { operator_code });
   const found: Record<string, PlanOfferItem[]> = {};
@@ -64,7 +64,7 @@ function plan_items({ name, picture_quality, languages, prices }: Fields): PlanO
 }
 
 async function dth_plans_v1(operator: string): Promise<PlanOfferItem[]> {
-  const known = own_code(DTH_NAMES, operator);
+  const known = own(DTH_NAMES, operator);
   const apikey = await mplan_dth_key();
   if (!known || !apikey) throw new ApiException('The DTH plan key is not set.', 'CONFIG');
   const result = await ask_mplan('/api/dthplans.php', { apikey, operator: known.label });

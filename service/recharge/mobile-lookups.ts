@@ -1,9 +1,9 @@
 import { fetch_value } from '../database/sql.ts';
 import { ApiException } from '../frame/answer.ts';
 import { decoded } from '../frame/http.ts';
-import { is_record } from '../frame/json.ts';
+import { is_record, own } from '../frame/json.ts';
 import { ask_planapi, PLANAPI } from './planapi.ts';
-import { type Fields, provider_json } from './provider-json.ts';
+import { type Fields, is_numeric, provider_json } from './provider-json.ts';
 
 /** Our operator's number, or an empty text when nobody knows. */
 export type DetectedOperator = { operator: string; circle: string; circle_code: string };
@@ -31,9 +31,6 @@ const BY_NAME: Record<string, string> = {
 };
 
 const BY_CODE: Record<string, string> = { 2: '1', 6: '2', 23: '3', 11: '4', 4: '5', 5: '6' };
-
-const own = (table: Record<string, string>, key: string): string =>
-  Object.hasOwn(table, key) ? table[key]! : '';
 
 /** An answer as an object; whatever else came counts as none. */
 async function answer_to(...question: Parameters<typeof ask_planapi>): Promise<Fields> {
@@ -71,7 +68,7 @@ async function detect_mobile(number: string): Promise<DetectedOperator> {
   const answer = await answer_to('OperatorFetchNew', { Mobileno: number });
   const name = typeof answer.Operator === 'string' ? answer.Operator.trim().toLowerCase() : '';
   return {
-    operator: own(BY_NAME, name) || own(BY_CODE, plan_find_field(answer, 'opcode')),
+    operator: own(BY_NAME, name) ?? own(BY_CODE, plan_find_field(answer, 'opcode')) ?? '',
     circle: plan_find_field(answer, 'circle', 'code').toLowerCase(),
     circle_code: plan_find_field(answer, 'circlecode'),
   };
@@ -100,7 +97,7 @@ const operator_by_code = async (code: string): Promise<string> =>
     [PLANAPI, code],
   )) ?? '';
 
-export const ALL_INDIA_CIRCLE = '51';
+const ALL_INDIA_CIRCLE = '51';
 
 export const circle_or_usual = (circle: string): string =>
   /^\d{1,3}$/.test(circle) ? circle : ALL_INDIA_CIRCLE;
@@ -131,6 +128,3 @@ export async function plan_roffer(
       .toUpperCase(),
   }));
 }
-
-export const is_numeric = (value: unknown): boolean =>
-  (typeof value === 'string' || typeof value === 'number') && /^\s*\d+(\.\d+)?\s*$/.test(String(value));

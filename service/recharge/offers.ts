@@ -2,6 +2,7 @@ import { ApiException, out } from '../frame/answer.ts';
 import type { Handler } from '../frame/endpoint.ts';
 import { decoded } from '../frame/http.ts';
 import { action, param } from '../frame/input.ts';
+import { own } from '../frame/json.ts';
 import { auth_user } from '../frame/session.ts';
 import { require_service } from '../frame/switches.ts';
 import { circle_or_usual } from './mobile-lookups.ts';
@@ -34,7 +35,7 @@ export const offers: Handler = async () => {
   require_service('mobile');
   if (action() !== 'planapi') throw new ApiException('Unknown action.', 'BAD_INPUT');
   await auth_user();
-  const question = Object.hasOwn(QUESTIONS, param('path')) ? QUESTIONS[param('path')] : undefined;
+  const question = own(QUESTIONS, param('path'));
   if (!question) throw new ApiException('Not allowed.', 'BAD_INPUT');
   const result = await ask_planapi(...question());
   return out(true, 'Successfully', (result && decoded(result)) ?? []);

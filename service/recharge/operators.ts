@@ -1,11 +1,13 @@
-import { ApiException } from '../frame/answer.ts';
+import type { ServiceKey } from '../../contract/services.ts';
+import { bad_input } from '../frame/answer.ts';
+import { own } from '../frame/json.ts';
 import { app_url } from '../frame/site.ts';
 import { require_service } from '../frame/switches.ts';
 import { type Operator, operator_row, operators_by_type } from '../money/operators.ts';
 import { GOOGLE_PLAY_OPERATOR } from './check.ts';
 
-/** What can be asked for, with the switch that must be on. */
-const OPERATOR_TYPES: Record<string, string | null> = {
+/** The types that can be asked for, each with the switch that must be on. */
+const SWITCHES: Record<string, ServiceKey | null> = {
   MOBILE: 'mobile',
   DTH: 'dth',
   GOOGLEPLAY: 'googleplay',
@@ -29,8 +31,8 @@ const entry = ({ operator_id, operator_name, operator_type }: Operator) => ({
 
 /** The operators that a shop can choose from. */
 export async function offered_operators(type: string) {
-  if (!Object.hasOwn(OPERATOR_TYPES, type)) throw new ApiException('Invalid operator type.', 'BAD_INPUT');
-  const service = OPERATOR_TYPES[type];
+  const service = own(SWITCHES, type);
+  if (service === undefined) throw bad_input('Invalid operator type.');
   if (service) require_service(service);
   if (type !== 'GOOGLEPLAY') return (await operators_by_type(type)).map(entry);
   const google_play = await operator_row(GOOGLE_PLAY_OPERATOR);

@@ -24,6 +24,9 @@ export function provider_json(what: string, result: HttpResult): Fields | unknow
   );
 }
 
+export const is_numeric = (value: unknown): boolean =>
+  (typeof value === 'string' || typeof value === 'number') && /^\s*\d+(\.\d+)?\s*$/.test(String(value));
+
 /** The answer itself, or the first of a list of answers. */
 export const dth_record = (value: unknown): Fields => {
   const first = Array.isArray(value) ? value[0] : value;

@@ -1,11 +1,11 @@
-import { read_record, write_json } from '../frame/json.ts';
+import { own, read_record, write_json } from '../frame/json.ts';
 import type { Provider } from './providers.ts';
 
 export type Values = Record<string, string>;
 
 /** Fills all placeholders in one pass, so that a value never fills the next one; unknown ones stay. */
 export const fill_placeholders = (text: string, values: Values): string =>
-  text.replace(/\{([A-Z_]+\d?)\}/g, (whole, name) => (Object.hasOwn(values, name) ? values[name]! : whole));
+  text.replace(/\{([A-Z_]+\d?)\}/g, (whole, name) => own(values, name) ?? whole);
 
 /** Typed by a customer or given by a provider: in an address such a value must stay one value. */
 const FROM_OUTSIDE = /^(NUMBER|OPTIONAL\d|TXID|APIREF_ID|DISPUTE_MESSAGE)$/;
