@@ -6,6 +6,7 @@ import { close_database, connect_apart, open_database } from '../database/connec
 import { make_tables } from '../database/tables.ts';
 import { db_credentials } from '../frame/config.ts';
 import { install, is_installed } from './installation.ts';
+import { choose_home } from './place.ts';
 
 const text = { type: 'string' } as const;
 const {
@@ -16,7 +17,7 @@ const {
 } = parseArgs({
   options: { home: text, name: text, mobile: text, email: text },
 }).values;
-if (home) process.env.KAVRO_HOME = home;
+choose_home(home);
 if (!name || !is_contact(mobile, email)) {
   console.error(
     'npm run set-up -- --name "Asha Rao" --mobile 98XXXXXXXX --email asha@example.in [--home DIR]',

@@ -1,12 +1,11 @@
 // Adds the unique keys that an older portal's database lacks, and names the rows that stand in their way.
 
-import { parseArgs } from 'node:util';
+import { connect_apart } from '../database/connection.ts';
+import { add_key, duplicates, key_words, missing_keys } from '../database/unique-keys.ts';
 import { db_credentials } from '../frame/config.ts';
-import { connect_apart } from './connection.ts';
-import { add_key, duplicates, key_words, missing_keys } from './unique-keys.ts';
+import { choose_home, options } from './place.ts';
 
-const { home } = parseArgs({ options: { home: { type: 'string' } } }).values;
-if (home) process.env.KAVRO_HOME = home;
+choose_home(options().home);
 
 const connection = await connect_apart(db_credentials());
 const missing = await missing_keys(connection);

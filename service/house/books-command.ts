@@ -1,10 +1,11 @@
-import { parseArgs } from 'node:util';
+// Tells whether the books of a home balance.
+
 import { close_database, open_database } from '../database/connection.ts';
 import { db_credentials } from '../frame/config.ts';
-import { broken_rules } from './books.ts';
+import { broken_rules } from '../money/books.ts';
+import { choose_home, options } from './place.ts';
 
-const { home } = parseArgs({ options: { home: { type: 'string' } } }).values;
-if (home) process.env.KAVRO_HOME = home;
+choose_home(options().home);
 
 open_database(db_credentials());
 const broken = await broken_rules();
