@@ -89,14 +89,19 @@ test('a shop signs in, recharges a mobile and hands over the receipt', async () 
   });
 });
 
-test('a DTH customer pays what he pays every month', async () => {
+test('a DTH customer pays what he pays every month, on a phone where every key must find room', async () => {
   const { page, tap, keys, pin } = await openPhone();
+  // What the browser's bars leave of 640.
+  await page.setViewportSize({ width: 360, height: 560 });
   await page.goto('/#/user/recharge?t=DTH');
   await keys('3012345678');
   await tap('Continue with Airtel DTH');
   await tap('Monthly recharge ₹247');
   await tap('Proceed');
   await tap('Confirm & pay ₹239.59');
+  const dialog = page.getByRole('dialog', { name: 'Transaction PIN' });
+  const hidden = await dialog.evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight);
+  assert.equal(hidden, 0);
   await pin();
   await heading(page, 'Recharge successful');
   assert.equal((await moved('3012345678')).RT1000001, '-239.59');

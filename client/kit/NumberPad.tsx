@@ -10,9 +10,10 @@ interface Props {
   disabled?: boolean;
 }
 
+/** A little lower on the lowest screens, so that the zero stays in reach. */
 const key = cx(
   CLASS.button,
-  'grid h-14 place-items-center rounded-field bg-sunk text-2xl font-medium transition hover:bg-line active:bg-brand-tint disabled:text-faint',
+  'grid h-[clamp(44px,8.6dvh,56px)] place-items-center rounded-field bg-sunk text-2xl font-medium transition hover:bg-line active:bg-brand-tint disabled:text-faint',
 );
 
 export function NumberPad({ onDigit, onDelete, extra, disabled }: Props) {
