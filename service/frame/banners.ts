@@ -1,11 +1,11 @@
-import { existsSync, readFileSync, statSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { media_folder } from './config.ts';
 import { write_whole } from './data-files.ts';
 import { ApiException } from './errors.ts';
 import { read_json, write_json } from './json.ts';
-import { api_public_base } from './site.ts';
+import { picture_address } from './pictures.ts';
 
 export type Banner = { id: string; file: string; title: string; link: string };
 
@@ -28,11 +28,9 @@ export async function banners_save(list: Banner[]): Promise<void> {
   await write_whole(list_file(), write_json(list)).catch(fail('Could not save the banner list.'));
 }
 
-/** The banners as the apps show them; the time in the address makes a replaced picture load again. */
+/** The banners as the apps show them. */
 export const banners_public = (): Array<{ id: string; title: string; link: string; image: string }> =>
   banners_list().flatMap(({ id, file, title, link }) => {
-    const picture = file ? statSync(join(banners_dir(), file), { throwIfNoEntry: false }) : undefined;
-    if (!picture?.isFile()) return [];
-    const image = `${api_public_base()}/media/banners/${file}?v=${Math.floor(picture.mtimeMs / 1000)}`;
-    return [{ id, title: title ?? '', link: link ?? '', image }];
+    const image = file && picture_address(`banners/${file}`);
+    return image ? [{ id, title: title ?? '', link: link ?? '', image }] : [];
   });

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { existsSync, statSync } from 'node:fs';
+import { existsSync } from 'node:fs';
 import { rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import sharp from 'sharp';
@@ -8,7 +8,7 @@ import { db_credentials, local_config, media_folder } from './config.ts';
 import { write_whole } from './data-files.ts';
 import { is_record, read_json } from './json.ts';
 import { log } from './log.ts';
-import { api_public_base } from './site.ts';
+import { picture_address } from './pictures.ts';
 
 /** A public picture under a name that outsiders cannot guess. */
 export function photo_file(id: number): string {
@@ -89,6 +89,5 @@ export async function photo_url(id: number): Promise<string> {
   const name = photo_file(id);
   const path = join(media_folder(), name);
   if (!existsSync(path)) await ensure_default_photo(id, path);
-  const file = statSync(path, { throwIfNoEntry: false });
-  return file ? `${api_public_base()}/media/${name}?v=${Math.floor(file.mtimeMs / 1000)}` : '';
+  return picture_address(name);
 }
