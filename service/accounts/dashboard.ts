@@ -4,6 +4,7 @@ import { type Account, available_balance } from '../frame/account.ts';
 import { today } from '../frame/clock.ts';
 import { gateway } from '../frame/site.ts';
 import { services } from '../frame/switches.ts';
+import { SIGNED_AMOUNT } from '../money/ledger.ts';
 import { identity } from './profile.ts';
 import { app_info } from './site-card.ts';
 
@@ -46,12 +47,11 @@ async function figures(member: Account) {
 
 /** Commissions that were taken back are debits of the same mode, so they count against the others. */
 function ledger_sums({ username }: Account, first: string, day: string) {
-  const net = "IF(type = 'credit', amount, -amount)";
   const now = 'date_time >= ?';
   return fetch_one<Sums<'commission' | 'commission_today' | 'sold' | 'loaded' | 'debited'>>(
-    `SELECT ${sum("mode = 'COMMISSION'", net)} AS commission,
-       ${sum(`mode = 'COMMISSION' AND ${now}`, net)} AS commission_today,
-       ${sum(`mode IN ('COUPON', 'RECHARGE') AND ${now}`, `-${net}`)} AS sold,
+    `SELECT ${sum("mode = 'COMMISSION'", SIGNED_AMOUNT)} AS commission,
+       ${sum(`mode = 'COMMISSION' AND ${now}`, SIGNED_AMOUNT)} AS commission_today,
+       ${sum(`mode IN ('COUPON', 'RECHARGE') AND ${now}`, `-${SIGNED_AMOUNT}`)} AS sold,
        ${sum(`mode IN ('ONLINE', 'PORTAL') AND type = 'credit' AND ${now}`, 'amount')} AS loaded,
        ${sum(`type = 'debit' AND ${now}`, 'amount')} AS debited
      FROM paymentreq WHERE user = ? AND status = 'success' AND date_time BETWEEN ? AND ?`,

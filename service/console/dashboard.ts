@@ -5,6 +5,7 @@ import { acting } from '../frame/acting.ts';
 import { out } from '../frame/answer.ts';
 import { today } from '../frame/clock.ts';
 import { services } from '../frame/switches.ts';
+import { SIGNED_AMOUNT } from '../money/ledger.ts';
 import { waiting_counts } from './waiting.ts';
 
 const DAY = 86_400_000;
@@ -16,7 +17,7 @@ const amounts = (row: Row | undefined): Record<string, string> =>
 
 /** Commissions and top-ups of the month, and how much of each is today's. */
 async function money_flow({ username }: Account) {
-  const sum = (what: string) => `COALESCE(SUM(IF(${what}, IF(type = 'credit', amount, -amount), 0)), 0)`;
+  const sum = (what: string) => `COALESCE(SUM(IF(${what}, ${SIGNED_AMOUNT}, 0)), 0)`;
   const row = await fetch_one(
     `SELECT ${sum("mode = 'COMMISSION' AND user = ? AND date_time >= ?")} AS my_today,
        ${sum("mode = 'COMMISSION' AND user = ?")} AS my_month,
@@ -41,30 +42,25 @@ async function money_flow({ username }: Account) {
   return { ...amounts(row), ...amounts(margins), payment_pending: money(pending) };
 }
 
-/** Each service's orders, where they stand, and its page in the console. */
+const SOLD = "(SELECT * FROM recharges WHERE status = 'success') sold";
+
+/** Each service with its page in the console, its orders and the column with their day. */
 const BUSINESS = [
-  [
-    'recharge',
-    'Recharges & bills',
-    '/admin/recharges',
-    "recharges WHERE status = 'success' AND date",
-    'amount',
-  ],
-  ['nsdl', 'NSDL PAN', '/admin/orders/nsdl', 'ekycpancard WHERE date_time', 'amount'],
-  ['utipan', 'PAN 2.0', '/admin/orders/uti', 'pancard WHERE created_at', 'amount'],
-  ['findpan', 'Find PAN', '/admin/orders/find', 'findpan WHERE date_time', 'amount'],
-  ['coupons', 'UTI tokens', '/admin/orders/token', 'couponreq WHERE date_time', 'amount'],
-  ['users', 'New accounts', '/admin/users', 'loginusers WHERE joined_on', '0'],
+  ['recharge', 'Recharges & bills', '/admin/recharges', SOLD, 'date', 'amount'],
+  ['nsdl', 'NSDL PAN', '/admin/orders/nsdl', 'ekycpancard', 'date_time', 'amount'],
+  ['utipan', 'PAN 2.0', '/admin/orders/uti', 'pancard', 'created_at', 'amount'],
+  ['findpan', 'Find PAN', '/admin/orders/find', 'findpan', 'date_time', 'amount'],
+  ['coupons', 'UTI tokens', '/admin/orders/token', 'couponreq', 'date_time', 'amount'],
+  ['users', 'New accounts', '/admin/users', 'loginusers', 'joined_on', '0'],
 ] as const;
 
 const business = () =>
   Promise.all(
-    BUSINESS.map(async ([key, label, link, rows, amount]) => {
-      const day = rows.slice(rows.lastIndexOf(' ') + 1);
+    BUSINESS.map(async ([key, label, link, orders, day, amount]) => {
       const counts = await fetch_one(
         `SELECT COALESCE(SUM(${day} >= ?), 0) AS today, COALESCE(SUM(IF(${day} >= ?, ${amount}, 0)), 0) AS amount_today,
            COUNT(*) AS month, COALESCE(SUM(${amount}), 0) AS amount_month
-         FROM ${rows} >= ?`,
+         FROM ${orders} WHERE ${day} >= ?`,
         [today(), today(), month_start()],
       );
       return {
@@ -124,7 +120,7 @@ const providers = () =>
 export async function dashboard() {
   const admin = await acting();
   if (admin.usertype === 'staff') return out(true, 'Successfully', { waiting: await waiting_counts() });
-  const [waiting, flow, by_status, trend, coupons, sold, groups, top_users, apis] = await Promise.all([
+  const [waiting, flow, by_status, trend, coupons, sold, groups, top_users, apis, total] = await Promise.all([
     waiting_counts(),
     money_flow(admin),
     fetch_all(
@@ -137,12 +133,12 @@ export async function dashboard() {
     network(),
     sellers(),
     providers(),
+    fetch_one(
+      `SELECT COUNT(*) AS users_total, SUM(joined_on = ?) AS users_today, SUM(balance) AS wallet_total
+       FROM loginusers WHERE usertype IN (${Object.keys(TYPES).map(() => '?')})`,
+      [today(), ...Object.keys(TYPES)],
+    ),
   ]);
-  const total = await fetch_one(
-    `SELECT COUNT(*) AS users_total, SUM(joined_on = ?) AS users_today, SUM(balance) AS wallet_total
-     FROM loginusers WHERE usertype IN (${Object.keys(TYPES).map(() => '?')})`,
-    [today(), ...Object.keys(TYPES)],
-  );
   return out(true, 'Successfully', {
     ...{ waiting, money: flow, wallet_total: money(total?.wallet_total), recharge_today: by_status, trend },
     ...{ coupons_waiting: coupons, services: services(), business: sold, network: groups, top_users, apis },

@@ -1,12 +1,11 @@
 import { fetch_all, type Row } from '../database/sql.ts';
+import { SIGNED_AMOUNT } from './ledger.ts';
 
 /** A rule that holds in every database at rest, and the statement that finds what breaks it. */
 export type Rule = { says: string; broken_by: string };
 
 /** The rows that moved money: a payout leaves the wallet when it is asked for, a top-up comes when it is confirmed. */
 const MOVED = `(status = 'success' OR (mode = 'PAYOUT' AND type = 'debit'))`;
-
-const SIGNED = `IF(type = 'credit', amount, -amount)`;
 
 /**
  * What each order took from its owner in the end, and what it paid those above him.
@@ -16,7 +15,7 @@ const ORDERS = `
   SELECT o.order_id, o.status, o.debit_amt, u.username, COALESCE(SUM(l.charged), 0) AS charged
   FROM recharges o JOIN loginusers u ON u.id = o.user_id
   LEFT JOIN (
-    SELECT user, IF(reference LIKE 'TXN%', SUBSTRING(reference, 4), reference) AS order_id, -SUM(${SIGNED}) AS charged
+    SELECT user, IF(reference LIKE 'TXN%', SUBSTRING(reference, 4), reference) AS order_id, -SUM(${SIGNED_AMOUNT}) AS charged
     FROM paymentreq WHERE status = 'success' AND mode <> 'COMMISSION' GROUP BY 1, 2
   ) l ON l.order_id = o.order_id AND l.user = u.username
   GROUP BY o.id`;
@@ -24,7 +23,7 @@ const ORDERS = `
 const COMMISSIONS = `
   SELECT o.order_id, o.status, c.user, c.net, c.paid
   FROM recharges o JOIN (
-    SELECT SUBSTRING(reference, 4) AS order_id, user, SUM(${SIGNED}) AS net,
+    SELECT SUBSTRING(reference, 4) AS order_id, user, SUM(${SIGNED_AMOUNT}) AS net,
       SUM(IF(type = 'credit', 1, -1)) AS paid
     FROM paymentreq WHERE mode = 'COMMISSION' AND status = 'success' AND reference LIKE 'TXN%' GROUP BY 1, 2
   ) c ON c.order_id = o.order_id`;
@@ -35,7 +34,7 @@ const RULES: Rule[] = [
     broken_by: `
       SELECT u.username, u.balance, COALESCE(l.total, 0) AS ledger
       FROM loginusers u LEFT JOIN (
-        SELECT user, SUM(${SIGNED}) AS total FROM paymentreq WHERE ${MOVED} GROUP BY user
+        SELECT user, SUM(${SIGNED_AMOUNT}) AS total FROM paymentreq WHERE ${MOVED} GROUP BY user
       ) l ON l.user = u.username
       WHERE u.balance <> COALESCE(l.total, 0)`,
   },

@@ -24,6 +24,9 @@ export type Movement = {
   counterparty?: string;
 };
 
+/** In SQL, what a row of the ledger did to its wallet. */
+export const SIGNED_AMOUNT = "IF(type = 'credit', amount, -amount)";
+
 /** Locks the account's row until the transaction ends: who comes second sees what the first one did. */
 export const lock_user = (account: Pick<Account, 'id'>): Promise<unknown> =>
   fetch_value('SELECT id FROM loginusers WHERE id = ? FOR UPDATE', [account.id]);

@@ -1,6 +1,6 @@
 import { type Paise, paise } from '../../contract/money.ts';
 import { atomic, fetch_value } from '../database/sql.ts';
-import { lock_user, type Movement, type Owner, wallet_move } from './ledger.ts';
+import { lock_user, type Movement, type Owner, SIGNED_AMOUNT, wallet_move } from './ledger.ts';
 
 type Credit = Omit<Movement, 'type'>;
 
@@ -14,7 +14,7 @@ export const already_credited = async (reference: string, mode: string, username
 /** What the account still holds of the credits under this reference and mode. */
 async function net_credit(reference: string, mode: string, username: string): Promise<Paise> {
   const net = await fetch_value(
-    `SELECT SUM(IF(type = 'credit', amount, -amount)) FROM paymentreq
+    `SELECT SUM(${SIGNED_AMOUNT}) FROM paymentreq
      WHERE reference = ? AND mode = ? AND user = ? AND status = 'success'`,
     [reference, mode, username],
   );

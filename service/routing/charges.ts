@@ -3,7 +3,7 @@ import { atomic, fetch_all, fetch_value } from '../database/sql.ts';
 import { account_by_username } from '../frame/account.ts';
 import { ApiException } from '../frame/errors.ts';
 import { log } from '../frame/log.ts';
-import { lock_user, type Owner, wallet_move } from '../money/ledger.ts';
+import { lock_user, type Owner, SIGNED_AMOUNT, wallet_move } from '../money/ledger.ts';
 import { refund_order } from '../money/once.ts';
 import { sale_words } from '../money/sale-words.ts';
 import type { Order } from './orders.ts';
@@ -62,7 +62,7 @@ export async function refund_charge(
 }
 
 const COMMISSIONS = `FROM paymentreq WHERE reference = ? AND mode = 'COMMISSION' AND status = 'success'`;
-const STILL_CREDITED = "SUM(IF(type = 'credit', amount, -amount))";
+const STILL_CREDITED = `SUM(${SIGNED_AMOUNT})`;
 
 /** Takes back what the accounts above the seller still hold of an order, whatever their rates are now. */
 export async function reverse_commission(
