@@ -16,6 +16,8 @@ const ROWS_EACH = 25;
 /** Numbers that no amount, time or text of a statement holds by chance. */
 const FIRST_ID = { supdistributor: 71_000_000, distributor: 72_000_000, retailer: 73_000_000 };
 
+export const FIRST_SELLER = FIRST_ID.retailer;
+
 const LEVELS = [
   { type: 'supdistributor', name: 'BS', plan: 'Super Distributor', people: 20, above: () => "'WL1000001'" },
   { type: 'distributor', name: 'BD', plan: 'Distributor', people: 400, above: parent('BS', 20) },
@@ -41,7 +43,7 @@ export async function make_crowd(connection: Connection): Promise<Seller[]> {
     `SELECT r.id, r.username, r.app_token, JSON_ARRAY(
          JSON_OBJECT('id', d.id, 'username', d.username), JSON_OBJECT('id', s.id, 'username', s.username)) AS above
      FROM loginusers r JOIN loginusers d ON d.username = r.createby JOIN loginusers s ON s.username = d.createby
-     WHERE r.id >= ${FIRST_ID.retailer} ORDER BY RAND()`,
+     WHERE r.id >= ${FIRST_SELLER} ORDER BY RAND()`,
   );
 }
 
@@ -53,10 +55,10 @@ export async function make_history(connection: Connection): Promise<number> {
      SELECT 'localhost', NOW() - INTERVAL ${ROWS_EACH} - row.seq DAY, who.username, who.createby, 'PORTAL',
        IF(row.seq = 0, 'credit', 'debit'), IF(row.seq = 0, 1000000, 10), ${balance},
        CONCAT('B', who.id, '-', row.seq), 'Earlier days'
-     FROM loginusers who JOIN seq_0_to_${ROWS_EACH - 1} row WHERE who.id >= ${FIRST_ID.retailer}`,
+     FROM loginusers who JOIN seq_0_to_${ROWS_EACH - 1} row WHERE who.id >= ${FIRST_SELLER}`,
   );
   await connection.query(
-    `UPDATE loginusers SET balance = 1000000 - 10 * ${ROWS_EACH - 1} WHERE id >= ${FIRST_ID.retailer}`,
+    `UPDATE loginusers SET balance = 1000000 - 10 * ${ROWS_EACH - 1} WHERE id >= ${FIRST_SELLER}`,
   );
   await connection.query('ANALYZE TABLE loginusers, paymentreq, recharges');
   return SELLERS * ROWS_EACH;

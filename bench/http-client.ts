@@ -56,17 +56,15 @@ export async function make_client({ url, work, sellers, pin, from }: HttpWork, n
     const piece = from + number * 100_000 + turn++;
     const seller = sellers[(number * 311 + turn * 7) % sellers.length]!;
     const sells = work === 'sale' || work === 'torture';
+    const sale = (endings: string[]) => ({
+      ...{ action: 'submit', operator: '1', amount: '299', t_pin: pin },
+      number: fresh_number(piece, endings),
+    });
     const fields = {
       balance: { action: 'balance' },
       ledger: { action: 'history', from_date: day(40), to_date: day(-1), limit: 100 },
-      sale: { action: 'submit', operator: '1', amount: '299', t_pin: pin, number: fresh_number(piece, SOLD) },
-      torture: {
-        action: 'submit',
-        operator: '1',
-        amount: '299',
-        t_pin: pin,
-        number: fresh_number(piece, EVERYTHING),
-      },
+      sale: sale(SOLD),
+      torture: sale(EVERYTHING),
     }[work];
     const answer = await call(url, sells ? 'recharge' : 'wallet', seller.app_token, fields);
     if (!answer.status) throw new Error(answer.message);

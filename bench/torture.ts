@@ -6,7 +6,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { close_database, open_database } from '../service/database/connection.ts';
 import { fetch_all, fetch_value } from '../service/database/sql.ts';
 import { broken_rules } from '../service/money/books.ts';
-import { make_crowd, PIN } from './crowd.ts';
+import { FIRST_SELLER, make_crowd, PIN } from './crowd.ts';
 import { start_home } from './home.ts';
 import { make_client } from './http-client.ts';
 
@@ -56,9 +56,10 @@ try {
   const sellers = (await make_crowd(database)).sort((one, other) => one.id - other.id);
   await database.query(
     `INSERT INTO paymentreq (date_time, user, mode, type, amount, balance, reference)
-     SELECT NOW(), username, 'PORTAL', 'credit', 100000, 100000, CONCAT('T', id) FROM loginusers WHERE id > 73000000`,
+     SELECT NOW(), username, 'PORTAL', 'credit', 100000, 100000, CONCAT('T', id) FROM loginusers
+     WHERE id >= ${FIRST_SELLER}`,
   );
-  await database.query('UPDATE loginusers SET balance = 100000 WHERE id > 73000000');
+  await database.query(`UPDATE loginusers SET balance = 100000 WHERE id >= ${FIRST_SELLER}`);
 
   for (let round = 1; round <= ROUNDS; round++) {
     let over = false;
