@@ -39,28 +39,27 @@ export async function users() {
   return out(true, 'Successfully', rows);
 }
 
+const not_found = () => new ApiException('User not found.', 'NOT_FOUND');
+
 /** The account that the request names by its number. */
 export async function named_account(): Promise<Account> {
   const account = await account_by_id(param_int('id'));
-  if (!account) throw new ApiException('User not found.', 'NOT_FOUND');
+  if (!account) throw not_found();
   return account;
 }
 
 /** What the list leaves out. */
 export async function user_get() {
-  const { id, username } = await named_account();
-  const extra = await fetch_one(`SELECT ${PROFILE} FROM loginusers WHERE id = ?`, [id]);
   const found = await fetch_one<Row>(
-    `SELECT (SELECT COUNT(*) FROM loginusers WHERE createby = ?) AS downline,
+    `SELECT ${PROFILE}, (SELECT COUNT(*) FROM loginusers WHERE createby = u.username) AS downline,
        EXISTS(SELECT 1 FROM kyc_users WHERE user_id = u.id) OR u.kyc_data IS NOT NULL AS has_kyc_data,
        u.login_key <> '' AS has_login_key
      FROM loginusers u WHERE id = ?`,
-    [username, id],
+    [param_int('id')],
   );
+  if (!found) throw not_found();
+  const { downline, has_kyc_data, has_login_key, ...extra } = found;
   return out(true, 'Successfully', {
-    extra,
-    downline: found?.downline ?? 0,
-    has_kyc_data: found?.has_kyc_data === 1,
-    has_login_key: found?.has_login_key === 1,
+    ...{ extra, downline, has_kyc_data: has_kyc_data === 1, has_login_key: has_login_key === 1 },
   });
 }

@@ -1,5 +1,5 @@
 import type { InboxMessage } from '../../contract/inbox.ts';
-import { execute, fetch_all, fetch_one, fetch_value } from '../database/sql.ts';
+import { execute, fetch_all, fetch_value } from '../database/sql.ts';
 import { out } from '../frame/answer.ts';
 import { endpoint } from '../frame/endpoint.ts';
 import { page_limit, param, param_int } from '../frame/input.ts';
@@ -56,19 +56,15 @@ export const notify = endpoint(
       const { id } = await auth_user({ kyc: false });
       const { limit, offset } = page_limit();
       const which = `${THERE} AND ${LIVE} ${SOURCES.get(param('kind')) ?? ''}`;
-      const items = await fetch_all<InboxRow>(
-        `SELECT ${COLUMNS} FROM app_notif WHERE ${which} ORDER BY id DESC LIMIT ? OFFSET ?`,
-        [id, limit, offset],
-      );
-      const total = await fetch_one<{ rows: number }>(
-        `SELECT COUNT(*) AS \`rows\` FROM app_notif WHERE ${which}`,
-        [id],
-      );
-      return out(true, 'Successfully', {
-        items: items.map(notif_row),
-        unread: await unread_of(id),
-        total: total?.rows ?? 0,
-      });
+      const [items, unread, total = 0] = await Promise.all([
+        fetch_all<InboxRow>(
+          `SELECT ${COLUMNS} FROM app_notif WHERE ${which} ORDER BY id DESC LIMIT ? OFFSET ?`,
+          [id, limit, offset],
+        ),
+        unread_of(id),
+        fetch_value<number>(`SELECT COUNT(*) FROM app_notif WHERE ${which}`, [id]),
+      ]);
+      return out(true, 'Successfully', { items: items.map(notif_row), unread, total });
     },
 
     async read() {

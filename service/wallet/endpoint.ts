@@ -1,6 +1,6 @@
 import { money, rupees } from '../../contract/money.ts';
 import { all_of, type Condition } from '../database/conditions.ts';
-import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
+import { fetch_all, fetch_one } from '../database/sql.ts';
 import { available_balance } from '../frame/account.ts';
 import { out } from '../frame/answer.ts';
 import { endpoint } from '../frame/endpoint.ts';
@@ -48,16 +48,18 @@ export const wallet = endpoint({
   async summary() {
     const user = await auth_user({ kyc: false });
     const { from, to } = date_range();
-    const by_mode = await fetch_all(
-      `SELECT mode, type, COUNT(*) AS txns, SUM(amount) AS total FROM paymentreq
-       WHERE user = ? AND status = 'success' AND date_time BETWEEN ? AND ? GROUP BY mode, type ORDER BY mode`,
-      [user.username, ...whole_days({ from, to })],
-    );
-    const sales = await fetch_one<Row>(
-      `SELECT SUM(amount) AS amount, SUM(debit_amt) AS debit, SUM(amount - debit_amt) AS margin, COUNT(*) AS txns
-       FROM recharges WHERE user_id = ? AND status = 'success' AND date BETWEEN ? AND ?`,
-      [user.id, from, to],
-    );
+    const [by_mode, sales] = await Promise.all([
+      fetch_all(
+        `SELECT mode, type, COUNT(*) AS txns, SUM(amount) AS total FROM paymentreq
+         WHERE user = ? AND status = 'success' AND date_time BETWEEN ? AND ? GROUP BY mode, type ORDER BY mode`,
+        [user.username, ...whole_days({ from, to })],
+      ),
+      fetch_one(
+        `SELECT SUM(amount) AS amount, SUM(debit_amt) AS debit, SUM(amount - debit_amt) AS margin, COUNT(*) AS txns
+         FROM recharges WHERE user_id = ? AND status = 'success' AND date BETWEEN ? AND ?`,
+        [user.id, from, to],
+      ),
+    ]);
     const recharge = {
       amount: money(sales?.amount),
       debit: money(sales?.debit),
