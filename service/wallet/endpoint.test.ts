@@ -41,21 +41,3 @@ test('the ledger page finds texts as they are written and shows the balance arou
     },
   );
 });
-
-test('the inbox brings what is new, and what was removed stays away', async () => {
-  await world.call('notify', 'clear', {}, retailer);
-  const first = (await world.call('notify', 'poll', { after_id: 0 }, retailer)).results;
-  assert.deepEqual(first, { unread: 0, latest_id: 0, items: [] });
-  for (let n = 1; n <= 7; n++) await credit(String(n), `N${n}`, 'Refund of a trial');
-  const { unread, items, latest_id } = (await world.call('notify', 'poll', { after_id: 1 }, retailer))
-    .results;
-  assert.deepEqual([unread, items.length, items[0].id, items[0].title], [7, 5, latest_id, 'Refund received']);
-  assert.match(items[0].body, /^₹7\.00 refunded to your wallet \(Offer\)\. Wallet balance ₹[\d.]+\.$/);
-
-  await world.call('notify', 'delete', { id: latest_id }, second_retailer);
-  await world.call('notify', 'read', { id: latest_id }, retailer);
-  await world.call('notify', 'delete', { id: latest_id }, retailer);
-  const list = (await world.call('notify', 'list', { kind: 'activity' }, retailer)).results;
-  assert.deepEqual([list.total, list.unread], [6, 6]);
-  assert.equal((await world.call('notify', 'list', { kind: 'admin' }, retailer)).results.total, 0);
-});

@@ -1,0 +1,35 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { paise } from '../../contract/money.ts';
+import { start_world } from '../../test/world.ts';
+import { as_request } from '../frame/request.ts';
+import { wallet_move } from '../money/ledger.ts';
+
+const world = await start_world();
+const { retailer, second_retailer } = world.accounts;
+
+const refund = (rupees: number) =>
+  as_request(() =>
+    wallet_move(retailer, {
+      ...{ type: 'credit', amount: paise(rupees), mode: 'OFFER', reference: `N${rupees}` },
+      remark: 'Refund of a trial',
+    }),
+  );
+
+test('the inbox brings what is new, and what was removed stays away', async () => {
+  await world.call('notify', 'clear', {}, retailer);
+  const first = (await world.call('notify', 'poll', { after_id: 0 }, retailer)).results;
+  assert.deepEqual(first, { unread: 0, latest_id: 0, items: [] });
+  for (let n = 1; n <= 7; n++) await refund(n);
+  const { unread, items, latest_id } = (await world.call('notify', 'poll', { after_id: 1 }, retailer))
+    .results;
+  assert.deepEqual([unread, items.length, items[0].id, items[0].title], [7, 5, latest_id, 'Refund received']);
+  assert.match(items[0].body, /^₹7\.00 refunded to your wallet \(Offer\)\. Wallet balance ₹[\d.]+\.$/);
+
+  await world.call('notify', 'delete', { id: latest_id }, second_retailer);
+  await world.call('notify', 'read', { id: latest_id }, retailer);
+  await world.call('notify', 'delete', { id: latest_id }, retailer);
+  const list = (await world.call('notify', 'list', { kind: 'activity' }, retailer)).results;
+  assert.deepEqual([list.total, list.unread], [6, 6]);
+  assert.equal((await world.call('notify', 'list', { kind: 'admin' }, retailer)).results.total, 0);
+});
