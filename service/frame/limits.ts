@@ -8,7 +8,7 @@ const hashed = (key: string) => createHash('sha256').update(key).digest('hex');
  * Counts one call of the key and refuses when the window holds `most` already.
  * One statement counts and decides, so parallel guesses are counted one by one.
  */
-export async function throttle(key: string, most: number, seconds: number, words = TOO_MANY): Promise<void> {
+export async function throttle(key: string, most: number, seconds: number): Promise<void> {
   // A rollback would forget the attempt.
   if (holds_connection())
     throw new Error(`The limit ${key.replace(/:.*/, '')} was asked inside a transaction`);
@@ -19,10 +19,9 @@ export async function throttle(key: string, most: number, seconds: number, words
        reset_at = IF(reset_at < NOW(), VALUES(reset_at), reset_at)`,
     [hashed(key), seconds, most],
   );
-  if (counted === 0) throw new ApiException(words, 'RATE_LIMIT', 429);
+  if (counted === 0)
+    throw new ApiException('Too many attempts. Please wait and try again.', 'RATE_LIMIT', 429);
 }
-
-const TOO_MANY = 'Too many attempts. Please wait and try again.';
 
 /** True when the key's window holds `most` calls; asking counts as none. */
 export const is_used_up = async (key: string, most: number): Promise<boolean> =>

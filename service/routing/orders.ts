@@ -28,9 +28,6 @@ export type Order = Row & {
 export const order_by_row = (id: number): Promise<Order | undefined> =>
   fetch_one<Order>('SELECT * FROM recharges WHERE id = ?', [id]);
 
-export const order_by_id = (order_id: string): Promise<Order | undefined> =>
-  fetch_one<Order>('SELECT * FROM recharges WHERE order_id = ?', [order_id]);
-
 /** A provider may answer with a whole error page; the log keeps its beginning. */
 const LONGEST_LOG = 20_000;
 

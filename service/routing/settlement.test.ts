@@ -6,20 +6,22 @@ import { as_request } from '../frame/request.ts';
 import { callback_key_for, cron_token } from '../frame/secrets.ts';
 import { admin_force_recharge } from './decision.ts';
 import type { FinalState } from './moves.ts';
-import { type Order, order_by_id } from './orders.ts';
+import type { Order } from './orders.ts';
 import { rsd_choices, rsd_send } from './resend.ts';
 import { settle_recharge } from './settlement.ts';
 
 const world = await start_world();
-const { execute, fetch_value } = world.sql;
+const { execute, fetch_one, fetch_value } = world.sql;
 const { retailer, distributor } = world.accounts;
 const token = await as_request(() => cron_token(true));
 
 const submit = (number: string) =>
   world.call('recharge', 'submit', { number, operator: '1', amount: 199, t_pin: retailer.t_pin }, retailer);
 
-const by_number = async (number: string) =>
-  order_by_id((await fetch_value<string>('SELECT order_id FROM recharges WHERE number = ?', [number])) ?? '');
+const by_number = (number: string) => fetch_one<Order>('SELECT * FROM recharges WHERE number = ?', [number]);
+
+const order_by_id = (order_id: string) =>
+  fetch_one<Order>('SELECT * FROM recharges WHERE order_id = ?', [order_id]);
 
 const make_older = (order_id: string, minutes = 6) =>
   execute('UPDATE recharges SET time = time - INTERVAL ? MINUTE WHERE order_id = ?', [minutes, order_id]);
