@@ -7,7 +7,10 @@ const SERVICES = [Smartphone, Tv, ReceiptText, IdCard, Wallet];
 export function AuthLogo() {
   const [failed, setFailed] = useState(false);
   return (
-    <div aria-hidden className="relative mx-auto grid size-28 place-items-center">
+    <div
+      aria-hidden
+      className="relative mx-auto grid size-28 place-items-center [@media(max-height:639px)]:[zoom:0.7]"
+    >
       <span className="absolute inset-3 rounded-full bg-brand opacity-20 blur-xl" />
       <span className="absolute inset-7 animate-[au-pulse_2.6s_ease-out_infinite] rounded-full border-2 border-brand" />
       <span className="absolute inset-2 rounded-full border border-line border-dashed" />
