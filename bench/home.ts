@@ -5,7 +5,7 @@ import { join } from 'node:path';
 import { type Connection, createConnection } from 'mariadb';
 import type { Login } from '../service/database/connection.ts';
 
-export type RunningHome = {
+type RunningHome = {
   url: string;
   simulators: string;
   cron: string;

@@ -1,7 +1,7 @@
 import { all_states } from './states.ts';
 
 /** States are spelt in many ways: "Orissa", "Tamil Nadu", "Daman & Diu". Equal keys mean the same state. */
-export const normalise_state_name = (name: string): string =>
+const normalise_state_name = (name: string): string =>
   name
     .toLowerCase()
     .replaceAll('&', 'and')

@@ -23,7 +23,7 @@ export interface Simulators {
   stop(): Promise<void>;
 }
 
-export interface SimulatorOptions {
+interface SimulatorOptions {
   /** 0 takes any free port. */
   port: number;
   service?: string;

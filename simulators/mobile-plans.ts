@@ -1,6 +1,6 @@
 /** What the operators sell, by the look-up service's operator code: price, validity, benefits. */
 type PlanRow = readonly [rs: string, validity: string, desc: string];
-export type PlanBook = Readonly<Record<string, readonly PlanRow[]>>;
+type PlanBook = Readonly<Record<string, readonly PlanRow[]>>;
 
 const TALKTIME: readonly PlanRow[] = [
   ['10', 'Unlimited', 'Talktime: Rs 7.47'],

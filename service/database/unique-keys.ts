@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs';
 import type { Connection } from 'mariadb';
 
 /** A unique key on which "paid once" and "one account a number" rest. */
-export type UniqueKey = { table: string; name: string; columns: string[] };
+type UniqueKey = { table: string; name: string; columns: string[] };
 
 const FOLDER = new URL('./', import.meta.url);
 

@@ -6,7 +6,7 @@ import { type MailServer, make_bank_accounts, make_sites } from './sites.ts';
 
 export type { DemoAccount };
 
-export type DemoOptions = {
+type DemoOptions = {
   /** Base address of the simulated outside world, such as "http://localhost:8090". */
   simulators: string;
   /** The main site's host, without a port. */

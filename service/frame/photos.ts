@@ -81,7 +81,7 @@ export async function ensure_default_photo(id: number, path: string): Promise<vo
   }
 }
 
-export const as_jpeg = (picture: Buffer): Promise<Buffer> =>
+const as_jpeg = (picture: Buffer): Promise<Buffer> =>
   sharp(picture).rotate().flatten({ background: '#fff' }).jpeg({ quality: 88 }).toBuffer();
 
 /** The address of the account's photo; empty when there is none. */

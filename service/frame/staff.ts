@@ -10,7 +10,7 @@ import { client_ip, request } from './request.ts';
 import { staff_answer } from './staff-mask.ts';
 import { STAFF_ACTIONS, STAFF_LOGGED_READS, STAFF_PERMS, type StaffPermission } from './staff-rights.ts';
 
-export type StaffRow = {
+type StaffRow = {
   user_id: number;
   perms: string;
   proc_cap: number;

@@ -33,7 +33,7 @@ export async function write_credentials(connection: Connection): Promise<void> {
   }
 }
 
-export type FirstPerson = { name: string; mobile: string; email: string };
+type FirstPerson = { name: string; mobile: string; email: string };
 
 /** Makes the administrator and the main site; gives what he signs in and pays with, which is stored nowhere. */
 export async function install(connection: Connection, person: FirstPerson) {

@@ -9,10 +9,10 @@ import { once } from '../frame/request.ts';
 export type SuccessRule = { key: string; value: string };
 
 /** A text registered at PNS Chat, and which of our variables fills each of its places. */
-export type PnsText = { sid?: string; params?: Record<string, string> };
-export type PnsWhatsApp = { wid?: string; body?: string[]; button?: string };
+type PnsText = { sid?: string; params?: Record<string, string> };
+type PnsWhatsApp = { wid?: string; body?: string[]; button?: string };
 
-export type ChainSettings = {
+type ChainSettings = {
   /** Channel keys in the administrator's order. */
   order: string[];
   off: string[];

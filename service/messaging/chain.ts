@@ -3,7 +3,7 @@ import { type SuccessRule, smsch_cfg } from './chain-settings.ts';
 import { type GatewayRow, success_rule } from './gateway-row.ts';
 import { pns_address } from './pns-chat.ts';
 
-export type ChannelKind = 'TEXT' | 'WHATSAPP';
+type ChannelKind = 'TEXT' | 'WHATSAPP';
 
 /** One way to deliver a message. */
 export type Channel = {

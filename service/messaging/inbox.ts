@@ -1,10 +1,11 @@
 import { type Paise, rupees } from '../../contract/money.ts';
+import type { RechargeState } from '../../contract/recharge.ts';
 import { insert } from '../database/sql.ts';
 import { account_by_username, available_balance } from '../frame/account.ts';
 import { log } from '../frame/log.ts';
 import { capitalised, cut } from '../frame/text.ts';
 
-export type NoticeKind = 'info' | 'offer' | 'alert' | 'success' | 'recharge' | 'money';
+type NoticeKind = 'info' | 'offer' | 'alert' | 'success' | 'recharge' | 'money';
 
 type Notice = { kind: NoticeKind; title: string; body: string; link?: string };
 
@@ -39,12 +40,10 @@ export const notify_user = (user_id: number, kind: NoticeKind, title: string, bo
 
 const amount_text = (amount: Paise) => `₹${rupees(amount)}`;
 
-export type RechargeNews = 'success' | 'failed' | 'pending';
-
 /** Tells the member how his recharge or bill payment ended. */
 export async function notify_recharge(
   user_id: number,
-  state: RechargeNews,
+  state: RechargeState,
   number: string,
   operator: string,
   amount: Paise,
@@ -87,12 +86,7 @@ const MODE_WORDS: Record<string, string> = {
   LOANPAY: 'loan EMI',
 };
 
-export function money_notice(
-  type: 'debit' | 'credit',
-  amount: Paise,
-  mode: string,
-  remark: string,
-): Notice | null {
+function money_notice(type: 'debit' | 'credit', amount: Paise, mode: string, remark: string): Notice | null {
   const known = mode.trim().toUpperCase();
   // Recharges tell their own story.
   if (known === 'RECHARGE' || amount <= 0) return null;

@@ -7,7 +7,7 @@ import { server_host, site } from '../frame/site.ts';
 import { type Envelope, type MailServer, smtp_deliver } from './smtp.ts';
 import { MailRefused } from './smtp-wire.ts';
 
-export type MailResult = { ok: boolean; detail: string };
+type MailResult = { ok: boolean; detail: string };
 
 const ADDRESS =
   /^(?=.{6,254}$)(?=.{1,64}@)[\w!#$%&'*+/=?^`{|}~-]+(\.[\w!#$%&'*+/=?^`{|}~-]+)*@([a-z\d]([a-z\d-]{0,61}[a-z\d])?\.)+[a-z\d]([a-z\d-]{0,61}[a-z\d])?$/i;

@@ -4,7 +4,7 @@ import { log } from '../frame/log.ts';
 import { without_markup } from '../frame/text.ts';
 import { msg_mask } from './redact.ts';
 
-export type LoggedMessage = {
+type LoggedMessage = {
   channel: 'sms' | 'mail';
   template: string;
   /** The whole number or address; it is stored masked. */

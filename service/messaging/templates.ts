@@ -12,7 +12,7 @@ import { msg_redact } from './redact.ts';
 
 type Template = { template_name: string; sms_format: string; send_to: string; dlt_template_id: string };
 
-export type Delivery = {
+type Delivery = {
   sent: boolean;
   /** Channels that really got the message. */
   tried: number;

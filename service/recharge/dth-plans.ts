@@ -8,7 +8,7 @@ import { type Fields, provider_json } from './provider-json.ts';
 export type PlanOfferItem = { rs: string; plan_name: string; desc: string; validity?: string };
 
 /** The newer list comes in groups by language, the older one flat. */
-export type DthPlans = Record<string, PlanOfferItem[]> | PlanOfferItem[];
+type DthPlans = Record<string, PlanOfferItem[]> | PlanOfferItem[];
 
 const WHAT = 'DTH plans';
 

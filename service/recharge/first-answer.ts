@@ -1,5 +1,5 @@
 import { minus, type Paise, paise, rupees } from '../../contract/money.ts';
-import type { RechargeResult } from '../../contract/recharge.ts';
+import type { RechargeResult, RechargeState } from '../../contract/recharge.ts';
 import { execute, fetch_one } from '../database/sql.ts';
 import { type Account, account_by_id, available_balance } from '../frame/account.ts';
 import { now } from '../frame/clock.ts';
@@ -14,7 +14,7 @@ import type { ValidatedRecharge } from './check.ts';
 export type EngineAnswer = { ok: boolean; message: string; data: RechargeResult };
 
 /** A recharge that was paid for. `balance` is the whole wallet after the debit. */
-export type PaidRecharge = ValidatedRecharge & { order_id: string; balance: Paise };
+type PaidRecharge = ValidatedRecharge & { order_id: string; balance: Paise };
 
 type State = Pick<RechargeResult, 'state'> & { ref_id: string };
 
@@ -74,7 +74,7 @@ async function settle(user: Account, order: PaidRecharge, answer: Dispatched): P
     case 'Pending':
       moved = await wait_for_provider(pending, answer.txnid || 'No Response');
   }
-  if (moved) return { state: answer.status.toLowerCase() as State['state'], ref_id: answer.opid };
+  if (moved) return { state: answer.status.toLowerCase() as RechargeState, ref_id: answer.opid };
   // Somebody else heard the end of the order first, or sent it elsewhere: what holds is its row.
   const settled = await fetch_one<State>('SELECT status AS state, ref_id FROM recharges WHERE order_id = ?', [
     order_id,

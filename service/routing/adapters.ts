@@ -3,7 +3,7 @@ import type { DisputeResult, Errand, Provider, ProviderResult, StatusCheckResult
 import { templated_dispute, templated_recharge, templated_status } from './templated.ts';
 
 /** How one kind of provider is spoken to. What it leaves out is done with the provider's templates. */
-export type Adapter = {
+type Adapter = {
   recognises(provider: Provider): boolean;
   recharge(errand: Errand, provider: Provider): Promise<ProviderResult>;
   status?(order: Order, provider: Provider): Promise<StatusCheckResult>;

@@ -35,7 +35,7 @@ const LONGEST_LOG = 20_000;
 const FULL_LOGS = 1_000_000;
 
 /** The line above each exchange in both logs, so that an order's story can be told in order of time. */
-export const time_mark = (): string => `[${now()}]\n`;
+const time_mark = (): string => `[${now()}]\n`;
 
 /** Appends what was sent to a provider and what came back, each as a line of its own. A purchase always finds room. */
 export const log_exchange = (

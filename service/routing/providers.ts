@@ -1,4 +1,5 @@
 import type { Paise } from '../../contract/money.ts';
+import type { RechargeState } from '../../contract/recharge.ts';
 import { fetch_one, type Row } from '../database/sql.ts';
 
 /** A row of `apis`: an outside provider, described by templates. */
@@ -80,7 +81,7 @@ export type ProviderResult = {
 
 /** What a provider says about an order when it is asked. */
 export type StatusCheckResult = {
-  status: 'success' | 'failed' | 'pending';
+  status: RechargeState;
   opid: string;
   message: string;
 };

@@ -1,5 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import { paise } from '../../contract/money.ts';
+import type { RechargeState } from '../../contract/recharge.ts';
 import { LongLocks } from '../database/locks.ts';
 import { execute, fetch_all } from '../database/sql.ts';
 import { ApiException } from '../frame/answer.ts';
@@ -60,7 +61,7 @@ export async function rsd_choices(order: Order): Promise<Choice[]> {
     .map(({ api_id, api_name, code }) => ({ api_id, name: api_name, code }));
 }
 
-type Outcome = { state: 'success' | 'failed' | 'pending'; message: string };
+type Outcome = { state: RechargeState; message: string };
 
 /** Sends a pending order through another provider. Without a clear refusal by the old one, somebody must accept the risk. */
 export async function rsd_send(id: number, api_id: number, risk_accepted: boolean): Promise<Outcome> {
@@ -128,7 +129,7 @@ async function attempt(
     log('resend', error, order_id);
     return { status: 'Pending', message: 'Provider did not answer', opid: '', txnid: '' };
   });
-  const state = answer.status.toLowerCase() as Outcome['state'];
+  const state = answer.status.toLowerCase() as RechargeState;
   if (state === 'pending')
     return {
       state,

@@ -1,4 +1,5 @@
 import { short_rupees } from '../../contract/money.ts';
+import type { RechargeState } from '../../contract/recharge.ts';
 import { http_call } from '../frame/http.ts';
 import { cut } from '../frame/text.ts';
 import { parse_provider_body, state_of, text_at, word_in } from './answers.ts';
@@ -116,7 +117,7 @@ export async function templated_status(order: Order, provider: Provider): Promis
   );
   const data = parse_provider_body(provider.api_format, body);
   return {
-    status: state_of(provider, text_at(data, provider.status_value)).toLowerCase() as 'pending',
+    status: state_of(provider, text_at(data, provider.status_value)).toLowerCase() as RechargeState,
     opid: text_at(data, provider.operator_id_value),
     message: text_at(data, provider.remark_value),
   };

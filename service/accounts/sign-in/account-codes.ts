@@ -6,7 +6,7 @@ import { secret } from '../../frame/secrets.ts';
 import { check_code, is_code, new_code } from './one-time-code.ts';
 
 /** What a code is for: signing in, or a new password. */
-export type CodePurpose = 'login' | 'reset';
+type CodePurpose = 'login' | 'reset';
 
 /** Store reviewers cannot read our text messages: they may sign in with a fixed code, where one is set. */
 export async function review_code(account: Account): Promise<string> {

@@ -21,7 +21,7 @@ export const live_device = async ({ id }: Account, token: string): Promise<Devic
     : undefined;
 
 /** Addresses of one connection change within its network, so that is what must stay the same. */
-export function network_key(address: string): string {
+function network_key(address: string): string {
   if (!ipaddr.isValid(address)) return address;
   const bytes = ipaddr.parse(address).toByteArray();
   return Buffer.from(bytes.slice(0, bytes.length === 4 ? 3 : 8)).toString('hex');
