@@ -1,5 +1,6 @@
 // How fast the service does what it exists for, beside what its database alone would do.
 
+import type { Connection } from 'mariadb';
 import { measure, type Result } from './clients.ts';
 import { make_crowd, make_history, PIN, type Seller } from './crowd.ts';
 import { start_home } from './home.ts';
@@ -18,6 +19,17 @@ const line = (name: string, clients: number, { rate, p50, p99, failures }: Resul
   for (const failure of failures.slice(0, 3)) console.log(`    ${failure}`);
 };
 
+/** What one sale of this seller asks of the database. */
+async function record_sale(database: Connection, work: HttpWork, seller: Seller): Promise<Recording> {
+  await database.query('UPDATE loginusers SET balance = 1000 WHERE id = ?', [seller.id]);
+  const steps = await record(database, await http_client({ ...work, sellers: [seller] }, 0));
+  const [order] = await database.query(
+    'SELECT number, order_id FROM recharges WHERE user_id = ? ORDER BY id DESC LIMIT 1',
+    [seller.id],
+  );
+  return { steps, seller, ...order };
+}
+
 const home = await start_home(12_000 + Math.floor(Math.random() * 10_000));
 try {
   let database = await home.connect();
@@ -30,7 +42,7 @@ try {
     pin: PIN,
     from,
   });
-  const recording = await record_sale(sellers[0]!);
+  const recording = await record_sale(database, http('sale'), sellers[0]!);
   await database.end();
   await home.restart();
   database = await home.connect();
@@ -73,15 +85,6 @@ try {
     );
   }
 
-  async function record_sale(seller: Seller): Promise<Recording> {
-    await database.query('UPDATE loginusers SET balance = 1000 WHERE id = ?', [seller.id]);
-    const steps = await record(database, await http_client({ ...http('sale'), sellers: [seller] }, 0));
-    const [order] = await database.query(
-      'SELECT number, order_id FROM recharges WHERE user_id = ? ORDER BY id DESC LIMIT 1',
-      [seller.id],
-    );
-    return { steps, seller, ...order };
-  }
   await database.end();
 } finally {
   await home.stop();
