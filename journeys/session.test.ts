@@ -46,6 +46,35 @@ test('a refused token leads to sign-in at the first call', async () => {
   assert.deepEqual(await kept(page), [null, 'session']);
 });
 
+test('a token that is refused at the start costs one question, and the person hears why', async () => {
+  const { page, asked } = await openApp(site, person('retailer'), {
+    'auth.session': () => ({ http: 401, status: false, code: 'AUTH', message: 'Session expired.' }),
+  });
+  await page.goto('/#/user');
+  await page.getByText('Your session has ended. Please sign in again.').waitFor();
+  assert.equal(asked.filter(({ call }) => call === 'auth.session').length, 1);
+  assert.deepEqual(await kept(page), [null, null]);
+});
+
+test('while nobody says who is signed in the launch screen goes after nine seconds, and the answer still counts', async () => {
+  const { page, asked } = await openApp(site, person('retailer'));
+  const answered = Promise.withResolvers<void>();
+  await page.route('**/auth.php', async (route) => {
+    await answered.promise;
+    await route.fallback();
+  });
+  await page.clock.install({ time: 0 });
+  await page.clock.pauseAt(1_000);
+  await page.goto('/#/user');
+  await page.clock.runFor(8_900);
+  assert.equal(await page.locator('#boot.out').count(), 0);
+  await page.clock.runFor(1_000);
+  await page.getByRole('status').getByText('Loading').waitFor();
+  answered.resolve();
+  await page.getByRole('heading', { name: 'Asha Verma' }).waitFor();
+  assert.equal(asked.filter(({ call }) => call === 'auth.session').length, 1);
+});
+
 test('a service that is switched off gives way to a card, at once and by its own key only', async () => {
   const { page } = await openApp(site, person('retailer'), {
     'user.services': () => ({ results: { bills: false, mobile: false } }),
