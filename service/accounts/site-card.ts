@@ -1,6 +1,6 @@
 import { decodeHTML } from 'entities';
 import { fetch_all, fetch_value } from '../database/sql.ts';
-import { type Account, account_by_id } from '../frame/account.ts';
+import type { Account } from '../frame/account.ts';
 import { banners_public } from '../frame/banners.ts';
 import { app_url, type Site, site } from '../frame/site.ts';
 
@@ -14,23 +14,20 @@ export const plain_notice = (html: string): string =>
 export const site_logo = async ({ id }: Pick<Site, 'id'>): Promise<string> =>
   (await fetch_value<string | null>('SELECT weblogo FROM settings WHERE id = ?', [id])) ?? '';
 
-/** Whose bank accounts a member pays into: a white-label owner his parent's, others the site owner's. */
-async function payee(member: Account, { users }: Site): Promise<string> {
-  if (member.usertype === 'wluser') return member.createby;
-  return (await account_by_id(users))?.username ?? '';
+/** The bank accounts that a member pays into: a white-label owner his parent's, others the site owner's. */
+function accounts_to_pay({ usertype, createby }: Account, { users }: Site) {
+  const [payee, value] =
+    usertype === 'wluser' ? ['?', createby] : ['(SELECT username FROM loginusers WHERE id = ?)', users];
+  return fetch_all(
+    `SELECT bank_name, ac_name, ac_no, bank_ifsc FROM banklist WHERE user = ${payee} ORDER BY id DESC`,
+    [value],
+  );
 }
 
 /** How to reach the site's people and where to send money. */
 export async function app_info(member: Account) {
   const here = await site();
-  const [accounts, web_logo] = await Promise.all([
-    payee(member, here).then((username) =>
-      fetch_all('SELECT bank_name, ac_name, ac_no, bank_ifsc FROM banklist WHERE user = ? ORDER BY id DESC', [
-        username,
-      ]),
-    ),
-    site_logo(here),
-  ]);
+  const [accounts, web_logo] = await Promise.all([accounts_to_pay(member, here), site_logo(here)]);
   return {
     web_name: member.owner_name,
     site_name: here.webname ?? '',
