@@ -27,20 +27,24 @@ async function launch(address: string, token?: string) {
     held.push(route);
     lastAsked = Date.now();
   });
-  const left = page.waitForFunction(() => document.querySelector('#boot.out')).then(() => true);
-  const nextWait = async () => {
+  /** Everything that can be asked for now has been. */
+  const nothingMore = async () => {
     while (held.length === 0 || Date.now() - lastAsked < QUIET)
       await new Promise((ask) => setTimeout(ask, 20));
-    return false;
+    if (waits.length > 0) await page.evaluate(() => new Promise((idle) => requestIdleCallback(idle)));
   };
+  const left = () => page.evaluate(() => document.querySelector('#boot:not(.out)') === null);
+
   void page.goto(address, { waitUntil: 'commit' });
-  while (!(await Promise.race([left, nextWait()]))) {
+  await nothingMore();
+  while (waits.length === 0 || !(await left())) {
     if (waits.length === 1)
       await page.waitForFunction(() => performance.getEntriesByType('paint').length > 1);
     const together = held;
     held = [];
     waits.push(together.map((route) => route.request()));
     await Promise.all(together.map((route) => route.continue()));
+    await nothingMore();
   }
   const sizes = await Promise.all(waits.flat().map((request) => request.sizes()));
   const asked = waits.map((requests) => requests.map((request) => new URL(request.url()).pathname));
