@@ -72,8 +72,8 @@ export default function Dashboard() {
   const brands = giftsOn && isVisible('/user/giftcards') ? (gifts.data ?? []) : [];
   const kyc = home && !['Completed', 'Submitted'].includes(home.user?.kyc_status ?? '');
   return (
-    <div className="grid grid-cols-1 gap-4">
-      <div className="grid grid-cols-1 gap-3 side:grid-cols-[5fr_6fr] side:gap-4">
+    <div className="@container grid grid-cols-1 gap-4">
+      <div className="grid grid-cols-1 gap-3 @3xl:grid-cols-[5fr_6fr] @3xl:gap-4">
         <WalletCard home={home} />
         <div className="grid min-w-0 grid-cols-1 content-between gap-3">
           <ActivationBanner />
@@ -91,7 +91,7 @@ export default function Dashboard() {
       {below && (home || !loading) && (
         <>
           <PanBlock fresh={tilesOf(NEW_PAN, visible)} others={tilesOf(OTHER_PAN, visible)} />
-          <div className="grid grid-cols-1 gap-4 empty:hidden wide:grid-cols-2 wide:*:only:col-span-2">
+          <div className="grid grid-cols-1 gap-4 empty:hidden @2xl:grid-cols-2 @2xl:*:only:col-span-2">
             {isVisible('/user/upi-atm') && <UpiAtmCard rates={atm.data?.rates ?? []} />}
             {isVisible('/user/insurance') && <InsuranceCard />}
           </div>
@@ -100,7 +100,7 @@ export default function Dashboard() {
             <ServicesSlider giftOn={brands.length > 0} services={shop.services as Slide[]} />
           )}
           {shop.on && <ShopStrip brands={shop.featured as Store[]} />}
-          <div className="grid grid-cols-1 gap-4 side:grid-cols-2 side:*:odd:last:col-span-2">{others}</div>
+          <div className="grid grid-cols-1 gap-4 @3xl:grid-cols-2 @3xl:*:odd:last:col-span-2">{others}</div>
           <Glance home={home} />
         </>
       )}

@@ -26,7 +26,7 @@ export default function More() {
   const entries = visibleMenuEntries(user ?? {});
   const query = text.trim().toLowerCase();
   return (
-    <div className="grid grid-cols-1 gap-4">
+    <div className="@container grid grid-cols-1 gap-4">
       {user && <MoreHero user={user} />}
       <Link to="/user/plan" className="flex items-center gap-3 rounded-card bg-card p-4 shadow-card">
         <IconTile icon={Coins} color="#a64b06" size={40} />
@@ -86,14 +86,14 @@ function Cards({ tab, entries }: { tab: Tab; entries: MenuEntry[] }) {
     }))
     .filter((card) => card.entries.length > 0);
   return (
-    <div className="grid grid-cols-1 gap-4 side:grid-cols-2">
+    <div className="grid grid-cols-1 gap-4 @2xl:grid-cols-2">
       {cards.map(({ id, ...card }) => (
         <MoreCard key={id} {...card} count={card.entries.length} />
       ))}
       {tab === 'history' && (
         <Link
           to="/user/reports"
-          className="flex min-h-12 items-center justify-center gap-2 rounded-card font-semibold text-brand text-dense hover:bg-brand-tint side:col-span-2"
+          className="flex min-h-12 items-center justify-center gap-2 rounded-card font-semibold text-brand text-dense hover:bg-brand-tint @2xl:col-span-2"
         >
           Open the full history page
           <ArrowRight aria-hidden className="size-4" />

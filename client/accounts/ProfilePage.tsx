@@ -35,7 +35,11 @@ import { SignInHistoryPanel, TrustedDevicesPanel } from './profile/SignInPanels.
 /** Who the member is, and everything that he sets for himself. */
 export default function Profile() {
   const answer = useLoad(() => callApi<ProfileData>('user', 'profile', { _quiet: true }), [], 'profile');
-  return <Loaded of={answer}>{(profile) => <Page profile={profile} reload={answer.reload} />}</Loaded>;
+  return (
+    <div className="@container">
+      <Loaded of={answer}>{(profile) => <Page profile={profile} reload={answer.reload} />}</Loaded>
+    </div>
+  );
 }
 
 function Page({ profile, reload }: { profile: ProfileData; reload: () => Promise<unknown> }) {
@@ -43,7 +47,7 @@ function Page({ profile, reload }: { profile: ProfileData; reload: () => Promise
   const [open, setOpen] = useState('');
   const fold = { open, setOpen };
   return (
-    <div className="grid grid-cols-1 items-start gap-4 side:grid-cols-[300px_1fr]">
+    <div className="grid grid-cols-1 items-start gap-4 @3xl:grid-cols-[300px_1fr]">
       <ProfileHeader profile={profile} reload={reload} />
       <div className="grid min-w-0 grid-cols-1 gap-4">
         <div className="rounded-card bg-card px-4 shadow-card">

@@ -12,7 +12,7 @@ const QUICK: readonly (readonly [to: string, label: string, Icon: LucideIcon])[]
 ];
 
 export const MoreHero = ({ user }: { user: SessionUser }) => (
-  <section className="more-hero relative overflow-hidden rounded-card p-4 text-white shadow-card wide:flex wide:items-center wide:gap-8 wide:p-5">
+  <section className="more-hero relative overflow-hidden rounded-card p-4 text-white shadow-card @2xl:flex @2xl:items-center @2xl:gap-8 @2xl:p-5">
     <Rings />
     <Link
       to="/user/profile"
@@ -31,7 +31,7 @@ export const MoreHero = ({ user }: { user: SessionUser }) => (
     </Link>
     <nav
       aria-label="Quick links"
-      className="relative -mx-1.5 mt-4 grid grid-cols-4 gap-1.5 wide:mx-0 wide:mt-0 wide:w-96 wide:gap-2"
+      className="relative -mx-1.5 mt-4 grid grid-cols-4 gap-1.5 @2xl:mx-0 @2xl:mt-0 @2xl:w-96 @2xl:gap-2"
     >
       {QUICK.map(([to, label, Icon]) => (
         <Link
@@ -53,7 +53,7 @@ const Rings = () => (
     viewBox="0 0 200 200"
     fill="none"
     stroke="currentColor"
-    className="absolute -top-20 -right-16 size-60 text-white/15 wide:right-100"
+    className="absolute -top-20 -right-16 size-60 text-white/15 @2xl:right-100"
   >
     {[30, 52, 74, 96].map((radius) => (
       <circle key={radius} cx="100" cy="100" r={radius} strokeWidth="1.5" />

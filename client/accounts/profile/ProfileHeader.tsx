@@ -26,7 +26,7 @@ export function ProfileHeader({ profile, reload }: { profile: Profile; reload: (
   const kyc = profile.kyc_status || 'Pending';
   return (
     <section className="grid grid-cols-1 gap-3 rounded-card bg-card p-4 shadow-card wide:p-5">
-      <div className="flex items-center gap-4 side:grid side:justify-items-center side:text-center">
+      <div className="flex items-center gap-4 @3xl:grid @3xl:justify-items-center @3xl:text-center">
         <PhotoControl
           url={user?.photo_url}
           name={profile.owner_name}
@@ -38,7 +38,7 @@ export function ProfileHeader({ profile, reload }: { profile: Profile; reload: (
           <p className="text-soft">{profile.shop_name}</p>
         </div>
       </div>
-      <div className="flex flex-wrap items-center gap-2 side:justify-center">
+      <div className="flex flex-wrap items-center gap-2 @3xl:justify-center">
         <Badge>@{user?.username}</Badge>
         {user && <Badge>{userTypeNames[user.usertype]}</Badge>}
         {user?.plan_name && (
@@ -50,7 +50,7 @@ export function ProfileHeader({ profile, reload }: { profile: Profile; reload: (
           <ShieldCheck aria-hidden className="size-3.5" /> KYC {kyc}
         </Badge>
       </div>
-      <p className="wrap-anywhere grid text-dense text-soft side:justify-items-center">
+      <p className="wrap-anywhere grid text-dense text-soft @3xl:justify-items-center">
         <span className="tabular-nums">{profile.mobile_no}</span>
         <span>{profile.email_id}</span>
       </p>
@@ -72,7 +72,7 @@ function PhotoControl({ url, name, busy, onChoose }: PhotoProps) {
   return (
     <label
       htmlFor={id}
-      className="relative block size-20 shrink-0 cursor-pointer rounded-full has-focus-visible:outline-2 has-focus-visible:outline-brand has-focus-visible:outline-offset-2 side:size-28"
+      className="relative block size-20 shrink-0 cursor-pointer rounded-full has-focus-visible:outline-2 has-focus-visible:outline-brand has-focus-visible:outline-offset-2 @3xl:size-28"
     >
       <span className="grid size-full place-items-center overflow-hidden rounded-full bg-brand font-semibold text-3xl text-on-brand">
         {url ? <img src={url} alt="" className="size-full object-cover" /> : <Initial>{name}</Initial>}

@@ -56,7 +56,7 @@ interface TilesProps {
 }
 
 export const PlanTiles = ({ items, offers = false, onPick }: TilesProps) => (
-  <div className={cx(CLASS.plans, 'grid grid-cols-1 gap-2.5 split:grid-cols-2')}>
+  <div className={cx(CLASS.plans, 'grid grid-cols-[repeat(auto-fill,minmax(min(100%,270px),1fr))] gap-2.5')}>
     {items.map((item, position) => (
       <PlanTile key={position} item={item} position={position} offer={offers} onPick={onPick} />
     ))}

@@ -49,43 +49,44 @@ export function PlanStep({ label, header, purchase, shortcut, customer, lists, c
   }, [purchase.error]);
 
   return (
-    <section
-      ref={section}
-      tabIndex={-1}
-      aria-label={label}
-      className="grid animate-rise grid-cols-1 gap-3 outline-none split:grid-cols-[340px_minmax(0,1fr)] split:items-start split:gap-5"
-    >
-      <div className="grid grid-cols-1 gap-3 split:sticky split:top-5">
-        {header}
-        <ErrorBox msg={purchase.error} />
-        <AmountRow
-          value={purchase.amount}
-          onChange={purchase.setAmount}
-          onProceed={purchase.proceed}
-          autoFocus={hasMouse}
-        />
-        {shortcut}
-        {customer}
-      </div>
-      <div className="grid grid-cols-1 gap-3">
-        <Tabs
-          label="Offers and plans"
-          tabs={[
-            { value: 'offers', label: 'Offers', count: count(offers) },
-            { value: 'plans', label: 'Browse plans', count: count(plans) },
-          ]}
-          value={tab}
-          onChange={(tab) => setChoice({ load, tab })}
-        >
-          {loading ? <TilesToCome /> : children(tab)}
-        </Tabs>
+    <section ref={section} tabIndex={-1} aria-label={label} className="@container animate-rise outline-none">
+      <div className="grid grid-cols-1 gap-3 @3xl:grid-cols-[340px_minmax(0,1fr)] @3xl:items-start @3xl:gap-5">
+        <div className="grid grid-cols-1 gap-3 @3xl:sticky @3xl:top-5">
+          {header}
+          <ErrorBox msg={purchase.error} />
+          <AmountRow
+            value={purchase.amount}
+            onChange={purchase.setAmount}
+            onProceed={purchase.proceed}
+            autoFocus={hasMouse}
+          />
+          {shortcut}
+          {customer}
+        </div>
+        <div className="grid grid-cols-1 gap-3">
+          <Tabs
+            label="Offers and plans"
+            tabs={[
+              { value: 'offers', label: 'Offers', count: count(offers) },
+              { value: 'plans', label: 'Browse plans', count: count(plans) },
+            ]}
+            value={tab}
+            onChange={(tab) => setChoice({ load, tab })}
+          >
+            {loading ? <TilesToCome /> : children(tab)}
+          </Tabs>
+        </div>
       </div>
     </section>
   );
 }
 
 const TilesToCome = () => (
-  <div role="status" aria-label="Loading" className="grid grid-cols-1 gap-2.5 split:grid-cols-2">
+  <div
+    role="status"
+    aria-label="Loading"
+    className="grid grid-cols-[repeat(auto-fill,minmax(min(100%,270px),1fr))] gap-2.5"
+  >
     {[1, 2, 3, 4].map((tile) => (
       <div key={tile} className="grid gap-2.5 rounded-card bg-card p-4 shadow-card">
         <Skeleton className="h-7 w-2/5" />
