@@ -33,12 +33,15 @@ const COLUMNS = `id, username, usertype, status, password, t_pin, login_key, app
   pancard_active, uti_active, insurance_active, insurance_id, psanew_vle_id, psanew_vle_id_status, callback,
   nsdl_callback_url, delete_requested`;
 
-const account_where = (condition: string) => (value: string | number) =>
-  fetch_one<Account>(`SELECT ${COLUMNS} FROM loginusers WHERE ${condition} LIMIT 1`, [value]);
+const account_where =
+  (condition: string) =>
+  (...values: Array<string | number>) =>
+    fetch_one<Account>(`SELECT ${COLUMNS} FROM loginusers WHERE ${condition} LIMIT 1`, values);
 
 export const account_by_id = account_where('id = ?');
 export const account_by_username = account_where('username = ?');
 export const account_by_token = account_where('app_token = ?');
+export const account_by_username_or_mobile = account_where('username = ? OR mobile_no = ? ORDER BY id');
 
 /** What the account can spend: its balance without the part on hold. */
 export const available_balance = (account: Pick<Account, 'balance' | 'backup_balance'>): Paise =>
@@ -46,6 +49,10 @@ export const available_balance = (account: Pick<Account, 'balance' | 'backup_bal
 
 export const account_active = (account: Pick<Account, 'status'>): boolean =>
   account.status.toLowerCase() === 'approved';
+
+/** Who has not paid his activation fee may come in and look around. */
+export const may_enter = (account: Pick<Account, 'status'>): boolean =>
+  account_active(account) || account.status.toLowerCase() === 'paywait';
 
 /** The types that have accounts below them. */
 export const is_admin_like = (account: Pick<Account, 'usertype'>): boolean =>

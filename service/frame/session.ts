@@ -1,4 +1,4 @@
-import { type Account, account_active, account_by_token } from './account.ts';
+import { type Account, account_active, account_by_token, may_enter } from './account.ts';
 import { ApiException } from './errors.ts';
 import { action, raw_param } from './input.ts';
 import { throttle } from './limits.ts';
@@ -37,12 +37,11 @@ const signed_in = (): Promise<Account> => once('signed_in', find_signed_in);
 async function find_signed_in(): Promise<Account> {
   const token = bearer_token();
   const account = is_token(token) ? await account_by_token(token) : undefined;
-  const status = account?.status.toLowerCase() ?? '';
-  if (!account || !['approved', 'paywait'].includes(status)) throw signed_out();
+  if (!account || !may_enter(account)) throw signed_out();
   if (!(await user_allowed_on_this_site(account))) throw signed_out('Invalid credentials.');
   if (account.usertype === 'staff' && !['admin', 'auth'].includes(request().module))
     throw new ApiException('Staff accounts can only use the admin panel.', 'FORBIDDEN', 403);
-  if (status === 'paywait') await limit_newcomer(account.id);
+  if (!account_active(account)) await limit_newcomer(account.id);
   return account;
 }
 

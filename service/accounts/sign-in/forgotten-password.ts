@@ -1,5 +1,5 @@
 import { execute } from '../../database/sql.ts';
-import { is_demo_user } from '../../frame/account.ts';
+import { is_demo_user, may_enter } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param } from '../../frame/input.ts';
@@ -9,7 +9,7 @@ import { client_ip } from '../../frame/request.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { chosen_password } from '../credentials.ts';
 import { consume_otp, issue_otp } from './account-codes.ts';
-import { find_login_user, may_enter } from './find-account.ts';
+import { find_login_user } from './find-account.ts';
 import { forgive_passwords } from './password-limit.ts';
 import { forget_devices } from './trusted-devices.ts';
 
