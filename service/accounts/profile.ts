@@ -10,7 +10,7 @@ import { data_file } from '../frame/config.ts';
 import { param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
 import { photo_url } from '../frame/photos.ts';
-import { contact_taken, is_contact } from './contact.ts';
+import { contact_taken, read_contact } from './contact.ts';
 
 const text = (value: unknown) => String(value ?? '').trim();
 
@@ -91,9 +91,7 @@ export async function update_shop({ id }: Account): Promise<string> {
 
 /** Changes how the member is reached. His bank account is taken once and never replaced here. */
 export async function update_profile(member: Account): Promise<void> {
-  const mobile = param('mobile_no');
-  const email = param('email_id').toLowerCase();
-  if (!is_contact(mobile, email)) throw new ApiException('Invalid mobile number or email.', 'BAD_INPUT');
+  const { mobile, email } = read_contact();
   const other = await fetch_value(
     'SELECT 1 FROM loginusers WHERE id <> ? AND (mobile_no = ? OR email_id = ?) LIMIT 1',
     [member.id, mobile, email],

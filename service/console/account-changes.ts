@@ -1,6 +1,6 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import { maybe_paise, paise, rupees } from '../../contract/money.ts';
-import { contact_taken, is_contact } from '../accounts/contact.ts';
+import { contact_taken, read_contact } from '../accounts/contact.ts';
 import { forget_pay_token } from '../accounts/credentials.ts';
 import { forget_devices } from '../accounts/sign-in/trusted-devices.ts';
 import { is_duplicate } from '../database/connection.ts';
@@ -45,8 +45,7 @@ function prices(): string[] {
 
 export async function user_update() {
   const [admin, account] = [await acting(), await named_account()];
-  const [mobile, email] = [param('mobile_no'), param('email_id').toLowerCase()];
-  if (!is_contact(mobile, email)) throw bad_input('Invalid mobile number or email.');
+  const { mobile, email } = read_contact();
   const [type, plan] = [param('usertype'), param('plan_name')];
   if (!TYPES.includes(type) || !TYPES.includes(account.usertype))
     throw bad_input('This user type cannot be set here.');
