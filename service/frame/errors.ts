@@ -21,4 +21,8 @@ export class ApiException extends Error {
   }
 }
 
+/** The app answers this code with its activation sheet. */
+export const activation_required = (): ApiException =>
+  new ApiException('Please activate your account to use this service.', 'ACTIVATION_REQUIRED', 402);
+
 export const bad_input = (words: string): ApiException => new ApiException(words, 'BAD_INPUT');

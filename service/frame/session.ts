@@ -1,5 +1,5 @@
 import { type Account, account_active, account_by_token, may_enter } from './account.ts';
-import { ApiException } from './errors.ts';
+import { ApiException, activation_required } from './errors.ts';
 import { action, raw_param } from './input.ts';
 import { throttle } from './limits.ts';
 import { is_token } from './passwords.ts';
@@ -55,8 +55,7 @@ export async function auth_user({ kyc = true } = {}): Promise<Account> {
   return account;
 }
 
-/** Payments need an activated account; the app answers this code with its activation sheet. */
+/** Payments need an activated account. */
 export function require_active(account: Pick<Account, 'status'>): void {
-  if (!account_active(account))
-    throw new ApiException('Please activate your account to use this service.', 'ACTIVATION_REQUIRED', 402);
+  if (!account_active(account)) throw activation_required();
 }

@@ -3,7 +3,7 @@ import { is_duplicate } from '../database/connection.ts';
 import { atomic, execute, fetch_one, fetch_value, insert, together } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { now } from '../frame/clock.ts';
-import { ApiException } from '../frame/errors.ts';
+import { ApiException, activation_required } from '../frame/errors.ts';
 import { server_host } from '../frame/site.ts';
 import { cut } from '../frame/text.ts';
 import { notify_credits, notify_money } from '../messaging/inbox.ts';
@@ -59,13 +59,12 @@ async function check_debit(account: Owner, amount: Paise, enforce_balance: boole
     [account.id],
   );
   if (!locked) throw no_user();
-  if (locked.status.toLowerCase() === 'paywait')
-    throw new ApiException('Please activate your account to use this service.', 'ACTIVATION_REQUIRED', 402);
-  if (enforce_balance && paise(locked.spendable) < amount)
-    throw new ApiException('Wallet Insufficient Balance!', 'LOW_BALANCE');
+  if (locked.status.toLowerCase() === 'paywait') throw activation_required();
+  if (enforce_balance && paise(locked.spendable) < amount) throw low_balance();
   return paise(locked.balance);
 }
 
+export const low_balance = () => new ApiException('Wallet Insufficient Balance!', 'LOW_BALANCE');
 const no_user = () => new ApiException('User not found.', 'NO_USER');
 
 /**

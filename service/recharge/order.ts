@@ -8,7 +8,7 @@ import { ApiException } from '../frame/answer.ts';
 import { long_time, now, today } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
 import { server_host } from '../frame/site.ts';
-import { wallet_move } from '../money/ledger.ts';
+import { low_balance, wallet_move } from '../money/ledger.ts';
 import { new_order_id } from '../money/order-id.ts';
 import { sale_words } from '../money/sale-words.ts';
 import { dispatch_recharge } from '../routing/dispatch.ts';
@@ -33,8 +33,7 @@ export async function recharge_execute(
   recharge: ValidatedRecharge,
   preset_id?: string,
 ): Promise<EngineAnswer> {
-  if (available_balance(user) < recharge.total)
-    throw new ApiException('Wallet Insufficient Balance!', 'LOW_BALANCE');
+  if (available_balance(user) < recharge.total) throw low_balance();
   const number_lock = `kavro_rech_${createHash('md5').update(recharge.number).digest('hex')}`;
   const { order_id, balance } = await with_lock(
     number_lock,

@@ -6,18 +6,16 @@ import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { param, param_int } from '../frame/input.ts';
 import { first_capital } from '../frame/text.ts';
 import { admin_force_recharge } from './decision.ts';
-import { type Order, order_by_row } from './orders.ts';
+import { no_such_order, type Order, order_by_row } from './orders.ts';
 import { api_definition } from './providers.ts';
 import { rsd_block, rsd_choices, rsd_never_sent, rsd_send } from './resend.ts';
 import { settle_recharge } from './settlement.ts';
 import { BEING_PROCESSED, recharge_status_from_provider } from './status.ts';
 
-const not_found = () => new ApiException('Transaction not found.', 'NOT_FOUND', 404);
-
 /** The order that the request names by its row. */
 export async function named_order(): Promise<Order> {
   const order = await order_by_row(param_int('id'));
-  if (!order) throw not_found();
+  if (!order) throw no_such_order();
   return order;
 }
 
@@ -53,7 +51,7 @@ export async function recharge_dispute() {
     const order = await fetch_one<Order>('SELECT * FROM recharges WHERE id = ? FOR UPDATE', [
       param_int('id'),
     ]);
-    if (!order) throw not_found();
+    if (!order) throw no_such_order();
     if (!in_dispute(order)) throw new ApiException('This order has no open dispute.', 'NO_CHANGE');
     const settled =
       decision === 'accept'

@@ -11,7 +11,7 @@ import { cut } from '../frame/text.ts';
 import { can_be_asked } from './adapters.ts';
 import { provider_text, word_in } from './answers.ts';
 import { type Claim, keep_claim, speaks_of_last_attempt } from './claims.ts';
-import type { Order } from './orders.ts';
+import { no_such_order, type Order } from './orders.ts';
 import { api_definition, type Provider } from './providers.ts';
 import { settle_recharge } from './settlement.ts';
 import { recharge_status_from_provider } from './status.ts';
@@ -42,7 +42,7 @@ export async function callback(): Promise<Answer> {
     provider.api_id,
     order_id,
   ]);
-  if (!order) throw new ApiException('Transaction not found.', 'NOT_FOUND', 404);
+  if (!order) throw no_such_order();
   await throttle(`cb:order:${id}:${order.order_id}`, 30, 3600);
 
   if (seconds_since(order.time) < OWN_REQUEST_SECONDS) {

@@ -5,6 +5,7 @@ import { adapter_of, CONFIGURATION_MISSING } from './adapters.ts';
 import {
   api_definition,
   type Errand,
+  NO_ANSWER,
   type Provider,
   type ProviderResult,
   provider_and_code,
@@ -81,6 +82,6 @@ export async function dispatch_recharge(
     return { ...(await provider_recharge(second.provider, errand)), api_id };
   } catch (error) {
     log('recharge', error, `dispatch error ${order_id}:`);
-    return { status: 'Pending', message: 'Provider did not answer', opid: '', txnid: '', api_id };
+    return { ...NO_ANSWER, api_id };
   }
 }

@@ -1,4 +1,5 @@
 import { execute, fetch_one, type Row } from '../database/sql.ts';
+import { ApiException } from '../frame/answer.ts';
 import { now } from '../frame/clock.ts';
 import { cut } from '../frame/text.ts';
 
@@ -27,6 +28,8 @@ export type Order = Row & {
 
 export const order_by_row = (id: number): Promise<Order | undefined> =>
   fetch_one<Order>('SELECT * FROM recharges WHERE id = ?', [id]);
+
+export const no_such_order = () => new ApiException('Transaction not found.', 'NOT_FOUND', 404);
 
 /** A provider may answer with a whole error page; the log keeps its beginning. */
 const LONGEST_LOG = 20_000;

@@ -79,6 +79,11 @@ export type ProviderResult = {
   txnid: string;
 };
 
+/** Nobody knows whether the order arrived. */
+export const NO_ANSWER: ProviderResult = {
+  ...{ status: 'Pending', message: 'Provider did not answer', opid: '', txnid: '' },
+};
+
 /** What a provider says about an order when it is asked. */
 export type StatusCheckResult = {
   status: RechargeState;

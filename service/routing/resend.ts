@@ -10,8 +10,8 @@ import { job_lock } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
 import { operator_row } from '../money/operators.ts';
 import { provider_recharge } from './dispatch.ts';
-import { type Order, order_by_row } from './orders.ts';
-import { api_definition, type Provider, type ProviderResult } from './providers.ts';
+import { no_such_order, type Order, order_by_row } from './orders.ts';
+import { api_definition, NO_ANSWER, type Provider } from './providers.ts';
 import { settle_recharge } from './settlement.ts';
 import { BEING_PROCESSED, is_being_processed, recharge_status_from_provider } from './status.ts';
 
@@ -82,7 +82,7 @@ export async function rsd_send(id: number, api_id: number, risk_accepted: boolea
 
 async function send_locked(id: number, api_id: number, risk_accepted: boolean): Promise<Outcome> {
   const order = await order_by_row(id);
-  if (!order) throw new ApiException('Transaction not found.', 'NOT_FOUND', 404);
+  if (!order) throw no_such_order();
   const reason = rsd_block(order);
   if (reason) throw new ApiException(reason, 'NOT_ELIGIBLE');
   const choice = (await rsd_choices(order)).find((one) => one.api_id === api_id);
@@ -125,9 +125,9 @@ async function attempt(
 ): Promise<Outcome> {
   const { order_id, number, operator_id } = order;
   const errand = { order_id, number, operator_id, code, amount: paise(order.amount), optional: [number] };
-  const answer = await provider_recharge(provider, errand).catch((error): ProviderResult => {
+  const answer = await provider_recharge(provider, errand).catch((error) => {
     log('resend', error, order_id);
-    return { status: 'Pending', message: 'Provider did not answer', opid: '', txnid: '' };
+    return NO_ANSWER;
   });
   const state = answer.status.toLowerCase() as RechargeState;
   if (state === 'pending')
