@@ -135,7 +135,8 @@ test('pages that cannot be fetched ahead never reload the app during a payment',
 test('fields are left alone by the browser, and data by the clipboard', async () => {
   const page = await open('/#/about');
   const fields = await page.evaluate(async () => {
-    document.getElementById('root')!.insertAdjacentHTML(
+    // Beside the app, which may still be drawing itself.
+    document.body.insertAdjacentHTML(
       'beforeend',
       `<form id="tried" style="position:fixed;inset:0;z-index:99;background:#fff">
         <input type="password" name="pass" autocomplete="current-password"><input><textarea></textarea>
