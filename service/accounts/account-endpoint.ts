@@ -1,6 +1,6 @@
 import { execute, fetch_one, type Row } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
-import { ApiException, out } from '../frame/answer.ts';
+import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { type Actions, endpoint, type Handler } from '../frame/endpoint.ts';
 import { param, param_int, raw_param } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
@@ -18,7 +18,7 @@ async function request_deletion(member: Account): Promise<void> {
     throw new ApiException('The admin account cannot be deleted.', 'FORBIDDEN', 403);
   const reason = param('reason');
   if (!reason || Buffer.byteLength(reason) > 300)
-    throw new ApiException('Please write the reason (max 300 characters).', 'BAD_INPUT');
+    throw bad_input('Please write the reason (max 300 characters).');
   if (!(await password_matches(raw_param('password'), member.password)))
     throw new ApiException('Incorrect password.', 'BAD_PASSWORD');
   await execute("UPDATE loginusers SET remark = ?, delete_requested = 'YES' WHERE id = ?", [

@@ -44,7 +44,7 @@ export async function change_pin(member: Account): Promise<void> {
     throw new ApiException('Password is Invalid!', 'BAD_PASSWORD');
   const chosen = param('new_pin');
   if (!/^\d{4}$/.test(chosen) || chosen === initial_pin())
-    throw new ApiException(`Enter a 4 digit PIN (not ${initial_pin()}).`, 'BAD_INPUT');
+    throw bad_input(`Enter a 4 digit PIN (not ${initial_pin()}).`);
   const t_pin = await stored_pin(member.username, chosen);
   await atomic(async () => {
     await execute('UPDATE loginusers SET t_pin = ? WHERE id = ?', [t_pin, member.id]);

@@ -5,7 +5,7 @@ import { state_name } from '../../contract/states.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { execute, fetch_value } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
-import { ApiException } from '../frame/answer.ts';
+import { bad_input } from '../frame/answer.ts';
 import { data_file } from '../frame/config.ts';
 import { param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
@@ -81,10 +81,7 @@ const SHOP_NAME = /^[\p{L}\p{N} .&,'()/-]{3,80}$/u;
 export async function update_shop({ id }: Account): Promise<string> {
   const name = param('shop_name').replace(/\s+/g, ' ').trim();
   if (!SHOP_NAME.test(name))
-    throw new ApiException(
-      'Shop name must be 3 to 80 letters or numbers (. & , - ( ) / allowed).',
-      'BAD_INPUT',
-    );
+    throw bad_input('Shop name must be 3 to 80 letters or numbers (. & , - ( ) / allowed).');
   await execute('UPDATE loginusers SET shop_name = ? WHERE id = ?', [name, id]);
   return name;
 }
@@ -110,6 +107,6 @@ export async function update_profile(member: Account): Promise<void> {
 
 function new_bank() {
   const ifsc = param('ifsc').toUpperCase();
-  if (!/^[A-Z]{4}0[A-Z0-9]{6}$/.test(ifsc)) throw new ApiException('Invalid IFSC code.', 'BAD_INPUT');
+  if (!/^[A-Z]{4}0[A-Z0-9]{6}$/.test(ifsc)) throw bad_input('Invalid IFSC code.');
   return { account_no: param('account_no'), beneficiary_name: param('beneficiary_name'), ifsc };
 }

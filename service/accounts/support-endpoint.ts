@@ -1,5 +1,5 @@
 import { fetch_all, insert } from '../database/sql.ts';
-import { ApiException, out } from '../frame/answer.ts';
+import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { long_time, today } from '../frame/clock.ts';
 import { endpoint } from '../frame/endpoint.ts';
 import { date_range, param } from '../frame/input.ts';
@@ -19,8 +19,7 @@ export const support = endpoint({
     const [type, message] = [param('complaint_type'), param('complaint_msg')];
     if (!type || !message)
       throw new ApiException('Complaint type and message are required.', 'MISSING_PARAM');
-    if (Buffer.byteLength(message) > LONGEST_MESSAGE)
-      throw new ApiException('Message is too long.', 'BAD_INPUT');
+    if (Buffer.byteLength(message) > LONGEST_MESSAGE) throw bad_input('Message is too long.');
     await throttle(`complaint:${id}`, 10, 3600);
     const complaint_id = new_order_id();
     await insert(

@@ -1,5 +1,5 @@
 import { fetch_all, fetch_one, type Row, type Value } from '../database/sql.ts';
-import { ApiException, out } from '../frame/answer.ts';
+import { bad_input, out } from '../frame/answer.ts';
 import { like, search_param } from '../frame/input.ts';
 
 const MOST = 20;
@@ -83,7 +83,7 @@ async function found({ rows, whole, of_person, part }: Section, text: string, pe
 /** One text, looked for wherever an account or an order may stand. */
 export async function global_search() {
   const text = search_param('q');
-  if (text.length < 3) throw new ApiException('Type at least 3 characters.', 'BAD_INPUT');
+  if (text.length < 3) throw bad_input('Type at least 3 characters.');
   const person = await fetch_one<Person>(
     'SELECT id, username FROM loginusers WHERE username = ? OR mobile_no = ? LIMIT 1',
     [text, text],

@@ -1,7 +1,7 @@
 import { execute, fetch_one } from '../database/sql.ts';
 import type { Account } from './account.ts';
 import { admin_log } from './admin-log.ts';
-import { type Answer, ApiException, out } from './answer.ts';
+import { type Answer, ApiException, bad_input, out } from './answer.ts';
 import { action, param } from './input.ts';
 import { read_json } from './json.ts';
 import { throttle } from './limits.ts';
@@ -48,10 +48,7 @@ const CONTACT = /https?:\/\/|www\.|[a-z0-9._-]@[a-z0-9.-]|\d[\d\s-]{8,}\d/i;
 /** A member could otherwise send customers to a payment outside the platform. */
 export function staff_clean_text(text: string): void {
   if (CONTACT.test(text))
-    throw new ApiException(
-      'Do not write links, phone numbers or UPI ids in a message to a customer.',
-      'BAD_INPUT',
-    );
+    throw bad_input('Do not write links, phone numbers or UPI ids in a message to a customer.');
 }
 
 const refuse = (words: string) => new ApiException(words, 'FORBIDDEN', 403);

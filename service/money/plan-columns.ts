@@ -1,5 +1,5 @@
 import { execute, fetch_value } from '../database/sql.ts';
-import { ApiException } from '../frame/errors.ts';
+import { ApiException, bad_input } from '../frame/errors.ts';
 import { plan_columns } from './plans.ts';
 
 /**
@@ -8,10 +8,7 @@ import { plan_columns } from './plans.ts';
  */
 export async function add_plan_column(name: string): Promise<string> {
   if (!/^[A-Za-z]\w{1,62}$/.test(name) || /^(id|name|user_id|status)$/i.test(name))
-    throw new ApiException(
-      'The plan name takes letters, digits and "_", and begins with a letter.',
-      'BAD_INPUT',
-    );
+    throw bad_input('The plan name takes letters, digits and "_", and begins with a letter.');
   const known = (await plan_columns()).get(name.toLowerCase());
   if (!known) {
     // Everybody who asks for a price waits behind this, so it gives up soon.

@@ -1,6 +1,6 @@
 import { maybe_paise, type Paise, paise } from '../../contract/money.ts';
 import type { Account } from '../frame/account.ts';
-import { ApiException } from '../frame/answer.ts';
+import { ApiException, bad_input } from '../frame/answer.ts';
 import { throttle } from '../frame/limits.ts';
 import { require_service } from '../frame/switches.ts';
 import { type Operator, operator_row } from '../money/operators.ts';
@@ -19,7 +19,7 @@ export type ValidatedRecharge = Price & {
 };
 
 export function need_mobile(number: string): void {
-  if (!/^\d{10}$/.test(number)) throw new ApiException('Enter a valid 10 digit mobile number.', 'BAD_INPUT');
+  if (!/^\d{10}$/.test(number)) throw bad_input('Enter a valid 10 digit mobile number.');
 }
 
 /** Every look-up costs money; the app and the partner API share one limit for an account. */
@@ -30,7 +30,7 @@ export async function look_throttle<User extends Pick<Account, 'id'>>(user: User
 
 const MOST = paise(100_000);
 
-const invalid = () => new ApiException('Invalid input', 'BAD_INPUT');
+const invalid = () => bad_input('Invalid input');
 
 /** An amount that can be recharged, read from rupees. */
 export function face_value(rupees: string | number): Paise {
@@ -57,6 +57,6 @@ export async function recharge_validate(
   if (type !== 'MOBILE' && type !== 'DTH' && !google_play)
     throw new ApiException('This operator is not available for recharge.', 'BAD_OPERATOR');
   if (type !== 'DTH' || google_play) need_mobile(number);
-  else if (!number || Buffer.byteLength(number) > 30) throw new ApiException('Invalid Number', 'BAD_INPUT');
+  else if (!number || Buffer.byteLength(number) > 30) throw bad_input('Invalid Number');
   return { number, amount, operator, type, ...(await price_of(user, operator, amount)) };
 }

@@ -1,6 +1,6 @@
 import { NOTHING, rupees } from '../../contract/money.ts';
 import { fetch_one } from '../database/sql.ts';
-import { ApiException, out } from '../frame/answer.ts';
+import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { seconds_since } from '../frame/clock.ts';
 import { endpoint } from '../frame/endpoint.ts';
 import { param, param_int, raw_param, require_params } from '../frame/input.ts';
@@ -46,7 +46,7 @@ export const recharge = endpoint({
     const number = param('number');
     const type = param('type', 'MOBILE').toUpperCase();
     if (type === 'MOBILE') need_mobile(number);
-    else if (!number) throw new ApiException('Number is required.', 'BAD_INPUT');
+    else if (!number) throw bad_input('Number is required.');
     const detected = await plan_detect_operator(number, type === 'DTH' ? 'DTH' : 'MOBILE');
     return detected.operator ? found(detected) : out(false, 'Operator not found', detected);
   },
@@ -76,7 +76,7 @@ export const recharge = endpoint({
   async quote() {
     const user = await auth_user({ kyc: false });
     const operator = await operator_row(param('operator'));
-    if (!operator) throw new ApiException('Invalid input', 'BAD_INPUT');
+    if (!operator) throw bad_input('Invalid input');
     const amount = face_value(param('amount'));
     const { total, margin } = await price_of(user, operator, amount);
     const is_charge = operator.amount_type.toLowerCase().startsWith('charge');

@@ -2,7 +2,7 @@ import { minus, paise, rupees } from '../../contract/money.ts';
 import { all_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, type Row } from '../database/sql.ts';
 import { type Account, account_by_username } from '../frame/account.ts';
-import { ApiException } from '../frame/answer.ts';
+import { ApiException, bad_input } from '../frame/answer.ts';
 import { date_range, like, page_limit, param } from '../frame/input.ts';
 import { server_host } from '../frame/site.ts';
 import { attach_balances } from '../money/balances.ts';
@@ -19,7 +19,7 @@ async function scope(user: Account, member: string): Promise<Scope> {
     return one(user.id, true);
   const owns_site = user.usertype === 'wluser';
   if (member === '*') {
-    if (!owns_site) throw new ApiException('Choose one user of your team.', 'BAD_INPUT');
+    if (!owns_site) throw bad_input('Choose one user of your team.');
     return { own: false, condition: ['u.web_url = ? AND u.id <> ?', server_host(), user.id] };
   }
   const found = await account_by_username(member);

@@ -1,5 +1,5 @@
 import { fetch_value } from '../database/sql.ts';
-import { ApiException } from '../frame/answer.ts';
+import { ApiException, bad_input } from '../frame/answer.ts';
 import { decoded } from '../frame/http.ts';
 import { is_record, own } from '../frame/json.ts';
 import { ask_planapi, PLANAPI } from './planapi.ts';
@@ -105,7 +105,7 @@ export const circle_or_usual = (circle: string): string =>
 /** The operator's plans in a circle, as the service groups them. */
 export async function plan_mobile_plans(operator: string, circle: string): Promise<unknown> {
   const operatorcode = own(PLAN_OPERATOR_CODES, operator);
-  if (!operatorcode) throw new ApiException('Invalid operator', 'BAD_INPUT');
+  if (!operatorcode) throw bad_input('Invalid operator');
   const { RDATA } = await answer_to('MobileRechargePlan', { cricle: circle_or_usual(circle), operatorcode });
   if (!RDATA) throw new ApiException('Plans are not available right now.', 'NO_PLANS');
   return RDATA;

@@ -1,4 +1,4 @@
-import { ApiException, out } from '../frame/answer.ts';
+import { bad_input, out } from '../frame/answer.ts';
 import type { Handler } from '../frame/endpoint.ts';
 import { decoded } from '../frame/http.ts';
 import { action, param } from '../frame/input.ts';
@@ -10,7 +10,7 @@ import { ask_planapi } from './planapi.ts';
 
 type Question = Parameters<typeof ask_planapi>;
 
-const invalid = () => new ApiException('Invalid input.', 'BAD_INPUT');
+const invalid = () => bad_input('Invalid input.');
 
 function checked(name: string, form: RegExp): string {
   const value = param(name);
@@ -33,10 +33,10 @@ const QUESTIONS: Record<string, () => Question> = {
 /** Passes the app's question on to the plan service, with our login added. */
 export const offers: Handler = async () => {
   require_service('mobile');
-  if (action() !== 'planapi') throw new ApiException('Unknown action.', 'BAD_INPUT');
+  if (action() !== 'planapi') throw bad_input('Unknown action.');
   await auth_user();
   const question = own(QUESTIONS, param('path'));
-  if (!question) throw new ApiException('Not allowed.', 'BAD_INPUT');
+  if (!question) throw bad_input('Not allowed.');
   const result = await ask_planapi(...question());
   return out(true, 'Successfully', (result && decoded(result)) ?? []);
 };

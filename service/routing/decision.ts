@@ -1,7 +1,7 @@
 import { minus, NOTHING, type Paise, paise, short_rupees } from '../../contract/money.ts';
 import { atomic, execute } from '../database/sql.ts';
 import { account_by_id } from '../frame/account.ts';
-import { ApiException } from '../frame/errors.ts';
+import { ApiException, bad_input } from '../frame/errors.ts';
 import { cut, first_capital } from '../frame/text.ts';
 import { notify_recharge } from '../messaging/inbox.ts';
 import { distribute_commission } from '../money/commission.ts';
@@ -14,7 +14,7 @@ import { order_words, sale_of } from './settlement.ts';
 export async function admin_force_recharge(order: Order, to: string, note: string): Promise<string> {
   const from = order.status.toLowerCase();
   if ((to !== 'success' && to !== 'failed') || !['pending', 'success', 'failed'].includes(from))
-    throw new ApiException('Choose success or failed.', 'BAD_INPUT');
+    throw bad_input('Choose success or failed.');
   if (to === from) throw new ApiException(`This transaction is already ${to}.`, 'NO_CHANGE');
   const owner = await account_by_id(order.user_id);
   if (!owner) throw new ApiException('The user of this transaction was not found.', 'NOT_FOUND', 404);

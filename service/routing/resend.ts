@@ -3,7 +3,7 @@ import { paise } from '../../contract/money.ts';
 import type { RechargeState } from '../../contract/recharge.ts';
 import { LongLocks } from '../database/locks.ts';
 import { execute, fetch_all } from '../database/sql.ts';
-import { ApiException } from '../frame/answer.ts';
+import { ApiException, bad_input } from '../frame/answer.ts';
 import { now } from '../frame/clock.ts';
 import { db_credentials } from '../frame/config.ts';
 import { job_lock } from '../frame/cron.ts';
@@ -86,7 +86,7 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
   const reason = rsd_block(order);
   if (reason) throw new ApiException(reason, 'NOT_ELIGIBLE');
   const choice = (await rsd_choices(order)).find((one) => one.api_id === api_id);
-  if (!choice) throw new ApiException('This API cannot be used for this order.', 'BAD_INPUT');
+  if (!choice) throw bad_input('This API cannot be used for this order.');
 
   if (!rsd_never_sent(await api_definition(order.api_id))) {
     const { status, opid, message } = await recharge_status_from_provider(order);

@@ -1,4 +1,4 @@
-import { ApiException } from '../../frame/answer.ts';
+import { ApiException, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { cut } from '../../frame/text.ts';
 import { is_email } from '../../messaging/mail.ts';
@@ -42,7 +42,6 @@ export function read_form() {
   };
   for (const field of REQUIRED)
     if (!form[field]) throw new ApiException(`Missing parameter: ${field}`, 'MISSING_PARAM');
-  for (const [field, right, words] of CHECKS)
-    if (!right(form[field])) throw new ApiException(words, 'BAD_INPUT');
+  for (const [field, right, words] of CHECKS) if (!right(form[field])) throw bad_input(words);
   return form;
 }

@@ -1,5 +1,5 @@
 import { atomic, execute, fetch_one, fetch_value, insert } from '../../database/sql.ts';
-import { ApiException, out } from '../../frame/answer.ts';
+import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { today } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param } from '../../frame/input.ts';
@@ -14,13 +14,13 @@ import { check_code, is_code, new_code } from '../sign-in/one-time-code.ts';
 
 function mobile_param(): string {
   const mobile = param('mobile_no');
-  if (!is_mobile(mobile)) throw new ApiException('Invalid Mobile Number', 'BAD_INPUT');
+  if (!is_mobile(mobile)) throw bad_input('Invalid Mobile Number');
   return mobile;
 }
 
 /** People do not see this field of the form; whoever fills it in is a program. */
 export function refuse_programs(words: string): void {
-  if (param('website')) throw new ApiException(`${words} Please try again later.`, 'BAD_INPUT');
+  if (param('website')) throw bad_input(`${words} Please try again later.`);
 }
 
 /** Ends the keys of limits that all callers share, which start afresh every day. */

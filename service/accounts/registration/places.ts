@@ -1,6 +1,6 @@
 import { state_id_of } from '../../../contract/state-names.ts';
 import { state_name } from '../../../contract/states.ts';
-import { ApiException, out } from '../../frame/answer.ts';
+import { bad_input, out } from '../../frame/answer.ts';
 import { outside } from '../../frame/config.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { http_call } from '../../frame/http.ts';
@@ -61,7 +61,7 @@ export const places: Actions = {
   async pin_info() {
     await throttle(`pininfo-ip:${client_ip()}`, 60, 3600);
     const pin_code = param('pin_code');
-    if (!is_pin_code(pin_code)) throw new ApiException('Enter a 6-digit PIN code', 'BAD_INPUT');
+    if (!is_pin_code(pin_code)) throw bad_input('Enter a 6-digit PIN code');
     const place = await looked_up(pin_code, 6);
     if (!place) return out(true, 'PIN code not found', { found: false });
     return out(true, 'OK', { found: true, state_id: state_id_of(place.state), ...place });
