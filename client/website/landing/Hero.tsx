@@ -99,7 +99,7 @@ const HeroPicture = () => (
         <b className="figures font-semibold text-lg">₹ 1,284</b>
       </span>
     </FloatingChip>
-    <FloatingChip className="-bottom-3 left-0 side:bottom-20 side:-left-10" late={2}>
+    <FloatingChip className="-bottom-3 left-0 side:bottom-20 side:-left-4 min-[1100px]:-left-10" late={2}>
       <span className="grid size-8 place-items-center rounded-full bg-ok-tint text-ok">
         <Check strokeWidth={3} className="size-4" />
       </span>
