@@ -12,6 +12,7 @@ after(() => browser.close());
 const WAITS = 3;
 const MOST_BYTES = 165_000;
 
+/** So long nothing more is asked for, although the page has nothing left to do. */
 const QUIET = 600;
 
 /**
