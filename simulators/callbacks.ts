@@ -11,14 +11,14 @@ const USUAL_DELAY = 5;
 
 /** The providers' way back: they tell the service what became of a pending order. */
 export class Callbacks {
-  service: string;
+  readonly #service: string;
   readonly #habits = new Map<string, Habit>();
   readonly #providers: RechargeProviders;
   readonly #timers = new Set<NodeJS.Timeout>();
   readonly #stopped = new AbortController();
 
   constructor(service: string, providers: RechargeProviders) {
-    this.service = service;
+    this.#service = service;
     this.#providers = providers;
   }
 
@@ -49,7 +49,7 @@ export class Callbacks {
     try {
       const path = this.habit(provider).address;
       if (!path) throw new Error('no callback address');
-      const address = new URL(path, this.service || undefined);
+      const address = new URL(path, this.#service || undefined);
       const fields = { status, order_id, opid, message: ORDER_MESSAGES[status] };
       const signal = AbortSignal.any([this.#stopped.signal, AbortSignal.timeout(60_000)]);
       const response = await fetch(write_callback(provider, address, fields), { signal });

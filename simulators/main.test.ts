@@ -26,8 +26,8 @@ test('a pending order ends by its callback, and says the same when asked', async
     response.end('{"status":true,"message":"pending -> success"}');
   }).listen(0, '127.0.0.1');
   await once(service, 'listening');
-  world.service_at(`http://127.0.0.1:${(service.address() as AddressInfo).port}`);
-  world.callback_at('one', '/portal_api/callback.php/101');
+  const { port } = service.address() as AddressInfo;
+  world.callback_at('one', `http://127.0.0.1:${port}/portal_api/callback.php/101`);
   await post('/settings', { provider: 'one', after: '0.01' });
 
   const arrived = once(service, 'request');

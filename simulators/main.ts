@@ -16,8 +16,6 @@ export interface Simulators {
   /** The address of the page, below which every company lives. */
   url: string;
   mail_port: number;
-  /** The base address of the service, for callback addresses that are only a path. */
-  service_at(url: string): void;
   /** Where a recharge provider ("one", "two", "three") reports the end of its orders. */
   callback_at(provider: string, url: string): void;
   stop(): Promise<void>;
@@ -26,6 +24,7 @@ export interface Simulators {
 interface SimulatorOptions {
   /** 0 takes any free port. */
   port: number;
+  /** The base address of the service, for callback addresses that are only a path. */
   service?: string;
   mail_port?: number;
   host?: string;
@@ -96,9 +95,6 @@ export async function start_simulators(options: SimulatorOptions): Promise<Simul
   return {
     url: `http://${host}:${(server.address() as AddressInfo).port}`,
     mail_port: mail.port,
-    service_at(url) {
-      callbacks.service = url;
-    },
     callback_at(provider, url) {
       callbacks.set_habit(provider, { address: url });
     },

@@ -55,10 +55,6 @@ export class LongLocks {
     return take(await this.#connection, full_name(name, this.#login.name));
   }
 
-  async release(name: string): Promise<void> {
-    await (await this.#connection)?.execute('DO RELEASE_LOCK(?)', [full_name(name, this.#login.name)]);
-  }
-
   /** Ends the connection, and every lock with it. */
   async end(): Promise<void> {
     await (await this.#connection)?.end();

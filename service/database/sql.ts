@@ -130,30 +130,6 @@ async function joined<T>(here: Held, work: () => Promise<T>): Promise<T> {
   }
 }
 
-/** Runs work inside a transaction that may fail without taking the transaction with it. */
-export async function savepoint<T>(work: () => Promise<T>): Promise<T> {
-  const here = held.getStore();
-  if (!here?.transaction) return atomic(work);
-  const name = `piece_${Math.random().toString(36).slice(2)}`;
-  const { written, spoiled } = here;
-  const messages = tasks_so_far();
-  await here.connection.query(`SAVEPOINT ${name}`);
-  try {
-    const result = await work();
-    if (here.spoiled !== spoiled) throw here.spoiled;
-    return result;
-  } catch (error) {
-    // After a deadlock the savepoint is gone with everything else.
-    if (!ended_transaction(here.spoiled)) {
-      await here.connection.query(`ROLLBACK TO ${name}`);
-      here.written = written;
-      here.spoiled = spoiled;
-      forget_tasks_since(messages);
-    }
-    throw error;
-  }
-}
-
 /** The pool serves whoever asks first; the pause lets those who wait come before the one who returns. */
 async function give_back(connection: PoolConnection): Promise<void> {
   await connection.release();
