@@ -1,5 +1,5 @@
 import type { ProviderCode } from '../../contract/routing-desk.ts';
-import { atomic, execute, fetch_all } from '../database/sql.ts';
+import { atomic, execute, fetch_all, together } from '../database/sql.ts';
 import { acting } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { bad_input, out } from '../frame/answer.ts';
@@ -29,12 +29,8 @@ export async function api_operator_save() {
   ]);
   if (codes.some(([, code]) => code.length > LONGEST_CODE))
     throw bad_input(`A code has at most ${LONGEST_CODE} characters.`);
-  await atomic(async () => {
-    for (const [row, code] of codes)
-      await execute('UPDATE api_operator SET operator_id = ? WHERE api_operator_id = ? AND api_id = ?', [
-        ...[code, row, api_id],
-      ]);
-  });
+  const write = 'UPDATE api_operator SET operator_id = ? WHERE api_operator_id = ? AND api_id = ?';
+  await atomic(() => together(codes.map(([row, code]) => execute(write, [code, row, api_id]))));
   await admin_log(admin, 'api_operator_save', `${api_id} ${api_name}`, { codes: Object.fromEntries(codes) });
   return out(true, 'Codes saved.');
 }
