@@ -29,18 +29,18 @@ async function request_deletion(member: Account): Promise<void> {
 
 /** An order as a bill to its owner; the administrator may open anybody's. */
 async function invoice(member: Account) {
-  const order = await fetch_one<Row & { user_id: number }>('SELECT * FROM recharges WHERE id = ?', [
-    param_int('id'),
-  ]);
+  const order = await fetch_one<Row & { user_id: number }>(
+    `SELECT user_id, order_id, date_time, number, operator, operator_type, amount, debit_amt, ref_id, status, remark,
+       customername AS customer FROM recharges WHERE id = ?`,
+    [param_int('id')],
+  );
   const mine = order && (member.usertype === 'mainadmin' || order.user_id === member.id);
   const owner = mine && (await account_by_id(order.user_id));
   if (!owner) throw new ApiException('Transaction not found.', 'NOT_FOUND', 404);
+  const { user_id: _, ...bill } = order;
   const here = await site();
-  const { order_id, date_time, number, operator, operator_type, amount, debit_amt, ref_id, status, remark } =
-    order;
   return {
-    ...{ order_id, date_time, number, operator, operator_type, amount, debit_amt, ref_id, status, remark },
-    customer: order.customername,
+    ...bill,
     user: {
       name: owner.owner_name,
       shop: owner.shop_name,
