@@ -134,6 +134,7 @@ test('pages that cannot be fetched ahead never reload the app during a payment',
 
 test('fields are left alone by the browser, and data by the clipboard', async () => {
   const page = await open('/#/about');
+  await page.locator('#root > *').first().waitFor({ state: 'attached' });
   const fields = await page.evaluate(async () => {
     // Beside the app, which may still be drawing itself.
     document.body.insertAdjacentHTML(
