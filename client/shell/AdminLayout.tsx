@@ -27,7 +27,7 @@ export default function AdminLayout() {
     <div className="min-h-dvh bg-page side:flex print:block">
       <SkipLink />
       <AdminSidebar user={user} signOut={signOut} />
-      <div className="w-full min-w-0 max-w-[1264px] px-4 pb-12 side:px-8 print:p-0">
+      <div className="w-full min-w-0 max-w-[1264px] px-4 pt-[env(safe-area-inset-top)] pb-12 side:px-8 print:p-0">
         <header className="flex flex-wrap items-center gap-x-4 gap-y-3 py-4 side:py-6">
           <h1 className="min-w-0 flex-1 font-semibold text-xl side:flex-none side:text-2xl">
             {adminTitle(pathname)}

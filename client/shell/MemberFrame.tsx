@@ -35,7 +35,7 @@ export default function MemberFrame({ user }: { user: SessionUser }) {
     <div className="min-h-dvh bg-page side:flex print:block">
       <SkipLink />
       {wide && <SideMenu user={user} signOut={signOut} unread={unread} />}
-      <div className="mx-auto w-full min-w-0 max-w-[1120px] px-4 pb-[calc(104px+env(safe-area-inset-bottom))] side:px-8 side:pb-12 print:p-0 [.kb-open_&]:pb-4">
+      <div className="mx-auto w-full min-w-0 max-w-[1120px] px-4 pt-[env(safe-area-inset-top)] pb-[calc(104px+env(safe-area-inset-bottom))] side:px-8 side:pb-12 print:p-0 [.kb-open_&]:pb-4">
         {pathname === '/user' ? (
           <HomeHeader user={user} unread={unread} />
         ) : (
