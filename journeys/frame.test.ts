@@ -80,8 +80,15 @@ test('a new build is offered, may be put off once, and replaces everything the b
   const page = await open('/#/about');
   await workerReady(page);
   site.answers.set('/version.json', () => ({ body: '{"id":"2"}' }));
-  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
-  await page.getByRole('heading', { name: 'A new Kavro is ready' }).waitFor();
+  await page.evaluate(() => {
+    document.body.insertAdjacentHTML('beforeend', '<div role="dialog" id="pin">Enter your PIN</div>');
+    document.dispatchEvent(new Event('visibilitychange'));
+  });
+  const offer = page.getByRole('heading', { name: 'A new Kavro is ready' });
+  await page.waitForTimeout(1_500);
+  assert.equal(await offer.count(), 0);
+  await page.evaluate(() => document.getElementById('pin')!.remove());
+  await offer.waitFor();
   await page.getByRole('button', { name: 'Maybe later' }).click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 
@@ -112,22 +119,15 @@ test('a page that is gone from the site costs one reload, then the person decide
 });
 
 test('pages that cannot be fetched ahead never reload the app during a payment', async () => {
-  let paid = () => {};
-  const page = await open('/#/about', {}, async (page) => {
-    await page.route('**/portal_api/user.php', async (request) => {
-      await new Promise<void>((resolve) => {
-        paid = resolve;
-      });
-      await request.fulfill(nothing());
-    });
-  });
+  const page = await open('/#/about');
   await page.evaluate(() => {
     document.documentElement.classList.add('same-page');
+    document.body.insertAdjacentHTML('beforeend', '<div class="paw">Waiting for the payment</div>');
     void Promise.reject(new TypeError('Failed to fetch dynamically imported module'));
   });
   await page.waitForTimeout(2_000);
   assert.equal(await page.getByRole('dialog').count(), 0);
-  paid();
+  await page.evaluate(() => document.querySelector('.paw')!.remove());
   await page.getByRole('heading', { name: 'A new Kavro is ready' }).waitFor();
   assert.equal(await page.locator('.same-page').count(), 1);
 });

@@ -1,5 +1,5 @@
 import { anyOf, BACKDROPS, CLASS } from './classes.ts';
-import { hideGoOverlay, showGoOverlay } from './overlays.ts';
+import { hideGoOverlay, isCallRunning, showGoOverlay } from './overlays.ts';
 import { isPaymentOpen } from './paying.ts';
 import { localStore, tabStorage } from './storage.ts';
 
@@ -127,27 +127,31 @@ export const isPostponementOver = () => postponedAt() > 0 && Date.now() - postpo
 
 const IN_THE_WAY = `${anyOf(CLASS.go, CLASS.busy, CLASS.ownGo, CLASS.paymentWatch)}, ${BACKDROPS}, [role=dialog], [role=alertdialog]`;
 
+const isSomethingOpen = () => isCallRunning() || document.querySelector(IN_THE_WAY) !== null;
+
 /** True when the update sheet would interrupt nothing. */
 export const isSafeUpdateMoment = () =>
   !document.activeElement?.matches('input, textarea, select') &&
-  !document.querySelector(IN_THE_WAY) &&
+  !isSomethingOpen() &&
   localStore.get(AWAITED_RECHARGE) === null;
 
-async function checkVersion() {
-  if (await isNewerVersion()) setUpdateAvailable(true);
-  else localStore.remove(POSTPONED);
-}
-
-const paymentsEnded = async () => {
-  while (isPaymentOpen()) await new Promise((resolve) => setTimeout(resolve, 1_000));
+const over = async (isGoingOn: () => boolean) => {
+  while (isGoingOn()) await new Promise((resolve) => setTimeout(resolve, 1_000));
 };
+
+async function checkVersion() {
+  if (!(await isNewerVersion())) return localStore.remove(POSTPONED);
+  // The sheet takes the keyboard: it must not come between somebody and his PIN, or cover a payment.
+  await over(isSomethingOpen);
+  setUpdateAvailable(true);
+}
 
 /** A file of the app is gone from the site, most likely since a newer build took its place. */
 async function answerLoadFailure() {
   // Without an answer it is the connection, and a reload would only take the page away.
   if (!(await siteAnswers()) || seenTo) return;
   if (!isPaymentOpen() && canAutoReload()) return hardReload();
-  await paymentsEnded();
+  await over(isPaymentOpen);
   if (!seenTo) setUpdateAvailable(true);
 }
 
