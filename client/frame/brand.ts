@@ -51,8 +51,7 @@ export function setBrand(next: Brand) {
 
 export async function loadBrand() {
   try {
-    // Nobody waits for the brand: a visitor on a slow line reads on instead of being told to wait.
-    const answer = await callApi('user', 'public_info', { _quiet: true });
+    const answer = await callApi('user', 'public_info');
     if (isRecord(answer)) setBrand(answer);
   } catch {
     // The site goes on with what it knew.
