@@ -89,6 +89,7 @@ test('a new build is offered, may be put off once, and replaces everything the b
   assert.equal(await offer.count(), 0);
   await page.evaluate(() => document.getElementById('pin')!.remove());
   await offer.waitFor();
+  await page.keyboard.press('Enter');
   await page.getByRole('button', { name: 'Maybe later' }).click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 

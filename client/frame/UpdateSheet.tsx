@@ -1,6 +1,6 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { type LucideIcon, RefreshCw, ShieldCheck, Sparkles, Zap } from 'lucide-react';
-import { useEffect, useState, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
 import { Button } from '../kit/Button.tsx';
 import { CLASS } from './classes.ts';
 import {
@@ -25,6 +25,7 @@ export default function UpdateSheet() {
   const [mode, setMode] = useState<'first' | 'later' | 'forced'>(startedPostponed ? 'forced' : 'first');
   const [updating, setUpdating] = useState(false);
   const forced = mode === 'forced';
+  const sheet = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
     if (!available || mode !== 'later') return;
@@ -57,6 +58,9 @@ export default function UpdateSheet() {
           className={`${CLASS.sheetBackdrop} fixed inset-0 z-toast bg-veil transition-opacity data-ending-style:opacity-0 data-starting-style:opacity-0`}
         />
         <Dialog.Popup
+          ref={sheet}
+          // Not its button: whoever is typing when the sheet comes would press it with the next Enter.
+          initialFocus={sheet}
           aria-label="New version available"
           className={`${CLASS.modal} fixed inset-x-0 bottom-0 z-toast mx-auto max-h-[94dvh] max-w-[460px] overflow-y-auto rounded-t-sheet bg-card px-6 pt-2.5 pb-[calc(20px+env(safe-area-inset-bottom))] text-center shadow-lift outline-none transition duration-220 data-ending-style:translate-y-full data-starting-style:translate-y-full wide:inset-y-0 wide:my-auto wide:h-fit wide:rounded-sheet`}
         >
