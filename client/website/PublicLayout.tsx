@@ -44,7 +44,7 @@ export default function PublicLayout() {
     <div className="flex min-h-dvh flex-col">
       <header
         className={cx(
-          'sticky top-0 z-bar border-b transition-colors',
+          'sticky top-0 z-bar border-b transition-colors [.app-mode_&]:hidden',
           solid ? 'border-line bg-card' : 'border-transparent bg-page',
         )}
       >
