@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { Button } from './Button.tsx';
 import { ErrorBox } from './MessageBox.tsx';
 import { Sheet } from './Sheet.tsx';
+import { SheetActions } from './SheetActions.tsx';
 import { useAction } from './useAction.ts';
 
 interface Props {
@@ -29,14 +30,11 @@ export function ConfirmDialog({ open = true, onClose, title, children, action, d
       <div className="grid gap-4">
         <div className="text-soft">{children}</div>
         <ErrorBox msg={err} />
-        <div className="grid gap-2 wide:flex wide:flex-row-reverse">
+        <SheetActions busy={busy} onClose={onClose}>
           <Button busy={busy} onClick={confirm} className={danger ? 'bg-bad! text-card!' : undefined}>
             {action}
           </Button>
-          <Button kind="quiet" disabled={busy} onClick={onClose}>
-            Cancel
-          </Button>
-        </div>
+        </SheetActions>
       </div>
     </Sheet>
   );

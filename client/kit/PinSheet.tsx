@@ -3,6 +3,7 @@ import { Button } from './Button.tsx';
 import { ErrorBox } from './MessageBox.tsx';
 import { PinField } from './PinField.tsx';
 import { Sheet } from './Sheet.tsx';
+import { SheetActions } from './SheetActions.tsx';
 import { useAction } from './useAction.ts';
 
 interface Props {
@@ -44,7 +45,7 @@ export function PinSheet(props: Props) {
         </div>
         <PinField value={pin} onChange={setPin} />
         <ErrorBox msg={err} />
-        <div className="grid gap-2 wide:flex wide:flex-row-reverse">
+        <SheetActions busy={busy} onClose={onClose}>
           <Button
             type="submit"
             busy={busy}
@@ -53,10 +54,7 @@ export function PinSheet(props: Props) {
           >
             {action}
           </Button>
-          <Button kind="quiet" disabled={busy} onClick={onClose}>
-            Cancel
-          </Button>
-        </div>
+        </SheetActions>
       </form>
     </Sheet>
   );

@@ -3,6 +3,7 @@ import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
+import { SheetActions } from '../../kit/SheetActions.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
@@ -69,14 +70,11 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
         <div className="wide:col-span-2">
           <ErrorBox msg={err} />
         </div>
-        <div className="grid gap-2 wide:col-span-2 wide:flex wide:flex-row-reverse">
+        <SheetActions busy={busy} onClose={onClose} className="wide:col-span-2">
           <Button type="submit" busy={busy}>
             Save changes
           </Button>
-          <Button kind="quiet" disabled={busy} onClick={onClose}>
-            Cancel
-          </Button>
-        </div>
+        </SheetActions>
       </form>
     </Sheet>
   );

@@ -6,6 +6,7 @@ import { formatMoney } from '../../kit/format.ts';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
+import { SheetActions } from '../../kit/SheetActions.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { OrderLine } from './OrderLine.tsx';
@@ -81,7 +82,7 @@ export function ForceStatusDialog({ order, to, onClose }: Props) {
         <PinField value={pin} onChange={setPin} />
         <ErrorBox msg={err} />
         <SuccessBox msg={ok} />
-        <div className="grid gap-2 wide:flex wide:flex-row-reverse">
+        <SheetActions busy={busy} onClose={onClose} leave={ok ? 'Close' : 'Cancel'}>
           <Button
             type="submit"
             busy={busy}
@@ -90,10 +91,7 @@ export function ForceStatusDialog({ order, to, onClose }: Props) {
           >
             {busy ? 'Please wait...' : `Confirm: make ${to}`}
           </Button>
-          <Button kind="quiet" disabled={busy} onClick={onClose}>
-            {ok ? 'Close' : 'Cancel'}
-          </Button>
-        </div>
+        </SheetActions>
       </form>
     </Sheet>
   );

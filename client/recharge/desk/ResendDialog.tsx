@@ -9,6 +9,7 @@ import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
+import { SheetActions } from '../../kit/SheetActions.tsx';
 import { LoadingBlock } from '../../kit/Spinner.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
@@ -85,16 +86,13 @@ export function ResendDialog({ order, onClose }: { order: DeskOrder; onClose: ()
         )}
         <ErrorBox msg={options.error || err} />
         <SuccessBox msg={ok} />
-        <div className="grid gap-2 wide:flex wide:flex-row-reverse">
+        <SheetActions busy={busy} onClose={onClose} leave={ok ? 'Close' : 'Cancel'}>
           {apis.length > 0 && !reason && (
             <Button type="submit" busy={busy} disabled={!ready && !busy}>
               {busy ? 'Please wait...' : 'Send now'}
             </Button>
           )}
-          <Button kind="quiet" disabled={busy} onClick={onClose}>
-            {ok ? 'Close' : 'Cancel'}
-          </Button>
-        </div>
+        </SheetActions>
       </form>
     </Sheet>
   );
