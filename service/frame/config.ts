@@ -65,9 +65,9 @@ export const media_folder = (): string => join(home_folder(), 'media');
 /** The path of a private data file. An older release kept some of them among the public pictures. */
 export function data_file(name: string): string {
   const path = join(home_folder(), 'private', name);
-  mkdirSync(dirname(path), { recursive: true, mode: 0o755 });
   const old = join(media_folder(), name);
   if (existsSync(old)) {
+    mkdirSync(dirname(path), { recursive: true, mode: 0o755 });
     if (existsSync(path)) rmSync(old, { force: true });
     else renameSync(old, path);
   }

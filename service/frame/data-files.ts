@@ -61,10 +61,12 @@ export const change_settings = (
 /** A secret made once for this installation and kept in a private file. */
 export async function kept_secret(name: string, bytes: number, shortest = bytes * 2): Promise<string> {
   const path = data_file(name);
-  const known = () => (existsSync(path) ? readFileSync(path, 'utf8').trim() : '');
-  if (known().length >= shortest) return known();
+  const read = () => (existsSync(path) ? readFileSync(path, 'utf8').trim() : '');
+  const known = read();
+  if (known.length >= shortest) return known;
   return with_file(name, async () => {
-    if (known().length >= shortest) return known();
+    const made_meanwhile = read();
+    if (made_meanwhile.length >= shortest) return made_meanwhile;
     const made = randomBytes(bytes).toString('hex');
     await write_whole(path, made, 0o600);
     return made;
