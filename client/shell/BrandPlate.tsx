@@ -10,6 +10,8 @@ export function BrandPlate({ height = 34 }: { height?: number }) {
     <img
       src={own || '/brand/kavro-logo.png'}
       alt={(wl && name) || PRODUCT}
+      // Our own logo keeps its place while it loads.
+      {...(!own && { width: 404, height: 136 })}
       style={{ height }}
       // A partner drew his logo for white paper; ours turns with the theme.
       className={`w-auto max-w-full object-contain ${own ? 'dark:rounded-small dark:bg-white dark:px-1.5' : 'dark:hue-rotate-180 dark:invert'}`}

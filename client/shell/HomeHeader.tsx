@@ -30,7 +30,8 @@ export function HomeHeader({ user, unread }: { user: SessionUser; unread: number
           <CountBadge count={unread} upTo={9} className="absolute -top-1 -right-1 bg-bad text-card" />
         </Link>
       </div>
-      <div className="flex items-center gap-3">
+      {/* As high as two lines from the start: the logo arrives later and may leave room for one only. */}
+      <div className="flex min-h-8 items-center gap-3 side:min-h-0">
         <p className="flex min-w-0 flex-1 gap-1.5 text-soft text-xs side:text-dense">
           <Shield
             aria-hidden
