@@ -8,7 +8,7 @@ import { after, test } from 'node:test';
 import { free_port } from '../../test/world.ts';
 import type { Demo } from './demo.ts';
 
-const home = mkdtempSync(join(tmpdir(), 'kavro-demo-'));
+const home = mkdtempSync(join(tmpdir(), 'kavro demo '));
 after(() => rmSync(home, { recursive: true, force: true }));
 
 async function start(port: number) {
@@ -24,7 +24,7 @@ async function start(port: number) {
   return { demo, stop };
 }
 
-test('an empty folder becomes a demo that keeps its people, also at another port', async () => {
+test('an empty folder, blanks in its name or not, becomes a demo that keeps its people, also at another port', async () => {
   const first = await start(await free_port());
   assert.equal((await fetch(first.demo.url)).status, 200);
   assert.equal((await fetch(`${first.demo.simulators}/messages`)).status, 200);

@@ -45,26 +45,27 @@ export async function start_private_database(folder: string, durable: boolean): 
   const socket = join(folder, 'mariadb.sock');
   // The system cuts longer socket addresses off.
   if (Buffer.byteLength(socket) > 103)
-    throw new Error(`The folder's path is too long for a database: ${folder}`);
+    throw new Error(`The folder's path is too long for a database, choose another with --home: ${folder}`);
   const user = userInfo().username;
   const connect: PrivateDatabase['connect'] = (options) =>
     createConnection({ socketPath: socket, user, connectTimeout: 2000, ...options });
 
   const data = join(folder, 'data');
-  // A server clears its place for temporary files when it starts, so two must not share one.
-  const temporary = join(folder, 'tmp');
-  const settings = [
-    ...[...SETTINGS, ...(durable ? DURABLE : THROW_AWAY)],
-    ...[`--datadir=${data}`, `--tmpdir=${temporary}`],
-  ];
+  const settings = [...SETTINGS, ...(durable ? DURABLE : THROW_AWAY), `--datadir=${data}`];
   if (!(await answers(connect))) {
-    for (const place of [folder, temporary]) mkdirSync(place, { recursive: true, mode: 0o700 });
+    for (const place of [folder, temporary_files(folder)]) mkdirSync(place, { recursive: true, mode: 0o700 });
     if (!existsSync(data)) create_files(data, user, settings);
     settings.push(`--user=${system_user(folder)}`);
     await start(folder, settings, connect);
   }
   return { socket, user, connect, stop: () => stop(folder) };
 }
+
+/** A server clears its place for temporary files when it starts, so two must not share one. */
+const temporary_files = (folder: string) => join(folder, 'tmp');
+
+/** Named here and not as an option, which mariadb-install-db would take apart at a blank. */
+const surroundings = (folder: string) => ({ ...process.env, TMPDIR: temporary_files(folder) });
 
 async function answers(connect: PrivateDatabase['connect']): Promise<boolean> {
   try {
@@ -99,7 +100,7 @@ function create_files(data: string, user: string, settings: string[]): void {
       '--auth-root-authentication-method=socket',
       `--auth-root-socket-user=${user}`,
     ],
-    { encoding: 'utf8' },
+    { encoding: 'utf8', env: surroundings(dirname(data)) },
   );
   if (made.status !== 0)
     throw new Error(`MariaDB could not make its files in ${draft}:\n${made.stderr || made.stdout}`);
@@ -116,7 +117,7 @@ async function start(folder: string, settings: string[], connect: PrivateDatabas
     const child = spawn(
       program('mariadbd'),
       [...settings, `--socket=${join(folder, 'mariadb.sock')}`, `--pid-file=${join(folder, 'mariadb.pid')}`],
-      { stdio: ['ignore', output, output], detached: true },
+      { stdio: ['ignore', output, output], detached: true, env: surroundings(folder) },
     );
     child.on('exit', () => {
       ended = true;
