@@ -86,9 +86,10 @@ test('the body wins over the address, and texts lose their markup', async () => 
   const ask = (query: string, body: object) =>
     fetch(`${address('trial')}?${query}`, {
       method: 'POST',
+      headers: { 'content-type': 'json' },
       body: JSON.stringify({ action: 'echo', ...body }),
     }).then((answer) => answer.json());
-  const good = await ask('need=1&name=address', { name: '<b>Asha</b> ', list: [1], n: '12.7' });
+  const good = await ask('need=?&name=address', { name: '<b>Asha</b> ', list: [1], n: '12.7' });
   assert.equal(good.message, 'the service says the service’s mobikwik_uat');
   assert.deepEqual(good.results, { name: 'Asha', raw: '<b>Asha</b> ', list: '', real: 12.7, whole: 12 });
   assert.deepEqual(await ask('need=', {}), {

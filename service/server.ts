@@ -53,9 +53,16 @@ export async function make_server(): Promise<FastifyInstance> {
   server.removeAllContentTypeParsers();
   server.addContentTypeParser('*', { parseAs: 'buffer' }, (_request, body, done) => done(null, body));
 
+  // A provider's report counts, however it names its form. Only files need more than the name to be read.
+  server.addHook('onRequest', async ({ headers }) => {
+    const type = headers['content-type'];
+    if (type !== undefined && !/^multipart\//i.test(type))
+      headers['content-type'] = /^[\w-]+\/[\w.+-]+/.exec(type)?.[0] ?? 'application/octet-stream';
+  });
+
   server.all('/portal_api/*', async (call, reply) => {
     reply.headers(HEADERS);
-    if (call.method === 'OPTIONS') return reply.code(204).removeHeader('content-type').send();
+    if (call.method === 'OPTIONS') return reply.code(204).send();
     const [module = '', ...path] = call.url
       .replace(/^\/portal_api\//, '')
       .replace(/\?.*$/, '')
@@ -107,21 +114,13 @@ const gone = ({ raw }: FastifyReply): Promise<void> =>
 
 async function asked(call: FastifyRequest, module: string, path: string[]): Promise<PortalRequest> {
   const raw = Buffer.isBuffer(call.body) ? call.body : Buffer.alloc(0);
-  const query = new URLSearchParams(call.url.split('?')[1] ?? '');
+  const query = new URLSearchParams(call.url.replace(/^[^?]*/, ''));
   const input = await read_input(query, call.headers['content-type'] ?? '', raw);
   const { method, headers } = call;
   return new_request({
-    ...{ module, path: path.map(readable).filter(Boolean), method, headers, raw },
+    ...{ module, path: path.map(decodeURIComponent).filter(Boolean), method, headers, raw },
     ...{ remote: call.raw.socket.remoteAddress ?? '', ...input },
   });
-}
-
-function readable(part: string): string {
-  try {
-    return decodeURIComponent(part);
-  } catch {
-    return part;
-  }
 }
 
 async function answer(handler: Handler, here: PortalRequest, reply: FastifyReply): Promise<FastifyReply> {
