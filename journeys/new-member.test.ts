@@ -40,7 +40,8 @@ test('a new person registers, signs in and comes back without a code, all by key
   await page.goto('/#/register?refer_id=5');
 
   await page.getByLabel('Mobile number').and(page.locator(':focus')).waitFor();
-  await page.keyboard.type(MOBILE);
+  // As the phone's keyboard offers it: with the country before it.
+  await page.keyboard.insertText(`+91 ${MOBILE}`);
   await page.keyboard.press('Enter');
   await page.getByLabel('Enter the 4-digit code').and(page.locator(':focus')).waitFor();
   const right = await code();

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { ApiError, callApi } from '../../frame/api.ts';
+import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
 import { authProblem } from '../signed-out/auth-problem.ts';
 import { useNowClock } from '../signed-out/clock.ts';
 import { useAuthCall } from '../signed-out/useAuthCall.ts';
@@ -54,7 +55,8 @@ export function useRegistration() {
   }
 
   function typeMobile(text: string) {
-    const mobile_no = digits(text, 10);
+    // Pasted or filled in with the country before it: cut off at the tenth digit it would be another's number.
+    const mobile_no = normaliseMobileNumber(text) || digits(text, 10);
     if (mobile_no === form.mobile_no) return;
     fill({ mobile_no });
     change(UNPROVEN);

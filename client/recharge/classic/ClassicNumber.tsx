@@ -1,11 +1,11 @@
 import { Card } from '../../kit/Card.tsx';
 import { ErrorState } from '../../kit/ErrorState.tsx';
+import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
 import { LoadingBlock } from '../../kit/Spinner.tsx';
 import type { useLoad } from '../../kit/useLoad.ts';
 import type { Operator } from '../answers.ts';
 import type { Kind } from '../kinds.ts';
 import { capitalised } from '../mobile/useMobileCustomer.ts';
-import { normaliseMobileNumber } from '../number/contacts.ts';
 import { Finding } from '../number/Finding.tsx';
 import { DigitPad, NumberField } from '../number/NumberField.tsx';
 import { OperatorGrid } from '../number/OperatorGrid.tsx';

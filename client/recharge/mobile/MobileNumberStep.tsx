@@ -1,10 +1,10 @@
 import { ArrowRight } from 'lucide-react';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
 import type { useLoad } from '../../kit/useLoad.ts';
 import type { Operator } from '../answers.ts';
 import { isMobileNumber } from '../kinds.ts';
-import { normaliseMobileNumber } from '../number/contacts.ts';
 import { Finding } from '../number/Finding.tsx';
 import { Hero } from '../number/Hero.tsx';
 import { MobileHeroArt } from '../number/HeroArt.tsx';

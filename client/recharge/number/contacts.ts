@@ -1,4 +1,5 @@
 import { inNativeShell, nativePlugin } from '../../frame/native.ts';
+import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
 
 // Numbers from the phone's contacts: through the phone app's own plugin, or the browser's picker where it has one.
 
@@ -14,23 +15,6 @@ const browserPicker = () => (navigator as { contacts?: BrowserPicker }).contacts
 
 export const contactPickerSupported = () =>
   inNativeShell || (typeof browserPicker()?.select === 'function' && 'ContactsManager' in globalThis);
-
-const PREFIXES: ReadonlyArray<readonly [length: number, prefix: string]> = [
-  [14, '0091'],
-  [13, '091'],
-  [12, '91'],
-  [11, '0'],
-];
-
-/** Ten digits as they are dialled in India, or nothing. */
-export function normaliseMobileNumber(text: string): string {
-  const digits = text.replace(/\D/g, '');
-  const prefix = PREFIXES.find(
-    ([length, start]) => digits.length === length && digits.startsWith(start),
-  )?.[1];
-  const number = digits.slice(prefix?.length ?? 0);
-  return /^[6-9]\d{9}$/.test(number) ? number : '';
-}
 
 const NOT_OPENED = 'Could not open your contacts. Please type the number.';
 

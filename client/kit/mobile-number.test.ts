@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { normaliseMobileNumber } from './contacts.ts';
+import { normaliseMobileNumber } from './mobile-number.ts';
 
 test('one person has one number, however it was saved', () => {
   for (const saved of ['98765 43210', '+91 98765-43210', '0091 9876543210', '091-9876543210', '09876543210'])

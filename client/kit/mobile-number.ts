@@ -1,0 +1,16 @@
+const PREFIXES: ReadonlyArray<readonly [length: number, prefix: string]> = [
+  [14, '0091'],
+  [13, '091'],
+  [12, '91'],
+  [11, '0'],
+];
+
+/** Ten digits as they are dialled in India, or nothing. */
+export function normaliseMobileNumber(text: string): string {
+  const digits = text.replace(/\D/g, '');
+  const prefix = PREFIXES.find(
+    ([length, start]) => digits.length === length && digits.startsWith(start),
+  )?.[1];
+  const number = digits.slice(prefix?.length ?? 0);
+  return /^[6-9]\d{9}$/.test(number) ? number : '';
+}
