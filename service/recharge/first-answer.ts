@@ -9,6 +9,7 @@ import { notify_recharge } from '../messaging/inbox.ts';
 import { sale_words } from '../money/sale-words.ts';
 import type { Dispatched } from '../routing/dispatch.ts';
 import { fail_pending, succeed_pending } from '../routing/moves.ts';
+import { NO_MESSAGE } from '../routing/providers.ts';
 import type { ValidatedRecharge } from './check.ts';
 
 export type EngineAnswer = { ok: boolean; message: string; data: RechargeResult };
@@ -49,11 +50,15 @@ export async function settle_first_answer(
     case 'success':
       return { ok: true, message: `Success! RefID: ${ref_id}`, data: { ...data, ref_id, codes: [] } };
     case 'failed':
-      return { ok: false, message: answer.message || 'Recharge Failed', data };
+      return { ok: false, message: reason(answer) || 'Recharge Failed', data };
     case 'pending':
       return { ok: true, message: 'Recharge is Pending!', data };
   }
 }
+
+/** Why it failed, in the provider's words; when somebody else made it fail, they are about something else. */
+const reason = ({ status, message }: Dispatched): string =>
+  status === 'Failed' && message !== NO_MESSAGE ? message : '';
 
 async function settle(user: Account, order: PaidRecharge, answer: Dispatched): Promise<State> {
   const { order_id, number, name, amount, total, column, operator } = order;

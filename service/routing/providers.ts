@@ -79,6 +79,9 @@ export type ProviderResult = {
   txnid: string;
 };
 
+/** Stands for the message of a provider that sent none. */
+export const NO_MESSAGE = 'No message';
+
 /** Nobody knows whether the order arrived. */
 export const NO_ANSWER: ProviderResult = {
   ...{ status: 'Pending', message: 'Provider did not answer', opid: '', txnid: '' },
