@@ -46,7 +46,7 @@ export async function callback(): Promise<Answer> {
   await throttle(`cb:order:${id}:${order.order_id}`, 30, 3600);
 
   if (seconds_since(order.time) < OWN_REQUEST_SECONDS) {
-    if (!asked && order.status === 'pending') await keep_claim(order, claim);
+    if (is_news(order, claim, asked)) await keep_claim(order, claim);
     return stays('Received. The order is too new, it will be settled by the status check shortly.', 'queued');
   }
   // Anybody can have a provider asked, and one that has forgotten the order would say that it failed.
@@ -55,6 +55,10 @@ export async function callback(): Promise<Answer> {
   await log_callback(order, provider, claim.said);
   return asked ? settle_as_asked(order, claim) : settle_as_claimed(order, claim);
 }
+
+/** The scheduled check asks about waiting orders by itself, but about one that succeeded only if it is told. */
+const is_news = ({ status }: Order, { state }: Claim, asked: boolean): boolean =>
+  status === 'pending' ? !asked : status === 'success' && state === 'failed';
 
 const stays = (message: string, state: string) => out(true, message, { state });
 

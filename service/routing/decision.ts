@@ -7,6 +7,7 @@ import { notify_recharge } from '../messaging/inbox.ts';
 import { distribute_commission } from '../money/commission.ts';
 import { lock_user, type Owner, wallet_move } from '../money/ledger.ts';
 import { order_net_charge, refund_charge, reverse_commission } from './charges.ts';
+import { forget_claims } from './claims.ts';
 import type { Order } from './orders.ts';
 import { order_words, sale_of } from './settlement.ts';
 
@@ -33,6 +34,7 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
         'This transaction was changed by someone else just now. Reload the list and look again.',
         'CHANGED',
       );
+    await forget_claims(order);
     return to === 'failed' ? make_failed(order, owner, from) : make_successful(order, owner);
   });
 

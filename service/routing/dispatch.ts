@@ -1,7 +1,10 @@
 import { execute } from '../database/sql.ts';
+import { write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import type { Operator } from '../money/operators.ts';
-import { adapter_of, CONFIGURATION_MISSING } from './adapters.ts';
+import { adapter_of, CONFIGURATION_MISSING, can_be_asked } from './adapters.ts';
+import { backup_mark, forget_claims, keep_claim } from './claims.ts';
+import type { FinalState } from './moves.ts';
 import {
   api_definition,
   type Errand,
@@ -22,8 +25,19 @@ export async function provider_recharge(
   provider: Provider | undefined,
   errand: Errand,
 ): Promise<ProviderResult> {
-  if (provider) return adapter_of(provider).recharge(errand, provider);
-  return { status: 'Failed', message: CONFIGURATION_MISSING, opid: '', txnid: errand.order_id };
+  if (!provider)
+    return { status: 'Failed', message: CONFIGURATION_MISSING, opid: '', txnid: errand.order_id };
+  const answer = await adapter_of(provider).recharge(errand, provider);
+  if (!can_be_asked(provider)) await keep_answer(errand, provider, answer);
+  return answer;
+}
+
+/** Who cannot be asked says it only once: whatever interrupts us now, the scheduled check finds his word. */
+async function keep_answer({ order_id }: Errand, { api_id }: Provider, answer: ProviderResult) {
+  const { status, opid, message, txnid } = answer;
+  if (status === 'Pending') return;
+  const claim = { state: status.toLowerCase() as FinalState, opid, message, said: write_json({ txnid }) };
+  await keep_claim({ order_id, api_id }, claim).catch((error) => log('recharge', error, order_id));
 }
 
 /**
@@ -35,9 +49,6 @@ const first_attempt = async (order_id: string, api_id: number): Promise<boolean>
     "UPDATE recharges SET api_id = ? WHERE order_id = ? AND status = 'pending' AND api_id IS NULL",
     [api_id, order_id],
   )) === 1;
-
-/** How the order's log tells that its backup is the provider that has just refused it. */
-export const backup_mark = (from: number, to: number): string => `[api ${from}] -> [backup api ${to}]`;
 
 /** The refused attempt's transaction id goes: asked about it, a provider would speak of the wrong attempt. */
 const second_attempt = async (order_id: string, from: number, to: number): Promise<boolean> =>
@@ -77,6 +88,7 @@ export async function dispatch_recharge(
     const second = await provider_and_code(backup, operator.backup_api_operator_id);
     if (second.code === null) return failed('Operator code missing for backup API.');
     if (!(await second_attempt(order_id, main, backup))) return failed('');
+    if (backup === main) await forget_claims(order);
     api_id = backup;
     const errand = { ...order, operator_id, code: second.code };
     return { ...(await provider_recharge(second.provider, errand)), api_id };

@@ -1,44 +1,64 @@
 import { fetch_all, fetch_one } from '../database/sql.ts';
 import { failure_line } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
-import { forget_old_claims } from './claims.ts';
+import { as_request, request } from '../frame/request.ts';
+import { forget_claims, forget_old_claims } from './claims.ts';
 import type { Order } from './orders.ts';
 import { settle_recharge } from './settlement.ts';
 import { recharge_status_from_provider } from './status.ts';
 
+type Due = Pick<Order, 'id' | 'order_id' | 'status' | 'api_id'>;
+
 /** Younger orders may still be in the hands of the request that placed them. */
-const DUE = `status = 'pending' AND time BETWEEN NOW() - INTERVAL 10 DAY AND NOW() - INTERVAL 300 SECOND`;
+const OLD_ENOUGH = 'o.time BETWEEN NOW() - INTERVAL 10 DAY AND NOW() - INTERVAL 300 SECOND';
+
+const COLUMNS = 'o.id, o.order_id, o.status, o.api_id';
+
+/** Orders that wait for their end, and those that succeeded until their provider said otherwise. */
+const DUE = `
+  SELECT ${COLUMNS} FROM recharges o WHERE o.status = 'pending' AND ${OLD_ENOUGH}
+  UNION
+  SELECT ${COLUMNS} FROM callback_claims c JOIN recharges o ON o.order_id = c.order_id AND o.api_id = c.api_id
+  WHERE c.state = 'failed' AND o.status = 'success' AND ${OLD_ENOUGH}`;
 
 const AT_ONCE = 8;
 
 /**
- * Asks the providers what became of pending orders, eight at a time. What the deadline leaves over comes in
- * a later run; the random order keeps a silent provider from holding up the others.
+ * Asks the providers what became of their orders, each about eight at a time, so that a silent one holds up
+ * only its own. What the deadline leaves over comes in a later run, in another order.
  */
 export async function settle_pending_orders(deadline: number): Promise<string[]> {
   await forget_old_claims();
-  const due = await fetch_all<{ id: number }>(`SELECT id FROM recharges WHERE ${DUE} ORDER BY RAND()`);
+  const due = await fetch_all<Due>(`SELECT * FROM (${DUE}) due ORDER BY RAND()`);
   const lines: string[] = [];
-  const work = async () => {
+  const work = async (orders: Due[]) => {
     while (Date.now() < deadline) {
-      const next = due.pop();
+      const next = orders.pop();
       if (!next) return;
-      const order = await fetch_one<Order>(`SELECT * FROM recharges WHERE id = ? AND ${DUE}`, [next.id]);
-      if (order) lines.push(`${order.order_id}: ${await settle_pending_order(order)}`);
+      // Each with messages of its own, which leave as soon as it is settled.
+      const done = await as_request(() => settle_due_order(next), { ...request(), tasks: [] });
+      if (done) lines.push(`${next.order_id}: ${done}`);
     }
   };
-  await Promise.all(Array.from({ length: AT_ONCE }, work));
+  const by_provider = [...Map.groupBy(due, ({ api_id }) => api_id).values()];
+  await Promise.all(by_provider.flatMap((orders) => Array.from({ length: AT_ONCE }, () => work(orders))));
   return lines;
 }
 
-async function settle_pending_order(order: Order): Promise<string> {
+/** Tells what happened; nothing when somebody else settled the order meanwhile. */
+async function settle_due_order({ id, order_id, status: known }: Due): Promise<string | undefined> {
   try {
+    const order = await fetch_one<Order>('SELECT * FROM recharges WHERE id = ? AND status = ?', [id, known]);
+    if (!order) return undefined;
     // The provider's number is written before anything is sent to it.
     if (order.api_id === null) return await settle_recharge(order, 'failed', '', 'Recharge Failed');
     const { status, opid, message } = await recharge_status_from_provider(order);
-    return status === 'pending' ? 'still pending' : await settle_recharge(order, status, opid, message);
+    if (status === 'pending') return 'still pending';
+    const done = await settle_recharge(order, status, opid, message);
+    await forget_claims(order);
+    return done;
   } catch (error) {
-    log('recharge', error, `status check of ${order.order_id}:`);
+    log('recharge', error, `status check of ${order_id}:`);
     return failure_line(error);
   }
 }

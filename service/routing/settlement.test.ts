@@ -110,6 +110,30 @@ test('nobody gets an old order refunded by having its provider asked once more',
   assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', '0.00']);
 });
 
+test('a recharge that was reported as done and fails minutes later is given back', async () => {
+  const fail = async (number: string) => {
+    const { order_id, state } = (await submit(number)).results;
+    assert.equal(state, 'success');
+    const answer = await simulators('/callback', { provider: 'one', order: order_id, status: 'failed' });
+    assert.equal(JSON.parse((await answer.json()).body).results.state, 'queued');
+    assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
+    await make_older(order_id);
+    await cron();
+    assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', '0.00']);
+    return order_id;
+  };
+  await fail('9820026100');
+  await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
+  const key = await as_request(() => callback_key_for(1));
+  await simulators('/settings', { provider: 'one', callback: `/portal_api/callback.php/1/${key}` });
+  const order_id = await fail('9820026200');
+  // What an administrator decides after the news is not undone by it.
+  await force((await order_by_id(order_id))!, 'success');
+  await cron();
+  assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
+  await execute("UPDATE apis SET status_check_url = 'http://localhost/none' WHERE api_id = 1");
+});
+
 test('a provider that cannot be asked is believed with its key, also when it was too early', async () => {
   await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
   const { order_id } = (await submit('9820022093')).results;
@@ -168,4 +192,31 @@ test('an order sent again belongs to its new provider alone and is sent there on
   const late = await as_request(() => settle_recharge(before, 'failed', '', 'refused after all'));
   assert.equal(late, 'already processed');
   assert.deepEqual(await state_and_money(order_id), ['pending', '-196.01', null]);
+});
+
+test('what a provider says only once is not lost with the process that heard it', async () => {
+  await execute(
+    `CREATE TRIGGER nothing_ends BEFORE UPDATE ON recharges FOR EACH ROW
+     IF NEW.status <> OLD.status THEN SIGNAL SQLSTATE '45000'; END IF`,
+  );
+  const orders = [await submit('9820027100'), await submit('9820027091')].map(({ results }) => results);
+  await execute('DROP TRIGGER nothing_ends');
+  assert.deepEqual(
+    orders.map(({ state }) => state),
+    ['pending', 'pending'],
+  );
+  for (const { order_id } of orders) await make_older(order_id);
+  await cron();
+  const [done, refused] = orders.map(({ order_id }) => state_and_money(order_id));
+  assert.deepEqual(await done, ['success', '-196.01', '0.60']);
+  assert.deepEqual(await refused, ['failed', '0.00', null]);
+});
+
+test('the first answer tells how the order stands, not what its provider said too late', async () => {
+  const answer = submit('9820028097');
+  let order = await by_number('9820028097');
+  for (; !order?.api_id; order = await by_number('9820028097')) await sleep(20);
+  await force(order, 'failed');
+  const { message, results } = await answer;
+  assert.deepEqual([results.state, message], ['failed', 'Recharge Failed']);
 });

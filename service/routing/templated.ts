@@ -3,8 +3,16 @@ import type { RechargeState } from '../../contract/recharge.ts';
 import { http_call } from '../frame/http.ts';
 import { cut } from '../frame/text.ts';
 import { parse_provider_body, state_of, text_at, word_in } from './answers.ts';
+import { speaks_of_first_attempt } from './claims.ts';
 import { log_exchange, mark_disputed, type Order } from './orders.ts';
-import type { DisputeResult, Errand, Provider, ProviderResult, StatusCheckResult } from './providers.ts';
+import {
+  type DisputeResult,
+  type Errand,
+  NO_MESSAGE,
+  type Provider,
+  type ProviderResult,
+  type StatusCheckResult,
+} from './providers.ts';
 import { credentials, type Values, type Written, write_request } from './templates.ts';
 
 const ORDER_SECONDS = 45;
@@ -70,7 +78,7 @@ export async function templated_recharge(errand: Errand, provider: Provider): Pr
   );
   return {
     status: state_of(provider, word),
-    message: text_at(data, provider.remark_value) || 'No message',
+    message: text_at(data, provider.remark_value) || NO_MESSAGE,
     opid: cut(text_at(data, provider.operator_id_value), 100),
     txnid,
   };
@@ -116,6 +124,8 @@ export async function templated_status(order: Order, provider: Provider): Promis
     `${provider.api_name} Status Response - ${body}`,
   );
   const data = parse_provider_body(provider.api_format, body);
+  if (speaks_of_first_attempt(order, text_at(data, provider.apiref_id_value)))
+    return open('the answer is about an earlier attempt');
   return {
     status: state_of(provider, text_at(data, provider.status_value)).toLowerCase() as RechargeState,
     opid: text_at(data, provider.operator_id_value),
