@@ -37,11 +37,16 @@ export async function change_password(member: Account): Promise<void> {
 export const forget_pay_token = ({ id }: Pick<Account, 'id'>) =>
   execute('DELETE FROM api_pay_tokens WHERE user_id = ?', [id]);
 
-/** A new PIN ends payments by fingerprint on every phone. */
-export async function change_pin(member: Account): Promise<void> {
-  await throttle(`chgpin:${member.id}`, 5, 900);
+/** Some changes would hand the account to whoever has found an open session. `change` names the limit. */
+export async function require_password(member: Account, change: 'chgpin' | 'chgcontact'): Promise<void> {
+  await throttle(`${change}:${member.id}`, 5, 900);
   if (!(await password_matches(raw_param('password'), member.password)))
     throw new ApiException('Password is Invalid!', 'BAD_PASSWORD');
+}
+
+/** A new PIN ends payments by fingerprint on every phone. */
+export async function change_pin(member: Account): Promise<void> {
+  await require_password(member, 'chgpin');
   const chosen = param('new_pin');
   if (!/^\d{4}$/.test(chosen) || chosen === initial_pin())
     throw bad_input(`Enter a 4 digit PIN (not ${initial_pin()}).`);

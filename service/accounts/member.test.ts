@@ -80,6 +80,30 @@ test('a changed password is asked for the old one and forgets the trusted device
   assert.equal(await world.sql.fetch_value(left, [second_retailer.id]), 0);
 });
 
+test('a session alone does not change where codes for a new password go', async () => {
+  const { mobile_no } = distributor;
+  const change = (fields: Record<string, string>) =>
+    world.call('user', 'update_profile', fields, distributor);
+  const stored = () =>
+    world.sql.fetch_one<{ mobile_no: string; email_id: string; bank_details: string }>(
+      'SELECT mobile_no, email_id, bank_details FROM loginusers WHERE id = ?',
+      [distributor.id],
+    );
+  const { email_id } = (await stored())!;
+  for (const fields of [
+    { mobile_no: '9811100099', email_id },
+    { mobile_no, email_id: 'thief@example.in' },
+  ])
+    assert.equal((await change(fields)).code, 'BAD_PASSWORD');
+  const bank = { account_no: '12345678', beneficiary_name: 'D', ifsc: 'sbin0001234' };
+  assert.equal((await change({ mobile_no, email_id, ...bank })).status, true);
+  const { password } = distributor;
+  const moved = { mobile_no: '9811100099', email_id, password, account_no: '9', ifsc: 'SBIN0009999' };
+  assert.equal((await change(moved)).status, true);
+  const now = (await stored())!;
+  assert.deepEqual([now.mobile_no, JSON.parse(now.bank_details).ifsc], ['9811100099', 'SBIN0001234']);
+});
+
 test('an invoice names the order’s owner, and nobody opens another’s', async () => {
   const id = await world.sql.insert(
     `INSERT INTO recharges (order_id, user_id, number, operator_id, operator, amount, debit_amt, status, date_time, date, time)

@@ -11,6 +11,7 @@ import { param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
 import { photo_url } from '../frame/photos.ts';
 import { contact_taken, read_contact } from './contact.ts';
+import { require_password } from './credentials.ts';
 
 const text = (value: unknown) => String(value ?? '').trim();
 
@@ -86,7 +87,10 @@ export async function update_shop({ id }: Account): Promise<string> {
   return name;
 }
 
-/** Changes how the member is reached. His bank account is taken once and never replaced here. */
+/**
+ * Changes how the member is reached, which takes his password: a code for a new one goes there.
+ * His bank account is taken once and never replaced here.
+ */
 export async function update_profile(member: Account): Promise<void> {
   const { mobile, email } = read_contact();
   const other = await fetch_value(
@@ -95,6 +99,8 @@ export async function update_profile(member: Account): Promise<void> {
   );
   if (other) throw contact_taken();
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
+  if (mobile !== member.mobile_no || email !== member.email_id?.toLowerCase())
+    await require_password(member, 'chgcontact');
   try {
     await execute(
       'UPDATE loginusers SET mobile_no = ?, email_id = ?, bank_details = COALESCE(?, bank_details) WHERE id = ?',
