@@ -1,9 +1,10 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { setTimeout } from 'node:timers/promises';
 import { minus, NOTHING, type Paise, paise, plus, rupees } from '../../contract/money.ts';
 import { start_world } from '../../test/world.ts';
 import { as_request } from '../frame/request.ts';
-import { type Movement, type Owner, wallet_move } from './ledger.ts';
+import { lock_user, type Movement, type Owner, wallet_move } from './ledger.ts';
 import { credit_if_net_zero, credit_once, refund_order } from './once.ts';
 
 const world = await start_world();
@@ -62,6 +63,27 @@ test('nothing but whole paise above zero moves', async () => {
       as_request(() => wallet_move(retailer, { ...movement('credit', '1', 'BAD'), amount: amount as Paise })),
       { errorCode: 'BAD_AMOUNT' },
     );
+});
+
+test('a movement that had to wait stands in the history after those it waited for', async () => {
+  const locked = Promise.withResolvers<void>();
+  const first = as_request(() =>
+    atomic(async () => {
+      await lock_user(retailer);
+      locked.resolve();
+      await setTimeout(1000);
+      await wallet_move(retailer, movement('credit', '1', 'CAME-FIRST'));
+    }),
+  );
+  await locked.promise;
+  await Promise.all([first, move(retailer, 'credit', '1', 'WAITED')]);
+  const history = await fetch_all(
+    "SELECT reference FROM paymentreq WHERE reference IN ('CAME-FIRST', 'WAITED') ORDER BY date_time, id",
+  );
+  assert.deepEqual(
+    history.map(({ reference }) => reference),
+    ['CAME-FIRST', 'WAITED'],
+  );
 });
 
 test('ten calls at once credit and refund once', async () => {

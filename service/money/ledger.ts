@@ -2,7 +2,6 @@ import { minus, type Paise, paise, rupees } from '../../contract/money.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { atomic, execute, fetch_one, fetch_value, insert, together } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
-import { now } from '../frame/clock.ts';
 import { ApiException, activation_required } from '../frame/errors.ts';
 import { server_host } from '../frame/site.ts';
 import { cut } from '../frame/text.ts';
@@ -95,11 +94,12 @@ const change_balance = ({ id }: Owner, { type, amount }: Movement): Promise<numb
 const INSERT = `INSERT INTO paymentreq
   (web_url, date_time, user, bank, mode, type, amount, reference, remark, status, balance, orderid) VALUES`;
 
+/** The database tells the time: it knows when a movement that had to wait got its turn. */
 const values = (order: string) =>
-  `(?, ?, ?, ?, ?, ?, ?, ?, ?, 'success', (SELECT balance FROM loginusers WHERE id = ?), ${order})`;
+  `(?, NOW(), ?, ?, ?, ?, ?, ?, ?, 'success', (SELECT balance FROM loginusers WHERE id = ?), ${order})`;
 
 const columns = (account: Owner, { type, amount, mode, reference, remark, counterparty }: Movement) => [
-  ...[server_host(), now(), account.username, cut(counterparty || account.username, 255)],
+  ...[server_host(), account.username, cut(counterparty || account.username, 255)],
   ...[mode, type, rupees(amount), reference, cut(remark, 500), account.id],
 ];
 
