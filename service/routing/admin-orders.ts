@@ -1,8 +1,9 @@
 import type { DeskOrder, DeskTotals } from '../../contract/order-desk.ts';
 import { all_of, type Condition } from '../database/conditions.ts';
-import { fetch_all, fetch_one, fetch_value } from '../database/sql.ts';
+import { fetch_all, fetch_one } from '../database/sql.ts';
 import { out } from '../frame/answer.ts';
-import { date_range, like, page_limit, param, search_param } from '../frame/input.ts';
+import { date_range, page_limit, param, search_param } from '../frame/input.ts';
+import { orders_called } from './order-search.ts';
 
 const ROWS = `FROM recharges r LEFT JOIN loginusers u ON u.id = r.user_id LEFT JOIN apis a ON a.api_id = r.api_id`;
 
@@ -20,21 +21,6 @@ const DISPUTES = new Map<string, Condition>([
   ['1', ["r.is_dispute IN ('Yes', 'Success', 'Rejected')"]],
 ]);
 
-/** What is typed whole is found by the indexes; a part of something only by looking at every order. */
-async function found_by(text: string): Promise<Condition> {
-  const person = await fetch_value<number>(
-    'SELECT id FROM loginusers WHERE username = ? UNION SELECT id FROM loginusers WHERE mobile_no = ? LIMIT 1',
-    [text, text],
-  );
-  const whole: Condition = ['r.number = ? OR r.order_id = ? OR r.user_id = ?', ...[text, text, person ?? 0]];
-  if (await fetch_value(`SELECT 1 FROM recharges r WHERE ${whole[0]} LIMIT 1`, whole.slice(1))) return whole;
-  const searched = [
-    ...['r.number', 'r.order_id', 'r.ref_id', 'r.txn_id', 'r.customername'],
-    ...['u.username', 'u.owner_name', 'u.mobile_no'],
-  ];
-  return [searched.map((column) => `${column} LIKE ?`).join(' OR '), ...searched.map(() => like(text))];
-}
-
 /** The column that each field of the filter compares. */
 const FILTERS = {
   username: 'u.username',
@@ -47,7 +33,7 @@ async function asked_for(): Promise<Condition[]> {
   const { from, to } = date_range();
   const conditions: Condition[] = [['r.date BETWEEN ? AND ?', from, to]];
   const search = search_param('search_input');
-  if (search) conditions.push(await found_by(search));
+  if (search) conditions.push(await orders_called(search));
   for (const [name, column] of Object.entries(FILTERS))
     if (param(name)) conditions.push([`${column} = ?`, param(name)]);
   const dispute = DISPUTES.get(param('dispute'));

@@ -45,20 +45,17 @@ export async function callback(): Promise<Answer> {
   if (!order) throw no_such_order();
   await throttle(`cb:order:${id}:${order.order_id}`, 30, 3600);
 
-  if (seconds_since(order.time) < OWN_REQUEST_SECONDS) {
-    if (is_news(order, claim, asked)) await keep_claim(order, claim);
+  const too_new = seconds_since(order.time) < OWN_REQUEST_SECONDS;
+  // Who cannot be asked may never say it again; who can will be asked about a success only if it was denied.
+  if (!asked || (too_new && claim.state === 'failed')) await keep_claim(order, claim);
+  if (too_new)
     return stays('Received. The order is too new, it will be settled by the status check shortly.', 'queued');
-  }
   // Anybody can have a provider asked, and one that has forgotten the order would say that it failed.
   if (asked && is_settled_for_good(order))
     return stays('Received. This order had its end long ago, it stays as it is.', 'ignored');
   await log_callback(order, provider, claim.said);
   return asked ? settle_as_asked(order, claim) : settle_as_claimed(order, claim);
 }
-
-/** The scheduled check asks about waiting orders by itself, but about one that succeeded only if it is told. */
-const is_news = ({ status }: Order, { state }: Claim, asked: boolean): boolean =>
-  status === 'pending' ? !asked : status === 'success' && state === 'failed';
 
 const stays = (message: string, state: string) => out(true, message, { state });
 

@@ -27,7 +27,7 @@ export const speaks_of_last_attempt = (
 export const speaks_of_first_attempt = (order: Order, txnid: string): boolean =>
   asked_twice(order) && txnid !== '' && order.txn_id !== order.order_id && txnid !== order.txn_id;
 
-/** Keeps a proven claim about an order that its own request may still be settling. */
+/** Keeps a claim for the scheduled check, whatever becomes of who hears it now. */
 export const keep_claim = (
   { order_id, api_id }: Pick<Order, 'order_id' | 'api_id'>,
   { state, opid, message, said }: Claim,

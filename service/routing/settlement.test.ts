@@ -195,21 +195,25 @@ test('an order sent again belongs to its new provider alone and is sent there on
 });
 
 test('what a provider says only once is not lost with the process that heard it', async () => {
+  const waiting = (await submit('9820027293')).results;
+  await make_older(waiting.order_id);
   await execute(
     `CREATE TRIGGER nothing_ends BEFORE UPDATE ON recharges FOR EACH ROW
      IF NEW.status <> OLD.status THEN SIGNAL SQLSTATE '45000'; END IF`,
   );
-  const orders = [await submit('9820027100'), await submit('9820027091')].map(({ results }) => results);
+  const done = (await submit('9820027100')).results;
+  const refused = (await submit('9820027091')).results;
+  const key = await as_request(() => callback_key_for(1));
+  await fetch(`${world.url}/portal_api/callback.php/1/${key}?status=FAILED&order_id=${waiting.order_id}`);
   await execute('DROP TRIGGER nothing_ends');
-  assert.deepEqual(
-    orders.map(({ state }) => state),
-    ['pending', 'pending'],
-  );
-  for (const { order_id } of orders) await make_older(order_id);
+  for (const { order_id, state } of [waiting, done, refused]) {
+    assert.equal(state, 'pending');
+    await make_older(order_id);
+  }
   await cron();
-  const [done, refused] = orders.map(({ order_id }) => state_and_money(order_id));
-  assert.deepEqual(await done, ['success', '-196.01', '0.60']);
-  assert.deepEqual(await refused, ['failed', '0.00', null]);
+  assert.deepEqual(await state_and_money(waiting.order_id), ['failed', '0.00', null]);
+  assert.deepEqual(await state_and_money(done.order_id), ['success', '-196.01', '0.60']);
+  assert.deepEqual(await state_and_money(refused.order_id), ['failed', '0.00', null]);
 });
 
 test('the first answer tells how the order stands, not what its provider said too late', async () => {
