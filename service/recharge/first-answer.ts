@@ -1,4 +1,4 @@
-import { minus, type Paise, paise, rupees } from '../../contract/money.ts';
+import { minus, type Paise, rupees } from '../../contract/money.ts';
 import type { RechargeResult, RechargeState } from '../../contract/recharge.ts';
 import { execute, fetch_one } from '../database/sql.ts';
 import { type Account, account_by_id, available_balance } from '../frame/account.ts';
@@ -34,7 +34,7 @@ export async function settle_first_answer(
   await notify_recharge(user.id, state, number, name, amount, ref_id);
 
   const fresh = state === 'failed' ? await account_by_id(user.id).catch(() => undefined) : undefined;
-  const balance = fresh ? available_balance(fresh) : minus(order.balance, paise(user.backup_balance));
+  const wallet = fresh ?? { ...user, balance: rupees(order.balance) };
   const data: RechargeResult = {
     order_id,
     number,
@@ -42,7 +42,7 @@ export async function settle_first_answer(
     amount: rupees(amount),
     debited: rupees(total),
     cashback: rupees(minus(amount, total)),
-    balance: rupees(balance),
+    balance: rupees(available_balance(wallet)),
     date_time: now(),
     state,
   };
