@@ -14,8 +14,8 @@ const BALANCE = '{balance}';
 
 type Addressed = readonly [user_id: number, notice: Notice];
 
-const VALUES = `(?, ?, ?, REPLACE(?, '${BALANCE}',
-  (SELECT CONCAT('₹', balance - backup_balance) FROM loginusers WHERE id = ?)), ?, NOW())`;
+const VALUES = `(?, ?, ?, LEFT(REPLACE(?, '${BALANCE}',
+  (SELECT CONCAT('₹', balance - COALESCE(backup_balance, 0)) FROM loginusers WHERE id = ?)), 600), ?, NOW())`;
 
 /** A failed notice never undoes a payment. When the server ended the transaction, `atomic` knows. */
 async function write_all(notices: Addressed[]): Promise<void> {
@@ -25,7 +25,7 @@ async function write_all(notices: Addressed[]): Promise<void> {
       `INSERT INTO app_notif (user_id, kind, title, body, link, created_at)
        VALUES ${notices.map(() => VALUES).join(', ')}`,
       notices.flatMap(([user_id, { kind, title, body, link = '' }]) => [
-        ...[user_id, kind, cut(title, 90), cut(body, 560), user_id, cut(link, 300)],
+        ...[user_id, kind, cut(title, 90), body, user_id, cut(link, 300)],
       ]),
     );
   } catch (error) {

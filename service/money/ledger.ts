@@ -54,7 +54,8 @@ function check_amount(amount: Paise): void {
 /** Locks the account; gives its whole balance. */
 async function check_debit(account: Owner, amount: Paise, enforce_balance: boolean): Promise<Paise> {
   const locked = await fetch_one<{ status: string; balance: string; spendable: string }>(
-    'SELECT status, balance, balance - backup_balance AS spendable FROM loginusers WHERE id = ? FOR UPDATE',
+    `SELECT status, balance, balance - COALESCE(backup_balance, 0) AS spendable
+     FROM loginusers WHERE id = ? FOR UPDATE`,
     [account.id],
   );
   if (!locked) throw no_user();
