@@ -14,6 +14,7 @@ const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
 const { retailer, distributor } = world.accounts;
 const token = await as_request(() => cron_token(true));
+const status_address = await fetch_value<string>('SELECT status_check_url FROM apis WHERE api_id = 1');
 
 const submit = (number: string) =>
   world.call('recharge', 'submit', { number, operator: '1', amount: 199, t_pin: retailer.t_pin }, retailer);
@@ -167,6 +168,18 @@ test('the first attempt does not speak for the second one at the same provider',
   assert.equal((await order_by_id(order_id))?.status, 'pending');
   await report(`&txid=${(await order_by_id(order_id))?.txn_id}`);
   assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', null]);
+
+  // One that can be asked may answer with the first attempt as well.
+  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [status_address!]);
+  await simulators('/next', { provider: 'one', outcome: 'refused' });
+  const delivered = (await submit('9820023100')).results;
+  assert.equal(delivered.state, 'success');
+  await execute("UPDATE recharges SET txn_id = 'second' WHERE order_id = ?", [delivered.order_id]);
+  await make_older(delivered.order_id);
+  await simulators('/next', { provider: 'one/status', outcome: 'refused' });
+  await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${delivered.order_id}`);
+  assert.equal((await order_by_id(delivered.order_id))?.status, 'success');
+  await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
 });
 
 test('an order sent again belongs to its new provider alone and is sent there once', async () => {
