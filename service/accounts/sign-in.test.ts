@@ -86,7 +86,7 @@ test('a new person registers, signs in, and comes back without a code from a tru
     [true, true, null, false],
   );
   const { device_token } = first.results;
-  const back = await auth('login', { username: mobile_no, password, device_token });
+  const back = await auth('login', { username: '+91 98111 22233', password, device_token });
   assert.deepEqual([back.results.trusted, back.results.device_token], [true, device_token]);
   assert.equal(back.results.last_login.ip, (await auth('login_history', {}, back.app_token)).results[0].ip);
 

@@ -2,7 +2,7 @@ import { execute } from '../../database/sql.ts';
 import { is_demo_user, may_enter } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
-import { param } from '../../frame/input.ts';
+import { param, search_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { hash_password, new_token } from '../../frame/passwords.ts';
 import { client_ip } from '../../frame/request.ts';
@@ -17,7 +17,7 @@ export const forgotten_password: Actions = {
   /** The answer does not tell whether the account exists, nor does waiting for a text message. */
   async forgot_request() {
     await throttle(`forgot:${client_ip()}`, 5, 900);
-    const name = param('username');
+    const name = search_param('username');
     if (!name) throw new ApiException('Username or mobile number is required.', 'MISSING_PARAM');
     let otp_token = new_token();
     const account = await find_login_user(name);

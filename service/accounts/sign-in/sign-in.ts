@@ -2,7 +2,7 @@ import { fetch_value } from '../../database/sql.ts';
 import { type Account, account_by_id, is_demo_user } from '../../frame/account.ts';
 import { ApiException, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
-import { param, raw_param } from '../../frame/input.ts';
+import { param, raw_param, search_param } from '../../frame/input.ts';
 import { throttle, throttle_clear } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { is_token, password_matches } from '../../frame/passwords.ts';
@@ -38,7 +38,7 @@ async function trust_device(account: Account, token: string): Promise<string> {
 
 export const sign_in: Actions = {
   async login() {
-    const name = param('username');
+    const name = search_param('username');
     const password = raw_param('password');
     if (!name || !password) throw new ApiException('Username and password are required.', 'MISSING_PARAM');
     const tries = `login:${client_ip()}:${name.toLowerCase()}`;
