@@ -1,5 +1,6 @@
 import { ArrowLeft } from 'lucide-react';
 import type { FormEvent } from 'react';
+import { CLASS } from '../frame/classes.ts';
 import { formatCountdown } from './signed-out/clock.ts';
 import { OtpBoxes } from './signed-out/OtpBoxes.tsx';
 import { ProblemCard } from './signed-out/ProblemCard.tsx';
@@ -25,7 +26,7 @@ export function SignInCode({ flow, challenge }: Props) {
       <button
         type="button"
         onClick={flow.changeAccount}
-        className="reach flex w-fit items-center gap-1.5 text-dense text-soft hover:text-ink"
+        className={`${CLASS.stepBack} reach flex w-fit items-center gap-1.5 text-dense text-soft hover:text-ink`}
       >
         <ArrowLeft aria-hidden className="size-4" />
         Change account

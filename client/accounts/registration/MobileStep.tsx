@@ -1,5 +1,5 @@
 import { CircleCheck, Smartphone } from 'lucide-react';
-import type { FormEvent } from 'react';
+import { type FormEvent, useState } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import { CodeField } from '../../kit/CodeField.tsx';
 import { Spinner } from '../../kit/Spinner.tsx';
@@ -13,6 +13,8 @@ import type { Registration } from './useRegistration.ts';
 export function MobileStep({ flow }: { flow: Registration }) {
   const { form, verified, codeSent, touched, busy } = flow;
   const first = useFirstFocus();
+  // Who left the app to read the message types the code, even if the phone has loaded the page anew meanwhile.
+  const [codeFirst] = useState(codeSent);
   const fault = faultOf(form, 'mobile_no');
 
   function onSubmit(event: FormEvent) {
@@ -28,7 +30,7 @@ export function MobileStep({ flow }: { flow: Registration }) {
         We send a 4-digit code to confirm it is really you. This also keeps fake sign-ups out.
       </StepHeading>
       <AuthField
-        ref={first}
+        ref={codeFirst ? undefined : first}
         label="Mobile number"
         icon={Smartphone}
         type="tel"
@@ -59,6 +61,7 @@ export function MobileStep({ flow }: { flow: Registration }) {
       ) : codeSent ? (
         <div className="grid gap-2">
           <CodeField
+            ref={codeFirst ? first : undefined}
             autoFocus
             label={`Enter the 4-digit code sent to ${maskedMobile(form.mobile_no)}`}
             length={4}

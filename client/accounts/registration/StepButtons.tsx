@@ -1,3 +1,4 @@
+import { CLASS } from '../../frame/classes.ts';
 import { Button } from '../../kit/Button.tsx';
 import { AuthButton } from '../signed-out/pieces.tsx';
 
@@ -10,7 +11,7 @@ interface Props {
 
 export const StepButtons = ({ onBack, busy, children }: Props) => (
   <div className="flex gap-3">
-    <Button kind="plain" size="large" onClick={onBack}>
+    <Button kind="plain" size="large" onClick={onBack} className={CLASS.stepBack}>
       Back
     </Button>
     <AuthButton type="submit" busy={busy}>
