@@ -40,7 +40,7 @@ export function ProblemCard({ problem, state }: Props) {
       )}
       {note && <p className="mt-2 font-medium">{note}</p>}
       {actions && (
-        <p className="mt-3 flex flex-wrap gap-1.5 *:px-1.5 wide:gap-2 wide:*:px-3">
+        <p className="mt-3 flex flex-wrap gap-1 *:px-1.5 wide:gap-2 wide:*:px-3">
           {actions.map(({ label, to, run }) => (
             <Button
               key={label}

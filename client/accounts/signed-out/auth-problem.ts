@@ -80,13 +80,22 @@ const KNOWN: Record<string, Problem> = {
   },
 };
 
+/** What the service says at every limit. At some it says more: how long, and what helps meanwhile. */
+const ANY_LIMIT = 'Too many attempts. Please wait and try again.';
+
 /** What a failure of a signed-out screen means to the person, and what he can do now. */
 export function authProblem(failure: unknown, retry?: () => void): Problem {
   const code = failure instanceof ApiError ? failure.code : undefined;
+  const message = failure instanceof Error ? failure.message : '';
   const problem = (code !== undefined && KNOWN[code]) || {
     title: 'Something needs your attention',
-    text: (failure instanceof Error && failure.message) || 'Please try again.',
+    text: message || 'Please try again.',
   };
   const again = retry && ['NETWORK', 'SERVER_ERROR', 'BAD_RESPONSE'].includes(code ?? '');
-  return { ...problem, ref: code, ...(again && { actions: [{ label: 'Try again', run: retry }] }) };
+  return {
+    ...problem,
+    ref: code,
+    ...(code === 'RATE_LIMIT' && message !== ANY_LIMIT && { note: message }),
+    ...(again && { actions: [{ label: 'Try again', run: retry }] }),
+  };
 }
