@@ -33,7 +33,7 @@ export const privacy: Policy = {
     ],
     [
       'Your choices',
-      'You can see and correct your details in your profile, remove trusted devices, switch off notifications on your phone, and withdraw a permission that you gave the app. You can ask us for a copy of your information, or to close your account and delete what we are not obliged by law to keep.',
+      'You can see your details in your profile and ask us to correct them, remove trusted devices, switch off notifications on your phone, and withdraw a permission that you gave the app. You can ask us for a copy of your information, or to close your account and delete what we are not obliged by law to keep.',
     ],
     [
       'Changes and contact',
