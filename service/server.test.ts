@@ -107,6 +107,20 @@ test('a long text that is no markup, no number and no address holds up nobody', 
   assert.ok(Date.now() - begun < 5000);
 });
 
+test('a transaction that fails takes its own messages with it, and nobody else’s', async () => {
+  const sent: string[] = [];
+  await as_request(async () => {
+    const failing = world.sql.atomic(async () => {
+      after_response(() => sent.push('undone'));
+      await new Promise((done) => setTimeout(done, 50));
+      throw new Error('This one fails on purpose');
+    });
+    await world.sql.atomic(async () => after_response(() => sent.push('done')));
+    await assert.rejects(failing);
+  });
+  assert.deepEqual(sent, ['done']);
+});
+
 test('failures become answers and tell nothing of their inside', async () => {
   const broken = await world.call('trial', 'broken');
   assert.deepEqual(

@@ -16,9 +16,12 @@ export function after_response(task: Task): void {
   tasks.push(task);
 }
 
-export const tasks_so_far = (): number => waiting.getStore()?.length ?? 0;
-
-export function forget_tasks_since(count: number): void {
-  const tasks = waiting.getStore();
-  if (tasks) tasks.length = Math.min(tasks.length, count);
+/** Keeps what the work queues only if the work ends well. Others may queue at the same time. */
+export async function tasks_if_done<T>(work: () => Promise<T>): Promise<T> {
+  const all = waiting.getStore();
+  if (!all) return work();
+  const own: Task[] = [];
+  const result = await with_tasks(own, work);
+  all.push(...own);
+  return result;
 }

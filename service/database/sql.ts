@@ -1,7 +1,7 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { setImmediate, setTimeout } from 'node:timers/promises';
 import type { UpsertResult } from 'mariadb';
-import { forget_tasks_since, tasks_so_far } from './after.ts';
+import { tasks_if_done } from './after.ts';
 import { database, ended_transaction, is_deadlock, type PoolConnection } from './connection.ts';
 
 export type Value = string | number | null;
@@ -99,17 +99,17 @@ export async function atomic<T>(work: () => Promise<T>): Promise<T> {
   if (here?.transaction) return joined(here, work);
   for (let tried = 1; ; tried++) {
     const connection = here?.connection ?? (await database().transactions.getConnection());
-    const messages = tasks_so_far();
     const mine = holding(connection, true);
     try {
-      const result = await held.run(mine, work);
-      if (mine.spoiled) throw mine.spoiled;
-      mine.over = true;
-      await connection.commit();
-      return result;
+      return await tasks_if_done(async () => {
+        const result = await held.run(mine, work);
+        if (mine.spoiled) throw mine.spoiled;
+        mine.over = true;
+        await connection.commit();
+        return result;
+      });
     } catch (error) {
       mine.over = true;
-      forget_tasks_since(messages);
       await connection.rollback().catch(() => {});
       if (!is_deadlock(mine.spoiled) || tried === MOST_TRIES) throw error;
     } finally {

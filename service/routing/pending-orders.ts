@@ -1,7 +1,6 @@
 import { fetch_all, fetch_one } from '../database/sql.ts';
 import { failure_line } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
-import { as_request, request } from '../frame/request.ts';
 import { forget_claims, forget_old_claims } from './claims.ts';
 import type { Order } from './orders.ts';
 import { settle_recharge } from './settlement.ts';
@@ -35,8 +34,7 @@ export async function settle_pending_orders(deadline: number): Promise<string[]>
     while (Date.now() < deadline) {
       const next = orders.pop();
       if (!next) return;
-      // Each with messages of its own, which leave as soon as it is settled.
-      const done = await as_request(() => settle_due_order(next), { ...request(), tasks: [] });
+      const done = await settle_due_order(next);
       if (done) lines.push(`${next.order_id}: ${done}`);
     }
   };
