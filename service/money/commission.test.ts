@@ -50,6 +50,19 @@ test('each account above the seller earns what lies between its plan and the one
   assert.equal(rows[0]?.remark, 'Rs.0.5, airtel, Commission, 9800000001, Opt:Airtel, Amt Rs.100');
 });
 
+test('a plan that a seller buys by is found for those above him too, however it is written', async () => {
+  await set_rates('2.5', '3', '3', '3', '3');
+  const follow = (plan: string) =>
+    execute('UPDATE loginusers SET plan_name = ? WHERE id = ?', [plan, retailer.id]);
+  await follow('RETAILER ');
+  await as_request(() => distribute_commission(retailer, sale('P1')));
+  await follow('Retailer');
+  assert.deepEqual(
+    (await earned('P1')).map(({ user, amount }) => [user, amount]),
+    [[distributor.username, '0.50']],
+  );
+});
+
 test('a level that earns nothing is passed over, and the next counts from it', async () => {
   await set_rates('3', '2', '2.5', '2.5', '2.5');
   await as_request(() => distribute_commission(retailer, sale('B1')));

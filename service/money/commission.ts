@@ -1,9 +1,8 @@
-import { type Paise, short_rupees } from '../../contract/money.ts';
-import { fetch_all } from '../database/sql.ts';
+import { type Paise, rate, short_rupees } from '../../contract/money.ts';
 import type { Account } from '../frame/account.ts';
 import { credit_all, type Movement, type Owner } from './ledger.ts';
 import { credit_if_net_zero, credit_once } from './once.ts';
-import { calc_margin, type Plan, rate_in } from './plans.ts';
+import { calc_margin, plan_columns } from './plans.ts';
 import { sale_words } from './sale-words.ts';
 import { upline_chain } from './upline.ts';
 
@@ -29,19 +28,11 @@ export async function commission_shares(
   seller: Pick<Account, 'id'>,
   { amount, column, type }: Pick<Sale, 'amount' | 'column' | 'type'>,
 ): Promise<Share[]> {
-  const chain = await upline_chain(seller);
-  const names = [...new Set(chain.map(({ plan_name }) => plan_name))];
-  const plans = await fetch_all<Plan>(
-    `SELECT * FROM plans WHERE name IN (${names.map(() => '?').join()})`,
-    names,
-  );
-  const rate_of = (plan_name: string) => {
-    const plan = plans.find(({ name }) => String(name).toLowerCase() === plan_name.toLowerCase());
-    return rate_in(plan ?? {}, column);
-  };
+  const rate_column = (await plan_columns()).get(column.toLowerCase());
+  const chain = rate_column ? await upline_chain(seller, 4, rate_column) : [];
   return chain.slice(1).flatMap((above, at) => {
     const below = chain[at]!;
-    const margin = calc_margin(rate_of(below.plan_name), rate_of(above.plan_name), amount, type);
+    const margin = calc_margin(rate(below.plan_rate), rate(above.plan_rate), amount, type);
     return margin > 0 ? [{ to: above, through: below.username, margin }] : [];
   });
 }

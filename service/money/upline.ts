@@ -8,6 +8,8 @@ export type Parent = Pick<Account, 'id' | 'username' | 'usertype' | 'status' | '
   e_coupon: string;
   p_uti: string;
   find_pan: string;
+  /** What the account's plan says in the asked column. */
+  plan_rate: string | null;
 };
 
 const READ =
@@ -15,9 +17,17 @@ const READ =
 
 /**
  * The account followed by those above it, the nearest first. A chain that leads back into itself ends
- * where it would repeat. Who earns what of a sale is each service's own rule.
+ * where it would repeat. Who earns what of a sale is each service's own rule; where it goes by the plans,
+ * `rate_column` names one of their columns, spelled as in `plan_columns`.
  */
-export async function upline_chain(account: Pick<Account, 'id'>, levels = 4): Promise<Parent[]> {
+export async function upline_chain(
+  account: Pick<Account, 'id'>,
+  levels = 4,
+  rate_column?: string,
+): Promise<Parent[]> {
+  const rate = rate_column
+    ? `SELECT \`${rate_column}\` FROM plans WHERE name = chain.plan_name LIMIT 1`
+    : 'NULL';
   const rows = await fetch_all<Parent>(
     `WITH RECURSIVE chain AS (
        SELECT 0 AS level, ${READ} FROM loginusers WHERE id = ?
@@ -25,7 +35,7 @@ export async function upline_chain(account: Pick<Account, 'id'>, levels = 4): Pr
        SELECT below.level + 1, ${READ.replace(/\w+/g, 'above.$&')}
        FROM chain below JOIN loginusers above ON above.username = below.createby AND below.createby <> ''
        WHERE below.level < ?)
-     SELECT ${READ} FROM chain ORDER BY level`,
+     SELECT ${READ}, (${rate}) AS plan_rate FROM chain ORDER BY level`,
     [account.id, levels],
   );
   const repeated = rows.findIndex((row, at) => rows.findIndex(({ id }) => id === row.id) < at);
