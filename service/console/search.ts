@@ -1,6 +1,8 @@
-import { fetch_all, fetch_one, type Row, type Value } from '../database/sql.ts';
+import { any_of, type Condition } from '../database/conditions.ts';
+import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { bad_input, out } from '../frame/answer.ts';
 import { like, search_param } from '../frame/input.ts';
+import { orders_called } from '../routing/order-search.ts';
 
 const MOST = 20;
 
@@ -13,71 +15,76 @@ interface Section {
   of_person?: readonly [condition: string, key: keyof Person];
   /** Columns that are looked through for a part of a text, which takes longer. */
   part: readonly string[];
+  /** Leaves rows out of that. */
+  among?: string;
 }
+
+const RECHARGES = `r.date_time, r.order_id, u.username, r.number, r.operator, r.amount, r.status
+  FROM recharges r LEFT JOIN loginusers u ON u.id = r.user_id`;
+
+const WALLET: Section = {
+  rows: 'r.date_time, r.user, r.mode, r.type, r.amount, r.reference, r.remark FROM paymentreq r',
+  whole: ['r.reference = ?', "r.reference = CONCAT('TXN', ?)"],
+  of_person: ['r.user = ?', 'username'],
+  part: ['r.reference', 'r.remark'],
+  // Nearly all of the ledger: it is found by its orders.
+  among: "r.mode NOT IN ('RECHARGE', 'COMMISSION')",
+};
 
 const SECTIONS: Record<string, Section> = {
   users: {
-    rows: `t.username, t.owner_name, t.mobile_no, t.usertype, t.createby, t.balance, t.status FROM loginusers t`,
-    whole: ['t.username = ?', 't.mobile_no = ?'],
-    part: ['t.username', 't.owner_name', 't.shop_name', 't.mobile_no', 't.email_id'],
-  },
-  recharges: {
-    rows: `t.date_time, t.order_id, u.username, t.number, t.operator, t.amount, t.status
-      FROM recharges t LEFT JOIN loginusers u ON u.id = t.user_id`,
-    whole: ['t.number = ?', 't.order_id = ?'],
-    of_person: ['t.user_id = ?', 'id'],
-    part: ['t.number', 't.order_id', 't.ref_id', 't.txn_id', 't.customername'],
-  },
-  wallet: {
-    rows: 't.date_time, t.user, t.mode, t.type, t.amount, t.reference, t.remark FROM paymentreq t',
-    whole: ['t.reference = ?', "t.reference = CONCAT('TXN', ?)"],
-    of_person: ['t.user = ?', 'username'],
-    part: ['t.reference', 't.remark'],
+    rows: `r.username, r.owner_name, r.mobile_no, r.usertype, r.createby, r.balance, r.status FROM loginusers r`,
+    whole: ['r.username = ?', 'r.mobile_no = ?'],
+    part: ['r.username', 'r.owner_name', 'r.shop_name', 'r.mobile_no', 'r.email_id'],
   },
   pan2: {
-    rows: `t.created_at AS date_time, t.username, t.order_id, t.application_no, t.name, t.amount, t.status
-      FROM pancard t`,
-    whole: ['t.order_id = ?'],
-    of_person: ['t.user_id = ?', 'id'],
-    part: ['t.order_id', 't.application_no', 't.txn_id', 't.pay_ref_no', 't.name'],
+    rows: `r.created_at AS date_time, r.username, r.order_id, r.application_no, r.name, r.amount, r.status
+      FROM pancard r`,
+    whole: ['r.order_id = ?'],
+    of_person: ['r.user_id = ?', 'id'],
+    part: ['r.order_id', 'r.application_no', 'r.txn_id', 'r.pay_ref_no', 'r.name'],
   },
   nsdl: {
-    rows: 't.date_time, t.username, t.order_id, t.name, t.mobile, t.amount, t.status FROM ekycpancard t',
-    whole: ['t.order_id = ?'],
-    of_person: ['t.user_id = ?', 'id'],
-    part: ['t.order_id', 't.ack_no', 't.ref_id', 't.name', 't.mobile'],
+    rows: 'r.date_time, r.username, r.order_id, r.name, r.mobile, r.amount, r.status FROM ekycpancard r',
+    whole: ['r.order_id = ?'],
+    of_person: ['r.user_id = ?', 'id'],
+    part: ['r.order_id', 'r.ack_no', 'r.ref_id', 'r.name', 'r.mobile'],
   },
   findpan: {
-    rows: `t.date_time, u.username, t.order_id, t.name, t.amount, t.status
-      FROM findpan t LEFT JOIN loginusers u ON u.id = t.user_id`,
-    whole: ['t.order_id = ?'],
-    of_person: ['t.user_id = ?', 'id'],
-    part: ['t.order_id', 't.name'],
+    rows: `r.date_time, u.username, r.order_id, r.name, r.amount, r.status
+      FROM findpan r LEFT JOIN loginusers u ON u.id = r.user_id`,
+    whole: ['r.order_id = ?'],
+    of_person: ['r.user_id = ?', 'id'],
+    part: ['r.order_id', 'r.name'],
   },
   tokens: {
-    rows: `t.date_time, t.user AS username, t.order_id, t.vle_id, t.qty, t.amount, t.status FROM couponreq t`,
-    whole: ['t.order_id = ?'],
-    of_person: ['t.user = ?', 'username'],
-    part: ['t.order_id', 't.vle_id', 't.vle_name', 't.ref_id'],
+    rows: `r.date_time, r.user AS username, r.order_id, r.vle_id, r.qty, r.amount, r.status FROM couponreq r`,
+    whole: ['r.order_id = ?'],
+    of_person: ['r.user = ?', 'username'],
+    part: ['r.order_id', 'r.vle_id', 'r.vle_name', 'r.ref_id'],
   },
 };
 
-async function found({ rows, whole, of_person, part }: Section, text: string, person: Person | undefined) {
-  const newest = (conditions: readonly string[], values: readonly Value[]) =>
-    fetch_all<Row>(
-      `SELECT ${rows} WHERE ${conditions.join(' OR ')} ORDER BY t.id DESC LIMIT ${MOST}`,
-      values,
-    );
-  const typed = whole.map(() => text);
-  const exact =
-    of_person && person
-      ? await newest([...whole, of_person[0]], [...typed, person[of_person[1]]])
-      : await newest(whole, typed);
-  if (exact.length > 0) return exact;
-  return newest(
-    part.map((column) => `${column} LIKE ?`),
-    part.map(() => like(text)),
+const newest = (rows: string, [where, ...values]: Condition) =>
+  fetch_all<Row>(`SELECT ${rows} WHERE ${where} ORDER BY r.id DESC LIMIT ${MOST}`, values);
+
+async function found(
+  { rows, whole, of_person, part, among = 'TRUE' }: Section,
+  text: string,
+  person?: Person,
+  ...more: Condition[]
+): Promise<Row[]> {
+  const exact = await newest(
+    rows,
+    any_of([
+      ...whole.map((condition): Condition => [condition, text]),
+      ...(of_person && person ? [[of_person[0], person[of_person[1]]] as const] : []),
+      ...more,
+    ]),
   );
+  if (exact.length > 0) return exact;
+  const [holds, ...values] = any_of(part.map((column) => [`${column} LIKE ?`, like(text)]));
+  return newest(rows, [`${among} AND (${holds})`, ...values]);
 }
 
 /** One text, looked for wherever an account or an order may stand. */
@@ -88,9 +95,14 @@ export async function global_search() {
     'SELECT id, username FROM loginusers WHERE username = ? OR mobile_no = ? LIMIT 1',
     [text, text],
   );
-  const answers = Object.entries(SECTIONS).map(async ([name, section]) => [
-    name,
-    await found(section, text, person),
+  const recharges = await newest(RECHARGES, await orders_called(text));
+  // A person's wallet shows his own movements, an order's those of everybody who had a part in it.
+  const orders = person ? [] : recharges;
+  const of_orders = orders.map(({ order_id }): Condition => ['r.reference = ?', `TXN${order_id}`]);
+  const [wallet, ...others] = await Promise.all([
+    found(WALLET, text, person, ...of_orders),
+    ...Object.values(SECTIONS).map((section) => found(section, text, person)),
   ]);
-  return out(true, 'OK', Object.fromEntries(await Promise.all(answers)));
+  const sections = Object.keys(SECTIONS).map((name, at) => [name, others[at]]);
+  return out(true, 'OK', { recharges, wallet, ...Object.fromEntries(sections) });
 }

@@ -34,7 +34,8 @@ CREATE TABLE IF NOT EXISTS recharges (
   KEY idx_rc_status_time (status, time),
   KEY idx_rc_date (date),
   KEY idx_rc_api_txn (api_id, txn_id),
-  KEY idx_rc_dispute (is_dispute)
+  KEY idx_rc_dispute (is_dispute),
+  KEY idx_rc_names (ref_id, txn_id, customername, number, order_id, user_id)
 ) ENGINE=InnoDB;
 
 CREATE TABLE IF NOT EXISTS operator_code (

@@ -34,7 +34,7 @@ const allow = (...perms: string[]) =>
 
 test('a complaint is followed from the number to the refund, and the story tells all of it', async () => {
   const order = await sell('9830010096');
-  for (const text of ['98300 10096', order.order_id, '0010096'])
+  for (const text of ['98300 10096', order.order_id, '0010096', 'ravi jad'])
     assert.deepEqual(
       (await search(text)).map(({ id }) => id),
       [order.id],

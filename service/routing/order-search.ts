@@ -2,8 +2,8 @@ import type { Condition } from '../database/conditions.ts';
 import { fetch_all, fetch_value } from '../database/sql.ts';
 import { like } from '../frame/input.ts';
 
-/** An index of their own holds these columns: looking through them passes by the orders' long logs. */
-const NAMES = "CONCAT_WS('\\n', r.number, r.order_id, r.ref_id, r.txn_id, r.customername)";
+/** An index of their own holds these columns, so that nobody reads the orders' long logs for a part of one. */
+const NAMES = "LOWER(CONCAT_WS('\\n', r.number, r.order_id, r.ref_id, r.txn_id, r.customername))";
 const SELLERS = `SELECT id FROM loginusers WHERE CONCAT_WS('\\n', username, owner_name, mobile_no) LIKE ?`;
 
 /** So many can still be named one by one. */
@@ -21,7 +21,12 @@ export async function orders_called(text: string): Promise<Condition> {
   ];
   if (await fetch_value(`SELECT 1 FROM recharges r WHERE ${whole[0]} LIMIT 1`, whole.slice(1))) return whole;
 
-  const part: Condition = [`${NAMES} LIKE ? OR r.user_id IN (${SELLERS})`, like(text), like(text)];
+  // Letter by letter, by the rules of a language, this takes twice as long.
+  const part: Condition = [
+    `${NAMES} LIKE BINARY LOWER(?) OR r.user_id IN (${SELLERS})`,
+    like(text),
+    like(text),
+  ];
   const found = await fetch_all<{ id: number }>(
     `SELECT r.id FROM recharges r WHERE ${part[0]} LIMIT ${MANY + 1}`,
     part.slice(1),
