@@ -1,6 +1,8 @@
 /** Characters, not halves of them: "₹" and faces are longer than one unit. */
 export const cut = (text: string, most: number): string => {
-  const characters = Array.from(text);
+  if (text.length <= most) return text;
+  // A character has two units at most: the rest of a provider's endless answer needs no look.
+  const characters = Array.from(text.slice(0, 2 * most + 1));
   return characters.length > most ? characters.slice(0, most).join('') : text;
 };
 
