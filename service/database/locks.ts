@@ -31,8 +31,8 @@ export async function with_lock<T>(
       try {
         return await holding_connection(connection, work);
       } finally {
-        // Sent before anything that the connection's next user sends; nobody has to wait for the answer.
-        connection.execute('DO RELEASE_LOCK(?)', [lock]).catch(() => {});
+        // Not awaited, it would still be under way when the pool takes the connection back, which then rolls back.
+        await connection.execute('DO RELEASE_LOCK(?)', [lock]).catch(() => {});
       }
     });
     if (result !== HELD_BY_ANOTHER) return result as T;
