@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Connection, createConnection } from 'mariadb';
 import type { Login } from '../service/database/connection.ts';
+import { port_is_free } from '../service/house/place.ts';
 
 type RunningHome = {
   url: string;
@@ -20,7 +21,8 @@ type RunningHome = {
 };
 
 /** Starts a whole service, as `npm start` does, on a home that is thrown away afterwards. */
-export async function start_home(port: number): Promise<RunningHome> {
+export async function start_home(): Promise<RunningHome> {
+  const port = await free_place();
   const folder = mkdtempSync(join(tmpdir(), 'kavro-bench-'));
   let service = await launch(folder, port);
   const read = (file: string) => JSON.parse(readFileSync(join(folder, file), 'utf8'));
@@ -50,6 +52,15 @@ export async function start_home(port: number): Promise<RunningHome> {
       rmSync(folder, { recursive: true, force: true });
     },
   };
+}
+
+/** The companies outside take the ports a thousand and two thousand above. */
+async function free_place(): Promise<number> {
+  for (;;) {
+    const port = 12_000 + Math.floor(Math.random() * 10_000);
+    const free = await Promise.all([0, 1000, 2000].map((above) => port_is_free(port + above)));
+    if (free.every(Boolean)) return port;
+  }
 }
 
 /** Ready once it says how to sign in. */

@@ -30,7 +30,7 @@ async function record_sale(database: Connection, work: HttpWork, seller: Seller)
   return { steps, seller, ...order };
 }
 
-const home = await start_home(12_000 + Math.floor(Math.random() * 10_000));
+const home = await start_home();
 try {
   let database = await home.connect();
   console.log('Filling the home…');

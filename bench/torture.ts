@@ -47,7 +47,7 @@ function disagreements(orders: Order[], sold: Sold[]): string[] {
 }
 
 console.log(`SEED=${seed}`);
-const home = await start_home(12_000 + Math.floor(Math.random() * 10_000));
+const home = await start_home();
 const faults: string[] = [];
 /** Refused recharges are part of the load; anything else is a hint. */
 const refusals = new Map<string, number>();
