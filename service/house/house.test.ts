@@ -20,9 +20,9 @@ async function start_service() {
   after(() => service.kill('SIGKILL'));
   const [ready] = await once(service.stdout, 'data');
   assert.match(String(ready), /answers/);
-  const call = async (id: string, ms: number) => {
+  const call = async (id: string, ms: number, headers = {}) => {
     const url = `http://localhost:${port}/portal_api/trial.php?action=work&id=${id}&ms=${ms}`;
-    return (await fetch(url, { signal: AbortSignal.timeout(20_000) })).json();
+    return (await fetch(url, { headers, signal: AbortSignal.timeout(20_000) })).json();
   };
   return { service, call };
 }
@@ -58,12 +58,25 @@ test('a stop under load loses no answer and no queued task', async () => {
   assert.deepEqual(noted('finished'), answered);
 });
 
-test('a worker that dies is replaced, and the service answers on', async () => {
+test('a worker that dies is replaced, nobody waits for its answer, and the service answers on', async () => {
   const { service, call } = await start_service();
   const workers = () =>
     readFileSync(`/proc/${service.pid}/task/${service.pid}/children`, 'utf8').trim().split(' ');
   const dead = workers()[0]!;
+  let busy = true;
+  // Each call comes on a new connection, so that some are on their way to the one that dies.
+  const client = async (name: number) => {
+    while (busy)
+      await call(`death-${name}`, 1, { connection: 'close' }).catch((error) =>
+        assert.notEqual(error.name, 'TimeoutError'),
+      );
+  };
+  const clients = Array.from({ length: 24 }, (_, name) => client(name));
+  await sleep(200);
   process.kill(Number(dead), 'SIGKILL');
+  await sleep(200);
+  busy = false;
+  await Promise.all(clients);
   while (workers().length < 3 || workers().includes(dead)) await sleep(20);
   // The others may still have been loading.
   const answer = () => call('after-death', 1).catch(() => undefined);

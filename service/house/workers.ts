@@ -1,4 +1,4 @@
-import cluster from 'node:cluster';
+import cluster, { type Worker } from 'node:cluster';
 import { once } from 'node:events';
 import { availableParallelism } from 'node:os';
 import { setTimeout as sleep } from 'node:timers/promises';
@@ -21,6 +21,7 @@ export async function start_workers(home: Promise<unknown>): Promise<void> {
 /** Starts one that is replaced when it dies; resolves when it answers. */
 function start_worker(home: Promise<unknown>): Promise<void> {
   const worker = cluster.fork();
+  hang_up_with(worker);
   const started_at = Date.now();
   worker.on('error', () => {}); // a message to one that just died; its exit tells the rest
   home.then(
@@ -37,6 +38,23 @@ function start_worker(home: Promise<unknown>): Promise<void> {
       log('house', `Worker ${worker.process.pid} ended (${signal ?? code}); another one takes its place`);
       start_worker(home).catch(() => {});
     });
+  });
+}
+
+/**
+ * Each new connection is offered to one worker. Should it die before it takes it, the client would wait for
+ * an answer until he gives up; closed, he knows at once, like everybody whom that worker was answering.
+ */
+function hang_up_with(worker: Worker): void {
+  const offered = new Map<string, { close(): void }>();
+  const child = worker.process;
+  const send = child.send.bind(child) as (...message: unknown[]) => boolean;
+  child.send = (message: { act?: string; key?: string }, ...rest: unknown[]) => {
+    if (message.act === 'newconn') offered.set(String(message.key), rest[0] as { close(): void });
+    return send(message, ...rest);
+  };
+  worker.once('exit', () => {
+    for (const connection of offered.values()) connection.close();
   });
 }
 
