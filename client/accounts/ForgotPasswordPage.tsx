@@ -1,7 +1,7 @@
 import { UserRound } from 'lucide-react';
 import { type FormEvent, useCallback, useEffect, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
-import { ApiError, callApi } from '../frame/api.ts';
+import { callApi, failedWith } from '../frame/api.ts';
 import type { Arrival } from './sign-in-target.ts';
 import { AuthField } from './signed-out/AuthField.tsx';
 import { AuthLayout } from './signed-out/AuthLayout.tsx';
@@ -35,7 +35,7 @@ export default function ForgotPasswordScreen() {
         {changed ? (
           <Changed username={username} />
         ) : token ? (
-          <NewPassword token={token} onChanged={() => setChanged(true)} />
+          <NewPassword token={token} onChanged={() => setChanged(true)} onNewCode={() => setToken('')} />
         ) : (
           <AskForCode username={username} onUsername={setUsername} onSent={setToken} />
         )}
@@ -96,7 +96,14 @@ function AskForCode({ username, onUsername, onSent }: AskProps) {
 
 const LEAST = 8;
 
-function NewPassword({ token, onChanged }: { token: string; onChanged: () => void }) {
+interface NewPasswordProps {
+  token: string;
+  onChanged: () => void;
+  /** Back to where codes are asked for. */
+  onNewCode: () => void;
+}
+
+function NewPassword({ token, onChanged, onNewCode }: NewPasswordProps) {
   const call = useAuthCall();
   const [code, setCode] = useState(NO_CODE);
   const [password, setPassword] = useState('');
@@ -115,8 +122,11 @@ function NewPassword({ token, onChanged }: { token: string; onChanged: () => voi
         onChanged();
       },
       (failure) => {
-        if (failure instanceof ApiError && failure.code === 'BAD_OTP') setCode(NO_CODE);
-        return authProblem(failure);
+        if (failedWith(failure, 'BAD_OTP')) setCode(NO_CODE);
+        const problem = authProblem(failure);
+        return failedWith(failure, 'OTP_EXPIRED', 'RATE_LIMIT')
+          ? { ...problem, actions: [{ label: 'Ask for a new code', run: onNewCode }] }
+          : problem;
       },
     );
   }

@@ -1,4 +1,4 @@
-import { ApiError, callApi } from '../frame/api.ts';
+import { callApi, failedWith } from '../frame/api.ts';
 import { messageOf } from '../kit/loads.ts';
 import { deviceVerifyAvailable, verifyDeviceUser } from './device-owner.ts';
 import { payTokenStore } from './pay-token.ts';
@@ -41,9 +41,6 @@ export const EMPTY: PinView = {
 /** Long enough to see the fourth dot. */
 const SEND_AFTER = 120;
 
-const hasCode = (failure: unknown, ...codes: string[]) =>
-  failure instanceof ApiError && failure.code !== undefined && codes.includes(failure.code);
-
 export function pinEntry(caller: () => Caller, show: (view: PinView) => void) {
   let view = EMPTY;
   let typed = '';
@@ -73,15 +70,15 @@ export function pinEntry(caller: () => Caller, show: (view: PinView) => void) {
   }
 
   function explain(failure: unknown, credentials: Credentials) {
-    if ('pay_token' in credentials && hasCode(failure, 'BAD_PIN', 'BAD_INPUT')) {
+    if ('pay_token' in credentials && failedWith(failure, 'BAD_PIN', 'BAD_INPUT')) {
       payTokenStore.clear();
       change({ fingerprint: false, offer: true });
       return refuse('Fingerprint payment expired. Please enter your PIN.');
     }
     // The sheet that says what the account lacks. For a missing activation the API client has raised it already.
-    if (hasCode(failure, 'KYC_REQUIRED')) window.dispatchEvent(new Event('kavro:activate'));
+    if (failedWith(failure, 'KYC_REQUIRED')) window.dispatchEvent(new Event('kavro:activate'));
     const { onFail } = caller();
-    if (onFail && !hasCode(failure, 'BAD_PIN', 'RATE_LIMIT')) return onFail(failure);
+    if (onFail && !failedWith(failure, 'BAD_PIN', 'RATE_LIMIT')) return onFail(failure);
     refuse(messageOf(failure));
   }
 

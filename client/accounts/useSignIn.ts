@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { useLocation } from 'react-router';
 import type { SessionUser } from '../../contract/account.ts';
-import { ApiError, callApi } from '../frame/api.ts';
+import { callApi, failedWith } from '../frame/api.ts';
 import { isInstalledApp } from '../frame/native.ts';
 import { useAuth } from '../frame/session.tsx';
 import { deviceTokenStore, endReason, tokenStore } from '../frame/token.ts';
@@ -40,9 +40,6 @@ const startCode = (token: string, mobile: string): Challenge => ({
   expiresAt: Date.now() + 300_000,
   resendAt: Date.now() + 30_000,
 });
-
-const isCode = (failure: unknown, ...codes: string[]) =>
-  failure instanceof ApiError && codes.includes(failure.code ?? '');
 
 const attemptsLeft = (left: number) =>
   `${left} ${left === 1 ? 'attempt' : 'attempts'} left. After that, sign-in pauses for 1 minute to protect your account.`;
@@ -99,7 +96,7 @@ export function useSignIn(admin: boolean) {
   }
 
   function explainRefusal(failure: unknown) {
-    const wrong = isCode(failure, 'BAD_LOGIN');
+    const wrong = failedWith(failure, 'BAD_LOGIN');
     if (wrong) {
       setBad(true);
       setShaking(true);
@@ -156,7 +153,7 @@ export function useSignIn(admin: boolean) {
         await finish(answer, trust);
       },
       (failure) => {
-        if (isCode(failure, 'OTP_EXPIRED', 'RATE_LIMIT')) {
+        if (failedWith(failure, 'OTP_EXPIRED', 'RATE_LIMIT')) {
           backToPassword();
         } else {
           setCode(NO_CODE);
@@ -179,7 +176,7 @@ export function useSignIn(admin: boolean) {
         setNotice({ kind: 'ok', text: 'A new code has been sent to your mobile.' });
       },
       (failure) => {
-        if (isCode(failure, 'OTP_EXPIRED')) backToPassword();
+        if (failedWith(failure, 'OTP_EXPIRED')) backToPassword();
         return authProblem(failure);
       },
     );

@@ -22,6 +22,10 @@ export class ApiError extends Error {
   }
 }
 
+/** True when the service, or the way to it, refused with one of these codes. */
+export const failedWith = (failure: unknown, ...codes: ClientErrorCode[]): boolean =>
+  failure instanceof ApiError && failure.code !== undefined && codes.includes(failure.code);
+
 let sessionEnded = () => {};
 
 /** The session provider learns here that the service refused the token. */

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
-import { ApiError, callApi } from '../../frame/api.ts';
+import { callApi, failedWith } from '../../frame/api.ts';
 import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
 import { authProblem } from '../signed-out/auth-problem.ts';
 import { useNowClock } from '../signed-out/clock.ts';
@@ -10,9 +10,6 @@ import { CHECKED_FIELDS, type CheckedField, digits, type Form, faultOf } from '.
 import { usePlace } from './usePlace.ts';
 
 const RESEND_AFTER = 45_000;
-
-const isCode = (failure: unknown, ...codes: string[]) =>
-  failure instanceof ApiError && codes.includes(failure.code ?? '');
 
 /** Nothing proves the mobile number yet. */
 const UNPROVEN = { otpTok: '', otpFor: '', otp: '', verified: false };
@@ -91,7 +88,7 @@ export function useRegistration() {
         change({ verified: true });
       },
       (failure) => {
-        change(isCode(failure, 'OTP_EXPIRED') ? UNPROVEN : { otp: '' });
+        change(failedWith(failure, 'OTP_EXPIRED') ? UNPROVEN : { otp: '' });
         return authProblem(failure);
       },
     );
@@ -133,7 +130,7 @@ export function useRegistration() {
         setUsername(answer.username);
       },
       (failure) => {
-        if (isCode(failure, 'OTP_EXPIRED', 'OTP_REQUIRED', 'BAD_OTP')) change({ ...UNPROVEN, step: 1 });
+        if (failedWith(failure, 'OTP_EXPIRED', 'OTP_REQUIRED', 'BAD_OTP')) change({ ...UNPROVEN, step: 1 });
         return authProblem(failure);
       },
     );

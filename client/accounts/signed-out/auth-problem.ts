@@ -80,7 +80,7 @@ const KNOWN: Record<string, Problem> = {
   },
 };
 
-/** What the service says at every limit. At some it says more: how long, and what helps meanwhile. */
+/** What the service says at most limits. At the others it says how long, or what helps at once. */
 const ANY_LIMIT = 'Too many attempts. Please wait and try again.';
 
 /** What a failure of a signed-out screen means to the person, and what he can do now. */
@@ -95,7 +95,7 @@ export function authProblem(failure: unknown, retry?: () => void): Problem {
   return {
     ...problem,
     ref: code,
-    ...(code === 'RATE_LIMIT' && message !== ANY_LIMIT && { note: message }),
+    ...(code === 'RATE_LIMIT' && message !== ANY_LIMIT && { text: message }),
     ...(again && { actions: [{ label: 'Try again', run: retry }] }),
   };
 }
