@@ -59,10 +59,9 @@ export async function callback(): Promise<Answer> {
 
 const stays = (message: string, state: string) => out(true, message, { state });
 
-const is_settled_for_good = ({ status, is_dispute, time }: Order): boolean =>
-  status === 'success' &&
-  is_dispute.toLowerCase() !== 'yes' &&
-  seconds_since(time) > SETTLED_FOR_GOOD_SECONDS;
+/** A complaint changes nothing about that: somebody here decides about it. */
+const is_settled_for_good = ({ status, time }: Order): boolean =>
+  status === 'success' && seconds_since(time) > SETTLED_FOR_GOOD_SECONDS;
 
 async function proves(provider: Provider, key: string): Promise<boolean> {
   const shared = await secret('callback_key');

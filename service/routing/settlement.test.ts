@@ -104,6 +104,10 @@ test('nobody gets an old order refunded by having its provider asked once more',
   };
   await make_older(order_id, 11 * 24 * 60);
   assert.equal(await report(), 'ignored');
+  // Nor by complaining about it first.
+  const { id } = (await order_by_id(order_id))!;
+  assert.equal((await world.call('recharge', 'dispute', { id }, retailer)).status, true);
+  assert.equal(await report(), 'ignored');
   assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
   // A sale that turns out to have failed within days is given back.
   await make_older(order_id, -9 * 24 * 60);
