@@ -60,7 +60,8 @@ export function useRegistration() {
   }
 
   function sendCode() {
-    if (Date.now() < resendAt) return;
+    // Another number, or one whose code is dead, has nothing to wait for.
+    if (codeSent && Date.now() < resendAt) return;
     setTouched(true);
     if (faultOf(form, 'mobile_no')) return;
     return call.run(async () => {
