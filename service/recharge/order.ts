@@ -12,6 +12,7 @@ import { low_balance, wallet_move } from '../money/ledger.ts';
 import { new_order_id } from '../money/order-id.ts';
 import { sale_words } from '../money/sale-words.ts';
 import { dispatch_recharge } from '../routing/dispatch.ts';
+import { UNDER_PROCESS } from '../routing/orders.ts';
 import type { ValidatedRecharge } from './check.ts';
 import { type EngineAnswer, settle_first_answer } from './first-answer.ts';
 
@@ -106,10 +107,11 @@ const write_order = (user: Account, recharge: ValidatedRecharge, order_id: strin
     `INSERT INTO recharges
        (web_url, order_id, number, operator, amount, debit_amt, balance, user_id, state, date_time, date,
         ref_id, remark, operator_id, status, time, operator_type)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, 'Recharge Under Process', ?, 'pending', ?, ?)`,
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, 'pending', ?, ?)`,
     [
       ...[server_host() || 'cron', order_id, recharge.number, recharge.name],
       ...[rupees(recharge.amount), rupees(recharge.total), rupees(balance), user.id, user.state],
-      ...[long_time(), today(), filler(), recharge.operator.operator_id, now(), recharge.type],
+      ...[long_time(), today(), filler(), UNDER_PROCESS],
+      ...[recharge.operator.operator_id, now(), recharge.type],
     ],
   );

@@ -10,6 +10,7 @@ import { order_net_charge, refund_charge, reverse_commission } from './charges.t
 import { forget_claims } from './claims.ts';
 import type { Order } from './orders.ts';
 import { order_words, sale_of } from './settlement.ts';
+import { BEING_PROCESSED, is_being_sent } from './status.ts';
 
 /** An administrator gives the order an end, from whatever state it is in. Tells what that did to the money. */
 export async function admin_force_recharge(order: Order, to: string, note: string): Promise<string> {
@@ -17,6 +18,7 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
   if ((to !== 'success' && to !== 'failed') || !['pending', 'success', 'failed'].includes(from))
     throw bad_input('Choose success or failed.');
   if (to === from) throw new ApiException(`This transaction is already ${to}.`, 'NO_CHANGE');
+  if (is_being_sent(order)) throw new ApiException(BEING_PROCESSED, 'NOT_ELIGIBLE');
   const owner = await account_by_id(order.user_id);
   if (!owner) throw new ApiException('The user of this transaction was not found.', 'NOT_FOUND', 404);
 

@@ -26,6 +26,9 @@ export type Order = Row & {
   time: string;
 };
 
+/** The remark of an order until its own request has heard from a provider. */
+export const UNDER_PROCESS = 'Recharge Under Process';
+
 export const order_by_row = (id: number): Promise<Order | undefined> =>
   fetch_one<Order>('SELECT * FROM recharges WHERE id = ?', [id]);
 

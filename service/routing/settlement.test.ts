@@ -233,11 +233,13 @@ test('what a provider says only once is not lost with the process that heard it'
   assert.deepEqual(await state_and_money(refused.order_id), ['failed', '0.00', null]);
 });
 
-test('the first answer tells how the order stands, not what its provider said too late', async () => {
+test('nobody decides about an order on its way, and its answer tells how it stands, not what came too late', async () => {
   const answer = submit('9820028097');
   let order = await by_number('9820028097');
   for (; !order?.api_id; order = await by_number('9820028097')) await sleep(20);
-  await force(order, 'failed');
+  assert.match(await force(order, 'failed'), /still being processed/);
+  await make_older(order.order_id, 3);
+  await force((await order_by_id(order.order_id))!, 'failed');
   const { message, results } = await answer;
   assert.deepEqual([results.state, message], ['failed', 'Recharge Failed']);
 });

@@ -1,12 +1,16 @@
 import { seconds_since } from '../frame/clock.ts';
 import { adapter_of, can_be_asked } from './adapters.ts';
 import { claimed_state } from './claims.ts';
-import type { Order } from './orders.ts';
+import { type Order, UNDER_PROCESS } from './orders.ts';
 import { api_definition, type StatusCheckResult } from './providers.ts';
 
 /** The member's own request may still be sending the order to its backup. */
 export const is_being_processed = ({ status, time }: Pick<Order, 'status' | 'time'>): boolean =>
   status.toLowerCase() === 'pending' && seconds_since(time) < 120;
+
+/** True while the first answer is still on its way: what somebody decides now, it could prove wrong. */
+export const is_being_sent = (order: Pick<Order, 'status' | 'time' | 'remark'>): boolean =>
+  is_being_processed(order) && order.remark === UNDER_PROCESS;
 
 export const BEING_PROCESSED = 'This order is still being processed. Try again after 2 minutes.';
 
