@@ -168,6 +168,8 @@ test('fields are left alone by the browser, and data by the clipboard', async ()
   await page.locator('#tried a').hover();
   await page.mouse.down();
   await page.waitForFunction(() => !document.querySelector('#tried a')!.hasAttribute('href'));
+  // Until then nothing moves away from under the finger.
+  assert.equal(await page.locator('body.kb-open').count(), 1);
   await page.mouse.up();
   await page.waitForFunction(() => document.querySelector('#tried a')!.getAttribute('href') === '#/terms');
   await page.waitForFunction(() => !document.body.classList.contains('kb-open'));
@@ -181,7 +183,7 @@ test('only pictures of gift cards stay in the browser, 600 of them', async () =>
   }));
   const page = await open('/#/about');
   await workerReady(page);
-  const kept = await page.evaluate(async () => {
+  await page.evaluate(async () => {
     const pictures = await caches.open('kavro-giftimg-v1');
     for (let n = 1; n <= 600; n += 1) await pictures.put(`/media/giftcards/${n}.png`, new Response());
     const load = (src: string) =>
@@ -190,8 +192,12 @@ test('only pictures of gift cards stay in the browser, 600 of them', async () =>
       });
     await load('/media/giftcards/b.png');
     await load('/media/giftcards/a.png');
-    await new Promise((resolve) => setTimeout(resolve, 300));
-    return (await pictures.keys()).map(({ url }) => new URL(url).pathname.split('/').at(-1));
+  });
+  // The worker tidies up after it has answered.
+  await page.waitForFunction(async () => !(await caches.match('/media/giftcards/1.png')));
+  const kept = await page.evaluate(async () => {
+    const pictures = await (await caches.open('kavro-giftimg-v1')).keys();
+    return pictures.map(({ url }) => new URL(url).pathname.split('/').at(-1));
   });
   assert.equal(kept.length, 600);
   assert.deepEqual([kept[0], kept.at(-1)], ['2.png', 'a.png']);

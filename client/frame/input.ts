@@ -119,7 +119,23 @@ function leaveField() {
 }
 
 function followKeyboard() {
+  let pressed = false;
+  let left = false;
+  /** What had made room for the keyboard comes back, but never under a finger: its tap would hit something else. */
+  const takeRoomBack = () =>
+    setTimeout(() => {
+      if (pressed || !left) return;
+      left = false;
+      if (!isTextField(document.activeElement)) document.body.classList.remove(CLASS.keyboardOpen);
+    }, 80);
+  for (const lifted of ['pointerup', 'pointercancel']) {
+    document.addEventListener(lifted, () => {
+      pressed = false;
+      takeRoomBack();
+    });
+  }
   document.addEventListener('pointerdown', ({ target }) => {
+    pressed = true;
     if (!elementOf(target)?.closest(`input, textarea, select, label, ${EDITABLE}`)) leaveField();
   });
   window.addEventListener('hashchange', leaveField);
@@ -133,9 +149,8 @@ function followKeyboard() {
     }, 320);
   });
   document.addEventListener('focusout', () => {
-    setTimeout(() => {
-      if (!isTextField(document.activeElement)) document.body.classList.remove(CLASS.keyboardOpen);
-    }, 80);
+    left = true;
+    takeRoomBack();
   });
   document.addEventListener('input', ({ target }) => {
     if (!(target instanceof HTMLInputElement) || !target.hasAttribute('data-autoclose')) return;
