@@ -25,7 +25,7 @@ export async function record(database: Connection, work: () => Promise<void>): P
     `SELECT thread_id, CONVERT(argument USING utf8mb4) AS argument FROM mysql.general_log
      WHERE command_type IN ('Execute', 'Query') AND thread_id <> CONNECTION_ID()`,
   );
-  return steps_of(lines.filter(({ argument }) => !/^(SET|ROLLBACK|DO RELEASE)/i.test(argument)));
+  return steps_of(lines.filter(({ argument }) => !/^SET/i.test(argument)));
 }
 
 function steps_of(lines: Line[]): string[][] {
@@ -35,7 +35,7 @@ function steps_of(lines: Line[]): string[][] {
   const open = new Map<number, string[]>();
   const steps: string[][] = [];
   for (const { thread_id, argument } of lines) {
-    if (!transactional.has(thread_id)) {
+    if (!transactional.has(thread_id) || /^DO RELEASE_LOCK/.test(argument)) {
       steps.push([argument]);
       continue;
     }
