@@ -124,9 +124,10 @@ function NewPassword({ token, onChanged, onNewCode }: NewPasswordProps) {
       (failure) => {
         if (failedWith(failure, 'BAD_OTP')) setCode(NO_CODE);
         const problem = authProblem(failure);
-        return failedWith(failure, 'OTP_EXPIRED', 'RATE_LIMIT')
-          ? { ...problem, actions: [{ label: 'Ask for a new code', run: onNewCode }] }
-          : problem;
+        if (!failedWith(failure, 'OTP_EXPIRED', 'RATE_LIMIT')) return problem;
+        // Elsewhere a new code comes with the next sign-in.
+        const actions = [{ label: 'Ask for a new code', run: onNewCode }];
+        return { ...problem, text: failure.message, actions };
       },
     );
   }

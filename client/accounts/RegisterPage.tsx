@@ -4,6 +4,7 @@ import { MobileStep } from './registration/MobileStep.tsx';
 import { Registered } from './registration/Registered.tsx';
 import { StepBar } from './registration/StepBar.tsx';
 import { useRegistration } from './registration/useRegistration.ts';
+import type { Arrival } from './sign-in-target.ts';
 import { AuthLayout } from './signed-out/AuthLayout.tsx';
 import { ProblemCard } from './signed-out/ProblemCard.tsx';
 import { AuthHeading, AuthLink, AuthPane, BackLink, SecureNote } from './signed-out/pieces.tsx';
@@ -33,7 +34,7 @@ export default function RegisterScreen() {
           Takes about two minutes. No password to remember, we SMS it to you.
         </AuthHeading>
         <StepBar step={step} />
-        <ProblemCard problem={flow.problem} />
+        <ProblemCard problem={flow.problem} state={{ username: flow.form.mobile_no } satisfies Arrival} />
         <AuthPane key={step}>
           <Step flow={flow} />
         </AuthPane>

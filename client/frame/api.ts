@@ -23,7 +23,7 @@ export class ApiError extends Error {
 }
 
 /** True when the service, or the way to it, refused with one of these codes. */
-export const failedWith = (failure: unknown, ...codes: ClientErrorCode[]): boolean =>
+export const failedWith = (failure: unknown, ...codes: ClientErrorCode[]): failure is ApiError =>
   failure instanceof ApiError && failure.code !== undefined && codes.includes(failure.code);
 
 let sessionEnded = () => {};

@@ -80,8 +80,13 @@ const KNOWN: Record<string, Problem> = {
   },
 };
 
-/** What the service says at most limits. At the others it says how long, or what helps at once. */
-const ANY_LIMIT = 'Too many attempts. Please wait and try again.';
+/** What the service says where the words for the refusal's code would be wrong. */
+const OWN_WORDS = [
+  'Too many wrong passwords. Please wait 30 minutes or use Forgot password.',
+  'Too many wrong OTP attempts. Please request a new OTP.',
+  'OTP expired. Please request a new OTP.',
+  'An account with this PAN or Aadhaar already exists. Please sign in or contact support.',
+];
 
 /** What a failure of a signed-out screen means to the person, and what he can do now. */
 export function authProblem(failure: unknown, retry?: () => void): Problem {
@@ -95,7 +100,7 @@ export function authProblem(failure: unknown, retry?: () => void): Problem {
   return {
     ...problem,
     ref: code,
-    ...(code === 'RATE_LIMIT' && message !== ANY_LIMIT && { text: message }),
+    ...(OWN_WORDS.includes(message) && { text: message }),
     ...(again && { actions: [{ label: 'Try again', run: retry }] }),
   };
 }
