@@ -55,10 +55,12 @@ const TILE = 144;
 const tile = (color: string, drawing: string) =>
   box(TILE, TILE, `<rect width="${TILE}" height="${TILE}" rx="36" fill="${color}"/>${drawing}`);
 
+/** Like the letters that stand in for a missing picture: dark on a light tile, which holds on any colour. */
 const initials = (letters: string, color: string) =>
   tile(
-    color,
-    `<text x="72" y="74" fill="#fff" font-weight="650" font-size="${letters.length > 2 ? 48 : 62}"
+    '#fff',
+    `<rect width="${TILE}" height="${TILE}" rx="36" fill="${color}" opacity=".14"/>
+     <text x="72" y="74" fill="${color}" font-weight="700" font-size="${letters.length > 2 ? 48 : 62}"
       text-anchor="middle" dominant-baseline="central" letter-spacing="-1">${letters}</text>`,
   );
 
