@@ -10,6 +10,7 @@ import { KINDS, type Kind, wholeRupees } from '../kinds.ts';
 import { useOperators } from '../number/offered-operators.ts';
 import { QuoteLine } from '../pay/QuoteLine.tsx';
 import { RechargePin } from '../pay/RechargePin.tsx';
+import { Shortage } from '../pay/Shortage.tsx';
 import { useRechargeQuote } from '../pay/useRechargeQuote.ts';
 import { ClassicAmount } from './ClassicAmount.tsx';
 import { ClassicHeader } from './ClassicHeader.tsx';
@@ -129,6 +130,7 @@ export function ClassicRecharge({ kind, operator: chosen, onOperator, balance, o
       )}
       <div className={cx('grid gap-1 text-center', ready && IN_REACH)}>
         {(ready || quote) && <QuoteLine quote={quote} />}
+        <Shortage quote={quote} balance={balance} />
         <Button
           size="large"
           full

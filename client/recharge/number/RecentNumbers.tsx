@@ -11,6 +11,9 @@ interface Props {
   onPick: (number: string) => void;
 }
 
+/** Orders carry the name of the rate that they were sold under, such as "JIO_small". */
+const operatorWords = (name: string) => name.replace(/_small$/i, '').replaceAll('_', ' ');
+
 /** Regular customers are one tap away. */
 export function RecentNumbers({ type, current, onPick }: Props) {
   // Nobody waits for this list: it must not cover a person who is typing already.
@@ -35,7 +38,7 @@ export function RecentNumbers({ type, current, onPick }: Props) {
           >
             <b className="figures block font-semibold">{number}</b>
             <span className="figures block text-ok text-sm">
-              {operator.replace(/_small$/i, '')} · ₹{Number(amount)}
+              {operatorWords(operator)} · ₹{Number(amount)}
             </span>
           </button>
         ))}

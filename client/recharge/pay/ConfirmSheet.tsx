@@ -9,6 +9,7 @@ import { KINDS, type Kind } from '../kinds.ts';
 import { OperatorLogo } from '../number/OperatorGrid.tsx';
 import type { PlanOfferItem } from '../plans/offerFetch.ts';
 import { QuoteLine } from './QuoteLine.tsx';
+import { Shortage } from './Shortage.tsx';
 import { useRechargeQuote } from './useRechargeQuote.ts';
 
 const WORDS = {
@@ -76,6 +77,7 @@ export function ConfirmSheet({
       <div className="text-center">
         <p className="figures font-semibold text-5xl">₹{Number(amount).toLocaleString('en-IN')}</p>
         <QuoteLine quote={quote} />
+        <Shortage quote={quote} balance={balance} />
       </div>
       {item && (
         <div className="mt-3 rounded-field bg-sunk px-3.5 py-2.5 text-dense">

@@ -3,7 +3,7 @@ import type { Quote } from '../answers.ts';
 
 /** What the shop pays and earns. Its place is kept while the price is on its way. */
 export const QuoteLine = ({ quote }: { quote: Quote | undefined }) => (
-  <p className="min-h-6 text-soft">
+  <p className="min-h-6 text-balance text-soft">
     {quote?.pay && (
       <span className="animate-rise">
         You pay <b className="figures font-semibold text-ink">{formatMoney(quote.pay)}</b>
