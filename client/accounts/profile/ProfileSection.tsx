@@ -1,5 +1,5 @@
 import { ChevronDown, type LucideIcon } from 'lucide-react';
-import type { MouseEvent, ReactNode } from 'react';
+import { type MouseEvent, type ReactNode, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { cx } from '../../kit/cx.ts';
 import { IconTile } from '../../kit/Icon.tsx';
@@ -18,16 +18,18 @@ interface Props {
 
 /** A row of the list that unfolds and closes the others. */
 export function ProfileSection({ id, open, setOpen, icon, color, title, note, children }: Props) {
+  const section = useRef<HTMLElement>(null);
   const isOpen = open === id;
 
-  /** The row stays under the finger, although a section above it closes. */
+  /** The row stays under the finger, although a section above it closes; then what it opened comes into view. */
   function flip({ currentTarget: row }: MouseEvent) {
     const before = row.getBoundingClientRect().top;
     flushSync(() => setOpen(isOpen ? '' : id));
     window.scrollBy({ top: row.getBoundingClientRect().top - before, behavior: 'instant' });
+    if (!isOpen) section.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
   }
   return (
-    <section className="border-line border-b last:border-0">
+    <section ref={section} className="scroll-mt-4 scroll-mb-24 border-line border-b last:border-0">
       <h2>
         <button
           type="button"
