@@ -20,8 +20,8 @@ export const Usage = ({ orders_30d, success_30d, failed_30d, most, pending_now =
     {orders_30d > 0 && (
       <p className="text-faint">
         {Math.round((100 * success_30d) / orders_30d)}% success
-        {pending_now > 0 && ` · ${pending_now} pending`}
-        {failed_30d > 0 && ` · ${failed_30d} failed`}
+        {pending_now > 0 && ` · ${pending_now.toLocaleString('en-IN')} pending`}
+        {failed_30d > 0 && ` · ${failed_30d.toLocaleString('en-IN')} failed`}
       </p>
     )}
   </div>

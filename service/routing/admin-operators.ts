@@ -32,8 +32,10 @@ export async function operators_full() {
   return out(true, 'Successfully', counted);
 }
 
-/** What a change does to some operators: those that it passed over, each with the reason. */
-type Change = (operators: Operator[], value: string) => Promise<string[]>;
+/** An operator that a change left as it was. */
+type Skipped = { operator: Operator; why: string };
+
+type Change = (operators: Operator[], value: string) => Promise<Skipped[]>;
 
 const places = (rows: unknown[]) => rows.map(() => '?').join(', ');
 
@@ -86,7 +88,7 @@ const route =
       );
     return operators
       .filter(({ id }) => !codes.get(id))
-      .map(({ id, operator_name }) => `${operator_name} (${codes.has(id) ? 'no code' : 'not listed'})`);
+      .map((operator) => ({ operator, why: codes.has(operator.id) ? 'no code' : 'not listed' }));
   };
 
 const CHANGES: Record<ChangeName, Change> = {
@@ -111,7 +113,7 @@ async function change_one(name: ChangeName, value: string) {
   const [admin, operators] = [await acting(), await named_operators([param_int('id')])];
   const [skipped] = await CHANGES[name](operators, value);
   if (skipped)
-    throw bad_input(`This API has no code for ${skipped.replace(/ \([^(]*\)$/, '')}. Fill it in first.`);
+    throw bad_input(`This API has no code for ${skipped.operator.operator_name}. Fill it in first.`);
   const { to, from } = await change_in_words(name, operators, value);
   await admin_log(admin, `operator_${name}`, operators[0]!.operator_name, { from: Object.keys(from), to });
   return out(true, 'Updated.');
@@ -129,11 +131,13 @@ export async function operators_bulk() {
   if (!is_change(name) || !Array.isArray(ids)) throw bad_input('Choose operators and what to change.');
   if (name === 'main_api' && !Number(value)) throw bad_input('Choose an API.');
   const operators = await named_operators([...new Set(ids.map(Number))].filter(Number.isSafeInteger));
-  const skipped = await CHANGES[name](operators, value);
-  const done = operators.length - skipped.length;
+  const passed_over = await CHANGES[name](operators, value);
+  const changed = operators.filter((one) => !passed_over.some(({ operator }) => operator === one));
+  const skipped = passed_over.map(({ operator, why }) => `${operator.operator_name} (${why})`);
+  const done = changed.length;
   await admin_log(admin, 'operators_bulk', CHANGE_TITLES[name], {
-    ...(await change_in_words(name, operators, value)),
-    ...{ done, skipped, operators: operators.map(({ id }) => id) },
+    ...(await change_in_words(name, changed, value)),
+    ...{ done, skipped, operators: changed.map(({ id }) => id) },
   });
   return out(true, 'Updated.', { done, skipped });
 }
