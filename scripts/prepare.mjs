@@ -23,7 +23,11 @@ function install_packages() {
 /** A configured home brings its own database login, so nothing has to run here. */
 function has_own_database() {
   const file = join(process.env.KAVRO_HOME ?? 'home', 'local.json');
-  return existsSync(file) && !JSON.parse(read(file)).demo;
+  try {
+    return existsSync(file) && !JSON.parse(read(file)).demo;
+  } catch {
+    return true; // the service says what is wrong with it
+  }
 }
 
 function install_program(program, packages) {
@@ -31,6 +35,8 @@ function install_program(program, packages) {
   if (folders.some((folder) => existsSync(join(folder, program)))) return;
   const by_hand = `apt-get install ${packages.join(' ')}`;
   if (process.getuid?.() !== 0 || !existsSync('/usr/bin/apt-get')) {
+    // A home that --home names may need none; the service knows, and says it.
+    if (!for_tests) return;
     console.error(`The program ${program} is missing. Install it from the system's packages: ${by_hand}`);
     process.exit(1);
   }

@@ -1,4 +1,11 @@
-import { createPool, type Pool, type PoolConnection, type SqlError } from 'mariadb';
+import {
+  type Connection,
+  createConnection,
+  createPool,
+  type Pool,
+  type PoolConnection,
+  type SqlError,
+} from 'mariadb';
 
 export type Login = {
   name: string;
@@ -62,9 +69,12 @@ export function database(): Database {
 }
 
 /** A connection of its own, for work that must not take one from the pools. */
-export async function connect_apart(login: Login): Promise<import('mariadb').Connection> {
-  const { createConnection } = await import('mariadb');
-  const connection = await createConnection({ ...driver_options(login), initSql: session(1) });
+export async function connect_apart(login: Login): Promise<Connection> {
+  const connection = await createConnection({ ...driver_options(login), initSql: session(1) }).catch(
+    ({ sqlMessage, message }: SqlError) => {
+      throw new Error(`No way into the database ${login.name}: ${sqlMessage ?? message}`);
+    },
+  );
   // An idle one that the server closes would otherwise take the process with it; its next user hears of it.
   connection.on('error', () => {});
   return connection;
@@ -75,8 +85,14 @@ export const ended_transaction = (error: unknown): boolean => {
   return is_deadlock(error) || (error as SqlError | null)?.fatal === true;
 };
 
-export const is_deadlock = (error: unknown): boolean =>
-  [1213, 1020].includes((error as SqlError | null)?.errno ?? 0);
-export const is_duplicate = (error: unknown): boolean => (error as SqlError)?.errno === 1062;
+const is_one_of =
+  (...numbers: number[]) =>
+  (error: unknown): boolean =>
+    numbers.includes((error as SqlError | null)?.errno ?? 0);
+
+export const is_deadlock = is_one_of(1213, 1020);
+export const is_duplicate = is_one_of(1062);
+/** The login lacks the right to it. */
+export const is_denied = is_one_of(1044, 1142);
 
 export type { PoolConnection };

@@ -1,7 +1,9 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
+import { copyFileSync, existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs';
 import { dirname, join, resolve } from 'node:path';
+import ipaddr from 'ipaddr.js';
 import type { Login } from '../database/connection.ts';
-import { read_record } from './json.ts';
+import { is_record, read_json } from './json.ts';
+import { log } from './log.ts';
 
 /** Which domain this installation serves, and behind what. */
 export type Deployment = {
@@ -20,7 +22,19 @@ export type Deployment = {
 /** Everything that an installation keeps lies in one folder. */
 export const home_folder = (): string => resolve(process.env.KAVRO_HOME ?? 'home');
 
-const text_of = (path: string): string => (existsSync(path) ? readFileSync(path, 'utf8') : '');
+/** A file that the operator writes. A slip of the pen in it must not pass for settings that he left out. */
+function written_by_hand(path: string): Record<string, unknown> {
+  if (!existsSync(path)) return {};
+  const content = read_json(readFileSync(path, 'utf8'));
+  if (!is_record(content)) throw new Error(`${path} is no valid JSON object.`);
+  return content;
+}
+
+function front_server(address: unknown): string {
+  const text = String(address);
+  if (ipaddr.isValid(text) || ipaddr.isValidCIDR(text)) return text;
+  throw new Error(`site.json: "${text}" in front_servers is no address and no range of them.`);
+}
 
 /** Read once for a process: a change of these two files needs a restart. */
 function once_for_home<T>(read: (folder: string) => T): () => T {
@@ -33,24 +47,24 @@ function once_for_home<T>(read: (folder: string) => T): () => T {
 }
 
 export const deployment = once_for_home((folder): Deployment => {
-  const file = read_record(text_of(join(folder, 'site.json')));
+  const file = written_by_hand(join(folder, 'site.json'));
   return {
     host: String(file.host ?? ''),
     public_base: String(file.public_base ?? ''),
     multi: file.multi === true,
     behind_cloudflare: file.behind_cloudflare === true,
-    front_servers: Array.isArray(file.front_servers) ? file.front_servers.map(String) : [],
+    front_servers: Array.isArray(file.front_servers) ? file.front_servers.map(front_server) : [],
     app_url: String(file.app_url ?? ''),
   };
 });
 
 /** The private configuration: the database login, secrets and the addresses of outside companies. */
-export const local_config = once_for_home((folder) => read_record(text_of(join(folder, 'local.json'))));
+export const local_config = once_for_home((folder) => written_by_hand(join(folder, 'local.json')));
 
 export function db_credentials(): Login {
   const login = local_config().db as Partial<Login> | undefined;
   if (!login?.name || !login.user || !(login.host || login.socket))
-    throw new Error('Database is not configured.');
+    throw new Error('Database is not configured: "db" in local.json needs a host, a user and a name.');
   return login as Login;
 }
 
@@ -66,10 +80,20 @@ export const media_folder = (): string => join(home_folder(), 'media');
 export function data_file(name: string): string {
   const path = join(home_folder(), 'private', name);
   const old = join(media_folder(), name);
-  if (existsSync(old)) {
-    mkdirSync(dirname(path), { recursive: true, mode: 0o755 });
-    if (existsSync(path)) rmSync(old, { force: true });
-    else renameSync(old, path);
-  }
+  if (existsSync(old)) take_from_the_public(old, path);
   return path;
+}
+
+function take_from_the_public(old: string, path: string): void {
+  try {
+    mkdirSync(dirname(path), { recursive: true, mode: 0o755 });
+    if (!existsSync(path)) {
+      // The pictures may lie on another disk, where nothing can be renamed to.
+      copyFileSync(old, `${path}.draft`);
+      renameSync(`${path}.draft`, path);
+    }
+    rmSync(old, { force: true });
+  } catch (error) {
+    log('config', error, `${old} is still public:`);
+  }
 }

@@ -1,5 +1,6 @@
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { home_folder, local_config } from '../frame/config.ts';
 
 /** Where a demo home finds its outside world. */
 export type OutsideWorld = { url: string; mail_port: number };
@@ -12,11 +13,9 @@ export function make_home_folder(folder: string): void {
 }
 
 /** The outside world of a demo home, nothing for a new one, and `false` for a home with a configuration. */
-export function demo_settings(folder: string): OutsideWorld | undefined | false {
-  const file = join(folder, 'local.json');
-  if (!existsSync(file)) return undefined;
-  const { demo } = JSON.parse(readFileSync(file, 'utf8'));
-  return demo ?? false;
+export function demo_settings(): OutsideWorld | undefined | false {
+  if (!existsSync(join(home_folder(), 'local.json'))) return undefined;
+  return (local_config().demo as OutsideWorld | undefined) ?? false;
 }
 
 /** For files that hold secrets. */

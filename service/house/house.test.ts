@@ -1,8 +1,10 @@
 import assert from 'node:assert/strict';
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { readFileSync } from 'node:fs';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { text } from 'node:stream/consumers';
 import { after, test } from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { free_port, start_world } from '../../test/world.ts';
@@ -83,4 +85,20 @@ test('a worker that dies is replaced, nobody waits for its answer, and the servi
   while (!(await answer())?.status) await sleep(50);
   service.kill('SIGTERM');
   await once(service, 'exit');
+});
+
+test('a slip in the configuration stops the start, with one line that names it', async () => {
+  const home = mkdtempSync(join(tmpdir(), 'kavro-slip-'));
+  after(() => rmSync(home, { recursive: true }));
+  const told = async (file: string, content: string) => {
+    writeFileSync(join(home, file), content);
+    const options = ['service/main.ts', '--home', home, '--port', String(await free_port())];
+    const service = spawn(process.execPath, options, { stdio: ['ignore', 'ignore', 'pipe'] });
+    const [words, [code]] = await Promise.all([text(service.stderr), once(service, 'exit')]);
+    assert.equal(code, 1);
+    return words;
+  };
+  assert.match(await told('local.json', '{"db": '), /^\S+local\.json is no valid JSON object\.\n$/);
+  assert.match(await told('local.json', '{"port": 8080}'), /^Database is not configured.*\n$/);
+  assert.match(await told('site.json', '{"front_servers": ["localhost"]}'), /^site\.json: "localhost".*\n$/);
 });

@@ -1,11 +1,7 @@
-import { connect_apart } from '../database/connection.ts';
-import { make_tables } from '../database/tables.ts';
-import { key_words, missing_keys } from '../database/unique-keys.ts';
-import { db_credentials, home_folder } from '../frame/config.ts';
-import { log } from '../frame/log.ts';
+import { data_file, db_credentials, deployment, home_folder } from '../frame/config.ts';
 import type { Demo, Started } from './demo.ts';
 import { demo_settings, make_home_folder } from './home.ts';
-import { is_installed, write_credentials } from './installation.ts';
+import { prepare_database } from './installation.ts';
 import { listening_place, port_is_free } from './place.ts';
 import { start_workers, stop_workers } from './workers.ts';
 
@@ -28,32 +24,37 @@ export async function run_house(): Promise<void> {
     await Promise.all([home, start_workers(home)]);
     console.log(await home);
   } catch (error) {
-    if (!stopping) console.error(error);
+    if (!stopping) console.error(words_for(error));
     stopping ??= stop(1);
   }
+}
+
+/** What the operator can mend is said in a line; a fault of ours comes with its trace. */
+function words_for(error: unknown): unknown {
+  const { name, message, sqlMessage } = error as Error & { sqlMessage?: string };
+  return name === 'Error' || name === 'SqlError' ? (sqlMessage ?? message) : error;
 }
 
 /** Prepares everything that the workers need, and tells what to say when they answer. */
 async function open_home(started: Started): Promise<string> {
   const home = home_folder();
-  const known = demo_settings(home);
+  const known = demo_settings();
   const { port, host } = listening_place();
-  if (!(await port_is_free(port))) throw new Error(`Port ${port} is taken. Choose another one with --port.`);
+  if (!(await port_is_free(port, host)))
+    throw new Error(`Port ${port} is taken. Choose another one with --port.`);
   make_home_folder(home);
   if (known !== false) {
     const { start_demo } = await import('./demo.ts');
     return welcome(await start_demo(home, port, known, started));
   }
-  const connection = await connect_apart(db_credentials());
-  await make_tables(connection);
-  for (const key of await missing_keys(connection))
-    log('house', `This database lacks a unique key that payments rely on: ${key_words(key)} (npm run keys)`);
-  await write_credentials(connection);
-  const ready = await is_installed(connection);
-  await connection.end();
-  if (!ready) throw new Error('This database has no administrator yet. Make one with "npm run set-up".');
-  return `Kavro answers on ${host}, port ${port}.`;
+  const domain = deployment().host || 'any domain';
+  for (const name of ONCE_PUBLIC) data_file(name);
+  await prepare_database(db_credentials());
+  return `Kavro answers for ${domain} on ${host}, port ${port}.`;
 }
+
+/** Keys and records of partners that an older release kept among the public pictures. */
+const ONCE_PUBLIC = `mk_token.json mk_uat.json paam_proofs.json p2n.json imb.json paampan.json`.split(' ');
 
 const welcome = ({ url, simulators, accounts }: Demo): string => `
 Kavro is ready.

@@ -1,8 +1,12 @@
 import { randomBytes, randomInt } from 'node:crypto';
-import type { Connection } from 'mariadb';
+import type { Connection, SqlError } from 'mariadb';
+import { connect_apart, is_denied, type Login } from '../database/connection.ts';
+import { make_tables } from '../database/tables.ts';
+import { key_words, missing_keys } from '../database/unique-keys.ts';
 import { long_time } from '../frame/clock.ts';
 import { deployment, local_config } from '../frame/config.ts';
 import { is_record } from '../frame/json.ts';
+import { log } from '../frame/log.ts';
 import { hash_password, stored_pin } from '../frame/passwords.ts';
 import { STARTING_PRICES } from './starting-prices.ts';
 
@@ -15,10 +19,39 @@ export async function is_installed(connection: Connection): Promise<boolean> {
   return Number(found.installed) === 1;
 }
 
+/** Brings the database to what this release needs. */
+export async function prepare_database(login: Login): Promise<void> {
+  const connection = await connect_apart(login);
+  await make_tables(connection).catch((error: SqlError) => {
+    if (!is_denied(error)) throw error;
+    const by_hand = 'Somebody who may has to run service/database/*.sql after each update.';
+    log('database', `This login may not make tables (${error.sqlMessage}). ${by_hand}`);
+  });
+  for (const key of await missing_keys(connection))
+    log(
+      'database',
+      `This database lacks a unique key that payments rely on: ${key_words(key)} (npm run keys)`,
+    );
+  await write_credentials(connection);
+  if (!(await is_installed(connection)))
+    throw new Error('This database has no administrator yet. Make one with "npm run set-up".');
+  if (!(await knows_host(connection)))
+    throw new Error(
+      `No row of the table settings is for ${deployment().host}, the host that site.json names.`,
+    );
+  await connection.end();
+}
+
+async function knows_host(connection: Connection): Promise<boolean> {
+  const host = deployment().host.replace(/^www\./i, '');
+  const rows = await connection.query('SELECT 1 FROM settings WHERE weburl IN (?, ?)', [host, `www.${host}`]);
+  return host === '' || rows.length > 0;
+}
+
 const CREDENTIALS = ['api_url', 'username', 'api_key', 'password'];
 
 /** Single outside services have their credentials in a table that no screen writes; the configuration fills it. */
-export async function write_credentials(connection: Connection): Promise<void> {
+async function write_credentials(connection: Connection): Promise<void> {
   const { services } = local_config();
   if (!is_record(services)) return;
   for (const [api_id, given] of Object.entries(services)) {

@@ -169,7 +169,7 @@ function program(name: string): string {
   const found = folders.map((folder) => join(folder, name)).find((file) => existsSync(file));
   if (!found)
     throw new Error(
-      'MariaDB is missing. Install the package mariadb-server (apt-get install mariadb-server).',
+      "MariaDB is missing. Install it from the system's packages: apt-get install mariadb-server-core mariadb-client",
     );
   return found;
 }

@@ -4,8 +4,14 @@ import { parseArgs } from 'node:util';
 import { local_config } from '../frame/config.ts';
 
 /** What may follow `npm start --`. */
-export const options = () =>
-  parseArgs({ options: { port: { type: 'string' }, home: { type: 'string' } } }).values;
+export function options(): { port?: string; home?: string } {
+  try {
+    return parseArgs({ options: { port: { type: 'string' }, home: { type: 'string' } } }).values;
+  } catch (error) {
+    console.error(`${(error as Error).message}. After "--" may follow: --port NUMBER --home FOLDER`);
+    process.exit(1);
+  }
+}
 
 /** Sets the home of this process and of those that it starts, where `--home` names one. */
 export function choose_home(home: string | undefined): void {
@@ -15,14 +21,19 @@ export function choose_home(home: string | undefined): void {
 /** Behind a front server nobody else needs to reach us, so only this computer does unless the home says more. */
 export function listening_place(): { port: number; host: string } {
   const { port = 8080, listen = 'localhost' } = local_config();
-  return { port: Number(options().port ?? port), host: String(listen) };
+  const chosen = Number(options().port ?? port);
+  if (!(chosen > 0 && chosen < 65_536)) throw new Error('The port must be a number from 1 to 65535.');
+  return { port: chosen, host: String(listen) };
 }
 
-export async function port_is_free(port: number): Promise<boolean> {
+/** Fails where nobody may listen at all: at an address of another computer, or at a low port without the right to it. */
+export async function port_is_free(port: number, host = 'localhost'): Promise<boolean> {
   const probe = createServer();
-  const free = await new Promise<boolean>((done) => {
-    probe.once('error', () => done(false));
-    probe.listen(port, 'localhost', () => done(true));
+  const free = await new Promise<boolean>((done, failed) => {
+    probe.once('error', (error: NodeJS.ErrnoException) =>
+      error.code === 'EADDRINUSE' ? done(false) : failed(error),
+    );
+    probe.listen(port, host, () => done(true));
   });
   if (free) await new Promise((done) => probe.close(done));
   return free;
