@@ -38,14 +38,15 @@ export const keep_claim = (
     [order_id, api_id, state, cut(opid, 60), cut(message, 200), cut(said, 1500)],
   );
 
-/** The last word that the order's provider sent about its last attempt. */
+/** The last word that the order's provider sent about its last attempt; nothing when the order says the same. */
 export async function claimed_state(order: Order): Promise<StatusCheckResult | null> {
   const claims = await fetch_all<Claim>(
     'SELECT state, opid, message, said FROM callback_claims WHERE order_id = ? AND api_id = ? ORDER BY id DESC',
     [order.order_id, order.api_id],
   );
   const claim = claims.find((one) => speaks_of_last_attempt(order, one));
-  return claim ? { status: claim.state, opid: claim.opid, message: claim.message } : null;
+  if (!claim || claim.state === order.status.toLowerCase()) return null;
+  return { status: claim.state, opid: claim.opid, message: claim.message };
 }
 
 /** Once somebody has decided about the order, earlier claims must not undo it. */

@@ -43,7 +43,7 @@ export async function settle_pending_orders(deadline: number): Promise<string[]>
   return lines;
 }
 
-/** Tells what happened; nothing when somebody else settled the order meanwhile. */
+/** Tells what happened; nothing when there is no news, or when somebody else settled the order meanwhile. */
 async function settle_due_order({ id, order_id, status: known }: Due): Promise<string | undefined> {
   try {
     const order = await fetch_one<Order>('SELECT * FROM recharges WHERE id = ? AND status = ?', [id, known]);
@@ -51,7 +51,7 @@ async function settle_due_order({ id, order_id, status: known }: Due): Promise<s
     // The provider's number is written before anything is sent to it.
     if (order.api_id === null) return await settle_recharge(order, 'failed', '', 'Recharge Failed');
     const { status, opid, message } = await recharge_status_from_provider(order);
-    if (status === 'pending') return 'still pending';
+    if (status === 'pending') return known === 'pending' ? 'still pending' : undefined;
     const done = await settle_recharge(order, status, opid, message);
     await forget_claims(order);
     return done;

@@ -9,6 +9,7 @@ import type { FinalState } from './moves.ts';
 import type { Order } from './orders.ts';
 import { rsd_choices, rsd_send } from './resend.ts';
 import { settle_recharge } from './settlement.ts';
+import { recharge_status_from_provider } from './status.ts';
 
 const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
@@ -229,8 +230,11 @@ test('what a provider says only once is not lost with the process that heard it'
   }
   await cron();
   assert.deepEqual(await state_and_money(waiting.order_id), ['failed', '0.00', null]);
-  assert.deepEqual(await state_and_money(done.order_id), ['success', '-196.01', '0.60']);
   assert.deepEqual(await state_and_money(refused.order_id), ['failed', '0.00', null]);
+  assert.deepEqual(await state_and_money(done.order_id), ['success', '-196.01', '0.60']);
+  // Its old word is no answer to a complaint.
+  const order = (await order_by_id(done.order_id))!;
+  assert.equal((await as_request(() => recharge_status_from_provider(order))).status, 'pending');
 });
 
 test('nobody decides about an order on its way, and its answer tells how it stands, not what came too late', async () => {
