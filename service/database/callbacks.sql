@@ -1,4 +1,4 @@
--- What providers that cannot be asked said about orders too young to be settled by it.
+-- What providers reported about the end of orders, for the scheduled check. Many say it only once.
 
 CREATE TABLE IF NOT EXISTS callback_claims (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
