@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react';
+import type { FormEvent } from 'react';
 import { useNavigate } from 'react-router';
 import { useAuth } from '../frame/session.tsx';
 import { DataTable } from '../kit/DataTable.tsx';
@@ -8,6 +8,7 @@ import { SearchField } from '../kit/SearchField.tsx';
 import { LoadingBlock } from '../kit/Spinner.tsx';
 import { useAddress } from '../kit/useAddress.ts';
 import { useLoad } from '../kit/useLoad.ts';
+import { useTyped } from '../kit/useTyped.ts';
 import { mayOpen } from '../shell/adminNav.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
 import { type Found, SECTIONS } from './search/sections.tsx';
@@ -22,9 +23,7 @@ export default function AdminSearch() {
   const navigate = useNavigate();
   const [filter, change] = useAddress(NO_FILTER);
   const q = filter.q.trim();
-  const [typed, setTyped] = useState({ text: q, q });
-  // The way back brings the text of that search.
-  if (typed.q !== q) setTyped({ text: q, q });
+  const [typed, type] = useTyped(q);
 
   const search = useLoad(async () => {
     if (q.length < LEAST) return null;
@@ -32,7 +31,7 @@ export default function AdminSearch() {
   }, [q]);
   const submit = (event: FormEvent) => {
     event.preventDefault();
-    const text = typed.text.trim();
+    const text = typed.trim();
     if (text === q) search.reload();
     else change({ q: text });
   };
@@ -49,8 +48,8 @@ export default function AdminSearch() {
           <SearchField
             autoFocus
             placeholder="Search anything: username, name, mobile, order id, reference, PAN ack, number…"
-            value={typed.text}
-            onChange={(text) => setTyped({ text, q })}
+            value={typed}
+            onChange={type}
           />
         </form>
       </search>

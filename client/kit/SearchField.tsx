@@ -1,5 +1,5 @@
 import { Search, X } from 'lucide-react';
-import type { ComponentProps } from 'react';
+import { type ComponentProps, useRef } from 'react';
 import { cx } from './cx.ts';
 import { IconButton } from './IconButton.tsx';
 
@@ -11,10 +11,12 @@ interface Props extends Omit<ComponentProps<'input'>, 'onChange' | 'value'> {
 }
 
 export function SearchField({ value, onChange, placeholder, className, ...input }: Props) {
+  const field = useRef<HTMLInputElement>(null);
   return (
     <span className={cx('relative flex items-center', className)}>
       <Search aria-hidden className="pointer-events-none absolute left-3.5 size-5 text-soft" />
       <input
+        ref={field}
         type="search"
         enterKeyHint="search"
         aria-label={placeholder}
@@ -28,7 +30,11 @@ export function SearchField({ value, onChange, placeholder, className, ...input 
         <IconButton
           icon={X}
           label="Clear"
-          onClick={() => onChange('')}
+          onClick={() => {
+            onChange('');
+            // The button goes with the text, and the next thing is to type another.
+            field.current?.focus();
+          }}
           className="absolute right-0 text-soft"
         />
       )}

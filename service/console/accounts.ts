@@ -2,7 +2,7 @@ import { all_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { ApiException, out } from '../frame/answer.ts';
-import { like, page_limit, param, param_int } from '../frame/input.ts';
+import { like, page_limit, param, param_int, search_param } from '../frame/input.ts';
 
 const LISTED = `id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, address, state, pin_code,
   usertype, createby, refer_id, status, date_time, plan_name, balance, backup_balance, kyc_status, nsdl_active,
@@ -24,8 +24,9 @@ export async function users() {
   const conditions: Condition[] = [];
   for (const column of ['status', 'usertype', 'createby'])
     if (param(column)) conditions.push([`${column} = ?`, param(column)]);
-  if (param('search_input')) {
-    const text = like(param('search_input'));
+  const search = search_param('search_input');
+  if (search) {
+    const text = like(search);
     conditions.push(['username LIKE ? OR owner_name LIKE ? OR mobile_no LIKE ?', text, text, text]);
   }
   const only = ONLY.get(param('only'));

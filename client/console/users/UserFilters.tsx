@@ -1,8 +1,9 @@
-import { type FormEvent, useState } from 'react';
+import type { FormEvent } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import { Chips } from '../../kit/Chips.tsx';
 import { SearchField } from '../../kit/SearchField.tsx';
 import { SelectChip } from '../../kit/SelectChip.tsx';
+import { useTyped } from '../../kit/useTyped.ts';
 import { type Filter, MEMBER_TYPES } from './accounts.ts';
 
 interface Props {
@@ -26,13 +27,11 @@ const GROUPS = [
 
 export function UserFilters({ filter, change, reload }: Props) {
   const { search_input: searched, createby } = filter;
-  const [typed, setTyped] = useState({ text: searched, searched });
-  // The way back brings the text of that view.
-  if (typed.searched !== searched) setTyped({ text: searched, searched });
+  const [typed, type] = useTyped(searched);
 
   const search = (event: FormEvent) => {
     event.preventDefault();
-    const text = typed.text.trim();
+    const text = typed.trim();
     if (text === searched) reload();
     // Somebody who is looked for may stand in any team.
     else change({ search_input: text, createby: text ? '' : createby, open: '' });
@@ -45,8 +44,8 @@ export function UserFilters({ filter, change, reload }: Props) {
         <form onSubmit={search} className="flex gap-2">
           <SearchField
             placeholder="Search name / mobile / username (all users, every level)"
-            value={typed.text}
-            onChange={(text) => setTyped({ text, searched })}
+            value={typed}
+            onChange={type}
             className="min-w-0 flex-1"
           />
           <Button type="submit" kind="plain">

@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react';
+import type { FormEvent } from 'react';
 import { useAuth } from '../../frame/session.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
@@ -7,6 +7,7 @@ import { ALWAYS } from '../../kit/dates.ts';
 import { SearchField } from '../../kit/SearchField.tsx';
 import { SelectChip } from '../../kit/SelectChip.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
+import { useTyped } from '../../kit/useTyped.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import type { Filter } from './useDesk.ts';
 
@@ -18,29 +19,27 @@ interface Props {
 
 /** One box for everything that people call an order by, and one for a single user. */
 export function DeskSearch({ filter, change, reload }: Props) {
-  const { q, user } = filter;
-  const [typed, setTyped] = useState({ q, user, shown: { q, user } });
-  // The way back brings the texts of that view.
-  if (typed.shown.q !== q || typed.shown.user !== user) setTyped({ q, user, shown: { q, user } });
+  const [text, typeText] = useTyped(filter.q);
+  const [user, typeUser] = useTyped(filter.user);
   const search = (event: FormEvent) => {
     event.preventDefault();
-    const next = { q: typed.q.trim(), user: typed.user };
-    if (next.q === q && next.user === user) reload();
-    else change({ ...next, open: '' });
+    const q = text.trim();
+    if (q === filter.q && user === filter.user) reload();
+    else change({ q, user, open: '' });
   };
   return (
     <search>
       <form onSubmit={search} className="grid grid-cols-[1fr_auto] gap-2 wide:flex">
         <SearchField
           placeholder="Search number / order / ref / name"
-          value={typed.q}
-          onChange={(text) => setTyped({ ...typed, q: text })}
+          value={text}
+          onChange={typeText}
           className="col-span-2 wide:flex-2"
         />
         <SearchField
           placeholder="One user (username)"
-          value={typed.user}
-          onChange={(text) => setTyped({ ...typed, user: text.replace(/\s/g, '') })}
+          value={user}
+          onChange={(typed) => typeUser(typed.replace(/\s/g, ''))}
           className="wide:flex-1"
         />
         <Button type="submit" kind="plain">

@@ -1,0 +1,9 @@
+import { useState } from 'react';
+
+/** What somebody types before searching for it. When the address shows another search, its text takes the place. */
+export function useTyped(searched: string) {
+  const [{ text, of }, setTyped] = useState({ text: searched, of: searched });
+  if (of !== searched) setTyped({ text: searched, of: searched });
+  const type = (typed: string) => setTyped({ text: typed, of: searched });
+  return [text, type] as const;
+}
