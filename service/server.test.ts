@@ -9,7 +9,7 @@ import { ApiException, after_response, out } from './frame/answer.ts';
 import { data_file } from './frame/config.ts';
 import { endpoint } from './frame/endpoint.ts';
 import { param, param_float, param_int, raw_param, require_params } from './frame/input.ts';
-import { throttle, throttle_clear } from './frame/limits.ts';
+import { remove_old_limits, throttle, throttle_clear } from './frame/limits.ts';
 import { verify_pin } from './frame/pin.ts';
 import { as_request, client_ip, new_request, within } from './frame/request.ts';
 import { cron_token } from './frame/secrets.ts';
@@ -151,11 +151,16 @@ test('thirty wrong PINs at once are counted as five', async () => {
   await as_request(() => verify_pin(account, retailer.t_pin));
 });
 
-test('a limit’s window starts anew when it is over', async () => {
-  await throttle('trial', 1, 1);
-  await assert.rejects(throttle('trial', 1, 1), { errorCode: 'RATE_LIMIT' });
+test('a limit’s window starts anew when it is over, and old ones are cleared away', async () => {
+  for (const [key, seconds] of Object.entries({ short: 1, unused: 1, long: 60 }))
+    await throttle(key, 1, seconds);
+  await assert.rejects(throttle('short', 1, 1), { errorCode: 'RATE_LIMIT' });
   await new Promise((done) => setTimeout(done, 2100));
-  await throttle('trial', 1, 1);
+  await throttle('short', 1, 1);
+
+  await remove_old_limits();
+  assert.equal(await world.sql.fetch_value('SELECT COUNT(*) FROM api_throttle WHERE reset_at < NOW()'), 0);
+  await assert.rejects(throttle('long', 1, 60), { errorCode: 'RATE_LIMIT' });
 });
 
 test('the scheduler’s key is made once, and one that the operator wrote himself stays', async () => {

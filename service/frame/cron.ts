@@ -1,8 +1,9 @@
 import { LongLocks } from '../database/locks.ts';
-import { ApiException, out } from './answer.ts';
+import { ApiException, after_response, out } from './answer.ts';
 import { db_credentials } from './config.ts';
 import type { Handler } from './endpoint.ts';
 import { param, raw_param } from './input.ts';
+import { remove_old_limits } from './limits.ts';
 import { same_text } from './passwords.ts';
 import { cron_token } from './secrets.ts';
 
@@ -44,5 +45,6 @@ export const cron_endpoint =
     } finally {
       await locks.end();
     }
+    after_response(remove_old_limits);
     return out(true, 'done', Object.keys(lines).length > 0 ? lines : []);
   };

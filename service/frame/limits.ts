@@ -33,3 +33,12 @@ export const is_used_up = async (key: string, most: number): Promise<boolean> =>
 /** Forgives the earlier calls of the key. */
 export const throttle_clear = (key: string): Promise<number> =>
   execute('DELETE FROM api_throttle WHERE k = ?', [hashed(key)]);
+
+const STEP = 500;
+
+/** Removes the windows that are over, in steps so short that nobody who is being counted notices. */
+export async function remove_old_limits(): Promise<void> {
+  let removed: number;
+  do removed = await execute(`DELETE FROM api_throttle WHERE reset_at < NOW() LIMIT ${STEP}`);
+  while (removed === STEP);
+}
