@@ -26,14 +26,16 @@ export function AdminRecordRow({ cols, row, actions }: Props) {
         onClick={() => setOpen(!open)}
         className="flex min-h-14 w-full items-center gap-3 px-3.5 py-2.5 text-left"
       >
-        <span className="min-w-0 flex-1 text-dense">
-          <b className="block font-semibold">{roles.title && content(roles.title, row)}</b>
-          {who && <span className="block text-soft text-sm">{who}</span>}
-          <Under roles={roles} row={row} />
-        </span>
-        <span className="grid shrink-0 justify-items-end gap-1">
-          <SignedAmount roles={roles} row={row} />
-          <RowStatus roles={roles} row={row} />
+        <span className="flex min-w-0 flex-1 flex-wrap items-center gap-x-3 gap-y-1">
+          <span className="min-w-0 flex-1 basis-28 text-dense">
+            <b className="block font-semibold">{roles.title && content(roles.title, row)}</b>
+            {who && <span className="block text-soft text-sm">{who}</span>}
+            <Under roles={roles} row={row} />
+          </span>
+          <span className="ml-auto grid justify-items-end gap-1">
+            <SignedAmount roles={roles} row={row} />
+            <RowStatus roles={roles} row={row} />
+          </span>
         </span>
         <ChevronDown
           aria-hidden
@@ -48,7 +50,7 @@ export function AdminRecordRow({ cols, row, actions }: Props) {
 function OpenPart({ cols, row, actions }: Props) {
   const roles = rolesOf(cols, row);
   return (
-    <div className="grid gap-3 border-line border-t px-3.5 py-3">
+    <div className="grid grid-cols-1 gap-3 border-line border-t px-3.5 py-3">
       <Details of={detailsOf(roles, row, (column) => column === roles.title)} />
       <RowControls cols={cols} row={row} actions={actions} />
     </div>

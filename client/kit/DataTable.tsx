@@ -142,7 +142,7 @@ function Lines<T>({ label, columns, rows, keyOf, onOpen, opened }: Props<T>) {
         const key = keyOf(row);
         const line = (
           <>
-            <span className="min-w-0 flex-1">
+            <span className="min-w-0 flex-1 basis-28">
               {at('head').map(({ head, cell }) => (
                 <span key={head} className="block font-semibold">
                   {cell(row)}
@@ -154,7 +154,7 @@ function Lines<T>({ label, columns, rows, keyOf, onOpen, opened }: Props<T>) {
                 ))}
               </span>
             </span>
-            <span className="grid shrink-0 justify-items-end gap-1">
+            <span className="ml-auto grid justify-items-end gap-1">
               {at('end').map(({ head, cell, figures }) => (
                 <span key={head} className={figures ? 'figures font-semibold text-base' : ''}>
                   {cell(row)}
@@ -164,7 +164,7 @@ function Lines<T>({ label, columns, rows, keyOf, onOpen, opened }: Props<T>) {
           </>
         );
         const look = cx(
-          'flex min-h-14 w-full items-center gap-3 px-4 py-3 text-left',
+          'flex min-h-14 w-full flex-wrap items-center gap-x-3 gap-y-1 px-4 py-3 text-left',
           key === opened && 'bg-brand-tint/50',
         );
         return (

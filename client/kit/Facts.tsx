@@ -6,9 +6,9 @@ export function Facts({ rows }: { rows: readonly (readonly [label: string, value
     <dl className="divide-y divide-line">
       {rows
         .filter(([, value]) => value !== null && value !== undefined && value !== '' && value !== false)
-        .map(([label, value]) => (
-          <div key={label} className="flex items-baseline justify-between gap-5 py-2.5">
-            <dt className="shrink-0 text-soft">{label}</dt>
+        .map(([label, value], at) => (
+          <div key={at} className="flex items-baseline justify-between gap-5 py-2.5">
+            <dt className="max-w-1/2 shrink-0 text-soft">{label}</dt>
             <dd className="wrap-anywhere min-w-0 text-right font-semibold tabular-nums">{value}</dd>
           </div>
         ))}

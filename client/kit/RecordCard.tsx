@@ -53,13 +53,15 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
             </span>
           </span>
         )}
-        <div className="min-w-0 flex-1">
-          <h3 className="font-semibold">{roles.title && content(roles.title, row)}</h3>
-          <Under roles={roles} row={row} />
-        </div>
-        <div className="grid shrink-0 justify-items-end gap-1 text-lg">
-          <SignedAmount roles={roles} row={row} />
-          <RowStatus roles={roles} row={row} />
+        <div className="flex min-w-0 flex-1 flex-wrap items-start gap-x-3 gap-y-1">
+          <div className="min-w-0 flex-1 basis-28">
+            <h3 className="font-semibold">{roles.title && content(roles.title, row)}</h3>
+            <Under roles={roles} row={row} />
+          </div>
+          <div className="ml-auto grid justify-items-end gap-1 text-lg">
+            <SignedAmount roles={roles} row={row} />
+            <RowStatus roles={roles} row={row} />
+          </div>
         </div>
       </header>
 
@@ -85,7 +87,7 @@ export function Details({ of }: { of: ReturnType<typeof detailsOf> }) {
     <dl className="grid gap-1.5 text-dense">
       {of.map(({ key, label, value }) => (
         <div key={key} className="flex justify-between gap-4">
-          <dt className="text-soft">{label}</dt>
+          <dt className="max-w-1/2 shrink-0 text-soft">{label}</dt>
           <dd className="wrap-anywhere min-w-0 text-right font-medium tabular-nums">{value}</dd>
         </div>
       ))}

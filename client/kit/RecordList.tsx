@@ -48,7 +48,7 @@ export function RecordList({
         </p>
       )}
       {admin && narrow ? (
-        <div className="grid gap-2">
+        <div className="grid grid-cols-1 gap-2">
           {page.map((row, at) => (
             <AdminRecordRow key={row.id ?? at} cols={cols} row={row} actions={actions} />
           ))}

@@ -4,7 +4,7 @@ import { RowShareButton } from '../receipt/RowShareButton.tsx';
 import { StatusPill } from './Badge.tsx';
 import { cx } from './cx.ts';
 import { hasReceipt, SideBadge, tintOf } from './recordParts.tsx';
-import { isMoneyKey, ledgerSide, type RecordColumn, type Row } from './records.ts';
+import { isDateKey, isMoneyKey, ledgerSide, type RecordColumn, type Row } from './records.ts';
 
 interface Props {
   cols: RecordColumn[];
@@ -55,16 +55,19 @@ export function RecordTable({ cols, rows, actions }: Props) {
 }
 
 function cellOf(column: RecordColumn, row: Row): ReactNode {
-  if (column.r) return column.r(row);
-  if (column.k === 'type' && ledgerSide(row)) return <SideBadge row={row} />;
-  const text = String(row[column.k] ?? '');
-  return column.k === 'status' && text ? <StatusPill s={text} /> : text;
+  if (!column.r && column.k === 'type' && ledgerSide(row)) return <SideBadge row={row} />;
+  const cell = column.r ? column.r(row) : String(row[column.k] ?? '');
+  if (typeof cell !== 'string') return cell;
+  if (column.k === 'status' && cell) return <StatusPill s={cell} />;
+  // A remark of some sentences must not push the other columns off the screen.
+  return cell.length > 40 ? <span className="wrap-anywhere block w-72">{cell}</span> : cell;
 }
 
 function cellLook(key: string, row: Row) {
   const side = key === 'amount' && ledgerSide(row);
   return cx(
     isMoneyKey(key) ? 'figures text-right' : 'tabular-nums',
+    isDateKey(key) && 'whitespace-nowrap',
     key === 'amount' && 'font-semibold',
     side && (side === 'credit' ? 'text-ok' : 'text-bad'),
   );

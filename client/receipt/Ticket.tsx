@@ -53,7 +53,7 @@ export function Ticket({ r, logo, name, help }: Props) {
       <dl className="divide-y divide-line px-4 pt-2">
         {r.rows.map(([label, value], at) => (
           <div key={at} className="flex justify-between gap-4 py-2.5 text-dense">
-            <dt className="shrink-0 text-soft">
+            <dt className="max-w-1/2 shrink-0 text-soft">
               {label}
               {isPrivate(label) && <span className="block text-faint text-xs">Only you see this</span>}
             </dt>
