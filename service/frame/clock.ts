@@ -28,3 +28,13 @@ export function long_time(at: Date | number = Date.now()): string {
 export const moment = (stored: string): number => Date.parse(`${stored.replace(' ', 'T')}+05:30`);
 
 export const seconds_since = (stored: string): number => (Date.now() - moment(stored)) / 1000;
+
+/** Under 18 today, by a date of birth such as "15/08/2010"; false for any other text. */
+export function is_minor(born: string): boolean {
+  const parts = born.split('/').map((part) => Number.parseInt(part, 10));
+  if (parts.length !== 3) return false;
+  const [day, month, year] = parts as [number, number, number];
+  const [this_year, this_month, this_day] = today().split('-').map(Number) as [number, number, number];
+  const had_birthday = this_month > month || (this_month === month && this_day >= day);
+  return this_year - year - (had_birthday ? 0 : 1) < 18;
+}
