@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { read_json } from './json.ts';
+import { read_json, write_json } from './json.ts';
 
 test('long numbers keep their digits, and nothing else changes', () => {
   const sent = String.raw`{"id": 12345678901234567890, "ids":[-9007199254740993,9007199254740991],
@@ -13,6 +13,14 @@ test('long numbers keep their digits, and nothing else changes', () => {
     big: 1e23,
   });
   assert.equal(read_json('{"id":12345678901234567890'), null);
+});
+
+test('whatever an answer holds, others can read it', () => {
+  const held = { half: '\u{1f600}'.slice(0, 1), nothing: Number.NaN, long: 2n ** 64n, word: 'ईमेल/₹' };
+  assert.equal(
+    write_json(held),
+    '{"half":"\ufffd","nothing":0,"long":"18446744073709551616","word":"ईमेल/₹"}',
+  );
 });
 
 test('a long list is read about as fast as JavaScript reads it', () => {

@@ -27,8 +27,10 @@ export function read_record(text: string): Record<string, unknown> {
   return is_record(value) ? value : {};
 }
 
-/** Never fails: what JSON has no word for becomes 0. */
+/** Never fails: a number that JSON has no word for becomes 0, and half a character the sign for a broken one. */
 export const write_json = (value: unknown): string =>
-  JSON.stringify(value, (_key, part) =>
-    typeof part === 'bigint' ? String(part) : typeof part === 'number' && !Number.isFinite(part) ? 0 : part,
-  );
+  JSON.stringify(value, (_key, part) => {
+    if (typeof part === 'string') return part.toWellFormed();
+    if (typeof part === 'bigint') return String(part);
+    return typeof part === 'number' && !Number.isFinite(part) ? 0 : part;
+  });
