@@ -24,6 +24,8 @@ async function start() {
   adaptToInstalledApp();
   registerWorker();
   await ready;
+  // Letters that come after the first page is drawn would move it.
+  document.fonts.load('1em Inter').catch(() => {});
   void loadBrand();
   updateWatcher();
   void fetchAhead();
