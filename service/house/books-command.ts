@@ -1,18 +1,12 @@
 // Tells whether the books of a home balance.
 
-import { close_database, open_database } from '../database/connection.ts';
-import { db_credentials } from '../frame/config.ts';
 import { broken_rules } from '../money/books.ts';
-import { choose_home, options } from './place.ts';
+import { run_command } from './command.ts';
+import { options } from './place.ts';
 
-choose_home(options().home);
-
-open_database(db_credentials());
-const broken = await broken_rules();
-await close_database();
-
-if (broken.length === 0) console.log('The books balance.');
-else {
+await run_command(options().home, async () => {
+  const broken = await broken_rules();
+  if (broken.length === 0) return console.log('The books balance.');
   console.error(broken.join('\n'));
   process.exitCode = 1;
-}
+});

@@ -3,6 +3,7 @@ import type { Demo, Started } from './demo.ts';
 import { demo_settings, make_home_folder } from './home.ts';
 import { prepare_database } from './installation.ts';
 import { listening_place, port_is_free } from './place.ts';
+import { words_for } from './trouble.ts';
 import { start_workers, stop_workers } from './workers.ts';
 
 /** The first process: it prepares the home, keeps the workers and stops everything in order. */
@@ -27,12 +28,6 @@ export async function run_house(): Promise<void> {
     if (!stopping) console.error(words_for(error));
     stopping ??= stop(1);
   }
-}
-
-/** What the operator can mend is said in a line; a fault of ours comes with its trace. */
-function words_for(error: unknown): unknown {
-  const { name, message, sqlMessage } = error as Error & { sqlMessage?: string };
-  return name === 'Error' || name === 'SqlError' ? (sqlMessage ?? message) : error;
 }
 
 /** Prepares everything that the workers need, and tells what to say when they answer. */

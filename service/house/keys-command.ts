@@ -1,24 +1,21 @@
 // Adds the unique keys that an older portal's database lacks, and names the rows that stand in their way.
 
-import { connect_apart } from '../database/connection.ts';
 import { add_key, duplicates, key_words, missing_keys } from '../database/unique-keys.ts';
-import { db_credentials } from '../frame/config.ts';
-import { choose_home, options } from './place.ts';
+import { run_command } from './command.ts';
+import { options } from './place.ts';
 
-choose_home(options().home);
-
-const connection = await connect_apart(db_credentials());
-const missing = await missing_keys(connection);
-for (const key of missing) {
-  const twice = await duplicates(connection, key);
-  if (twice.length === 0) {
-    await add_key(connection, key);
-    console.log(`Added: ${key_words(key)}`);
-    continue;
+await run_command(options().home, async (connection) => {
+  const missing = await missing_keys(connection);
+  for (const key of missing) {
+    const twice = await duplicates(connection, key);
+    if (twice.length === 0) {
+      await add_key(connection, key);
+      console.log(`Added: ${key_words(key)}`);
+      continue;
+    }
+    process.exitCode = 1;
+    console.error(`Not added, these stand more than once: ${key_words(key)}`);
+    for (const row of twice) console.error(`  ${Object.values(row).join(' | ')}`);
   }
-  process.exitCode = 1;
-  console.error(`Not added, these stand more than once: ${key_words(key)}`);
-  for (const row of twice) console.error(`  ${Object.values(row).join(' | ')}`);
-}
-if (missing.length === 0) console.log('Every unique key is there.');
-await connection.end();
+  if (missing.length === 0) console.log('Every unique key is there.');
+});

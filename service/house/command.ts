@@ -1,0 +1,24 @@
+import type { Connection } from 'mariadb';
+import { close_database, connect_apart, open_database } from '../database/connection.ts';
+import { db_credentials, local_config } from '../frame/config.ts';
+import { choose_home } from './place.ts';
+import { words_for } from './trouble.ts';
+
+/** Runs a command with the database of a home. */
+export async function run_command(
+  home: string | undefined,
+  work: (connection: Connection) => Promise<void>,
+): Promise<void> {
+  choose_home(home);
+  try {
+    const connection = await connect_apart(db_credentials()).catch((error) => {
+      throw local_config().demo ? new Error('Start the demo first: its database runs while it does.') : error;
+    });
+    open_database(db_credentials());
+    await work(connection);
+    await Promise.all([connection.end(), close_database()]);
+  } catch (error) {
+    console.error(words_for(error));
+    process.exit(1);
+  }
+}
