@@ -27,8 +27,8 @@ export const AppBand = () => (
           Your whole counter in <span className="text-[#5eead4]">your pocket</span>
         </h2>
         <p className="mt-3 max-w-120 text-pretty text-lg text-white/90">
-          Install the {PRODUCT} Android app for sign-in with phone lock or fingerprint, order alerts and
-          thermal receipt printing, or use the website with the same account.
+          Install the {PRODUCT} Android app to sign in with phone lock or fingerprint, get order alerts and
+          print thermal receipts, or use the website with the same account.
         </p>
         {/* The buttons of the light theme on this dark band would not be seen. */}
         <div data-theme="dark" className="mt-6 grid gap-3 wide:flex wide:flex-wrap">
@@ -49,23 +49,25 @@ export const AppBand = () => (
           ))}
         </ul>
       </div>
-      <div aria-hidden className="relative mx-auto h-76 w-full max-w-90 side:mt-12 side:h-90">
+      {/* On phones the notes stand under the tiles, beside the picture there is no room. */}
+      <div aria-hidden className="relative mx-auto h-100 w-full max-w-90 side:mt-12 side:h-90">
         <PhonePicture>
           <PhoneTiles tiles={TILES} />
+          <div className="h-30 side:hidden" />
         </PhonePicture>
-        <FloatingChip className="top-32 left-0 side:-left-16">
+        <FloatingChip className="top-72 left-0 side:top-32 side:-left-16">
           <Check strokeWidth={3} className="size-4 text-ok" /> Recharge done
         </FloatingChip>
         <FloatingChip className="top-8 -right-2 side:-right-6" late={1}>
           <b className="figures font-semibold text-ok">+ ₹48.50</b>
         </FloatingChip>
-        <FloatingChip className="top-50 right-0 side:-right-6" late={2}>
+        <FloatingChip className="top-74 right-0 side:top-50 side:-right-6" late={2}>
           <CodeXml className="size-4 text-brand" /> API ready
         </FloatingChip>
-        <FloatingChip className="top-6 left-0 side:-left-8" late={3}>
+        <FloatingChip className="top-86 left-5 side:top-6 side:-left-8" late={3}>
           <Store className="size-4 text-brand" /> Your shop
         </FloatingChip>
-        <FloatingChip className="top-64 left-0 side:-left-8" late={4}>
+        <FloatingChip className="top-87 right-3 side:top-64 side:right-auto side:-left-8" late={4}>
           <Users className="size-4 text-brand" /> My team
         </FloatingChip>
       </div>
