@@ -1,3 +1,4 @@
+import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { open_companies } from '../../simulators/companies.ts';
 import { type Simulators, start_simulators } from '../../simulators/main.ts';
@@ -15,7 +16,10 @@ export async function start_outside_world(service: string, port = 0, mail_port =
   return simulators;
 }
 
-/** The settings of a demo home: every outside company is reached at the simulators, and nobody else. */
+/**
+ * The settings of a demo home: every outside company is reached at the simulators, and nobody else.
+ * What somebody added to them stays.
+ */
 export function write_demo_settings(
   folder: string,
   port: number,
@@ -23,12 +27,17 @@ export function write_demo_settings(
   db: Login,
 ): void {
   const url = `http://localhost:${port}`;
-  write_private(join(folder, 'site.json'), {
+  const write = (name: string, settings: object) => {
+    const file = join(folder, name);
+    const present = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {};
+    write_private(file, { ...present, ...settings });
+  };
+  write('site.json', {
     host: 'localhost',
     public_base: `${url}/portal_api`,
     multi: true,
   });
-  write_private(join(folder, 'local.json'), {
+  write('local.json', {
     demo: { url: simulators, mail_port },
     db,
     addresses: company_addresses(simulators),
