@@ -41,6 +41,10 @@ test('a wallet is adjusted with the right PIN only, under a reference of its own
   assert.equal(paise((await adjust({})).results.balance) - paise(before), paise('10.5'));
   const [row] = (await world.call('wallet', 'history', { search_input: 'Cash' }, retailer)).results;
   assert.match(row.reference, /^ADJ\d{12}/);
+  // Confirmed again because the first answer was lost; another amount is another adjustment.
+  const tries = await Promise.all(['3', '3', '4'].map((amount) => adjust({ amount, attempt: 'a1' })));
+  const most = Math.max(...tries.map(({ results }) => paise(results.balance)));
+  assert.equal(most - paise(before), paise('17.5'));
 });
 
 test('an account cannot be moved under itself, its team or a retailer', async () => {

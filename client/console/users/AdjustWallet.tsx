@@ -20,6 +20,8 @@ export function AdjustWallet({ account, onClose, onDone }: ChangeProps) {
   const [type, setType] = useState<Kind>('credit');
   const [amount, setAmount] = useState('');
   const [remark, setRemark] = useState('');
+  // Whoever got no answer may confirm again: the service moves the money of one attempt once.
+  const [attempt] = useState(() => `${Date.now()}${Math.random()}`);
 
   const { verb, after } = KINDS[type];
   const sum = maybe_paise(amount) ?? NOTHING;
@@ -27,7 +29,7 @@ export function AdjustWallet({ account, onClose, onDone }: ChangeProps) {
   const left = after(before, sum);
   const shown = sum > 0 ? formatMoney(rupees(sum)) : '…';
   const adjust = async (t_pin: string) => {
-    const fields = { id: account.id, type, amount, remark: remark.trim(), t_pin, _quiet: true };
+    const fields = { id: account.id, type, amount, remark: remark.trim(), attempt, t_pin, _quiet: true };
     const { balance } = await callAdmin<{ balance: string }>('wallet_adjust', fields);
     onDone(`Done. New balance ${formatMoney(balance)}`);
   };
