@@ -1,14 +1,29 @@
+import { useEffect, useRef } from 'react';
 import { TextField } from './TextField.tsx';
 
-/** The administrator's own PIN, typed for every decision anew. */
-export const PinField = ({ value, onChange }: { value: string; onChange: (pin: string) => void }) => (
-  <TextField
-    label="Your transaction PIN"
-    type="password"
-    inputMode="numeric"
-    autoComplete="off"
-    maxLength={4}
-    value={value}
-    onChange={(typed) => onChange(typed.replace(/\D/g, '').slice(0, 4))}
-  />
-);
+interface Props {
+  value: string;
+  onChange: (pin: string) => void;
+  /** What the form was told last. */
+  failure: string;
+}
+
+/** The administrator's own PIN, typed for every decision anew. After a wrong one the next digit begins another. */
+export function PinField({ value, onChange, failure }: Props) {
+  const field = useRef<HTMLInputElement>(null);
+  useEffect(() => {
+    if (failure.startsWith('Wrong')) field.current?.select();
+  }, [failure]);
+  return (
+    <TextField
+      ref={field}
+      label="Your transaction PIN"
+      type="password"
+      inputMode="numeric"
+      autoComplete="off"
+      maxLength={4}
+      value={value}
+      onChange={(typed) => onChange(typed.replace(/\D/g, '').slice(0, 4))}
+    />
+  );
+}

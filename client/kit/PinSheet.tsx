@@ -1,3 +1,4 @@
+import { Dialog } from '@base-ui/react/dialog';
 import { type ReactNode, useState } from 'react';
 import { Button } from './Button.tsx';
 import { ErrorBox } from './MessageBox.tsx';
@@ -39,11 +40,15 @@ export function PinSheet(props: Props) {
         }}
       >
         {children}
-        <div aria-live="polite" className="rounded-field bg-sunk px-4 py-3 text-dense">
+        <Dialog.Description
+          render={<div />}
+          aria-live="polite"
+          className="rounded-field bg-sunk px-4 py-3 text-dense"
+        >
           <p className="wrap-anywhere font-semibold">{question}</p>
           <p className="mt-0.5 text-soft">{effect}</p>
-        </div>
-        <PinField value={pin} onChange={setPin} />
+        </Dialog.Description>
+        <PinField value={pin} onChange={setPin} failure={err} />
         <ErrorBox msg={err} />
         <SheetActions busy={busy} onClose={onClose}>
           <Button

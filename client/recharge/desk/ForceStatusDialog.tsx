@@ -79,7 +79,7 @@ export function ForceStatusDialog({ order, to, onClose }: Props) {
           value={note}
           onChange={setNote}
         />
-        <PinField value={pin} onChange={setPin} />
+        <PinField value={pin} onChange={setPin} failure={err} />
         <ErrorBox msg={err} />
         <SuccessBox msg={ok} />
         <SheetActions busy={busy} onClose={onClose} leave={ok ? 'Close' : 'Cancel'}>

@@ -81,7 +81,7 @@ export function ResendDialog({ order, onClose }: { order: DeskOrder; onClose: ()
                 />
               </div>
             )}
-            <PinField value={pin} onChange={setPin} />
+            <PinField value={pin} onChange={setPin} failure={err} />
           </div>
         )}
         <ErrorBox msg={options.error || err} />
