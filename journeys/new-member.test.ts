@@ -83,7 +83,10 @@ test('a new person registers, signs in and comes back without a code, all by key
   await tabTo(page, page.getByRole('checkbox', { name: 'Trust this device' }));
   await page.keyboard.press('Space');
   await press(page, 'Continue');
-  await page.getByLabel('OTP digit 1').and(page.locator(':focus')).waitFor();
+  const firstBox = page.getByLabel('OTP digit 1').and(page.locator(':focus'));
+  await firstBox.waitFor();
+  await page.reload();
+  await firstBox.waitFor();
   await page.keyboard.type(await code());
   await page.waitForURL('**/#/user');
 

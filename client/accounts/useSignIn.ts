@@ -5,6 +5,7 @@ import { callApi, failedWith } from '../frame/api.ts';
 import { isInstalledApp } from '../frame/native.ts';
 import { useAuth } from '../frame/session.tsx';
 import { deviceTokenStore, endReason, tokenStore } from '../frame/token.ts';
+import { awaitedCode, type Challenge } from './awaited-code.ts';
 import { type Arrival, markVisited, worksInOffice } from './sign-in-target.ts';
 import { authProblem } from './signed-out/auth-problem.ts';
 import { useNowClock } from './signed-out/clock.ts';
@@ -21,14 +22,6 @@ interface CodeSent {
   otp_token: string;
   mobile: string;
   sms_sent: boolean;
-}
-
-/** A code that was asked for, and until when it counts. */
-interface Challenge {
-  token: string;
-  mobile: string;
-  expiresAt: number;
-  resendAt: number;
 }
 
 const FAILURES_ALLOWED = 5;
@@ -56,11 +49,14 @@ export function useSignIn(admin: boolean) {
   const { signIn } = useAuth();
   const call = useAuthCall();
   const arrival = useLocation().state as Arrival | null;
-  const [username, setUsername] = useState(arrival?.username ?? '');
+  const [awaited] = useState(() => awaitedCode.get(admin));
+  const [username, setUsername] = useState(awaited?.username ?? arrival?.username ?? '');
   const [password, setPassword] = useState('');
-  const [trust, setTrust] = useState(() => isInstalledApp() || deviceTokenStore.get() !== '');
+  const [trust, setTrust] = useState(
+    () => awaited?.trust ?? (isInstalledApp() || deviceTokenStore.get() !== ''),
+  );
   const [honeypot, setHoneypot] = useState('');
-  const [challenge, setChallenge] = useState<Challenge | null>(null);
+  const [challenge, setChallenge] = useState(awaited?.challenge ?? null);
   const [code, setCode] = useState(NO_CODE);
   const [notice, setNotice] = useState<{ kind: 'ok' | 'info'; text: string } | null>(null);
   const [bad, setBad] = useState(false);
@@ -83,13 +79,22 @@ export function useSignIn(admin: boolean) {
       });
       return;
     }
+    awaitedCode.clear();
     if (device_token) deviceTokenStore.set(device_token);
     signIn(app_token, user, remember && user.usertype !== 'staff');
     // The screen itself leaves for the right page now, and must still find a first visit.
     setTimeout(() => markVisited(user), 1_500);
   }
 
+  function waitForCode(token: string, mobile: string) {
+    const next = startCode(token, mobile);
+    setCode(NO_CODE);
+    setChallenge(next);
+    awaitedCode.set({ challenge: next, username, trust, admin });
+  }
+
   function backToPassword() {
+    awaitedCode.clear();
     setChallenge(null);
     setCode(NO_CODE);
     setNotice(null);
@@ -125,8 +130,7 @@ export function useSignIn(admin: boolean) {
       setPassword('');
       setFailures(0);
       if ('app_token' in answer) return finish(answer, true);
-      setCode(NO_CODE);
-      setChallenge(startCode(answer.otp_token, answer.mobile));
+      waitForCode(answer.otp_token, answer.mobile);
       if (!answer.sms_sent) {
         setNotice({
           kind: 'info',
@@ -171,8 +175,7 @@ export function useSignIn(admin: boolean) {
     return call.run(
       async () => {
         const sent = await callApi<CodeSent>('auth', 'resend_otp', { otp_token: challenge.token });
-        setCode(NO_CODE);
-        setChallenge(startCode(sent.otp_token, challenge.mobile));
+        waitForCode(sent.otp_token, challenge.mobile);
         setNotice({ kind: 'ok', text: 'A new code has been sent to your mobile.' });
       },
       (failure) => {
