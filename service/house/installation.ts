@@ -1,8 +1,8 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import type { Connection, SqlError } from 'mariadb';
 import { connect_apart, is_denied, type Login } from '../database/connection.ts';
+import { key_words, missing_keys } from '../database/keys.ts';
 import { make_tables } from '../database/tables.ts';
-import { key_words, missing_keys } from '../database/unique-keys.ts';
 import { long_time } from '../frame/clock.ts';
 import { deployment, local_config } from '../frame/config.ts';
 import { is_record } from '../frame/json.ts';
@@ -30,7 +30,7 @@ export async function prepare_database(login: Login): Promise<void> {
   for (const key of await missing_keys(connection))
     log(
       'database',
-      `This database lacks a unique key that payments rely on: ${key_words(key)} (npm run keys)`,
+      `A key is missing, ${key.unique ? 'which payments rely on' : 'so this table is slow'}: ${key_words(key)} (npm run keys)`,
     );
   await write_credentials(connection);
   if (!(await is_installed(connection)))

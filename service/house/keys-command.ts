@@ -1,6 +1,6 @@
-// Adds the unique keys that an older portal's database lacks, and names the rows that stand in their way.
+// Adds the keys that an older portal's database lacks, and names the rows that stand in their way.
 
-import { add_key, duplicates, key_words, missing_keys } from '../database/unique-keys.ts';
+import { add_key, duplicates, key_words, missing_keys } from '../database/keys.ts';
 import { run_command } from './command.ts';
 import { options } from './place.ts';
 
@@ -17,5 +17,5 @@ await run_command(options().home, async (connection) => {
     console.error(`Not added, these stand more than once: ${key_words(key)}`);
     for (const row of twice) console.error(`  ${Object.values(row).join(' | ')}`);
   }
-  if (missing.length === 0) console.log('Every unique key is there.');
+  if (missing.length === 0) console.log('Every key is there.');
 });

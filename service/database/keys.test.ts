@@ -3,14 +3,14 @@ import test from 'node:test';
 import { start_world } from '../../test/world.ts';
 import { db_credentials } from '../frame/config.ts';
 import { connect_apart } from './connection.ts';
-import { add_key, duplicates, key_words, missing_keys } from './unique-keys.ts';
+import { add_key, duplicates, key_words, missing_keys } from './keys.ts';
 
 const world = await start_world();
 
 test('a database of an older portal is told which keys it lacks and what stands in their way', async () => {
   const connection = await connect_apart(db_credentials());
   assert.deepEqual(await missing_keys(connection), []);
-  await connection.query('ALTER TABLE paymentreq DROP KEY uq_pr_orderid');
+  await connection.query('ALTER TABLE paymentreq DROP KEY uq_pr_orderid, DROP KEY idx_pr_user_date');
   const { retailer } = world.accounts;
   for (const _ of [1, 2])
     await connection.query(
@@ -18,8 +18,10 @@ test('a database of an older portal is told which keys it lacks and what stands 
        VALUES (NOW(), ?, 'ONLINE', 'credit', 5, 'TWICE', 'failed')`,
       [retailer.username],
     );
-  const [key] = await missing_keys(connection);
+  const [key, index] = await missing_keys(connection);
   assert.equal(key_words(key!), 'paymentreq (orderid)');
+  assert.equal(key_words(index!), 'paymentreq (user, date_time)');
+  await add_key(connection, index!);
   assert.deepEqual(await duplicates(connection, key!), [{ orderid: 'TWICE', times: 2 }]);
   await assert.rejects(add_key(connection, key!));
   await connection.query("DELETE FROM paymentreq WHERE orderid = 'TWICE'");
