@@ -12,6 +12,9 @@ const outside_addresses = () => ({
   pin_codes: outside('pincode', 'https://api.postalpincode.in/pincode'),
 });
 
+/** The phone app is offered as soon as its package lies in the home folder. */
+export const has_android_app = (): boolean => existsSync(join(home_folder(), 'download', 'kavro.apk'));
+
 /** The built app page, with what holds for this installation: one build serves every home. */
 export function app_page(built: string): string {
   const { checkout_script, pin_codes } = outside_addresses();
@@ -19,7 +22,7 @@ export function app_page(built: string): string {
     demo: Boolean(local_config().demo),
     checkout_script,
     pin_codes,
-    android_app: existsSync(join(home_folder(), 'download', 'kavro.apk')),
+    android_app: has_android_app(),
     linkedin: outside('linkedin', 'https://www.linkedin.com/'),
     youtube: outside('youtube', 'https://www.youtube.com/'),
   };

@@ -5,7 +5,7 @@ import { brotliCompress, gzip } from 'node:zlib';
 import files from '@fastify/static';
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
 import { home_folder, media_folder } from '../frame/config.ts';
-import { app_page } from './app-page.ts';
+import { app_page, has_android_app } from './app-page.ts';
 
 const CLIENT = join(import.meta.dirname, '../../dist/client');
 
@@ -42,13 +42,14 @@ export async function serve_client(server: FastifyInstance): Promise<void> {
     await server.register(files, { root, prefix, index: false, decorateReply: false, suppressWarning: true });
 }
 
-type Page = { built_at: number; files: string; bodies: Map<string, Buffer> };
+type Page = { made_from: string; files: string; bodies: Map<string, Buffer> };
 let page: Page | undefined;
 
 async function send_page(request: FastifyRequest, reply: FastifyReply): Promise<FastifyReply> {
   const file = join(CLIENT, 'index.html');
   const { mtimeMs } = await stat(file);
-  if (page?.built_at !== mtimeMs) page = await prepared(mtimeMs, app_page(await readFile(file, 'utf8')));
+  const made_from = `${mtimeMs} ${has_android_app()}`;
+  if (page?.made_from !== made_from) page = await prepared(made_from, app_page(await readFile(file, 'utf8')));
   const accepted = String(request.headers['accept-encoding'] ?? '');
   const encoding = ['br', 'gzip'].find((name) => accepted.includes(name)) ?? '';
   if (encoding) reply.header('Content-Encoding', encoding);
@@ -58,13 +59,13 @@ async function send_page(request: FastifyRequest, reply: FastifyReply): Promise<
     .send(page.bodies.get(encoding));
 }
 
-async function prepared(built_at: number, text: string): Promise<Page> {
+async function prepared(made_from: string, text: string): Promise<Page> {
   const bodies = new Map([
     ['', Buffer.from(text)],
     ['br', await promisify(brotliCompress)(text)],
     ['gzip', await promisify(gzip)(text)],
   ]);
-  return { built_at, files: files_of(text), bodies };
+  return { made_from, files: files_of(text), bodies };
 }
 
 /** The app's files as a header: a slow phone asks for them before it has read the page. */
