@@ -61,8 +61,25 @@ try {
   );
   await database.query(`UPDATE loginusers SET balance = 100000 WHERE id >= ${FIRST_SELLER}`);
 
+  /** Those who take over after a kill need a moment, and a kill that hits nobody proves nothing. */
+  const answers = async () => {
+    const answer = () => fetch(home.url).then(Boolean, () => false);
+    while (!(await answer())) await sleep(50);
+  };
+  const make_older = () =>
+    database.query("UPDATE recharges SET time = NOW() - INTERVAL 1 HOUR WHERE status = 'pending'");
+
   for (let round = 1; round <= ROUNDS; round++) {
     let over = false;
+    await answers();
+    // What the last round left over is settled under the load of this one, and killed with it.
+    await make_older();
+    const scheduler = async () => {
+      while (!over) {
+        await fetch(home.cron).catch(() => {});
+        await sleep(100);
+      }
+    };
     const work = { url: home.url, work: 'torture', sellers, pin: PIN, from: round * 10_000_000 } as const;
     const load = Array.from({ length: CLIENTS }, async (_, number) => {
       const sell = await make_client(work, number);
@@ -72,18 +89,22 @@ try {
           return sleep(20);
         });
     });
+    const settling = scheduler();
     await sleep(800 + chance(2500));
     const killed = kill_workers(home.process);
     await sleep(chance(1500)); // new processes take over while the old orders still hang
     over = true;
-    await Promise.all(load);
+    await Promise.all([...load, settling]);
     const waiting = await database.query("SELECT COUNT(*) AS n FROM recharges WHERE status = 'pending'");
     console.log(`Round ${round}: ${killed} processes killed, ${waiting[0].n} orders wait`);
   }
 
+  for (const [refusal, times] of refusals) console.log(`${times} times ${refusal}`);
+
+  await answers();
   await sleep(5000); // what a provider still holds comes back
   for (let run = 0; run < 5; run++) {
-    await database.query("UPDATE recharges SET time = NOW() - INTERVAL 1 HOUR WHERE status = 'pending'");
+    await make_older();
     await fetch(home.cron);
   }
   await database.end();
