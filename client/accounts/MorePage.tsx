@@ -27,17 +27,20 @@ export default function More() {
   const query = text.trim().toLowerCase();
   return (
     <div className="@container grid grid-cols-1 gap-4">
-      {user && <MoreHero user={user} />}
-      <Link to="/user/plan" className="flex items-center gap-3 rounded-card bg-card p-4 shadow-card">
-        <IconTile icon={Coins} color="#a64b06" size={40} />
-        <span className="min-w-0 flex-1">
-          <b className="block font-semibold">Plan & Rates</b>
-          <span className="block text-soft text-sm">
-            {user?.plan_name && `${user.plan_name} · `}your commission and charges, service by service
+      {/* Who searches on a phone needs the room above the keyboard for what is found. */}
+      <div className="grid grid-cols-1 gap-4 pointer-coarse:[.kb-open_&]:hidden">
+        {user && <MoreHero user={user} />}
+        <Link to="/user/plan" className="flex items-center gap-3 rounded-card bg-card p-4 shadow-card">
+          <IconTile icon={Coins} color="#a64b06" size={40} />
+          <span className="min-w-0 flex-1">
+            <b className="block font-semibold">Plan & Rates</b>
+            <span className="block text-soft text-sm">
+              {user?.plan_name && `${user.plan_name} · `}your commission and charges, service by service
+            </span>
           </span>
-        </span>
-        <ArrowRight aria-hidden className="size-5 shrink-0 text-faint" />
-      </Link>
+          <ArrowRight aria-hidden className="size-5 shrink-0 text-faint" />
+        </Link>
+      </div>
       <SearchField
         value={text}
         onChange={setText}
