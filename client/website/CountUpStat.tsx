@@ -35,7 +35,7 @@ export function CountUpStat({ text }: { text: string }) {
 
   return (
     <span ref={figure} className="tabular-nums">
-      {digits === undefined ? text : `${shown}${rest}`}
+      {digits === undefined ? text : `${shown.toLocaleString('en-IN')}${rest}`}
     </span>
   );
 }
