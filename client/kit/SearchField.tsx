@@ -24,7 +24,8 @@ export function SearchField({ value, onChange, placeholder, className, ...input 
         placeholder={placeholder}
         value={value}
         onChange={(event) => onChange(event.target.value)}
-        className="min-h-11 w-full rounded-field border border-edge bg-card pr-11 pl-11 text-base transition focus:border-brand focus:outline-2 focus:outline-brand focus:-outline-offset-1 [&::-webkit-search-cancel-button]:hidden"
+        // On a phone the field comes into view with what it finds, which stands below it.
+        className="min-h-11 w-full scroll-mb-[45dvh] rounded-field border border-edge bg-card pr-11 pl-11 text-base transition focus:border-brand focus:outline-2 focus:outline-brand focus:-outline-offset-1 [&::-webkit-search-cancel-button]:hidden"
       />
       {value && (
         <IconButton
