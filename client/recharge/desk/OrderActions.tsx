@@ -48,9 +48,12 @@ export function OrderActions({ order, logs, busy, run, reload }: Props) {
   };
 
   const ask = async (action: string, fields: Record<string, unknown>, usual: string) => {
-    const { message } = await callApiEnvelope('admin', action, { id, ...fields, _quiet: true });
-    reload();
-    return message || usual;
+    try {
+      return (await callApiEnvelope('admin', action, { id, ...fields, _quiet: true })).message || usual;
+    } finally {
+      // A refusal often means that somebody else was faster.
+      reload();
+    }
   };
 
   return (

@@ -83,7 +83,7 @@ function stepsOf(group: OrderEvent[], at: string, paidBefore: boolean): Step[] {
       ];
     case 'decision': {
       const [what, why] = event.words.split(/: (.*)/s);
-      const done = event.action === 'recharge_force' ? `Made ${what}` : `Dispute: ${what}`;
+      const done = event.action === 'recharge_force' ? `Made ${what}` : `Dispute ${what}ed`;
       return [{ title: `${done} by ${event.by}`, note: dotted(at, quoted(why ?? '')) }];
     }
   }
