@@ -8,6 +8,7 @@ import { is_record, read_json } from '../frame/json.ts';
 import { can_be_asked } from './adapters.ts';
 import { callback_url_for } from './callback-address.ts';
 import { api_definition, type Provider } from './providers.ts';
+import { rsd_never_sent } from './resend.ts';
 
 /** The provider that the request names. */
 export async function named_provider(): Promise<Provider> {
@@ -52,7 +53,10 @@ const listed = async (row: Provider & DeskProvider): Promise<DeskProvider> => ({
 });
 
 const SECRETS = ['api_key', 'api_password'];
-const LOCKED = ['api_id'];
+
+/** Rows that send nothing are known by their names. */
+const locked = (provider: Provider): string[] =>
+  rsd_never_sent(provider) ? ['api_id', 'api_name'] : ['api_id'];
 
 /** The columns that an administrator writes, with the longest text that each takes. */
 const WRITTEN = new Map([
@@ -105,23 +109,26 @@ export async function api_get() {
   const provider = await named_provider();
   const form: ProviderForm = {
     api: Object.fromEntries(
-      [...LOCKED, ...WRITTEN.keys()].map((name) => [name, SECRETS.includes(name) ? '' : provider[name]!]),
+      ['api_id', ...WRITTEN.keys()].map((name) => [name, SECRETS.includes(name) ? '' : provider[name]!]),
     ),
     secret_set: Object.fromEntries(SECRETS.map((name) => [name, Boolean(provider[name])])),
-    locked: LOCKED,
+    locked: locked(provider),
   };
   return out(true, 'Successfully', form);
 }
 
 /** Writes what was changed. A secret that comes back empty stays as it is. */
 export async function api_save() {
-  const [admin, { api_id, api_name }] = [await acting(), await named_provider()];
+  const [admin, provider] = [await acting(), await named_provider()];
+  const { api_id, api_name } = provider;
   const { values } = input();
   const changes = Object.entries(is_record(values) ? values : {})
     .map(([name, value]) => [name, checked(name, value)] as const)
     .filter(([name, text]) => text || !SECRETS.includes(name));
+  const names = changes.map(([name]) => name);
+  if (names.some((name) => locked(provider).includes(name)))
+    throw bad_input(`${api_name} is known by its name, which stays.`);
   if (changes.length > 0) {
-    const names = changes.map(([name]) => name);
     await execute(`UPDATE apis SET ${names.map((name) => `${name} = ?`).join(', ')} WHERE api_id = ?`, [
       ...changes.map(([, text]) => text),
       api_id,
@@ -159,8 +166,8 @@ export async function api_toggle() {
 }
 
 /** Rows with a meaning of their own: bills, look-ups and orders by hand rely on them. */
-const is_part_of_the_system = ({ api_id, api_name }: Provider) =>
-  [6, 9, 51, 52].includes(api_id) || ['Disable', 'ManualApi'].includes(api_name);
+const is_part_of_the_system = (provider: Provider) =>
+  [6, 9, 51, 52].includes(provider.api_id) || rsd_never_sent(provider);
 
 export async function api_delete() {
   const [admin, provider] = [await acting(), await named_provider()];

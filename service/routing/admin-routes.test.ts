@@ -80,6 +80,9 @@ test('a provider’s keys go in and never come out', async () => {
   assert.equal(JSON.stringify(told).includes('topsecret'), false);
   assert.equal(await fetch_value('SELECT api_key FROM apis WHERE api_id = 2'), 'topsecret');
   await save({ api_key: 'demo' });
+  // Orders by hand go to the row of this name.
+  const id = await fetch_value("SELECT api_id FROM apis WHERE api_name = 'ManualApi'");
+  assert.equal((await admin('api_save', { id, values: { api_name: 'By hand' } })).code, 'BAD_INPUT');
   const list: DeskProvider[] = (await admin('apis')).results;
   assert.deepEqual(
     list.filter(({ callback_verified }) => callback_verified).map(({ callback_url }) => callback_url),

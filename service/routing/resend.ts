@@ -36,7 +36,10 @@ const marker = (api_id: number | null) => `[resend api ${api_id ?? ''}]`;
 
 /** A provider that knows the order would refuse it as a repetition, and the refusal would look like a failure. */
 const has_received = ({ request_log }: Order, { api_id, api_name }: Provider): boolean =>
-  request_log.includes(marker(api_id)) || request_log.includes(`${api_name} Recharge Request`);
+  // It may have got another name since it refused the order and the backup took it.
+  [marker(api_id), `[api ${api_id}] -> `, `${api_name} Recharge Request`].some((trace) =>
+    request_log.includes(trace),
+  );
 
 type Choice = { api_id: number; name: string; code: string };
 
