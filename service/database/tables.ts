@@ -13,6 +13,9 @@ const statements = (text: string) =>
 
 /** Makes every table and column that is missing. Runs at start only: it would commit what is open. */
 export async function make_tables(connection: Connection): Promise<void> {
+  const server = connection.info;
+  if (!server?.isMariaDB() || !server.hasMinVersion(10, 10, 0))
+    throw new Error(`The database must be MariaDB 10.10 or later; this one is ${server?.serverVersion.raw}.`);
   const files = (await readdir(FOLDER)).filter((name) => name.endsWith('.sql')).sort();
   for (const file of files)
     for (const statement of statements(await readFile(new URL(file, FOLDER), 'utf8')))
