@@ -1,16 +1,15 @@
-import { execute, fetch_one } from '../database/sql.ts';
+import { fetch_one } from '../database/sql.ts';
 import { type Answer, ApiException, out } from '../frame/answer.ts';
-import { now, seconds_since } from '../frame/clock.ts';
+import { seconds_since } from '../frame/clock.ts';
 import { input, param, raw_param } from '../frame/input.ts';
 import { write_json } from '../frame/json.ts';
 import { throttle } from '../frame/limits.ts';
 import { same_text } from '../frame/passwords.ts';
 import { client_ip, request } from '../frame/request.ts';
 import { callback_key_for, secret } from '../frame/secrets.ts';
-import { cut } from '../frame/text.ts';
 import { can_be_asked } from './adapters.ts';
 import { provider_text, word_in } from './answers.ts';
-import { type Claim, keep_claim, speaks_of_last_attempt } from './claims.ts';
+import { type Claim, keep_claim, log_report, speaks_of_last_attempt } from './claims.ts';
 import { no_such_order, type Order } from './orders.ts';
 import { api_definition, type Provider } from './providers.ts';
 import { settle_recharge } from './settlement.ts';
@@ -53,7 +52,7 @@ export async function callback(): Promise<Answer> {
   // Anybody can have a provider asked, and one that has forgotten the order would say that it failed.
   if (asked && is_settled_for_good(order))
     return stays('Received. This order had its end long ago, it stays as it is.', 'ignored');
-  await log_callback(order, provider, claim.said);
+  await log_report(order, provider, claim.said);
   return asked ? settle_as_asked(order, claim) : settle_as_claimed(order, claim);
 }
 
@@ -91,13 +90,6 @@ function read_claim(provider: Provider): { order_id: string; claim: Claim | null
   };
   return { order_id, claim };
 }
-
-const log_callback = ({ id }: Order, { api_name }: Provider, said: string): Promise<number> =>
-  execute(
-    `UPDATE recharges SET response_log = CONCAT_WS('\\n', NULLIF(response_log, ''), ?)
-     WHERE id = ? AND CHAR_LENGTH(response_log) < 20000`,
-    [cut(`[${now()}][${api_name || 'api'}] callback received: ${said}`, 1500), id],
-  );
 
 /** The callback only says that it is worth asking; the provider's own answer decides. */
 async function settle_as_asked(order: Order, claim: Claim): Promise<Answer> {

@@ -1,10 +1,14 @@
 import { execute, fetch_all, insert } from '../database/sql.ts';
+import { now } from '../frame/clock.ts';
 import { cut } from '../frame/text.ts';
 import type { FinalState } from './moves.ts';
 import type { Order } from './orders.ts';
-import type { StatusCheckResult } from './providers.ts';
+import type { Provider, StatusCheckResult } from './providers.ts';
 
-/** What a provider says about the end of an order; `said` holds all its fields. */
+/**
+ * What a provider says about the end of an order. `said` holds all fields of a report as a JSON object, and of
+ * an answer, which the order's log has already, only the transaction.
+ */
 export type Claim = { state: FinalState; opid: string; message: string; said: string };
 
 /** How the order's log tells that its backup is the provider that has just refused it. */
@@ -38,15 +42,31 @@ export const keep_claim = (
     [order_id, api_id, state, cut(opid, 60), cut(message, 200), cut(said, 1500)],
   );
 
+/** Writes a report into the order's log as it came, unless the log is long. */
+export const log_report = (
+  { id }: Pick<Order, 'id'>,
+  { api_name }: Pick<Provider, 'api_name'>,
+  said: string,
+  at = now(),
+): Promise<number> =>
+  execute(
+    `UPDATE recharges SET response_log = CONCAT_WS('\\n', NULLIF(response_log, ''), ?)
+     WHERE id = ? AND CHAR_LENGTH(response_log) < 20000`,
+    [cut(`[${at}][${api_name || 'api'}] callback received: ${said}`, 1500), id],
+  );
+
 /** The last word that the order's provider sent about its last attempt; nothing when the order says the same. */
-export async function claimed_state(order: Order): Promise<StatusCheckResult | null> {
-  const claims = await fetch_all<Claim>(
-    'SELECT state, opid, message, said FROM callback_claims WHERE order_id = ? AND api_id = ? ORDER BY id DESC',
+export async function claimed_state(order: Order, provider: Provider): Promise<StatusCheckResult | null> {
+  const claims = await fetch_all<Claim & { received_at: string }>(
+    `SELECT state, opid, message, said, received_at FROM callback_claims
+     WHERE order_id = ? AND api_id = ? ORDER BY id DESC`,
     [order.order_id, order.api_id],
   );
   const claim = claims.find((one) => speaks_of_last_attempt(order, one));
   if (!claim || claim.state === order.status.toLowerCase()) return null;
-  return { status: claim.state, opid: claim.opid, message: claim.message };
+  const { state, opid, message, said, received_at } = claim;
+  if (said.startsWith('{')) await log_report(order, provider, said, received_at);
+  return { status: state, opid, message };
 }
 
 /** Once somebody has decided about the order, earlier claims must not undo it. */

@@ -36,7 +36,7 @@ export async function provider_recharge(
 async function keep_answer({ order_id }: Errand, { api_id }: Provider, answer: ProviderResult) {
   const { status, opid, message, txnid } = answer;
   if (status === 'Pending') return;
-  const claim = { state: status.toLowerCase() as FinalState, opid, message, said: write_json({ txnid }) };
+  const claim = { state: status.toLowerCase() as FinalState, opid, message, said: write_json(txnid) };
   await keep_claim({ order_id, api_id }, claim).catch((error) => log('recharge', error, order_id));
 }
 

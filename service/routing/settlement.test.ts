@@ -154,6 +154,7 @@ test('a provider that cannot be asked is believed with its key, also when it was
   await make_older(order_id);
   await cron();
   assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', null]);
+  assert.match((await order_by_id(order_id))!.response_log, /callback received: \{"status":"FAILED"/);
   assert.equal((await report(key)).message, 'nothing to change');
   await execute("UPDATE apis SET status_check_url = 'http://localhost/none' WHERE api_id = 1");
 });

@@ -20,6 +20,6 @@ export async function recharge_status_from_provider(order: Order): Promise<Statu
   if (is_being_processed(order)) return open(BEING_PROCESSED);
   const provider = await api_definition(order.api_id);
   if (!provider) return open('no status API');
-  if (!can_be_asked(provider)) return (await claimed_state(order)) ?? open('no status API');
+  if (!can_be_asked(provider)) return (await claimed_state(order, provider)) ?? open('no status API');
   return adapter_of(provider).status(order, provider);
 }
