@@ -1,3 +1,4 @@
+import { Dialog } from '@base-ui/react/dialog';
 import type { ReactNode } from 'react';
 import { Button } from './Button.tsx';
 import { ErrorBox } from './MessageBox.tsx';
@@ -27,8 +28,10 @@ export function ConfirmDialog({ open = true, onClose, title, children, action, d
     });
   return (
     <Sheet open={open} onClose={() => busy || onClose()} title={title}>
-      <div className="grid gap-4">
-        <div className="text-soft">{children}</div>
+      <div className="grid grid-cols-1 gap-4">
+        <Dialog.Description render={<div />} className="text-soft">
+          {children}
+        </Dialog.Description>
         <ErrorBox msg={err} />
         <SheetActions busy={busy} onClose={onClose}>
           <Button busy={busy} onClick={confirm} className={danger ? 'bg-bad! text-card!' : undefined}>

@@ -14,7 +14,7 @@ interface Props {
 
 export function RecordTable({ cols, rows, actions }: Props) {
   return (
-    <div className={cx(CLASS.tableWrap, 'overflow-x-auto rounded-card bg-card shadow-card')}>
+    <div className={cx(CLASS.tableWrap, 'relative overflow-x-auto rounded-card bg-card shadow-card')}>
       <table className="w-full text-left text-dense">
         <thead>
           <tr className="border-line border-b text-faint text-sm">
@@ -26,10 +26,12 @@ export function RecordTable({ cols, rows, actions }: Props) {
                   isMoneyKey(column.k) && 'text-right',
                 )}
               >
-                {column.h}
+                {column.h || <span className="sr-only">Actions</span>}
               </th>
             ))}
-            <th />
+            <th>
+              <span className="sr-only">Receipt</span>
+            </th>
           </tr>
         </thead>
         <tbody>
@@ -40,7 +42,8 @@ export function RecordTable({ cols, rows, actions }: Props) {
                   {cellOf(column, row)}
                 </td>
               ))}
-              <td className="px-3 py-1.5">
+              {/* In reach however wide the table is. */}
+              <td className="sticky right-0 bg-inherit px-3 py-1.5">
                 <span className="flex items-center justify-end gap-1">
                   {actions?.(row)}
                   {hasReceipt(row) && <RowShareButton row={row} cols={cols} label={false} />}
@@ -60,7 +63,7 @@ function cellOf(column: RecordColumn, row: Row): ReactNode {
   if (typeof cell !== 'string') return cell;
   if (column.k === 'status' && cell) return <StatusPill s={cell} />;
   // A remark of some sentences must not push the other columns off the screen.
-  return cell.length > 40 ? <span className="wrap-anywhere block w-72">{cell}</span> : cell;
+  return cell.length > 40 ? <span className="wrap-anywhere block w-60">{cell}</span> : cell;
 }
 
 function cellLook(key: string, row: Row) {

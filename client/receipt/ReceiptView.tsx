@@ -53,7 +53,7 @@ export default function ReceiptView({ r }: { r: Receipt }) {
 
   const Tick = message.failed ? CircleAlert : CircleCheck;
   return (
-    <div className="grid gap-3">
+    <div className="grid grid-cols-1 gap-3">
       <Ticket r={r} {...sender} />
       <div className="-bottom-5 sticky z-10 -mx-5 grid gap-2 bg-card px-5 pt-1 pb-3">
         <p role="status" className="empty:hidden">

@@ -29,7 +29,7 @@ export function Ticket({ r, logo, name, help }: Props) {
   return (
     <section className="rounded-card border border-line">
       <header
-        className={`grid justify-items-center rounded-t-card bg-linear-to-b to-card px-4 pt-5 pb-4 text-center ${look.head}`}
+        className={`grid grid-cols-1 justify-items-center rounded-t-card bg-linear-to-b to-card px-4 pt-5 pb-4 text-center ${look.head}`}
       >
         <Logos logo={logo} name={name} svc={r.svc} title={titleWords(r.title)} />
         <span className={`mt-4 grid size-14 place-items-center rounded-full text-card ${look.badge}`}>
@@ -37,12 +37,12 @@ export function Ticket({ r, logo, name, help }: Props) {
         </span>
         {r.status && <p className={`mt-2.5 font-semibold text-dense ${look.text}`}>{statusWord(r.status)}</p>}
         {r.amount && (
-          <h3 className="figures mt-0.5 font-bold text-4xl">
+          <h3 className={`figures mt-0.5 font-bold ${r.amount.length > 13 ? 'text-3xl' : 'text-4xl'}`}>
             {r.sign}
             {r.amount}
           </h3>
         )}
-        <p className="mt-1 text-soft">{titleWords(r.title)}</p>
+        <p className="wrap-anywhere mt-1 max-w-full text-soft">{titleWords(r.title)}</p>
       </header>
 
       <div aria-hidden className="relative border-line border-t-2 border-dashed">
@@ -53,13 +53,11 @@ export function Ticket({ r, logo, name, help }: Props) {
       <dl className="divide-y divide-line px-4 pt-2">
         {r.rows.map(([label, value], at) => (
           <div key={at} className="flex justify-between gap-4 py-2.5 text-dense">
-            <dt className="max-w-1/2 shrink-0 text-soft">
+            <dt className="wrap-anywhere max-w-1/2 shrink-0 text-soft">
               {label}
               {isPrivate(label) && <span className="block text-faint text-xs">Only you see this</span>}
             </dt>
-            <dd className="min-w-0 text-right font-semibold tabular-nums [overflow-wrap:anywhere]">
-              {value}
-            </dd>
+            <dd className="min-w-0 text-right font-semibold tabular-nums wrap-anywhere">{value}</dd>
           </div>
         ))}
       </dl>

@@ -1,7 +1,7 @@
 import { dateText } from '../kit/format.ts';
 import { cellText, isBlank, isDateKey, type RecordColumn, type Row } from '../kit/records.ts';
 import { serviceLogoUrl } from '../logos/names.ts';
-import type { Receipt } from './receipt.ts';
+import { isPrivate, type Receipt } from './receipt.ts';
 
 const TITLE_KEYS = 'operator label gateway name owner_name vle_name mode bank template from_user'.split(' ');
 const ID_KEYS =
@@ -54,7 +54,8 @@ export function receiptFromResult({ title, status, amount, rows }: ResultPage): 
   const filled = rows.flatMap(([label, value]): [string, string][] =>
     value && value !== 'undefined' ? [[label, value]] : [],
   );
-  const labelled = (pattern: RegExp) => filled.find(([label]) => pattern.test(label))?.[1];
+  const labelled = (pattern: RegExp) =>
+    filled.find(([label]) => pattern.test(label) && !isPrivate(label))?.[1];
   const operator_type = /^dth/i.test(title) ? 'DTH' : /google/i.test(title) ? 'GOOGLEPLAY' : '';
   const svc = serviceLogoUrl(
     { operator: labelled(/^(operator|biller)$/i), operator_type },

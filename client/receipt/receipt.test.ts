@@ -89,12 +89,14 @@ test('a result page gives its reference and logo by the labels of its rows', () 
     rows: [
       ['Operator', 'Airtel'],
       ['Order ID', 'undefined'],
+      ['Commission on this order', '₹7.47'],
       ['Transaction ID', 'T77'],
       ['Reference', ''],
     ],
   });
   assert.deepEqual(receipt.rows, [
     ['Operator', 'Airtel'],
+    ['Commission on this order', '₹7.47'],
     ['Transaction ID', 'T77'],
   ]);
   assert.equal(receipt.id, 'T77');

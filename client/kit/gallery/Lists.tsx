@@ -26,7 +26,7 @@ const CONSOLE: DataColumn<Row>[] = [
       </>
     ),
   },
-  { head: 'Operator', cell: (row) => row.operator, phone: 'under' },
+  { head: 'Operator', cell: (row) => row.operator, phone: 'under', fills: true },
   { head: 'Number', cell: (row) => row.number },
   { head: 'Amount', cell: (row) => formatFigure(row.amount), figures: true, phone: 'end' },
   { head: 'Status', cell: (row) => <StatusPill s={row.status} />, phone: 'end' },

@@ -5,6 +5,15 @@ const OPERATORS = ['Jio', 'Airtel', 'Tata Play', 'Vi', 'BSNL'];
 const STATES = ['success', 'pending', 'success', 'failed', 'success'];
 const AMOUNTS = [299, 859, 450, 199, 1299, 107];
 
+/** Long enough to push anything off a phone's screen. */
+const LONG: Row = {
+  operator: 'West Bengal State Electricity Distribution Company Limited',
+  owner_name: 'Shree Ganesh Mobile Recharge and Bill Payment Point',
+  order_id: 'BR00091827364554637281900000ABCDEFGHIJ0009182736455463',
+  amount: '12500000.00',
+  status: 'Pending approval',
+};
+
 export const orders: Row[] = Array.from({ length: 45 }, (_, at) => ({
   id: at + 1,
   date_time: `2026-01-05 15:${String(59 - at).padStart(2, '0')}:05`,
@@ -18,6 +27,7 @@ export const orders: Row[] = Array.from({ length: 45 }, (_, at) => ({
   order_id: `26010515${5900 - at}A1B2`,
   opening_balance: '12480.50',
   closing_balance: '12188.97',
+  ...(at === 3 && LONG),
 }));
 
 export const orderColumns: RecordColumn[] = [

@@ -33,8 +33,9 @@ p { margin: 0; text-align: center; overflow-wrap: anywhere }
 hr { margin: 4px 0; border: 0; border-top: 1px dashed #000 }
 .heavy { border-top: 2px solid #000 }
 div { display: flex; justify-content: space-between; gap: 8px }
+span, b { overflow-wrap: anywhere }
 span { flex: none; max-width: 60% }
-b { text-align: right; overflow-wrap: anywhere }
+b { text-align: right }
 </style></head><body>${receiptPrintLayout(receipt, header).map(element).join('')}</body></html>`;
 
 const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
