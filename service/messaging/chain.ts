@@ -1,6 +1,6 @@
 import { fetch_all } from '../database/sql.ts';
 import { type SuccessRule, smsch_cfg } from './chain-settings.ts';
-import { type GatewayRow, success_rule } from './gateway-row.ts';
+import { type GatewayRow, success_rule, unset_as_empty } from './gateway-row.ts';
 import { pns_address } from './pns-chat.ts';
 
 type ChannelKind = 'TEXT' | 'WHATSAPP';
@@ -43,7 +43,8 @@ function pns_channels(): Channel[] {
 /** Every channel in the order in which messages are offered: the administrator's, then text before WhatsApp. */
 export async function smsch_all(): Promise<Channel[]> {
   const rows = await fetch_all<GatewayRow>('SELECT * FROM sms_apis ORDER BY id');
-  const found = [...rows.map(gateway_channel), ...pns_channels()];
+  const gateways = rows.map(({ type, ...row }) => gateway_channel({ ...unset_as_empty(row), type }));
+  const found = [...gateways, ...pns_channels()];
   const usual = (['TEXT', 'WHATSAPP'] as const).flatMap((kind) => found.filter((one) => one.kind === kind));
   const { order, off } = smsch_cfg();
   const wanted = order.flatMap((key) => usual.find((one) => one.key === key) ?? []);

@@ -17,6 +17,10 @@ export type GatewayRow = {
   success_value: string;
 };
 
+/** Operators fill these tables by hand, and an older portal allows columns without a value. */
+export const unset_as_empty = <T extends object>(row: T): T =>
+  Object.fromEntries(Object.entries(row).map(([column, value]) => [column, value ?? ''])) as T;
+
 /** What came of offering a message to a channel. */
 export type Attempt = {
   ok: boolean;

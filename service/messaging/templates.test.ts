@@ -13,7 +13,7 @@ import { smsch_pns_accepted } from './pns-chat.ts';
 import { send_template } from './templates.ts';
 
 const world = await start_world();
-const { execute, fetch_all, fetch_one, insert } = world.sql;
+const { execute, fetch_all, fetch_one, fetch_value, insert } = world.sql;
 
 /** A gateway that answers what its address asks for, and repeats what it was sent. */
 const echo = createServer(({ url = '' }, response) =>
@@ -89,6 +89,20 @@ test('channels are offered in their order, and PNS Chat carries texts and WhatsA
   );
   const last = await fetch_one('SELECT request FROM api_msg_log ORDER BY id DESC LIMIT 1');
   assert.doesNotMatch(String(last?.request), /hush|se%20cret|8253|9876543210/);
+});
+
+test('columns that an older portal left without a value stop no message', async () => {
+  await execute('DELETE FROM sms_apis');
+  await execute('ALTER TABLE sms_apis MODIFY api_headers TEXT NULL, MODIFY query_string TEXT NULL');
+  await execute('ALTER TABLE sms_templates MODIFY dlt_template_id VARCHAR(60) NULL');
+  await execute('UPDATE sms_templates SET dlt_template_id = NULL');
+  const url = `${world.simulators}/sms/send?key=hush&to=@mobile&text=@msg&template=@templateid`;
+  const _only = `row:${await add_gateway('TEXT', url)}`;
+  await execute('UPDATE sms_apis SET api_headers = NULL, query_string = NULL');
+  const delivery = await as_request(() => send_template('OTP', '9848211235', { OTP: '4822', _only }));
+  assert.equal(delivery.sent, true, delivery.detail);
+  const sent = await fetch_value<string>('SELECT request FROM api_msg_log ORDER BY id DESC LIMIT 1');
+  assert.match(sent!, /&template=$/);
 });
 
 test('only a clear yes counts as accepted', async () => {

@@ -4,7 +4,7 @@ import { after_response } from '../frame/answer.ts';
 import { log } from '../frame/log.ts';
 import { without_markup } from '../frame/text.ts';
 import { type Channel, smsch_chain } from './chain.ts';
-import { type Attempt, sms_row_send } from './gateway-row.ts';
+import { type Attempt, sms_row_send, unset_as_empty } from './gateway-row.ts';
 import { escape_html, send_mail } from './mail.ts';
 import { msg_log } from './message-log.ts';
 import { smsch_send_pns_sms, smsch_send_pns_wa, type Variables } from './pns-chat.ts';
@@ -39,11 +39,12 @@ export async function send_template(
   };
   try {
     if (!name || !mobile) return { ...delivery, detail: 'empty template or mobile' };
-    const template = await fetch_one<Template>(
+    const found = await fetch_one<Template>(
       "SELECT * FROM sms_templates WHERE template_name = ? AND status = 'ACTIVE' ORDER BY id LIMIT 1",
       [name],
     );
-    if (!template) return await stop(`SMS template '${name}' not found or inactive`);
+    if (!found) return await stop(`SMS template '${name}' not found or inactive`);
+    const template = unset_as_empty(found);
     const message = Object.entries(variables).reduce(
       (text, [variable, value]) => text.replaceAll(`@${variable}`, () => String(value)),
       template.sms_format,
