@@ -37,6 +37,6 @@ export const PinBusy = ({
     <span aria-hidden className="mt-5 h-1 w-40 overflow-hidden rounded-full bg-brand-tint">
       <span className="block h-full w-2/5 animate-[kv-go-slide_1.3s_ease-in-out_infinite] rounded-full bg-brand" />
     </span>
-    <p className="mt-4 text-dense text-faint">{note}</p>
+    <p className="mt-4 min-h-11 text-balance text-dense text-faint">{note}</p>
   </div>
 );

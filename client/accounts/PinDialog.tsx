@@ -21,7 +21,7 @@ interface Props extends Caller {
   amount?: string | undefined;
   onClose: () => void;
   busyTitle?: string;
-  busyNote?: string;
+  busyNote?: string | undefined;
 }
 
 /** Asks for the transaction PIN, or the fingerprint that stands for it, and hands it to the caller's own call. */

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useRef, useState } from 'react';
 import { PinDialog } from '../../accounts/PinDialog.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
@@ -18,12 +18,18 @@ interface Props {
   onClose: () => void;
 }
 
+/** Most operators have answered long before. */
+const SLOW_MS = 10_000;
+const SLOW_NOTE = 'The operator takes longer than usual. Stay here: the result comes within a minute.';
+
 export function RechargePin({ title, kind, order, operatorName, onDone, onFail, onClose }: Props) {
   const paying = useRef(false);
+  const [slow, setSlow] = useState(false);
   return (
     <PinDialog
       title={title}
       busyTitle="Processing your recharge"
+      busyNote={slow ? SLOW_NOTE : undefined}
       amount={formatMoney(order.amount)}
       lines={[
         ['Operator', operatorName],
@@ -31,11 +37,14 @@ export function RechargePin({ title, kind, order, operatorName, onDone, onFail, 
       ]}
       onSubmit={async (credentials) => {
         paying.current = true;
+        const waiting = setTimeout(() => setSlow(true), SLOW_MS);
         try {
           const result = await submitRecharge(order, credentials);
           // The service names the rate that the order is sold under; people know the operator.
           onDone({ ...result, operator: operatorName });
         } finally {
+          clearTimeout(waiting);
+          setSlow(false);
           paying.current = false;
         }
       }}
