@@ -75,7 +75,7 @@ export function LiveRecharges() {
         rows={data ? rows.filter(({ status }) => !state || status === state) : error ? [] : null}
         keyOf={(row) => row.id}
         onOpen={({ order_id }) => navigate(`/admin/recharges?open=${order_id}`)}
-        empty="No recharges yet today."
+        empty={rows.length ? 'No transactions for this filter.' : 'No recharges yet today.'}
       />
     </div>
   );

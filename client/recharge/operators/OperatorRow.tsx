@@ -11,7 +11,7 @@ export const AMOUNT_OPTIONS = Object.entries(AMOUNT_TYPES).map(([value, label]) 
 
 /** A line where there is room for it, else a card. */
 export const ROW =
-  'grid gap-x-3 gap-y-2 px-4 py-3 @4xl:grid-cols-[24px_minmax(0,1fr)_64px_repeat(3,minmax(0,1.05fr))_168px] @4xl:items-center @4xl:py-1.5';
+  'grid gap-x-3 gap-y-2 px-4 py-3 @4xl:grid-cols-[24px_minmax(0,1fr)_64px_repeat(3,minmax(0,1.05fr))_176px] @4xl:items-center @4xl:py-1.5';
 
 interface Props {
   operator: DeskOperator;
