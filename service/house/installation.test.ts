@@ -1,15 +1,20 @@
 import assert from 'node:assert/strict';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import test from 'node:test';
 import { start_world } from '../../test/world.ts';
 import { connect_apart } from '../database/connection.ts';
 import { make_tables } from '../database/tables.ts';
 import { db_credentials } from '../frame/config.ts';
 import { password_matches, pin_matches } from '../frame/passwords.ts';
+import { reaches_people, write_configured_rows } from './configured-rows.ts';
 import { install, is_installed } from './installation.ts';
 
-await start_world();
+const world = await start_world();
+const home = mkdtempSync(join(tmpdir(), 'kavro-new-'));
 
-test('a new installation gets its administrator and main site once', async () => {
+test('a new installation gets its administrator and main site once, and what its configuration says', async () => {
   const connection = await connect_apart(db_credentials());
   const name = `${db_credentials().name}_new`;
   await connection.query(`CREATE DATABASE ${name}`);
@@ -26,7 +31,29 @@ test('a new installation gets its administrator and main site once', async () =>
     assert.equal(await pin_matches(admin, pin), true);
     const [site] = await connection.query('SELECT weburl, users, r_p_nsdl FROM settings');
     assert.deepEqual(site, { weburl: 'localhost', users: admin.id, r_p_nsdl: '107.00' });
+
+    assert.equal(await reaches_people(connection), false);
+    const settings = {
+      services: { 52: { api_key: 'plans' } },
+      text_gateways: { 3: { status: 'ACTIVE', url: 'https://sms.example/?to=@mobile&text=@msg' } },
+      text_templates: { OTP: '1107' },
+      mail: { smtp_login_host: 'mail.example' },
+    };
+    writeFileSync(join(home, 'local.json'), JSON.stringify(settings));
+    process.env.KAVRO_HOME = home;
+    for (const _ of ['first start', 'second start']) await write_configured_rows(connection);
+    const value = async (sql: string) => String(Object.values((await connection.query(sql))[0])[0]);
+    assert.equal(await value('SELECT api_key FROM api WHERE api_id = 52'), 'plans');
+    assert.equal(await value('SELECT url FROM sms_apis WHERE id = 3'), settings.text_gateways[3].url);
+    assert.equal(
+      await value("SELECT dlt_template_id FROM sms_templates WHERE template_name = 'OTP'"),
+      '1107',
+    );
+    assert.deepEqual(JSON.parse(await value('SELECT smtp FROM settings')), settings.mail);
+    assert.equal(await reaches_people(connection), true);
   } finally {
+    process.env.KAVRO_HOME = world.home;
+    rmSync(home, { recursive: true });
     await connection.query(`DROP DATABASE ${name}`);
     await connection.end();
   }

@@ -4,10 +4,10 @@ import { connect_apart, is_denied, type Login } from '../database/connection.ts'
 import { key_words, missing_keys } from '../database/keys.ts';
 import { make_tables } from '../database/tables.ts';
 import { long_time } from '../frame/clock.ts';
-import { deployment, local_config } from '../frame/config.ts';
-import { is_record } from '../frame/json.ts';
+import { deployment } from '../frame/config.ts';
 import { log } from '../frame/log.ts';
 import { hash_password, stored_pin } from '../frame/passwords.ts';
+import { reaches_people, write_configured_rows } from './configured-rows.ts';
 import { STARTING_PRICES } from './starting-prices.ts';
 
 /** Nothing in the platform makes the first administrator, and without the main site's row no request is served. */
@@ -32,12 +32,17 @@ export async function prepare_database(login: Login): Promise<void> {
       'database',
       `A key is missing, ${key.unique ? 'which payments rely on' : 'so this table is slow'}: ${key_words(key)} (npm run keys)`,
     );
-  await write_credentials(connection);
+  await write_configured_rows(connection);
   if (!(await is_installed(connection)))
     throw new Error('This database has no administrator yet. Make one with "npm run set-up".');
   if (!(await knows_host(connection)))
     throw new Error(
       `No row of the table settings is for ${deployment().host}, the host that site.json names.`,
+    );
+  if (!(await reaches_people(connection)))
+    log(
+      'database',
+      'Nobody can receive a one-time code yet: local.json names no mail server and no text gateway',
     );
   await connection.end();
 }
@@ -46,24 +51,6 @@ async function knows_host(connection: Connection): Promise<boolean> {
   const host = deployment().host.replace(/^www\./i, '');
   const rows = await connection.query('SELECT 1 FROM settings WHERE weburl IN (?, ?)', [host, `www.${host}`]);
   return host === '' || rows.length > 0;
-}
-
-const CREDENTIALS = ['api_url', 'username', 'api_key', 'password'];
-
-/** Single outside services have their credentials in a table that no screen writes; the configuration fills it. */
-async function write_credentials(connection: Connection): Promise<void> {
-  const { services } = local_config();
-  if (!is_record(services)) return;
-  for (const [api_id, given] of Object.entries(services)) {
-    if (!is_record(given)) continue;
-    const names = CREDENTIALS.filter((name) => typeof given[name] === 'string');
-    if (names.length === 0) continue;
-    await connection.query(
-      `INSERT INTO api (api_id, ${names.join(', ')}) VALUES (?, ${names.map(() => '?').join(', ')})
-       ON DUPLICATE KEY UPDATE ${names.map((name) => `${name} = VALUES(${name})`).join(', ')}`,
-      [Number(api_id), ...names.map((name) => given[name])],
-    );
-  }
 }
 
 type FirstPerson = { name: string; mobile: string; email: string };

@@ -1,0 +1,49 @@
+import { existsSync } from 'node:fs';
+import type { Connection } from 'mariadb';
+import { data_file, local_config } from '../frame/config.ts';
+import { is_record, write_json } from '../frame/json.ts';
+
+/** Tables that no screen writes: the configuration holds their rows, by their numbers. */
+const TABLES = {
+  services: { table: 'api', key: 'api_id', columns: 'api_url username api_key password' },
+  text_gateways: {
+    table: 'sms_apis',
+    key: 'id',
+    columns: 'status api_type method url query_string api_headers type status_key success_value',
+  },
+};
+
+/** Writes what the configuration says about outside services, text gateways and the mail server. */
+export async function write_configured_rows(connection: Connection): Promise<void> {
+  const config = local_config();
+  for (const [setting, { table, key, columns }] of Object.entries(TABLES))
+    for (const [number, row] of entries(config[setting])) {
+      if (!is_record(row)) continue;
+      const names = columns.split(' ').filter((name) => typeof row[name] === 'string');
+      if (names.length === 0) continue;
+      await connection.query(
+        `INSERT INTO ${table} (${key}, ${names.join(', ')}) VALUES (?, ${names.map(() => '?').join(', ')})
+         ON DUPLICATE KEY UPDATE ${names.map((name) => `${name} = VALUES(${name})`).join(', ')}`,
+        [Number(number), ...names.map((name) => row[name])],
+      );
+    }
+  for (const [name, id] of entries(config.text_templates))
+    await connection.query('UPDATE sms_templates SET dlt_template_id = ? WHERE template_name = ?', [
+      id,
+      name,
+    ]);
+  if (is_record(config.mail))
+    await connection.query('UPDATE settings SET smtp = ? WHERE id = 1', [write_json(config.mail)]);
+}
+
+const entries = (setting: unknown) => (is_record(setting) ? Object.entries(setting) : []);
+
+/** Without a way to send a one-time code nobody can sign in, the administrator least of all. */
+export async function reaches_people(connection: Connection): Promise<boolean> {
+  if (existsSync(data_file('smschain.json'))) return true; // who saved the delivery settings had signed in
+  const [found] = await connection.query(
+    `SELECT EXISTS(SELECT 1 FROM sms_apis WHERE status = 'ACTIVE') OR
+       EXISTS(SELECT 1 FROM settings WHERE id = 1 AND smtp <> '') AS ready`,
+  );
+  return Number(found.ready) === 1;
+}
