@@ -38,12 +38,17 @@ export async function write_configured_rows(connection: Connection): Promise<voi
 
 const entries = (setting: unknown) => (is_record(setting) ? Object.entries(setting) : []);
 
-/** Without a way to send a one-time code nobody can sign in, the administrator least of all. */
-export async function reaches_people(connection: Connection): Promise<boolean> {
-  if (existsSync(data_file('smschain.json'))) return true; // who saved the delivery settings had signed in
-  const [found] = await connection.query(
+/** What the installation cannot do for want of a setting. */
+export async function missing_settings(connection: Connection): Promise<string[]> {
+  const [codes] = await connection.query(
     `SELECT EXISTS(SELECT 1 FROM sms_apis WHERE status = 'ACTIVE') OR
-       EXISTS(SELECT 1 FROM settings WHERE id = 1 AND smtp <> '') AS ready`,
+       EXISTS(SELECT 1 FROM settings WHERE id = 1 AND smtp <> '') AS can_leave`,
   );
-  return Number(found.ready) === 1;
+  const missing: string[] = [];
+  // Who saved the console's delivery settings has signed in.
+  if (!Number(codes.can_leave) && !existsSync(data_file('smschain.json')))
+    missing.push('Nobody can sign in: one-time codes need a text gateway or a mail server');
+  if (!local_config().cron_token && !existsSync(data_file('cron_token.txt')))
+    missing.push('No background job can run: the scheduler needs a cron_token');
+  return missing;
 }

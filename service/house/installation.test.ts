@@ -8,7 +8,7 @@ import { connect_apart } from '../database/connection.ts';
 import { make_tables } from '../database/tables.ts';
 import { db_credentials } from '../frame/config.ts';
 import { password_matches, pin_matches } from '../frame/passwords.ts';
-import { reaches_people, write_configured_rows } from './configured-rows.ts';
+import { missing_settings, write_configured_rows } from './configured-rows.ts';
 import { install, is_installed } from './installation.ts';
 
 const world = await start_world();
@@ -32,12 +32,13 @@ test('a new installation gets its administrator and main site once, and what its
     const [site] = await connection.query('SELECT weburl, users, r_p_nsdl FROM settings');
     assert.deepEqual(site, { weburl: 'localhost', users: admin.id, r_p_nsdl: '107.00' });
 
-    assert.equal(await reaches_people(connection), false);
+    assert.equal((await missing_settings(connection)).length, 2);
     const settings = {
       services: { 52: { api_key: 'plans' } },
       text_gateways: { 3: { status: 'ACTIVE', url: 'https://sms.example/?to=@mobile&text=@msg' } },
       text_templates: { OTP: '1107' },
       mail: { smtp_login_host: 'mail.example' },
+      cron_token: 'every-five-minutes',
     };
     writeFileSync(join(home, 'local.json'), JSON.stringify(settings));
     process.env.KAVRO_HOME = home;
@@ -50,7 +51,7 @@ test('a new installation gets its administrator and main site once, and what its
       '1107',
     );
     assert.deepEqual(JSON.parse(await value('SELECT smtp FROM settings')), settings.mail);
-    assert.equal(await reaches_people(connection), true);
+    assert.deepEqual(await missing_settings(connection), []);
   } finally {
     process.env.KAVRO_HOME = world.home;
     rmSync(home, { recursive: true });
