@@ -36,6 +36,12 @@ function front_server(address: unknown): string {
   throw new Error(`site.json: "${text}" in front_servers is no address and no range of them.`);
 }
 
+function web_address(name: string, address: unknown = ''): string {
+  const text = String(address);
+  if (text === '' || /^https?:\/\/[^/]/.test(text)) return text;
+  throw new Error(`site.json: "${text}" in ${name} is no web address.`);
+}
+
 /** Read once for a process: a change of these two files needs a restart. */
 function once_for_home<T>(read: (folder: string) => T): () => T {
   let known: { folder: string; value: T } | null = null;
@@ -50,11 +56,11 @@ export const deployment = once_for_home((folder): Deployment => {
   const file = written_by_hand(join(folder, 'site.json'));
   return {
     host: String(file.host ?? ''),
-    public_base: String(file.public_base ?? ''),
+    public_base: web_address('public_base', file.public_base),
     multi: file.multi === true,
     behind_cloudflare: file.behind_cloudflare === true,
     front_servers: Array.isArray(file.front_servers) ? file.front_servers.map(front_server) : [],
-    app_url: String(file.app_url ?? ''),
+    app_url: web_address('app_url', file.app_url),
   };
 });
 

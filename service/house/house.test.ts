@@ -101,4 +101,5 @@ test('a slip in the configuration stops the start, with one line that names it',
   assert.match(await told('local.json', '{"db": '), /^\S+local\.json is no valid JSON object\.\n$/);
   assert.match(await told('local.json', '{"port": 8080}'), /^Database is not configured.*\n$/);
   assert.match(await told('site.json', '{"front_servers": ["localhost"]}'), /^site\.json: "localhost".*\n$/);
+  assert.match(await told('site.json', '{"public_base": "pay.in/portal_api"}'), /^site\.json: "pay\.in.*\n$/);
 });
