@@ -70,7 +70,8 @@ export default function Dashboard() {
     (block) => <ServiceBlock key={block.title} block={block} tiles={tilesOf(block.routes, visible)} />,
   );
   const brands = giftsOn && isVisible('/user/giftcards') ? (gifts.data ?? []) : [];
-  const kyc = home && !['Completed', 'Submitted'].includes(home.user?.kyc_status ?? '');
+  // Known from the sign-in before the first answer, so that nothing below it moves.
+  const kyc = home?.user?.kyc_status ?? user?.kyc_status ?? '';
   return (
     <div className="@container grid grid-cols-1 gap-4">
       <div className="grid grid-cols-1 gap-3 @3xl:grid-cols-[5fr_6fr] @3xl:gap-4">
@@ -85,7 +86,7 @@ export default function Dashboard() {
           <BannerCarousel server={home?.app?.banners} />
         </div>
       </div>
-      {kyc && <KycReminder />}
+      {!['Completed', 'Submitted'].includes(kyc) && <KycReminder />}
       {first}
       {/* Which services are off is not known before the first answer of all. */}
       {below && (home || !loading) && (
