@@ -42,7 +42,7 @@ export function NumberField({
   return (
     <div>
       <div className="mb-1.5 flex min-h-5 items-center justify-between gap-3 text-dense text-soft">
-        <label htmlFor={id} className="font-medium">
+        <label htmlFor={id} className="min-w-0 truncate font-medium">
           {label}
         </label>
         {status}
