@@ -49,18 +49,20 @@ export async function named_account(): Promise<Account> {
   return account;
 }
 
-/** What the list leaves out. */
+/** The account as it stands now, and what the list leaves out. */
 export async function user_get() {
+  const id = param_int('id');
+  const account = await fetch_one<Row>(`SELECT ${LISTED} FROM loginusers WHERE id = ?`, [id]);
   const found = await fetch_one<Row>(
     `SELECT ${PROFILE}, (SELECT COUNT(*) FROM loginusers WHERE createby = u.username) AS downline,
        EXISTS(SELECT 1 FROM kyc_users WHERE user_id = u.id) OR u.kyc_data IS NOT NULL AS has_kyc_data,
        u.login_key <> '' AS has_login_key
      FROM loginusers u WHERE id = ?`,
-    [param_int('id')],
+    [id],
   );
   if (!found) throw not_found();
   const { downline, has_kyc_data, has_login_key, ...extra } = found;
   return out(true, 'Successfully', {
-    ...{ extra, downline, has_kyc_data: has_kyc_data === 1, has_login_key: has_login_key === 1 },
+    ...{ account, extra, downline, has_kyc_data: has_kyc_data === 1, has_login_key: has_login_key === 1 },
   });
 }

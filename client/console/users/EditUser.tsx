@@ -16,20 +16,22 @@ const FIELDS = ['mobile_no', 'email_id', 'plan_name', 'usertype', ...PRICES, 'e_
 type Field = (typeof FIELDS)[number];
 
 export function EditUser({ account, onClose, onDone }: ChangeProps) {
-  const [values, setValues] = useState(
-    () => Object.fromEntries(FIELDS.map((key) => [key, String(account[key] ?? '')])) as Record<Field, string>,
-  );
+  const [edits, setEdits] = useState<Partial<Record<Field, string>>>({});
+  // What is not touched here stays as others have it.
+  const values = Object.fromEntries(
+    FIELDS.map((key) => [key, edits[key] ?? String(account[key] ?? '')]),
+  ) as Record<Field, string>;
   const plans = useLoad(() => callAdmin<{ name: string }[]>('plans', { _quiet: true }), [], 'plans');
   const { err, busy, run } = useAction();
 
   const bind = (key: Field) => ({
     value: values[key],
-    onChange: (value: string) => setValues({ ...values, [key]: value }),
+    onChange: (value: string) => setEdits({ ...edits, [key]: value }),
   });
   const price = (key: Field) => ({
     ...bind(key),
     inputMode: 'decimal' as const,
-    onChange: (value: string) => setValues({ ...values, [key]: value.replace(/[^\d.]/g, '') }),
+    onChange: (value: string) => setEdits({ ...edits, [key]: value.replace(/[^\d.]/g, '') }),
   });
   // A plan that is not there any more stays in view until another one is chosen.
   const names = new Set([values.plan_name, ...(plans.data ?? []).map(({ name }) => name)]);

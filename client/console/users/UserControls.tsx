@@ -18,13 +18,22 @@ interface Props {
   account: ListedAccount;
   busy: boolean;
   run: ReturnType<typeof useAction>['run'];
+  /** Asks how the account stands now. */
+  refresh: () => void;
   reload: () => void;
   onNewValue: (value: string) => void;
 }
 
+type Dialog = 'wallet' | 'edit' | 'move' | 'password' | 'pin';
+
 /** What the administrator can do with an account. */
-export function UserControls({ account, busy, run, reload, onNewValue }: Props) {
-  const [open, setOpen] = useState<'wallet' | 'edit' | 'move' | 'password' | 'pin' | null>(null);
+export function UserControls({ account, busy, run, refresh, reload, onNewValue }: Props) {
+  const [open, setOpen] = useState<Dialog | null>(null);
+  // Somebody else may have changed the account, and its shop sells all the time.
+  const begin = (dialog: Dialog) => {
+    refresh();
+    setOpen(dialog);
+  };
   const close = () => setOpen(null);
   const done = (told: string) => {
     close();
@@ -43,23 +52,23 @@ export function UserControls({ account, busy, run, reload, onNewValue }: Props) 
 
   return (
     <div className="grid grid-cols-2 gap-2">
-      <Button {...small} className="col-span-2" onClick={() => setOpen('wallet')}>
+      <Button {...small} className="col-span-2" onClick={() => begin('wallet')}>
         Wallet adjustment
       </Button>
       {isMember(account) && (
         <>
-          <Button {...small} onClick={() => setOpen('edit')}>
+          <Button {...small} onClick={() => begin('edit')}>
             Edit
           </Button>
-          <Button {...small} onClick={() => setOpen('move')}>
+          <Button {...small} onClick={() => begin('move')}>
             Move
           </Button>
         </>
       )}
-      <Button {...small} onClick={() => setOpen('password')}>
+      <Button {...small} onClick={() => begin('password')}>
         Reset password
       </Button>
-      <Button {...small} onClick={() => setOpen('pin')}>
+      <Button {...small} onClick={() => begin('pin')}>
         Reset pin
       </Button>
       {account.usertype !== 'mainadmin' && (

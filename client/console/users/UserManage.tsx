@@ -17,13 +17,11 @@ import { UserProfileBlock } from './UserProfileBlock.tsx';
 import { ParentLink } from './userColumns.tsx';
 
 /** One account: where it stands, what can be done with it, and all that is known of it. */
-export function UserManage({ account, reload }: { account: ListedAccount; reload: () => void }) {
+export function UserManage({ account: listed, reload }: { account: ListedAccount; reload: () => void }) {
   const { user } = useAuth();
   const admin = user?.usertype !== 'staff';
-  const profile = useLoad(
-    () => callAdmin<Profile>('user_get', { id: account.id, _quiet: true }),
-    [account.id],
-  );
+  const profile = useLoad(() => callAdmin<Profile>('user_get', { id: listed.id, _quiet: true }), [listed.id]);
+  const account = profile.data?.account ?? listed;
   const [newValue, setNewValue] = useState('');
   const { err, ok, busy, run } = useAction();
 
@@ -56,6 +54,7 @@ export function UserManage({ account, reload }: { account: ListedAccount; reload
       {admin && (
         <UserControls
           {...{ account, busy, run, onNewValue: setNewValue }}
+          refresh={profile.reload}
           reload={() => {
             reload();
             profile.reload();

@@ -3,10 +3,9 @@ import { profileGroups } from './profileLines.ts';
 
 /** The whole account in words; what has not been answered yet reads "-". */
 export function UserProfileBlock({ account, profile }: { account: ListedAccount; profile: Profile | null }) {
-  const { extra, ...more } = profile ?? {};
   return (
     <div className="grid grid-cols-1 gap-4">
-      {profileGroups({ ...account, ...extra, ...more }).map(([title, lines]) => (
+      {profileGroups({ ...account, ...profile?.extra, ...profile }).map(([title, lines]) => (
         <section key={title} aria-label={title}>
           <h3 className="border-line border-b pb-1.5 font-semibold text-dense">{title}</h3>
           <dl className="mt-1 text-dense">

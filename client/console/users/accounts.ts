@@ -14,8 +14,10 @@ export type ListedAccount = Record<string, string | number | null | undefined> &
   balance?: string;
 };
 
-/** What the list leaves out. */
 export type Profile = {
+  /** As it stands now: the list may be hours old. */
+  account: ListedAccount;
+  /** What the list leaves out. */
   extra: Record<string, unknown>;
   downline: number;
   has_kyc_data: boolean;
