@@ -13,6 +13,7 @@ import { cron_token } from '../frame/secrets.ts';
 import { type OutsideWorld, write_private } from './home.ts';
 import { start_private_database } from './mariadb.ts';
 import { start_outside_world, write_demo_settings } from './outside-world.ts';
+import { port_is_free } from './place.ts';
 
 /** What `demo.json` tells programs about a demo home. */
 export type Demo = {
@@ -45,8 +46,8 @@ export async function start_demo(
   // The providers' addresses stand in the database, so the outside world keeps its ports for good.
   const simulators = await start_outside_world(
     url,
-    known ? Number(new URL(known.url).port) : port + 1000,
-    known?.mail_port ?? port + 2000,
+    known ? Number(new URL(known.url).port) : await usual_or_any(port + 1000),
+    known?.mail_port ?? (await usual_or_any(port + 2000)),
   );
   started.push(simulators.stop);
   const db = { name: 'kavro', user: server.user, socket: server.socket };
@@ -60,6 +61,9 @@ export async function start_demo(
   setInterval(() => call_cron(cron), 60_000);
   return demo;
 }
+
+const usual_or_any = async (port: number): Promise<number> =>
+  port < 65_536 && (await port_is_free(port)) ? port : 0;
 
 /** Two services on one home would work on the same orders. The lock ends with its connection, however we end. */
 async function take_home(connection: Connection, home: string): Promise<void> {
