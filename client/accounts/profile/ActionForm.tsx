@@ -1,6 +1,6 @@
-import { type ReactNode, useEffect, useRef } from 'react';
-import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import type { ReactNode } from 'react';
 import type { useAction } from '../../kit/useAction.ts';
+import { Outcome } from './Outcome.tsx';
 
 interface Props {
   action: ReturnType<typeof useAction>;
@@ -10,28 +10,15 @@ interface Props {
 }
 
 /** A small form that says below its fields how it went. */
-export function ActionForm({ action, onSubmit, children }: Props) {
-  const { err, ok } = action;
-  const outcome = useRef<HTMLDivElement>(null);
-  // On a phone it would stay unseen behind the bottom bar.
-  useEffect(() => {
-    if (err || ok) outcome.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
-  }, [err, ok]);
-  return (
-    <form
-      onSubmit={(event) => {
-        event.preventDefault();
-        void action.run(onSubmit);
-      }}
-      className="grid max-w-md grid-cols-1 gap-4"
-    >
-      {children}
-      {(err || ok) && (
-        <div ref={outcome} className="scroll-mb-28">
-          <ErrorBox msg={err} />
-          <SuccessBox msg={ok} />
-        </div>
-      )}
-    </form>
-  );
-}
+export const ActionForm = ({ action, onSubmit, children }: Props) => (
+  <form
+    onSubmit={(event) => {
+      event.preventDefault();
+      void action.run(onSubmit);
+    }}
+    className="grid max-w-md grid-cols-1 gap-4"
+  >
+    {children}
+    <Outcome err={action.err} ok={action.ok} />
+  </form>
+);

@@ -6,12 +6,12 @@ import { deviceTokenStore, tokenStore } from '../../frame/token.ts';
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { dateText } from '../../kit/format.ts';
-import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { RecordList } from '../../kit/RecordList.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
 import { SkeletonRows } from '../../kit/Skeleton.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
+import { Outcome } from './Outcome.tsx';
 
 const LOOK = { icon: Laptop, color: '#0369a1' };
 
@@ -73,8 +73,7 @@ export function TrustedDevicesPanel() {
         These phones stay signed in and skip the OTP when you log in from the same network. Remove any you do
         not recognise.
       </p>
-      <ErrorBox msg={err || error} />
-      <SuccessBox msg={ok} />
+      <Outcome err={err || error} ok={ok} />
       {loading && !data ? (
         <SkeletonRows rows={2} />
       ) : (
