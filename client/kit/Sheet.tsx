@@ -48,7 +48,7 @@ export function Sheet({ open = true, onClose, title, note, icon, label, children
           aria-label={title ? undefined : label}
           className={cx(
             CLASS.modal,
-            'fixed inset-x-0 bottom-0 z-sheet flex max-h-[92dvh] flex-col rounded-t-sheet bg-card shadow-lift outline-none transition duration-220',
+            'fixed inset-x-0 bottom-0 z-sheet flex max-h-[92dvh] flex-col overflow-clip rounded-t-sheet bg-card shadow-lift outline-none transition duration-220',
             'data-ending-style:translate-y-full starting:translate-y-full',
             'wide:inset-x-auto wide:top-1/2 wide:bottom-auto wide:left-1/2 wide:-translate-x-1/2 wide:-translate-y-1/2 wide:rounded-sheet',
             'wide:data-ending-style:-translate-y-[calc(50%-12px)] wide:starting:-translate-y-[calc(50%-12px)] wide:data-ending-style:opacity-0 wide:starting:opacity-0',
