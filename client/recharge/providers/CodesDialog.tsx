@@ -10,6 +10,7 @@ import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
+import { mayLeave } from './mayLeave.ts';
 
 /** What a provider calls each of our operators. */
 export function CodesDialog({ provider, onClose }: { provider: DeskProvider; onClose: () => void }) {
@@ -37,7 +38,7 @@ export function CodesDialog({ provider, onClose }: { provider: DeskProvider; onC
   return (
     <Sheet
       broad
-      onClose={onClose}
+      onClose={() => mayLeave(count) && onClose()}
       title={`${provider.api_name}: operator codes`}
       note={`The code this provider uses for each operator. An empty code means that operator cannot be switched to this API.${missing ? ` ${missing} operator(s) have no code yet.` : ''}`}
       footer={

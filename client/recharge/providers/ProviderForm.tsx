@@ -9,6 +9,7 @@ import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
+import { mayLeave } from './mayLeave.ts';
 import { ProviderField } from './ProviderField.tsx';
 import { PLACEHOLDERS, TABS, type TabKey, tabOf, WITH_PLACEHOLDERS } from './providerForm.ts';
 
@@ -35,9 +36,7 @@ export function ProviderForm({ id, onClose, onSaved }: Props) {
   const current = (column: string) => edits[column] ?? String(api[column] ?? '');
   const edit = (column: string, value: string) => setEdits((before) => ({ ...before, [column]: value }));
 
-  const close = () => {
-    if (changed.length === 0 || window.confirm('You have unsaved changes. Close without saving?')) onClose();
-  };
+  const close = () => mayLeave(changed.length) && onClose();
   const save = () =>
     run(async () => {
       await callAdmin('api_save', { id, values: edits, _quiet: true });

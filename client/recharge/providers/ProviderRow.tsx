@@ -1,5 +1,6 @@
 import { ChevronDown } from 'lucide-react';
 import { useState } from 'react';
+import { Link } from 'react-router';
 import type { DeskProvider } from '../../../contract/routing-desk.ts';
 import { Badge } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
@@ -43,6 +44,14 @@ export function ProviderRow({ provider, most, busy, onToggle, onEdit, onCodes, o
             {main_for + backup_for === 0 && <Badge>unused</Badge>}
             {orders_30d > 0 && orders_30d === most && <Badge tone="ok">Most used</Badge>}
           </p>
+          {provider.status !== '1' && main_for + backup_for > 0 && (
+            <p className="mt-1.5 text-sm text-wait">
+              Its operators still send their orders here.{' '}
+              <Link to={`/admin/operators?api=${api_id}`} className="reach font-medium underline">
+                Move them
+              </Link>
+            </p>
+          )}
         </div>
         <Usage {...provider} most={most} />
         <div className="flex gap-5 text-dense @3xl:grid @3xl:gap-0">
