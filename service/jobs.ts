@@ -7,7 +7,7 @@ export const jobs: Job[] = [
   {
     name: 'recharge',
     lock: 'recharge',
-    run: async (deadline) => ({ recharge: await settle_pending_orders(deadline) }),
+    run: async (over) => ({ recharge: await settle_pending_orders(over) }),
   },
   { name: 'balance', lock: 'balance', run: async () => ({ balance: await save_daily_total() }) },
 ];

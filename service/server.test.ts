@@ -7,6 +7,7 @@ import { modules } from './endpoints.ts';
 import { account_by_id } from './frame/account.ts';
 import { ApiException, after_response, out } from './frame/answer.ts';
 import { data_file } from './frame/config.ts';
+import { cron_endpoint } from './frame/cron.ts';
 import { endpoint } from './frame/endpoint.ts';
 import { param, param_float, param_int, raw_param, require_params } from './frame/input.ts';
 import { remove_old_limits, throttle, throttle_clear } from './frame/limits.ts';
@@ -62,6 +63,12 @@ modules.trial = endpoint({
   },
   site: () => out(true, server_host()),
 });
+modules.trial_jobs = cron_endpoint([
+  {
+    ...{ name: 'endless', lock: 'endless' },
+    run: (over) => new Promise((done) => over.addEventListener('abort', () => done({ endless: 'ended' }))),
+  },
+]);
 
 test('a pre-flight request is answered at once, whatever it asks', async () => {
   const answer = await fetch(address('wallet'), { method: 'OPTIONS' });
@@ -238,10 +245,11 @@ test('staff do what they may, and see no money and no identity numbers', async (
   });
 });
 
-test('a stop waits for work under way and its queued messages, also when the client has hung up', async () => {
+test('a stop waits for work under way and its queued messages, also when the client has hung up, and ends long jobs', async () => {
   const hung_up = new AbortController();
   const lost = fetch(`${address('trial')}?action=slow`, { signal: hung_up.signal });
   const slow = world.call('trial', 'slow');
+  const jobs = world.call('trial_jobs', '', { token: await as_request(() => cron_token(true)) });
   // Somebody who never sends the rest of his request does not hold it up.
   const half = connect(Number(new URL(world.url).port), 'localhost');
   half.write('POST /portal_api/trial.php HTTP/1.1\r\nHost: localhost\r\nContent-Length: 9\r\n\r\nhalf');
@@ -251,4 +259,5 @@ test('a stop waits for work under way and its queued messages, also when the cli
   await world.close();
   assert.equal((await slow).message, 'Done');
   assert.equal(slow_messages_left, 2);
+  assert.deepEqual((await jobs).results, { endless: 'ended' });
 });

@@ -7,6 +7,7 @@ import fastify, {
 } from 'fastify';
 import { modules } from './endpoints.ts';
 import { out, Page, refusal, written } from './frame/answer.ts';
+import { end_runs } from './frame/cron.ts';
 import type { Handler } from './frame/endpoint.ts';
 import { read_input } from './frame/input.ts';
 import { own } from './frame/json.ts';
@@ -94,6 +95,7 @@ export async function make_server(): Promise<FastifyInstance> {
   let closing = false;
   server.addHook('preClose', async () => {
     closing = true;
+    end_runs();
     const cut_off = () => all_finished().then(() => server.server.closeAllConnections());
     setTimeout(cut_off, SENDING_SECONDS_AT_STOP * 1000).unref();
   });

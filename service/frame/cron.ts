@@ -13,8 +13,8 @@ export type Job = {
   name: string;
   /** Two runs never do the same job at once. */
   lock: string;
-  /** Its log lines, by their names in the answer. A long job looks at the deadline between two orders. */
-  run(deadline: number): Promise<Record<string, string[] | string>>;
+  /** Its log lines, by their names in the answer. A long job looks between two orders whether the run is over. */
+  run(over: AbortSignal): Promise<Record<string, string[] | string>>;
 };
 
 /** A failure as a job's log line; the driver's own message would repeat the statement with its values. */
@@ -25,6 +25,13 @@ export const failure_line = (error: unknown): string => {
 
 const RUN_SECONDS = 110;
 
+const running = new Set<AbortController>();
+
+/** A stop would otherwise wait for a long list of orders. */
+export function end_runs(): void {
+  for (const run of running) run.abort();
+}
+
 export const job_lock = (lock: string): string => `kavro_cron_${lock}`;
 
 /** The address that the scheduler calls every few minutes. */
@@ -34,15 +41,18 @@ export const cron_endpoint =
     const token = await cron_token();
     if (!token || !same_text(raw_param('token'), token))
       throw new ApiException('Access denied.', 'FORBIDDEN', 403);
-    const deadline = Date.now() + RUN_SECONDS * 1000;
+    const run = new AbortController();
+    const over = AbortSignal.any([run.signal, AbortSignal.timeout(RUN_SECONDS * 1000)]);
     const wanted = param('job', 'all');
     const lines: Record<string, string[] | string> = {};
     const locks = new LongLocks(db_credentials());
+    running.add(run);
     try {
       for (const job of jobs)
         if ((wanted === 'all' || wanted === job.name) && (await locks.take(job_lock(job.lock))))
-          Object.assign(lines, await job.run(deadline));
+          Object.assign(lines, await job.run(over));
     } finally {
+      running.delete(run);
       await locks.end();
     }
     after_response(remove_old_limits);

@@ -24,14 +24,14 @@ const AT_ONCE = 8;
 
 /**
  * Asks the providers what became of their orders, each about eight at a time, so that a silent one holds up
- * only its own. What the deadline leaves over comes in a later run, in another order.
+ * only its own. What is left when the run is over comes in a later one, in another order.
  */
-export async function settle_pending_orders(deadline: number): Promise<string[]> {
+export async function settle_pending_orders(over: AbortSignal): Promise<string[]> {
   await forget_old_claims();
   const due = await fetch_all<Due>(`SELECT * FROM (${DUE}) due ORDER BY RAND()`);
   const lines: string[] = [];
   const work = async (orders: Due[]) => {
-    while (Date.now() < deadline) {
+    while (!over.aborted) {
       const next = orders.pop();
       if (!next) return;
       const done = await settle_due_order(next);
