@@ -1,4 +1,4 @@
-import { anyOf, CLASS } from './classes.ts';
+import { anyOf, BACKDROPS, CLASS } from './classes.ts';
 import { isPaymentOpen } from './paying.ts';
 
 export const RELEASE_AT = 80;
@@ -9,8 +9,8 @@ const RELOAD_AFTER = 1200;
 /** How far the indicator comes down for a finger that has moved so far. */
 export const pullOf = (travel: number) => Math.max(0, Math.min(travel * SHARE_OF_TRAVEL, FARTHEST));
 
-/** What scrolls by itself keeps its own pulls. */
-const KEEPS_PULLS = `${anyOf(CLASS.modal, CLASS.plans, CLASS.tableWrap, CLASS.codeBoxes)}, textarea, select, [role=listbox]`;
+/** What scrolls by itself keeps its own pulls, and a reload under an open dialog would lose what was typed. */
+const KEEPS_PULLS = `${anyOf(CLASS.modal, CLASS.plans, CLASS.tableWrap, CLASS.codeBoxes)}, ${BACKDROPS}, textarea, select, [role=listbox]`;
 
 export interface Pull {
   px: number;
