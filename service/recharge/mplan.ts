@@ -31,10 +31,10 @@ export async function mplan_v2(what: string, path: string, fields: Record<string
       'CONFIG',
     );
   const answer = provider_json(what, await ask_mplan(`/apiv2/${path}`, { apikey, ...fields }));
-  const fields: Fields = is_record(answer) ? answer : {};
-  if (String(fields.status) === '1') return fields.records;
+  const found: Fields = is_record(answer) ? answer : {};
+  if (String(found.status) === '1') return found.records;
   const reason =
-    dth_pick(dth_norm(dth_record(fields.records)), 'msg', 'desc', 'message') ||
-    dth_pick(dth_norm(fields), 'message', 'msg');
+    dth_pick(dth_norm(dth_record(found.records)), 'msg', 'desc', 'message') ||
+    dth_pick(dth_norm(found), 'message', 'msg');
   throw new ApiException(`${what}: ${reason || 'the provider returned no data'}.`, 'NOT_FOUND');
 }
