@@ -14,7 +14,7 @@ import { forgive_passwords } from './password-limit.ts';
 import { forget_devices } from './trusted-devices.ts';
 
 export const forgotten_password: Actions = {
-  /** The answer does not tell whether the account exists, nor does waiting for a text message. */
+  /** Neither the answer nor the time that it takes tells whether the account exists. */
   async forgot_request() {
     await throttle(`forgot:${client_ip()}`, 5, 900);
     const name = search_param('username');
@@ -26,6 +26,9 @@ export const forgotten_password: Actions = {
       const issued = await issue_otp(account, 'reset');
       otp_token = issued.otp_token;
       after_response(() => send_otp_sms(account, issued.code));
+    } else {
+      // What keeping a code costs.
+      await hash_password(otp_token);
     }
     const words = 'If the account exists, an OTP has been sent to the registered mobile.';
     return out(true, words, { otp_token }, { otp_token });
