@@ -44,10 +44,9 @@ export async function callback(): Promise<Answer> {
   if (!order) throw no_such_order();
   await throttle(`cb:order:${id}:${order.order_id}`, 30, 3600);
 
-  const too_new = seconds_since(order.time) < OWN_REQUEST_SECONDS;
-  // Who cannot be asked may never say it again; who can will be asked about a success only if it was denied.
-  if (!asked || (too_new && claim.state === 'failed')) await keep_claim(order, claim);
-  if (too_new)
+  // Who cannot be asked may never say it again, and a success that was denied too early or in a race is looked at again.
+  if (!asked || claim.state === 'failed') await keep_claim(order, claim);
+  if (seconds_since(order.time) < OWN_REQUEST_SECONDS)
     return stays('Received. The order is too new, it will be settled by the status check shortly.', 'queued');
   // Anybody can have a provider asked, and one that has forgotten the order would say that it failed.
   if (asked && is_settled_for_good(order))
