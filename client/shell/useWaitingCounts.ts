@@ -16,7 +16,8 @@ export function useWaitingCounts(): WaitingCounts {
     let gone = false;
     const ask = async () => {
       try {
-        const { waiting } = await callAdmin<{ waiting?: WaitingCounts }>('dashboard', { _quiet: true });
+        const asked = { only: 'waiting', _quiet: true };
+        const { waiting } = await callAdmin<{ waiting?: WaitingCounts }>('dashboard', asked);
         if (!gone) setCounts(waiting ?? {});
       } catch {}
     };

@@ -4,6 +4,7 @@ import type { Account } from '../frame/account.ts';
 import { acting } from '../frame/acting.ts';
 import { out } from '../frame/answer.ts';
 import { today } from '../frame/clock.ts';
+import { param } from '../frame/input.ts';
 import { services } from '../frame/switches.ts';
 import { SIGNED_AMOUNT } from '../money/ledger.ts';
 import { waiting_counts } from './waiting.ts';
@@ -116,10 +117,11 @@ const providers = () =>
      FROM apis a LEFT JOIN recharges r ON r.api_id = a.api_id AND r.status = 'pending' GROUP BY a.api_id`,
   );
 
-/** The state of the platform on one page; the menu's badges read only what waits. */
+/** The state of the platform on one page. The menu asks again and again, and only for what waits. */
 export async function dashboard() {
   const admin = await acting();
-  if (admin.usertype === 'staff') return out(true, 'Successfully', { waiting: await waiting_counts() });
+  if (admin.usertype === 'staff' || param('only') === 'waiting')
+    return out(true, 'Successfully', { waiting: await waiting_counts() });
   const [waiting, flow, by_status, trend, coupons, sold, groups, top_users, apis, total] = await Promise.all([
     waiting_counts(),
     money_flow(admin),
