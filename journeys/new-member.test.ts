@@ -11,9 +11,10 @@ after(() => browser.close());
 const MOBILE = '9876501234';
 
 /** What the newest text message to the new member says. */
-const told = async (words: RegExp) => words.exec((await world.messages(MOBILE))[0]!.text)![1]!;
+const told = async (words: RegExp, mobile = MOBILE) =>
+  words.exec((await world.messages(mobile))[0]!.text)![1]!;
 
-const code = () => told(/^(\d{4}) is/);
+const code = (mobile?: string) => told(/^(\d{4}) is/, mobile);
 
 /** Goes there as somebody without a mouse does. */
 async function tabTo(page: Page, control: Locator) {
@@ -109,4 +110,38 @@ test('a new person registers, signs in and comes back without a code, all by key
   await page.getByLabel('Mobile number').fill('9876543210');
   await page.getByRole('dialog', { name: 'Before you can pay' }).waitFor();
   assert.equal(await page.getByRole('dialog').getByRole('listitem').getByText('Missing').count(), 2);
+});
+
+test('who has forgotten his password sets a new one, even after the first code is dead', async () => {
+  const { username, mobile_no } = world.accounts.retailer;
+  const { page } = await openTab(browser, world.url);
+  const button = (name: string) => page.getByRole('button', { name });
+  const messages = async () => (await world.messages(mobile_no)).length;
+  const askForCode = async () => {
+    const before = await messages();
+    await button('Send code').click();
+    await page.getByLabel('OTP digit 1').and(page.locator(':focus')).waitFor();
+    while ((await messages()) === before) await page.waitForTimeout(20);
+  };
+  await page.goto('/#/login');
+  await page.getByLabel('Username or mobile number').fill(username);
+  await page.getByRole('link', { name: 'Forgot password?' }).click();
+  await askForCode();
+  await world.sql.execute('UPDATE api_otp SET attempts = 5');
+  const choose = async () => {
+    await page.keyboard.type(await code(mobile_no));
+    await page.getByLabel('New password', { exact: true }).fill('a new secret');
+    await page.getByLabel('Confirm new password').fill('a new secret');
+    await button('Change password').click();
+  };
+  await choose();
+  await button('Ask for a new code').click();
+  await askForCode();
+  await choose();
+  await page.getByRole('heading', { name: 'Password changed' }).waitFor();
+  await button('Sign in').click();
+  assert.equal(await page.getByLabel('Username or mobile number').inputValue(), username);
+  await page.getByLabel('Password', { exact: true }).fill('a new secret');
+  await button('Continue').click();
+  await page.getByLabel('OTP digit 1').waitFor();
 });
