@@ -33,7 +33,8 @@ export function titleWords(title: string): string {
 export const statusWord = (status: string) => status.charAt(0).toUpperCase() + status.slice(1).toLowerCase();
 
 // "Paid" alone is what the seller paid for a gift card: beside its value it tells his margin.
-const PRIVATE = /commission|margin|balance|charged|debit|cashback|income|^\s*paid\s*$/i;
+// "Opening" and "Closing" are how lists call his wallet's balances.
+const PRIVATE = /commission|margin|balance|charged|debit|cashback|income|^\s*(paid|opening|closing)\s*$/i;
 export const isPrivate = (label: string) => PRIVATE.test(label);
 
 /** The receipt without the seller's own figures: the only form that may leave the shop unasked. */
