@@ -1,7 +1,7 @@
 // Runs before `npm start` and `npm test`, with whatever Node.js the machine has and perhaps no packages yet.
 import { execFileSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 
 const for_tests = process.argv.includes('--tests');
@@ -52,7 +52,10 @@ function build_client() {
   const built = 'dist/client.built';
   if (existsSync('dist/client/index.html') && read(built) === wanted) return;
   console.log('Building the client…');
-  run('vite', ['build', '--logLevel', 'warn']);
+  // A service that still runs here goes on with the old one until the new one is whole.
+  run('vite', ['build', '--outDir', resolve('dist/next'), '--logLevel', 'warn']);
+  rmSync('dist/client', { recursive: true, force: true });
+  renameSync('dist/next', 'dist/client');
   writeFileSync(built, wanted);
 }
 
