@@ -5,6 +5,7 @@ import { StatusPill } from '../Badge.tsx';
 import { BalanceStrip } from '../BalanceStrip.tsx';
 import { Button } from '../Button.tsx';
 import { Card } from '../Card.tsx';
+import { Chip, Chips } from '../Chips.tsx';
 import { type DataColumn, DataTable } from '../DataTable.tsx';
 import { dateText, formatFigure } from '../format.ts';
 import { JsonDetails } from '../JsonDetails.tsx';
@@ -36,9 +37,9 @@ const LOOK = { icon: Smartphone, color: '#0f766e', logo: operatorLogo };
 
 export const Lists = () => (
   <>
-    <section className="grid grid-cols-1 gap-2">
+    <section aria-label="A list of records" className="grid grid-cols-1 gap-2">
       <h2 className="font-semibold text-xl">A list of records</h2>
-      <RecordList cols={orderColumns} rows={orders} look={LOOK} />
+      <Orders />
     </section>
     <Shown title="The same as cards">
       <RecordList cards cols={orderColumns} rows={orders.slice(0, 4)} look={LOOK} />
@@ -64,6 +65,26 @@ export const Lists = () => (
     </Shown>
   </>
 );
+
+function Orders() {
+  const [status, setStatus] = useState('');
+  return (
+    <>
+      <Chips label="Status">
+        {['', 'success', 'pending', 'refunded'].map((one) => (
+          <Chip key={one} selected={status === one} onClick={() => setStatus(one)}>
+            {one || 'all'}
+          </Chip>
+        ))}
+      </Chips>
+      <RecordList
+        cols={orderColumns}
+        rows={orders.filter((row) => !status || row.status === status)}
+        look={LOOK}
+      />
+    </>
+  );
+}
 
 function Console() {
   const [chosen, setChosen] = useState<Row | null>(null);
