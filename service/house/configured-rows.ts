@@ -1,6 +1,5 @@
-import { existsSync } from 'node:fs';
 import type { Connection } from 'mariadb';
-import { data_file, local_config } from '../frame/config.ts';
+import { local_config } from '../frame/config.ts';
 import { is_record, write_json } from '../frame/json.ts';
 
 /** Tables that no screen writes: the configuration holds their rows, by their numbers. */
@@ -37,18 +36,3 @@ export async function write_configured_rows(connection: Connection): Promise<voi
 }
 
 const entries = (setting: unknown) => (is_record(setting) ? Object.entries(setting) : []);
-
-/** What the installation cannot do for want of a setting. */
-export async function missing_settings(connection: Connection): Promise<string[]> {
-  const [codes] = await connection.query(
-    `SELECT EXISTS(SELECT 1 FROM sms_apis WHERE status = 'ACTIVE') OR
-       EXISTS(SELECT 1 FROM settings WHERE id = 1 AND smtp <> '') AS can_leave`,
-  );
-  const missing: string[] = [];
-  // Who saved the console's delivery settings has signed in.
-  if (!Number(codes.can_leave) && !existsSync(data_file('smschain.json')))
-    missing.push('Nobody can sign in: one-time codes need a text gateway or a mail server');
-  if (!local_config().cron_token && !existsSync(data_file('cron_token.txt')))
-    missing.push('No background job can run: the scheduler needs a cron_token');
-  return missing;
-}

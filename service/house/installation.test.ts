@@ -8,8 +8,9 @@ import { connect_apart } from '../database/connection.ts';
 import { make_tables } from '../database/tables.ts';
 import { db_credentials } from '../frame/config.ts';
 import { password_matches, pin_matches } from '../frame/passwords.ts';
-import { missing_settings, write_configured_rows } from './configured-rows.ts';
+import { write_configured_rows } from './configured-rows.ts';
 import { install, is_installed } from './installation.ts';
+import { missing_settings } from './missing-settings.ts';
 
 const world = await start_world();
 const home = mkdtempSync(join(tmpdir(), 'kavro-new-'));
@@ -32,7 +33,7 @@ test('a new installation gets its administrator and main site once, and what its
     const [site] = await connection.query('SELECT weburl, users, r_p_nsdl FROM settings');
     assert.deepEqual(site, { weburl: 'localhost', users: admin.id, r_p_nsdl: '107.00' });
 
-    assert.equal((await missing_settings(connection)).length, 2);
+    assert.equal((await missing_settings(connection)).length, 3);
     const settings = {
       services: { 52: { api_key: 'plans' } },
       text_gateways: { 3: { status: 'ACTIVE', url: 'https://sms.example/?to=@mobile&text=@msg' } },
@@ -41,6 +42,7 @@ test('a new installation gets its administrator and main site once, and what its
       cron_token: 'every-five-minutes',
     };
     writeFileSync(join(home, 'local.json'), JSON.stringify(settings));
+    writeFileSync(join(home, 'site.json'), '{"front_servers": ["127.0.0.1"]}');
     process.env.KAVRO_HOME = home;
     for (const _ of ['first start', 'second start']) await write_configured_rows(connection);
     const value = async (sql: string) => String(Object.values((await connection.query(sql))[0])[0]);

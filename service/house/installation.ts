@@ -7,7 +7,8 @@ import { long_time } from '../frame/clock.ts';
 import { deployment } from '../frame/config.ts';
 import { log } from '../frame/log.ts';
 import { hash_password, stored_pin } from '../frame/passwords.ts';
-import { missing_settings, write_configured_rows } from './configured-rows.ts';
+import { write_configured_rows } from './configured-rows.ts';
+import { missing_settings } from './missing-settings.ts';
 import { STARTING_PRICES } from './starting-prices.ts';
 
 /** Nothing in the platform makes the first administrator, and without the main site's row no request is served. */
@@ -39,7 +40,7 @@ export async function prepare_database(login: Login): Promise<void> {
     throw new Error(
       `No row of the table settings is for ${deployment().host}, the host that site.json names.`,
     );
-  for (const gap of await missing_settings(connection)) log('house', `${gap} in local.json`);
+  for (const gap of await missing_settings(connection)) log('house', gap);
   await connection.end();
 }
 

@@ -1,0 +1,22 @@
+import { existsSync } from 'node:fs';
+import type { Connection } from 'mariadb';
+import { data_file, deployment, local_config } from '../frame/config.ts';
+import { listening_place } from './place.ts';
+
+/** What the installation cannot do for want of a setting. */
+export async function missing_settings(connection: Connection): Promise<string[]> {
+  const [codes] = await connection.query(
+    `SELECT EXISTS(SELECT 1 FROM sms_apis WHERE status = 'ACTIVE') OR
+       EXISTS(SELECT 1 FROM settings WHERE id = 1 AND smtp <> '') AS can_leave`,
+  );
+  const missing: string[] = [];
+  // Who saved the console's delivery settings has signed in.
+  if (!Number(codes.can_leave) && !existsSync(data_file('smschain.json')))
+    missing.push('Nobody can sign in: local.json names no text gateway or mail server for one-time codes.');
+  if (!local_config().cron_token && !existsSync(data_file('cron_token.txt')))
+    missing.push('No background job can run: local.json names no cron_token for the scheduler.');
+  const { front_servers, behind_cloudflare } = deployment();
+  if (listening_place().host === 'localhost' && front_servers.length === 0 && !behind_cloudflare)
+    missing.push('All visitors seem to be one, also to limits: site.json names no front_servers.');
+  return missing;
+}
