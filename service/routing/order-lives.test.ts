@@ -21,8 +21,15 @@ const older = (order_id: string, seconds: number) =>
 
 const cron = () => world.call('cron', '', { token, job: 'recharge' });
 
+/** A provider that finds out later that it failed after all; one that cannot be asked might be heard in the wrong order. */
+const take_back = (provider: string, order: string) =>
+  fetch(`${world.simulators}/callback`, {
+    method: 'POST',
+    body: new URLSearchParams({ provider, order, status: 'failed' }),
+  });
+
 /** Sells once, and lets everybody who can move the order do so, in any order and at once. */
-async function live(number: string): Promise<void> {
+async function live(number: string, can_be_asked: boolean): Promise<void> {
   await execute('DELETE FROM api_throttle');
   const sale = { number, operator: '1', amount: 199, t_pin: retailer.t_pin };
   const { order_id } = (await world.call('recharge', 'submit', sale, retailer)).results;
@@ -38,6 +45,7 @@ async function live(number: string): Promise<void> {
     () => admin('recharge_check'),
     () => admin('recharge_resend', { api_id: any([1, 2]) }),
     () => world.call('recharge', 'dispute', { id }, retailer),
+    () => (can_be_asked ? take_back(any(['one', 'two']), order_id) : cron()),
     cron,
   ];
   for (let round = 0; round < 4; round++) await Promise.all(Array.from({ length: 3 }, () => any(deeds)()));
@@ -47,7 +55,7 @@ type Sold = { order: string; state: string; calls: number };
 
 /** Nobody may be charged for what was not delivered, and nothing be delivered for nothing. */
 async function check(orders: number): Promise<void> {
-  await execute("UPDATE recharges SET time = NOW() - INTERVAL 1 HOUR WHERE status = 'pending'");
+  await execute('UPDATE recharges SET time = NOW() - INTERVAL 1 HOUR');
   await cron();
   const sold = (await (await fetch(`${world.simulators}/orders`)).json()) as Sold[];
   const ended = await fetch_all<Order>('SELECT * FROM recharges');
@@ -61,16 +69,16 @@ async function check(orders: number): Promise<void> {
 }
 
 /** Four shops sell at once; more would meet the limit on PINs. */
-async function sell(orders: number, first: number): Promise<void> {
+async function sell(orders: number, first: number, can_be_asked: boolean): Promise<void> {
   const numbers = Array.from({ length: orders }, (_, piece) => `98200${first + piece}${any(ENDINGS)}`);
   const shop = async () => {
-    for (let number = numbers.pop(); number; number = numbers.pop()) await live(number);
+    for (let number = numbers.pop(); number; number = numbers.pop()) await live(number, can_be_asked);
   };
   await Promise.all(Array.from({ length: 4 }, shop));
 }
 
 test('whoever moves an order, and whenever, it ends as its provider delivered it', async () => {
-  await sell(40, 400);
+  await sell(40, 400, true);
   await check(40);
 });
 
@@ -82,7 +90,7 @@ test('the same where providers cannot be asked and report once', async () => {
     const body = new URLSearchParams({ provider, callback, after: '1' });
     await fetch(`${world.simulators}/settings`, { method: 'POST', body });
   }
-  await sell(30, 500);
+  await sell(30, 500, false);
   await sleep(1200);
   await check(70);
 });
