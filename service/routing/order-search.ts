@@ -6,8 +6,9 @@ import { like } from '../frame/input.ts';
 const NAMES = "LOWER(CONCAT_WS('\\n', r.number, r.order_id, r.ref_id, r.txn_id, r.customername))";
 const SELLERS = `SELECT id FROM loginusers WHERE CONCAT_WS('\\n', username, owner_name, mobile_no) LIKE ?`;
 
-/** So many can still be named one by one. */
+/** So many orders can still be named one by one, and as one value, or each search would be a statement to prepare. */
 const MANY = 20_000;
+const NAMED = "r.id IN (SELECT id FROM JSON_TABLE(?, '$[*]' COLUMNS (id INT UNSIGNED PATH '$')) named)";
 
 /** The orders `r` that somebody means by this text: what it names whole, and only without that what it is a part of. */
 export async function orders_called(text: string): Promise<Condition> {
@@ -31,5 +32,5 @@ export async function orders_called(text: string): Promise<Condition> {
     `SELECT r.id FROM recharges r WHERE ${part[0]} LIMIT ${MANY + 1}`,
     part.slice(1),
   );
-  return found.length > MANY ? part : [`r.id IN (${found.map(({ id }) => id).join() || 0})`];
+  return found.length > MANY ? part : [NAMED, JSON.stringify(found.map(({ id }) => id))];
 }
