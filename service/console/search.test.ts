@@ -25,6 +25,8 @@ test('an order, its number and its shop are found from one box', async () => {
     // Paid and refunded.
     [order_id!, { recharges: 1, wallet: 2 }],
     [retailer.mobile_no, { users: 1, recharges: 1, wallet: 3 }],
+    // The transfer to him names him in words, his recharge does not.
+    ['ravi jadh', { users: 1, recharges: 1, wallet: 3 }],
     ['%%%', {}],
     ['98', {}],
   ];

@@ -23,11 +23,11 @@ const RECHARGES = `r.date_time, r.order_id, u.username, r.number, r.operator, r.
   FROM recharges r LEFT JOIN loginusers u ON u.id = r.user_id`;
 
 const WALLET: Section = {
-  rows: 'r.date_time, r.user, r.mode, r.type, r.amount, r.reference, r.remark FROM paymentreq r',
+  rows: 'r.id, r.date_time, r.user, r.mode, r.type, r.amount, r.reference, r.remark FROM paymentreq r',
   whole: ['r.reference = ?', "r.reference = CONCAT('TXN', ?)"],
   of_person: ['r.user = ?', 'username'],
   part: ['r.reference', 'r.remark'],
-  // Nearly all of the ledger: it is found by its orders.
+  // Nearly all of the ledger, and found by its orders.
   among: "r.mode NOT IN ('RECHARGE', 'COMMISSION')",
 };
 
@@ -71,21 +71,21 @@ const newest = (rows: string, [where, ...values]: Condition) =>
 async function found(
   { rows, whole, of_person, part, among = 'TRUE' }: Section,
   text: string,
-  person?: Person,
-  ...more: Condition[]
+  person: Person | undefined,
 ): Promise<Row[]> {
-  const exact = await newest(
-    rows,
-    any_of([
-      ...whole.map((condition): Condition => [condition, text]),
-      ...(of_person && person ? [[of_person[0], person[of_person[1]]] as const] : []),
-      ...more,
-    ]),
-  );
-  if (exact.length > 0) return exact;
+  const exact = whole.map((condition): Condition => [condition, text]);
+  if (of_person && person) exact.push([of_person[0], person[of_person[1]]]);
+  const at_once = await newest(rows, any_of(exact));
+  if (at_once.length > 0) return at_once;
   const [holds, ...values] = any_of(part.map((column) => [`${column} LIKE ?`, like(text)]));
   return newest(rows, [`${among} AND (${holds})`, ...values]);
 }
+
+/** What moved in everybody's wallets for these orders. */
+const movements = (orders: Row[]): Promise<Row[]> =>
+  newest(WALLET.rows, any_of(orders.map(({ order_id }) => ['r.reference = ?', `TXN${order_id}`])));
+
+const each_once = (rows: Row[]): Row[] => [...new Map(rows.map((row) => [row.id, row])).values()];
 
 /** One text, looked for wherever an account or an order may stand. */
 export async function global_search() {
@@ -96,13 +96,13 @@ export async function global_search() {
     [text, text],
   );
   const recharges = await newest(RECHARGES, await orders_called(text));
-  // A person's wallet shows his own movements, an order's those of everybody who had a part in it.
-  const orders = person ? [] : recharges;
-  const of_orders = orders.map(({ order_id }): Condition => ['r.reference = ?', `TXN${order_id}`]);
-  const [wallet, ...others] = await Promise.all([
-    found(WALLET, text, person, ...of_orders),
+  const [entries, of_recharges, ...others] = await Promise.all([
+    found(WALLET, text, person),
+    // Of a person only his own wallet is asked for.
+    movements(person ? [] : recharges),
     ...Object.values(SECTIONS).map((section) => found(section, text, person)),
   ]);
+  const wallet = each_once([...entries, ...of_recharges]).slice(0, MOST);
   const sections = Object.keys(SECTIONS).map((name, at) => [name, others[at]]);
   return out(true, 'OK', { recharges, wallet, ...Object.fromEntries(sections) });
 }
