@@ -87,7 +87,7 @@ export function PinDialog({
         >
           {/* Both views share one place, so that the dialog keeps its size. */}
           <div className={cx('col-start-1 row-start-1 text-center', view.busy && 'invisible')}>
-            <span className="mx-auto grid size-12 place-items-center rounded-full bg-brand-tint text-brand [@media(max-height:679px)]:hidden">
+            <span className="mx-auto grid size-12 place-items-center rounded-full bg-brand-tint text-brand low:hidden">
               <LockKeyhole aria-hidden className="size-6" />
             </span>
             <h2 className="mt-2 px-11 font-semibold text-xl">{title}</h2>

@@ -30,7 +30,7 @@ export function OperatorHeader({ operator, number, about, onBack, onChangeOperat
       />
       <OperatorLogo operator={operator} size={36} />
       <div className="min-w-0 flex-1">
-        <h2 className="figures font-semibold text-[min(1rem,4.6vw)] leading-normal">{number}</h2>
+        <h2 className="figures font-semibold text-base max-[350px]:text-sm">{number}</h2>
         <p className="text-sm">{about}</p>
       </div>
       <button

@@ -52,12 +52,15 @@ export function ResultCard({ kind, result, onNew }: Props) {
     <section className="mx-auto grid max-w-[520px] animate-rise grid-cols-1 gap-3">
       {state === 'success' && <Celebration />}
       <div className="grid justify-items-center gap-1 pt-2 text-center">
-        <span className={cx('mb-2 grid size-18 place-items-center rounded-full', look)}>
-          <Icon aria-hidden className="size-9" strokeWidth={2.5} />
-        </span>
-        <h2 ref={heading} tabIndex={-1} aria-live="polite" className="font-semibold text-2xl outline-none">
-          {title}
-        </h2>
+        {/* In one line on a low screen, so that the button for the next customer is in sight there too. */}
+        <div className="grid justify-items-center gap-3 low:flex low:items-center">
+          <span className={cx('grid size-18 place-items-center rounded-full low:size-9', look)}>
+            <Icon aria-hidden className="size-1/2" strokeWidth={2.5} />
+          </span>
+          <h2 ref={heading} tabIndex={-1} aria-live="polite" className="font-semibold text-2xl outline-none">
+            {title}
+          </h2>
+        </div>
         <MoneyText value={result.amount} size="hero" />
         <p className="text-soft">
           {operator} · <GroupedNumber number={number} />
