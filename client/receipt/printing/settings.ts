@@ -12,12 +12,17 @@ export interface PrinterSettings {
 }
 
 const KEY = 'kv_thermal';
-const DEFAULTS: PrinterSettings = { paper: 58, style: 'text', address: '', name: '' };
 
-export const readPrinterSettings = (): PrinterSettings => ({
-  ...DEFAULTS,
-  ...(parsed(localStore.get(KEY)) as Partial<PrinterSettings> | null),
-});
+/** What is missing or no longer offered reads as the usual choice. */
+export function readPrinterSettings(): PrinterSettings {
+  const kept = (parsed(localStore.get(KEY)) ?? {}) as Partial<PrinterSettings>;
+  return {
+    paper: kept.paper === 80 ? 80 : 58,
+    style: kept.style === 'picture' ? 'picture' : 'text',
+    address: kept.address ?? '',
+    name: kept.name ?? '',
+  };
+}
 
 export const keepPrinterSettings = (settings: PrinterSettings) =>
   void localStore.set(KEY, JSON.stringify(settings));
