@@ -75,8 +75,11 @@ async function apiFetch(module: string, action: string, params: Params): Promise
   const { answer, http } = await answerOf(post(module, token, JSON.stringify({ action, ...params })));
   const code = answer.code as ClientErrorCode | undefined;
   if (http === 401 || code === 'UNAUTHORIZED' || code === 'BAD_TOKEN') endSession(token);
-  if (code === 'ACTIVATION_REQUIRED') window.dispatchEvent(new Event('kavro:activate'));
-  if (code === 'KYC_REQUIRED') window.dispatchEvent(new Event('kavro:kyc'));
+  // In the administration these codes speak of somebody else's account.
+  if (module !== 'admin') {
+    if (code === 'ACTIVATION_REQUIRED') window.dispatchEvent(new Event('kavro:activate'));
+    if (code === 'KYC_REQUIRED') window.dispatchEvent(new Event('kavro:kyc'));
+  }
   if (answer.status === false) {
     throw new ApiError(answer.message || 'Request failed', code, http, answer.results);
   }

@@ -101,6 +101,8 @@ test('an unpaid activation opens the activation sheet once', async () => {
     body: { status: false, message: '', results: 7, code: 'ACTIVATION_REQUIRED' },
   });
   await assert.rejects(callApi('recharge', 'submit'), { message: 'Request failed', data: 7 });
+  // The administrator took money from somebody who has not paid his.
+  await assert.rejects(callApi('admin', 'wallet_adjust'));
   assert.equal(opened, 1);
 });
 

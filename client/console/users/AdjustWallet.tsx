@@ -27,6 +27,10 @@ export function AdjustWallet({ account, onClose, onDone }: ChangeProps) {
   const sum = maybe_paise(amount) ?? NOTHING;
   const before = maybe_paise(account.balance) ?? NOTHING;
   const left = after(before, sum);
+  const refusal =
+    type === 'debit' && account.status.toLowerCase() === 'paywait'
+      ? ', but nothing can be taken from it before its activation is paid.'
+      : left < 0 && ', which is not enough for this.';
   const shown = sum > 0 ? formatMoney(rupees(sum)) : '…';
   const adjust = async (t_pin: string) => {
     const fields = { id: account.id, type, amount, remark: remark.trim(), attempt, t_pin, _quiet: true };
@@ -41,8 +45,8 @@ export function AdjustWallet({ account, onClose, onDone }: ChangeProps) {
       effect={
         <>
           {nameOf(account)}’s wallet has {formatMoney(account.balance)} now
-          {left < 0 ? (
-            <b className="font-semibold text-bad">, which is not enough for this.</b>
+          {refusal ? (
+            <b className="font-semibold text-bad">{refusal}</b>
           ) : (
             <>
               {' '}
