@@ -147,9 +147,11 @@ export async function user_reset() {
 
 /** Whoever knew the old password is signed out, and every phone asks for a code again. */
 async function reset_password({ id }: Account, password: string): Promise<void> {
-  const hash = await hash_password(password);
+  const [hash, admin] = [await hash_password(password), await acting()];
   await atomic(async () => {
-    await execute('UPDATE loginusers SET password = ?, app_token = NULL WHERE id = ?', [hash, id]);
+    await execute('UPDATE loginusers SET password = ? WHERE id = ?', [hash, id]);
+    // The administrator must still be able to read his own.
+    if (id !== admin.id) await execute('UPDATE loginusers SET app_token = NULL WHERE id = ?', [id]);
     await forget_devices({ id });
   });
 }

@@ -60,6 +60,9 @@ test('a reset password ends the session and reaches its owner, but not the log',
   const reset = await admin('user_reset', { id: second_retailer.id, what: 'password', t_pin });
   assert.match(reset.results.new_value, /^[0-9a-f]{10}$/);
   assert.equal(await works(), false);
+  // Signed out by his own reset, he could not read the new password.
+  await admin('user_reset', { id: mainadmin.id, what: 'password', t_pin });
+  assert.equal((await admin('users')).status, true);
   await new Promise((done) => setTimeout(done, 300));
   const [message] = await world.messages(second_retailer.mobile_no!);
   assert.match(message?.text ?? '', new RegExp(reset.results.new_value));
