@@ -98,5 +98,5 @@ export type ErrorCode =
   | 'WARN'
   | 'WEB_ONLY';
 
-/** The client adds two of its own: no answer came, or one that could not be read. */
+/** What the client may also meet: a lost session, no answer, or one that cannot be read. */
 export type ClientErrorCode = ErrorCode | 'UNAUTHORIZED' | 'NETWORK' | 'BAD_RESPONSE';

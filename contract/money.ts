@@ -18,36 +18,38 @@ function scaled(value: unknown, digits: number): number | null {
   if (!parts || `${parts[2]}${parts[3] ?? ''}` === '') return null;
   const [, sign, whole = '', fraction = '', exponent = '0'] = parts;
   const shift = digits + Number(exponent) - fraction.length;
-  const mantissa = BigInt(whole + fraction);
-  const size = shift >= 0 ? mantissa * 10n ** BigInt(shift) : divided(mantissa, 10n ** BigInt(-shift));
-  const result = Number(sign === '-' ? -size : size);
+  const mantissa = BigInt(sign + whole + fraction);
+  const result = Number(
+    shift >= 0 ? mantissa * 10n ** BigInt(shift) : divided(mantissa, 10n ** BigInt(-shift)),
+  );
   return Number.isSafeInteger(result) ? result : null;
 }
 
-/** Divides two numbers, neither below zero, rounding halves up. */
-const divided = (number: bigint, by: bigint) => (number * 2n + by) / (by * 2n);
+/** Rounds halves away from zero. */
+function divided(number: bigint, by: bigint): bigint {
+  const half = number < 0n ? -by : by;
+  return (number * 2n + half) / (by * 2n);
+}
 
-function whole(value: number): Paise {
-  if (!Number.isSafeInteger(value)) throw new RangeError(`Not an amount: ${value}`);
-  return (value === 0 ? 0 : value) as Paise;
+function checked(amount: number): Paise {
+  if (!Number.isSafeInteger(amount)) throw new RangeError(`Not an amount: ${amount}`);
+  return amount as Paise;
 }
 
 /** Rupees (text of the database or the wire, or a number) as paise; throws for anything else. */
 export function paise(rupees: unknown): Paise {
-  const value = scaled(rupees, 2);
-  if (value === null) throw new RangeError(`Not an amount: ${String(rupees)}`);
-  return whole(value);
+  const amount = maybe_paise(rupees);
+  if (amount === null) throw new RangeError(`Not an amount: ${String(rupees)}`);
+  return amount;
 }
 
-/** The same, for values that may be missing or no number: those give null. */
-export function maybe_paise(rupees: unknown): Paise | null {
-  const value = scaled(rupees, 2);
-  return value === null ? null : whole(value);
-}
+/** The same for values that may be missing or no number: those give null. */
+export const maybe_paise = (rupees: unknown): Paise | null => scaled(rupees, 2) as Paise | null;
 
 export const NOTHING = 0 as Paise;
-export const plus = (...amounts: Paise[]): Paise => whole(amounts.reduce<number>((sum, one) => sum + one, 0));
-export const minus = (from: Paise, amount: Paise): Paise => whole(from - amount);
+export const plus = (...amounts: Paise[]): Paise =>
+  checked(amounts.reduce<number>((sum, one) => sum + one, 0));
+export const minus = (from: Paise, amount: Paise): Paise => checked(from - amount);
 
 /** "199.00": how amounts stand in answers and in the database. */
 export function rupees(amount: Paise): string {
@@ -64,15 +66,9 @@ export const money = (value: unknown): string => rupees(maybe_paise(value) ?? NO
 /** A rate column of a plan; a missing one is 0. */
 export const rate = (value: unknown): Rate => (scaled(value, 4) ?? 0) as Rate;
 
-/** So many percent of an amount, halves away from zero. */
-export function percent_of(amount: Paise, percent: Rate): Paise {
-  const product = BigInt(amount) * BigInt(percent);
-  const size = Number(divided(product < 0n ? -product : product, 1_000_000n));
-  return whole(product < 0n ? -size : size);
-}
+/** So many percent of an amount. */
+export const percent_of = (amount: Paise, percent: Rate): Paise =>
+  checked(Number(divided(BigInt(amount) * BigInt(percent), 1_000_000n)));
 
 /** A rate that is meant as rupees. */
-export const flat = (value: Rate): Paise => {
-  const size = Math.floor((Math.abs(value) + 50) / 100);
-  return whole(value < 0 ? -size : size);
-};
+export const flat = (value: Rate): Paise => checked(Number(divided(BigInt(value), 100n)));
