@@ -44,3 +44,19 @@ export const all_states = () => STATES.map(([id, name]) => ({ id, name }));
 
 /** The name of a state id, or the empty text. */
 export const state_name = (id: string) => STATES.find(([known]) => known === id)?.[1] ?? '';
+
+/** The id of the first state that a name means, or the empty text: directories write "Orissa" or "NCT of Delhi". */
+export function state_id_of(name: string): string {
+  const key = comparable(name);
+  if (key === '') return '';
+  const means = (known: string) => key.includes(known) || known.includes(key);
+  return STATES.find(([, known]) => means(comparable(known)))?.[0] ?? '';
+}
+
+const comparable = (name: string): string =>
+  name
+    .toLowerCase()
+    .replaceAll('&', 'and')
+    .replaceAll('orissa', 'odisha')
+    .replaceAll('pondicherry', 'puducherry')
+    .replace(/[^a-z]/g, '');

@@ -1,4 +1,4 @@
-import { state_id_of } from '../../../contract/state-names.ts';
+import { state_id_of } from '../../../contract/states.ts';
 import { callApi } from '../../frame/api.ts';
 import { clientSettings } from '../../frame/settings.ts';
 

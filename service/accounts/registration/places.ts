@@ -1,5 +1,4 @@
-import { state_id_of } from '../../../contract/state-names.ts';
-import { state_name } from '../../../contract/states.ts';
+import { state_id_of, state_name } from '../../../contract/states.ts';
 import { bad_input, out } from '../../frame/answer.ts';
 import { outside } from '../../frame/config.ts';
 import type { Actions } from '../../frame/endpoint.ts';
