@@ -12,7 +12,7 @@ export const DISPUTES: Record<string, string> = {
 
 /** What the two final states would do to whose money. */
 export function decisionEffects({ status, debit_amt, owner_name, username }: DeskOrder): string {
-  const [amount, owner] = [formatMoney(debit_amt), owner_name || username];
+  const [amount, owner] = [formatMoney(debit_amt), owner_name || username || 'the user'];
   if (status === 'failed') return `Make success charges ${owner} ${amount} again and pays the commissions.`;
   return status === 'success'
     ? `Make failed gives ${amount} back to ${owner} and takes the commissions back.`
