@@ -28,6 +28,17 @@ export function DthNumberStep({ number, onNumber, operators, customer, choosing,
   const { operator, longEnough } = customer;
   const finding = longEnough && (customer.detecting || operators.loading);
   const field = { value: number, onChange: onNumber, maxLength: 20 };
+  const found = longEnough && !finding && (
+    <Found
+      operators={operators.data ?? []}
+      operator={operator}
+      choosing={choosing}
+      onChoosing={on.onChoosing}
+      onChoose={customer.choose}
+    />
+  );
+  /** The choice then comes before the button that waits for it. */
+  const toChoose = choosing || !operator;
   return (
     <div className="grid max-w-[720px] grid-cols-1 gap-3">
       <Hero
@@ -44,6 +55,7 @@ export function DthNumberStep({ number, onNumber, operators, customer, choosing,
       />
       <ErrorBox msg={on.error || operators.error} />
       <DigitPad {...field} />
+      {toChoose && found}
       <Button size="large" full disabled={!operator} onClick={on.onContinue}>
         {operator ? (
           <>
@@ -65,15 +77,7 @@ export function DthNumberStep({ number, onNumber, operators, customer, choosing,
         </p>
       )}
       {finding && <Finding />}
-      {longEnough && !finding && (
-        <Found
-          operators={operators.data ?? []}
-          operator={operator}
-          choosing={choosing}
-          onChoosing={on.onChoosing}
-          onChoose={customer.choose}
-        />
-      )}
+      {!toChoose && found}
     </div>
   );
 }
