@@ -1,5 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto';
-import { maybe_paise, paise, rupees } from '../../contract/money.ts';
+import { maybe_paise, paise, rupees, short_rupees } from '../../contract/money.ts';
 import { contact_taken, read_contact } from '../accounts/contact.ts';
 import { forget_pay_token } from '../accounts/credentials.ts';
 import { forget_devices } from '../accounts/sign-in/trusted-devices.ts';
@@ -31,12 +31,13 @@ export async function user_status() {
 const TYPES = ['retailer', 'distributor', 'supdistributor', 'apipartner', 'wluser'];
 const PRICES = ['p_coupon', 'e_coupon', 'p_nsdl', 'p_uti', 'find_pan', 'e_pan_rate'] as const;
 const LOWEST_EPAN = paise(70);
+const LARGEST_PRICE = paise(1_000_000);
 
 function prices(): string[] {
   return PRICES.map((name) => {
     const price = maybe_paise(param(name) || '0');
-    if (price === null || price < 0)
-      throw bad_input(`${name.replace('_', ' ')} must be a number of 0 or more.`);
+    if (price === null || price < 0 || price > LARGEST_PRICE)
+      throw bad_input(`${name.replace('_', ' ')} must be a number from 0 to ${short_rupees(LARGEST_PRICE)}.`);
     if (name === 'e_pan_rate' && price > 0 && price < LOWEST_EPAN)
       throw bad_input('The e-PAN price is 0 (price of his plan) or at least 70.');
     return rupees(price);

@@ -36,7 +36,8 @@ test('a wallet is adjusted with the right PIN only, under a reference of its own
       ...fields,
     });
   assert.equal((await adjust({ t_pin: 'none' })).code, 'BAD_PIN');
-  assert.equal((await adjust({ amount: '-5' })).code, 'BAD_AMOUNT');
+  for (const amount of ['-5', '0.001', '99999999999'])
+    assert.equal((await adjust({ amount })).code, 'BAD_AMOUNT', amount);
   assert.equal((await adjust({ remark: ' ' })).code, 'BAD_INPUT');
   assert.equal(paise((await adjust({})).results.balance) - paise(before), paise('10.5'));
   const [row] = (await world.call('wallet', 'history', { search_input: 'Cash' }, retailer)).results;
@@ -89,6 +90,7 @@ test('an account’s details are checked, and nobody becomes administrator by th
   for (const bad of [
     { e_pan_rate: '50' },
     { p_coupon: 'x' },
+    { p_coupon: '99999999999' },
     { usertype: 'mainadmin' },
     { plan_name: 'None' },
   ])

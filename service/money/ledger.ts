@@ -47,8 +47,12 @@ export async function wallet_move(
   });
 }
 
+/** A wallet holds ten times as much. */
+const LARGEST = paise(1_000_000_000);
+
 function check_amount(amount: Paise): void {
-  if (!Number.isSafeInteger(amount) || amount <= 0) throw new ApiException('Invalid amount.', 'BAD_AMOUNT');
+  if (!Number.isSafeInteger(amount) || amount <= 0 || amount > LARGEST)
+    throw new ApiException('Invalid amount.', 'BAD_AMOUNT');
 }
 
 /** Locks the account; gives its whole balance. */
