@@ -22,6 +22,31 @@ export type Deployment = {
 /** Everything that an installation keeps lies in one folder. */
 export const home_folder = (): string => resolve(process.env.KAVRO_HOME ?? 'home');
 
+export const deployment = once_for_home((folder): Deployment => {
+  const file = written_by_hand(join(folder, 'site.json'));
+  return {
+    host: String(file.host ?? ''),
+    public_base: web_address('public_base', file.public_base),
+    multi: file.multi === true,
+    behind_cloudflare: file.behind_cloudflare === true,
+    front_servers: Array.isArray(file.front_servers) ? file.front_servers.map(front_server) : [],
+    app_url: web_address('app_url', file.app_url),
+  };
+});
+
+/** The private configuration: the database login, secrets and the addresses of outside companies. */
+export const local_config = once_for_home((folder) => written_by_hand(join(folder, 'local.json')));
+
+/** Read once for a process: a change of these two files needs a restart. */
+function once_for_home<T>(read: (folder: string) => T): () => T {
+  let known: { folder: string; value: T } | null = null;
+  return () => {
+    const folder = home_folder();
+    if (known?.folder !== folder) known = { folder, value: read(folder) };
+    return known.value;
+  };
+}
+
 /** A file that the operator writes. A slip of the pen in it must not pass for settings that he left out. */
 function written_by_hand(path: string): Record<string, unknown> {
   if (!existsSync(path)) return {};
@@ -42,31 +67,6 @@ function web_address(name: string, address: unknown = ''): string {
   throw new Error(`site.json: "${text}" in ${name} is no web address.`);
 }
 
-/** Read once for a process: a change of these two files needs a restart. */
-function once_for_home<T>(read: (folder: string) => T): () => T {
-  let known: { folder: string; value: T } | null = null;
-  return () => {
-    const folder = home_folder();
-    if (known?.folder !== folder) known = { folder, value: read(folder) };
-    return known.value;
-  };
-}
-
-export const deployment = once_for_home((folder): Deployment => {
-  const file = written_by_hand(join(folder, 'site.json'));
-  return {
-    host: String(file.host ?? ''),
-    public_base: web_address('public_base', file.public_base),
-    multi: file.multi === true,
-    behind_cloudflare: file.behind_cloudflare === true,
-    front_servers: Array.isArray(file.front_servers) ? file.front_servers.map(front_server) : [],
-    app_url: web_address('app_url', file.app_url),
-  };
-});
-
-/** The private configuration: the database login, secrets and the addresses of outside companies. */
-export const local_config = once_for_home((folder) => written_by_hand(join(folder, 'local.json')));
-
 export function db_credentials(): Login {
   const login = local_config().db as Partial<Login> | undefined;
   if (!login?.name || !login.user || !(login.host || login.socket))
@@ -82,15 +82,19 @@ export function outside(company: string, usual = ''): string {
 
 export const media_folder = (): string => join(home_folder(), 'media');
 
-/** The path of a private data file. An older release kept some of them among the public pictures. */
+/** The path of a private data file. */
 export function data_file(name: string): string {
-  const path = join(home_folder(), 'private', name);
-  const old = join(media_folder(), name);
-  if (existsSync(old)) take_from_the_public(old, path);
-  return path;
+  take_from_public(name);
+  return private_file(name);
 }
 
-function take_from_the_public(old: string, path: string): void {
+const private_file = (name: string): string => join(home_folder(), 'private', name);
+
+/** An older release kept some of the private files among the public pictures. */
+export function take_from_public(name: string): void {
+  const old = join(media_folder(), name);
+  if (!existsSync(old)) return;
+  const path = private_file(name);
   try {
     mkdirSync(dirname(path), { recursive: true, mode: 0o755 });
     if (!existsSync(path)) {

@@ -10,7 +10,7 @@ import { log } from '../frame/log.ts';
 import { stored_pin } from '../frame/passwords.ts';
 import { as_request } from '../frame/request.ts';
 import { cron_token } from '../frame/secrets.ts';
-import { type OutsideWorld, write_private } from './home.ts';
+import { known_outside_world, type OutsideWorld, write_private } from './home.ts';
 import { start_private_database } from './mariadb.ts';
 import { start_outside_world, write_demo_settings } from './outside-world.ts';
 import { port_is_free } from './place.ts';
@@ -24,57 +24,58 @@ export type Demo = {
   accounts: DemoAccount[];
 };
 
-/** What has to be stopped at the end, in the order in which it was started. */
-export type Started = Array<() => Promise<unknown>>;
+/** What stops the parts that are running, in the order in which they were started. */
+export type Endings = Array<() => Promise<unknown>>;
+
+const SCHEDULE = 60_000;
 
 /** Everything around the service that a real installation has elsewhere: database, companies, scheduler. */
-export async function start_demo(
-  home: string,
-  port: number,
-  known: OutsideWorld | undefined,
-  started: Started,
-): Promise<Demo> {
+export async function start_demo(home: string, port: number, endings: Endings): Promise<Demo> {
   const server = await start_private_database(join(home, 'database'), true);
   const connection = await server.connect();
   await take_home(connection, home);
-  started.push(server.stop, () => connection.end());
-  for (const statement of ['CREATE DATABASE IF NOT EXISTS kavro', 'USE kavro'])
-    await connection.query(statement);
+  endings.push(server.stop, () => connection.end());
+  await connection.query('CREATE DATABASE IF NOT EXISTS kavro');
+  await connection.query('USE kavro');
   await make_tables(connection);
 
   const url = `http://localhost:${port}`;
   // The providers' addresses stand in the database, so the outside world keeps its ports for good.
+  const known = known_outside_world();
   const simulators = await start_outside_world(
     url,
     known ? Number(new URL(known.url).port) : await usual_or_any(port + 1000),
     known?.mail_port ?? (await usual_or_any(port + 2000)),
   );
-  started.push(simulators.stop);
+  endings.push(simulators.stop);
   const db = { name: 'kavro', user: server.user, socket: server.socket };
-  const { mail_port } = simulators;
-  write_demo_settings(home, port, { url: simulators.url, mail_port }, db);
+  write_demo_settings(home, port, { url: simulators.url, mail_port: simulators.mail_port }, db);
 
-  const accounts = await fill(connection, home, db, simulators);
-  const cron = `${url}/portal_api/cron.php?token=${await cron_key(db)}&job=all`;
+  const accounts = await demo_accounts(connection, home, db, simulators);
+  const token = await with_database(db, () => as_request(() => cron_token(true)));
+  const cron = `${url}/portal_api/cron.php?token=${token}&job=all`;
   const demo: Demo = { url, simulators: simulators.url, cron, accounts };
   write_private(join(home, 'demo.json'), demo);
-  setInterval(() => call_cron(cron), 60_000);
+  setInterval(() => call_cron(cron), SCHEDULE);
   return demo;
 }
 
+/** The usual port, or 0 for any free one. */
 const usual_or_any = async (port: number): Promise<number> =>
   port < 65_536 && (await port_is_free(port)) ? port : 0;
 
+const A_YEAR = 365 * 86_400;
+
 /** Two services on one home would work on the same orders. The lock ends with its connection, however we end. */
 async function take_home(connection: Connection, home: string): Promise<void> {
-  await connection.query('SET SESSION wait_timeout = 31536000');
+  await connection.query(`SET SESSION wait_timeout = ${A_YEAR}`);
   const [{ taken }] = await connection.query("SELECT GET_LOCK('house', 0) AS taken");
   if (!taken)
     throw new Error(`Another service uses ${home} already. Start this one with --home and another folder.`);
 }
 
 /** The accounts of the demo world, which a new home gets now. */
-async function fill(
+async function demo_accounts(
   connection: Connection,
   home: string,
   db: Login,
@@ -95,8 +96,6 @@ async function fill(
     }),
   );
 }
-
-const cron_key = (db: Login): Promise<string> => with_database(db, () => as_request(() => cron_token(true)));
 
 /** The first process needs the service's own connections for a moment only. */
 async function with_database<T>(db: Login, work: () => Promise<T>): Promise<T> {

@@ -12,11 +12,12 @@ export function make_home_folder(folder: string): void {
   mkdirSync(join(folder, 'media'), { recursive: true });
 }
 
-/** The outside world of a demo home, nothing for a new one, and `false` for a home with a configuration. */
-export function demo_settings(): OutsideWorld | undefined | false {
-  if (!existsSync(join(home_folder(), 'local.json'))) return undefined;
-  return (local_config().demo as OutsideWorld | undefined) ?? false;
-}
+/** The outside world of a demo home; nothing when the home is new or has a configuration of its own. */
+export const known_outside_world = () => local_config().demo as OutsideWorld | undefined;
+
+/** A home becomes a demo unless somebody has configured it. */
+export const is_demo_home = (): boolean =>
+  !existsSync(join(home_folder(), 'local.json')) || known_outside_world() !== undefined;
 
 /** For files that hold secrets. */
 export const write_private = (file: string, content: object): void =>

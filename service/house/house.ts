@@ -1,6 +1,6 @@
-import { data_file, db_credentials, deployment, home_folder } from '../frame/config.ts';
-import type { Demo, Started } from './demo.ts';
-import { demo_settings, make_home_folder } from './home.ts';
+import { db_credentials, deployment, home_folder, take_from_public } from '../frame/config.ts';
+import type { Demo, Endings } from './demo.ts';
+import { is_demo_home, make_home_folder } from './home.ts';
 import { prepare_database } from './installation.ts';
 import { listening_place, port_is_free } from './place.ts';
 import { words_for } from './trouble.ts';
@@ -8,11 +8,11 @@ import { start_workers, stop_workers } from './workers.ts';
 
 /** The first process: it prepares the home, keeps the workers and stops everything in order. */
 export async function run_house(): Promise<void> {
-  const started: Started = [];
+  const endings: Endings = [];
   let stopping: Promise<void> | undefined;
   const stop = async (code: number) => {
     await stop_workers();
-    for (const end of started.toReversed()) await end();
+    for (const end of endings.toReversed()) await end();
     process.exit(code);
   };
   for (const signal of ['SIGINT', 'SIGTERM'])
@@ -21,7 +21,7 @@ export async function run_house(): Promise<void> {
     });
 
   try {
-    const home = open_home(started);
+    const home = open_home(endings);
     await Promise.all([home, start_workers(home)]);
     console.log(await home);
   } catch (error) {
@@ -31,24 +31,23 @@ export async function run_house(): Promise<void> {
 }
 
 /** Prepares everything that the workers need, and tells what to say when they answer. */
-async function open_home(started: Started): Promise<string> {
+async function open_home(endings: Endings): Promise<string> {
   const home = home_folder();
-  const known = demo_settings();
   const { port, host } = listening_place();
   if (!(await port_is_free(port, host)))
     throw new Error(`Port ${port} is taken. Choose another one with --port.`);
   make_home_folder(home);
-  if (known !== false) {
+  if (is_demo_home()) {
     const { start_demo } = await import('./demo.ts');
-    return welcome(await start_demo(home, port, known, started));
+    return welcome(await start_demo(home, port, endings));
   }
   const domain = deployment().host || 'any domain';
-  for (const name of ONCE_PUBLIC) data_file(name);
+  for (const name of ONCE_PUBLIC) take_from_public(name);
   await prepare_database(db_credentials());
   return `Kavro answers for ${domain} on ${host}, port ${port}.`;
 }
 
-/** Keys and records of partners that an older release kept among the public pictures. */
+/** These hold keys and records of partners, so they leave the public folder at the start, not at their first use. */
 const ONCE_PUBLIC = `mk_token.json mk_uat.json paam_proofs.json p2n.json imb.json paampan.json`.split(' ');
 
 const welcome = ({ url, simulators, accounts }: Demo): string => `
