@@ -18,7 +18,7 @@ const key = cx(
 
 export function NumberPad({ onDigit, onDelete, extra, disabled }: Props) {
   return (
-    <div className="mx-auto grid w-full max-w-80 select-none grid-cols-3 gap-1.5">
+    <div className="mx-auto grid w-full max-w-100 select-none grid-cols-3 gap-1.5">
       {['1', '2', '3', '4', '5', '6', '7', '8', '9'].map((digit) => (
         <button key={digit} type="button" disabled={disabled} onClick={() => onDigit(digit)} className={key}>
           {digit}
