@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Connection } from 'mariadb';
-import { STARTING_PRICES } from '../house/starting-prices.ts';
+import { STARTING_PRICES } from '../money/starting-prices.ts';
 import { insert } from './rows.ts';
 
 const GATEWAYS = {

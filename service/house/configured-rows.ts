@@ -1,4 +1,5 @@
 import type { Connection } from 'mariadb';
+import { insertion } from '../database/insertion.ts';
 import { local_config } from '../frame/config.ts';
 import { is_record, write_json } from '../frame/json.ts';
 
@@ -18,13 +19,12 @@ export async function write_configured_rows(connection: Connection): Promise<voi
   for (const [setting, { table, key, columns }] of Object.entries(TABLES))
     for (const [number, row] of entries(config[setting])) {
       if (!is_record(row)) continue;
-      const names = columns.split(' ').filter((name) => typeof row[name] === 'string');
-      if (names.length === 0) continue;
-      await connection.query(
-        `INSERT INTO ${table} (${key}, ${names.join(', ')}) VALUES (?, ${names.map(() => '?').join(', ')})
-         ON DUPLICATE KEY UPDATE ${names.map((name) => `${name} = VALUES(${name})`).join(', ')}`,
-        [Number(number), ...names.map((name) => row[name])],
-      );
+      const given = columns.split(' ').filter((column) => typeof row[column] === 'string');
+      if (given.length === 0) continue;
+      const values = Object.fromEntries(given.map((column) => [column, String(row[column])]));
+      const [sql, bound] = insertion(table, { [key]: Number(number), ...values });
+      const updates = given.map((column) => `${column} = VALUES(${column})`);
+      await connection.query(`${sql} ON DUPLICATE KEY UPDATE ${updates.join(', ')}`, bound);
     }
   for (const [name, id] of entries(config.text_templates))
     await connection.query('UPDATE sms_templates SET dlt_template_id = ? WHERE template_name = ?', [

@@ -17,6 +17,6 @@ export async function missing_settings(connection: Connection): Promise<string[]
     missing.push('No background job can run: local.json names no cron_token for the scheduler.');
   const { front_servers, behind_cloudflare } = deployment();
   if (listening_place().host === 'localhost' && front_servers.length === 0 && !behind_cloudflare)
-    missing.push('All visitors seem to be one, also to limits: site.json names no front_servers.');
+    missing.push('All visitors count as one and share their limits: site.json names no front_servers.');
   return missing;
 }

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { is_duplicate } from '../../database/connection.ts';
-import { fetch_value, insert, type Value } from '../../database/sql.ts';
+import { insertion } from '../../database/insertion.ts';
+import { fetch_value, insert, type Row } from '../../database/sql.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
 import { long_time } from '../../frame/clock.ts';
@@ -53,13 +54,9 @@ async function origin(here: Site) {
   return { createby: owner?.username ?? '', refer_id: referrer?.id ?? owner?.id ?? 0 };
 }
 
-async function add_account(row: Record<string, Value>): Promise<void> {
-  const columns = Object.keys(row);
+async function add_account(row: Row): Promise<void> {
   try {
-    await insert(
-      `INSERT INTO loginusers (${columns.join(', ')}) VALUES (${columns.map(() => '?').join(', ')})`,
-      Object.values(row),
-    );
+    await insert(...insertion('loginusers', row));
   } catch (error) {
     // Somebody else was registered with them while this form was checked.
     throw is_duplicate(error) ? same_person() : error;
@@ -75,8 +72,11 @@ export const registration: Actions = {
     const form = read_form();
     const prices = starting_prices(here, form.usertype);
     await refuse_known(form);
-    const [district_name, taluka_name] = [param('district_name'), param('taluka_name')];
-    const place = await pin_location(form.pin_code, { state: form.state, district_name, taluka_name });
+    const place = await pin_location(form.pin_code, {
+      state: form.state,
+      district_name: param('district_name'),
+      taluka_name: param('taluka_name'),
+    });
     await reg_otp_check(form.mobile_no, { consume: true });
 
     const username = await generate_username(form.usertype);

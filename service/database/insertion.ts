@@ -1,0 +1,8 @@
+import type { Row, Value } from './sql.ts';
+
+/** The statement that writes one row, and its values. Table and columns are names of ours, never of a request. */
+export function insertion(table: string, row: Row): [sql: string, values: Value[]] {
+  const columns = Object.keys(row);
+  const places = columns.map(() => '?');
+  return [`INSERT INTO ${table} (${columns.join(', ')}) VALUES (${places.join(', ')})`, Object.values(row)];
+}
