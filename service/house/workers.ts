@@ -42,20 +42,19 @@ function start_worker(home: Promise<unknown>): Promise<void> {
 }
 
 /**
- * Each new connection is offered to one worker. Should it die before it takes it, the client would wait for
- * an answer until he gives up; closed, he knows at once, like everybody whom that worker was answering.
+ * Node hands each new connection to one worker, and forgets it when that one dies before it takes it: its client
+ * would wait until he gives up. Closed, he knows at once, like everybody whom the worker was answering.
  */
 function hang_up_with(worker: Worker): void {
-  const offered = new Map<string, { close(): void }>();
   const child = worker.process;
-  const send = child.send.bind(child) as (...message: unknown[]) => boolean;
-  child.send = (message: { act?: string; key?: string }, ...rest: unknown[]) => {
-    if (message.act === 'newconn') offered.set(String(message.key), rest[0] as { close(): void });
-    return send(message, ...rest);
+  const send = child.send.bind(child) as (...given: unknown[]) => boolean;
+  let offered: { close?(): void } | undefined;
+  child.send = (...given: unknown[]) => {
+    const [, connection] = given as [message: unknown, connection?: typeof offered];
+    offered = connection ?? offered;
+    return send(...given);
   };
-  worker.once('exit', () => {
-    for (const connection of offered.values()) connection.close();
-  });
+  worker.once('exit', () => offered?.close?.());
 }
 
 /** Ends them all; each one first finishes what it has begun. */
