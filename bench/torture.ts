@@ -29,6 +29,10 @@ function kill_workers(primary: number): number {
   return workers.length;
 }
 
+/** True when somebody answered. One who dies with the question in his hands never will. */
+const ask = (address: string, patience: number): Promise<boolean> =>
+  fetch(address, { signal: AbortSignal.timeout(patience) }).then(Boolean, () => false);
+
 type Sold = { order: string; provider: string; state: 'SUCCESS' | 'PENDING' | 'FAILED'; calls: number };
 type Order = { order_id: string; status: string; number: string };
 
@@ -63,8 +67,7 @@ try {
 
   /** Those who take over after a kill need a moment, and a kill that hits nobody proves nothing. */
   const answers = async () => {
-    const answer = () => fetch(home.url).then(Boolean, () => false);
-    while (!(await answer())) await sleep(50);
+    while (!(await ask(home.url, 1500))) await sleep(50);
   };
   const make_older = () =>
     database.query("UPDATE recharges SET time = NOW() - INTERVAL 1 HOUR WHERE status = 'pending'");
@@ -76,7 +79,7 @@ try {
     await make_older();
     const scheduler = async () => {
       while (!over) {
-        await fetch(home.cron).catch(() => {});
+        await ask(home.cron, 20_000);
         await sleep(100);
       }
     };
