@@ -4,11 +4,25 @@ export function log(tag: string, what: unknown, about = ''): void {
   console.error(`${new Date().toISOString()} [${tag}] ${about}${about && ' '}${words}`);
 }
 
+/** What went wrong. The driver's own message would repeat the statement with its values, which may be secret. */
+export function error_text(error: unknown): string {
+  const { sqlMessage, message } = error as { sqlMessage?: string; message?: string };
+  return sqlMessage ?? message ?? String(error);
+}
+
 function describe(error: Error): string {
-  const place = /\(?([^\s()]+:\d+):\d+\)?$/m.exec(
-    error.stack?.split('\n').find((line) => /^\s+at /.test(line) && !line.includes('node_modules')) ?? '',
-  );
-  // The driver's messages repeat the statement with its values, which may be secret.
-  const message = (error as { sqlMessage?: string }).sqlMessage ?? error.message;
-  return `${error.name}: ${message.split('\n')[0]}${place ? ` @ ${place[1]}` : ''}`;
+  const text = first_line(error_text(error));
+  // "fetch failed" and the like say nothing without it.
+  const reason = error.cause instanceof Error ? ` (${first_line(error_text(error.cause))})` : '';
+  const place = own_place(error.stack);
+  return `${error.name}: ${text}${reason}${place && ` @ ${place}`}`;
+}
+
+const first_line = (text: string): string => text.split('\n', 1).join();
+
+/** The file and line of ours from which the error came. */
+function own_place(stack = ''): string {
+  const calls = stack.split('\n').filter((line) => /^\s+at /.test(line));
+  const own = calls.find((line) => !/node_modules|node:/.test(line));
+  return /([^\s()]+:\d+):\d+\)?$/.exec(own ?? '')?.[1] ?? '';
 }
