@@ -10,7 +10,7 @@ import { no_such_order, type Order, order_by_row } from './orders.ts';
 import { api_definition } from './providers.ts';
 import { rsd_block, rsd_choices, rsd_never_sent, rsd_send } from './resend.ts';
 import { settle_recharge } from './settlement.ts';
-import { BEING_PROCESSED, recharge_status_from_provider } from './status.ts';
+import { BEING_PROCESSED, may_be_forgotten, recharge_status_from_provider } from './status.ts';
 
 /** The order that the request names by its row. */
 export async function named_order(): Promise<Order> {
@@ -35,6 +35,10 @@ export async function recharge_check() {
     // The provider's own words may name it.
     const words = by.usertype === 'staff' || !message ? '' : ` (${message})`;
     return out(true, `No final answer yet${words}.`);
+  }
+  if (status === 'failed' && may_be_forgotten(order)) {
+    await admin_log(by, 'recharge_check', order.order_id, { answer: status });
+    return out(true, 'The provider says failed, but it may have forgotten so old an order. Please decide.');
   }
   const done = await settle_recharge(order, status, opid, message);
   await admin_log(by, 'recharge_check', order.order_id, { answer: status, done });

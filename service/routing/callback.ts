@@ -13,13 +13,10 @@ import { type Claim, keep_claim, log_report, speaks_of_last_attempt } from './cl
 import { no_such_order, type Order } from './orders.ts';
 import { api_definition, type Provider } from './providers.ts';
 import { settle_recharge } from './settlement.ts';
-import { recharge_status_from_provider } from './status.ts';
+import { may_be_forgotten, recharge_status_from_provider } from './status.ts';
 
 /** So long the request that placed an order may still be settling it. */
 const OWN_REQUEST_SECONDS = 300;
-
-/** By then every provider knows how an order ended, and some begin to forget it. */
-const SETTLED_FOR_GOOD_SECONDS = 10 * 86_400;
 
 /** Providers report here how an order ended. Anybody can call: what cannot be verified must carry a key. */
 export async function callback(): Promise<Answer> {
@@ -49,17 +46,13 @@ export async function callback(): Promise<Answer> {
   if (seconds_since(order.time) < OWN_REQUEST_SECONDS)
     return stays('Received. The order is too new, it will be settled by the status check shortly.', 'queued');
   // Anybody can have a provider asked, and one that has forgotten the order would say that it failed.
-  if (asked && is_settled_for_good(order))
+  if (asked && may_be_forgotten(order))
     return stays('Received. This order had its end long ago, it stays as it is.', 'ignored');
   await log_report(order, provider, claim.said);
   return asked ? settle_as_asked(order, claim) : settle_as_claimed(order, claim);
 }
 
 const stays = (message: string, state: string) => out(true, message, { state });
-
-/** A complaint changes nothing about that: somebody here decides about it. */
-const is_settled_for_good = ({ status, time }: Order): boolean =>
-  status === 'success' && seconds_since(time) > SETTLED_FOR_GOOD_SECONDS;
 
 async function proves(provider: Provider, key: string): Promise<boolean> {
   const shared = await secret('callback_key');

@@ -109,6 +109,9 @@ test('nobody gets an old order refunded by having its provider asked once more',
   const { id } = (await order_by_id(order_id))!;
   assert.equal((await world.call('recharge', 'dispute', { id }, retailer)).status, true);
   assert.equal(await report(), 'ignored');
+  // Whether to believe a provider that may have forgotten the order is for somebody to decide.
+  const { message } = await world.call('admin', 'recharge_check', { id }, world.accounts.mainadmin);
+  assert.match(message, /may have forgotten/);
   assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
   // A sale that turns out to have failed within days is given back.
   await make_older(order_id, -9 * 24 * 60);

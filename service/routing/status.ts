@@ -14,6 +14,13 @@ export const is_being_sent = (order: Pick<Order, 'status' | 'time' | 'remark'>):
 
 export const BEING_PROCESSED = 'This order is still being processed. Try again after 2 minutes.';
 
+/** By then every provider knows how an order ended, and some begin to forget it and call it failed. */
+const REMEMBERED_SECONDS = 10 * 86_400;
+
+/** True for a sale so old that its provider's word against it proves nothing. */
+export const may_be_forgotten = ({ status, time }: Pick<Order, 'status' | 'time'>): boolean =>
+  status.toLowerCase() === 'success' && seconds_since(time) > REMEMBERED_SECONDS;
+
 /** Asks the order's provider what became of it; pending when nobody can tell. */
 export async function recharge_status_from_provider(order: Order): Promise<StatusCheckResult> {
   const open = (message: string): StatusCheckResult => ({ status: 'pending', opid: '', message });
