@@ -6,31 +6,41 @@ import { bad_input, out } from '../frame/answer.ts';
 import { input } from '../frame/input.ts';
 import { is_record } from '../frame/json.ts';
 import { named_provider } from './admin-providers.ts';
+import type { Provider } from './providers.ts';
 
-/** What a provider calls each of our operators. */
-export async function api_operators() {
-  const { api_id } = await named_provider();
-  const codes = await fetch_all<ProviderCode>(
+const codes_of = ({ api_id }: Provider) =>
+  fetch_all<ProviderCode>(
     `SELECT api_operator_id, operator_name, operator_type, COALESCE(operator_id, '') AS operator_id
      FROM api_operator WHERE api_id = ? ORDER BY operator_name, operator_type`,
     [api_id],
   );
-  return out(true, 'Successfully', codes);
-}
+
+/** What a provider calls each of our operators. */
+export const api_operators = async () => out(true, 'Successfully', await codes_of(await named_provider()));
 
 const LONGEST_CODE = 100;
 
+function checked(code: unknown): string {
+  if (typeof code !== 'string' && typeof code !== 'number') throw bad_input('A code is a text.');
+  const text = String(code).trim();
+  if (text.length > LONGEST_CODE) throw bad_input(`A code has at most ${LONGEST_CODE} characters.`);
+  return text;
+}
+
 export async function api_operator_save() {
-  const [admin, { api_id, api_name }] = [await acting(), await named_provider()];
+  const [admin, provider] = [await acting(), await named_provider()];
   const { map } = input();
-  const codes = Object.entries(is_record(map) ? map : {}).map(([row, code]): [string, string] => [
-    row,
-    String(code).trim(),
-  ]);
-  if (codes.some(([, code]) => code.length > LONGEST_CODE))
-    throw bad_input(`A code has at most ${LONGEST_CODE} characters.`);
-  const write = 'UPDATE api_operator SET operator_id = ? WHERE api_operator_id = ? AND api_id = ?';
-  await atomic(() => together(codes.map(([row, code]) => execute(write, [code, row, api_id]))));
-  await admin_log(admin, 'api_operator_save', `${api_id} ${api_name}`, { codes: Object.fromEntries(codes) });
+  const typed = new Map(Object.entries(is_record(map) ? map : {}));
+  const changes = (await codes_of(provider))
+    .filter(({ api_operator_id }) => typed.has(String(api_operator_id)))
+    .map((row) => ({ ...row, code: checked(typed.get(String(row.api_operator_id))) }));
+  const write = 'UPDATE api_operator SET operator_id = ? WHERE api_operator_id = ?';
+  await atomic(() =>
+    together(changes.map(({ code, api_operator_id }) => execute(write, [code, api_operator_id]))),
+  );
+  await admin_log(admin, 'api_operator_save', `${provider.api_id} ${provider.api_name}`, {
+    from: Object.fromEntries(changes.map(({ operator_name, operator_id }) => [operator_name, operator_id])),
+    to: Object.fromEntries(changes.map(({ operator_name, code }) => [operator_name, code])),
+  });
   return out(true, 'Codes saved.');
 }
