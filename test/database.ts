@@ -10,10 +10,10 @@ export const FOLDER = join(tmpdir(), `kavro-test-${userInfo().username}`);
 /** The database server that all test files share. It ends by itself a quarter of an hour after the last one. */
 export const test_database = (): Promise<PrivateDatabase> =>
   alone(async () => {
-    const server = await start_private_database(FOLDER, false).catch(() => {
+    const server = await start_private_database(FOLDER, { durable: false }).catch(() => {
       // Nothing here is written safely, so after a crash of the machine the files may be broken.
       rmSync(join(FOLDER, 'data'), { recursive: true, force: true });
-      return start_private_database(FOLDER, false);
+      return start_private_database(FOLDER, { durable: false });
     });
     const connection = await server.connect();
     for (const statement of END_WHEN_IDLE) await connection.query(statement);

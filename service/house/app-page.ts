@@ -26,35 +26,35 @@ export function app_page(built: string): string {
     linkedin: outside('linkedin', 'https://www.linkedin.com/'),
     youtube: outside('youtube', 'https://www.youtube.com/'),
   };
+  const policy = `<meta http-equiv="Content-Security-Policy" content="${content_policy(built)}" />`;
   const json = JSON.stringify(settings).replaceAll('<', '\\u003c');
-  return built
-    .replace(
-      '<!--policy-->',
-      () => `<meta http-equiv="Content-Security-Policy" content="${content_policy(built)}" />`,
-    )
-    .replace('<!--settings-->', () => `<script type="application/json" id="kavro-settings">${json}</script>`);
+  const block = `<script type="application/json" id="kavro-settings">${json}</script>`;
+  return built.replace('<!--policy-->', () => policy).replace('<!--settings-->', () => block);
 }
 
 function content_policy(page: string): string {
   const { checkout_script, gateway, gateway_events, pin_codes } = outside_addresses();
-  const [checkout, api, events, directory] = [checkout_script, gateway, gateway_events, pin_codes].map(
-    origin,
-  );
   const { public_base, app_url } = deployment();
-  const own = [public_base, app_url].filter(Boolean).map(origin);
-  const scripts = ['', ...inline_scripts(page)].map((script) => `'sha256-${sha256(script)}'`);
   const sources = {
     'default-src': ["'self'"],
-    'script-src': ["'self'", checkout, ...scripts],
+    'script-src': ["'self'", origin(checkout_script), ...script_hashes(page)],
     'style-src': ["'self'", "'unsafe-inline'"],
     'img-src': ["'self'", 'data:', 'blob:', 'https:', 'http:'],
     'font-src': ["'self'", 'data:'],
-    // Fingerprint devices answer on this computer; the phone app hands over files as blob and data links.
     'connect-src': [
-      ...["'self'", ...own, api, events, directory],
-      ...['http://127.0.0.1:*', 'http://localhost:*', 'blob:', 'data:'],
+      "'self'",
+      ...[public_base, app_url].filter(Boolean).map(origin),
+      origin(gateway),
+      origin(gateway_events),
+      origin(pin_codes),
+      // Fingerprint devices answer on this computer.
+      'http://127.0.0.1:*',
+      'http://localhost:*',
+      // The phone app hands over files as such links.
+      'blob:',
+      'data:',
     ],
-    'frame-src': ['blob:', api, checkout],
+    'frame-src': ['blob:', origin(gateway), origin(checkout_script)],
     'object-src': ['blob:'],
     'base-uri': ["'self'"],
     'form-action': ["'self'", 'https:'],
@@ -64,9 +64,10 @@ function content_policy(page: string): string {
     .join('; ');
 }
 
-const inline_scripts = (page: string): string[] =>
-  [...page.matchAll(/<script>([\s\S]*?)<\/script>/g)].map(([, script]) => script!);
-
-const sha256 = (text: string): string => createHash('sha256').update(text).digest('base64');
+/** The page's own inline scripts, and the empty one: it does nothing, so refusing it would only fill the console. */
+function script_hashes(page: string): string[] {
+  const inline = [...page.matchAll(/<script>([\s\S]*?)<\/script>/g)].map(([, script]) => script!);
+  return ['', ...inline].map((script) => `'sha256-${createHash('sha256').update(script).digest('base64')}'`);
+}
 
 const origin = (address: string): string => new URL(address).origin;

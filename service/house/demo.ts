@@ -31,7 +31,7 @@ const SCHEDULE = 60_000;
 
 /** Everything around the service that a real installation has elsewhere: database, companies, scheduler. */
 export async function start_demo(home: string, port: number, endings: Endings): Promise<Demo> {
-  const server = await start_private_database(join(home, 'database'), true);
+  const server = await start_private_database(join(home, 'database'), { durable: true });
   const connection = await server.connect();
   await take_home(connection, home);
   endings.push(server.stop, () => connection.end());

@@ -40,11 +40,16 @@ const THROW_AWAY = [
   '--sync-frm=0',
 ];
 
+/** The system cuts longer addresses off. */
+const LONGEST_SOCKET = 103;
+
 /** Starts the database in `folder`, makes it there first when it is new, or takes over one that still runs. */
-export async function start_private_database(folder: string, durable: boolean): Promise<PrivateDatabase> {
+export async function start_private_database(
+  folder: string,
+  { durable }: { durable: boolean },
+): Promise<PrivateDatabase> {
   const socket = join(folder, 'mariadb.sock');
-  // The system cuts longer socket addresses off.
-  if (Buffer.byteLength(socket) > 103)
+  if (Buffer.byteLength(socket) > LONGEST_SOCKET)
     throw new Error(`The folder's path is too long for a database, choose another with --home: ${folder}`);
   const user = userInfo().username;
   const connect: PrivateDatabase['connect'] = (options) =>
@@ -55,8 +60,9 @@ export async function start_private_database(folder: string, durable: boolean): 
   if (!(await answers(connect))) {
     for (const place of [folder, temporary_files(folder)]) mkdirSync(place, { recursive: true, mode: 0o700 });
     if (!existsSync(data)) create_files(data, user, settings);
-    settings.push(`--user=${system_user(folder)}`);
-    await start(folder, settings, connect);
+    const runs_as = server_user(folder);
+    if (runs_as !== user) spawnSync('chown', ['-R', runs_as, folder]);
+    await start(folder, [...settings, `--user=${runs_as}`], connect);
   }
   return { socket, user, connect, stop: () => stop(folder) };
 }
@@ -64,8 +70,8 @@ export async function start_private_database(folder: string, durable: boolean): 
 /** A server clears its place for temporary files when it starts, so two must not share one. */
 const temporary_files = (folder: string) => join(folder, 'tmp');
 
-/** Named here and not as an option, which mariadb-install-db would take apart at a blank. */
-const surroundings = (folder: string) => ({ ...process.env, TMPDIR: temporary_files(folder) });
+/** Not an option on the command line: mariadb-install-db takes those apart at a blank. */
+const environment = (folder: string) => ({ ...process.env, TMPDIR: temporary_files(folder) });
 
 async function answers(connect: PrivateDatabase['connect']): Promise<boolean> {
   try {
@@ -77,13 +83,12 @@ async function answers(connect: PrivateDatabase['connect']): Promise<boolean> {
   }
 }
 
-/** Started by root, the database runs as the system's user for it, where that one can reach the folder. */
-function system_user(folder: string): string {
+/** Started by root, the database runs as the system's own user for it, where that one can reach the folder. */
+function server_user(folder: string): string {
   const me = userInfo().username;
   if (process.getuid?.() !== 0 || spawnSync('id', ['mysql']).status !== 0) return me;
   for (let parent = dirname(folder); parent !== '/'; parent = dirname(parent))
     if (!(statSync(parent).mode & 0o001)) return me;
-  spawnSync('chown', ['-R', 'mysql', folder]);
   return 'mysql';
 }
 
@@ -100,47 +105,55 @@ function create_files(data: string, user: string, settings: string[]): void {
       '--auth-root-authentication-method=socket',
       `--auth-root-socket-user=${user}`,
     ],
-    { encoding: 'utf8', env: surroundings(dirname(data)) },
+    { encoding: 'utf8', env: environment(dirname(data)) },
   );
   if (made.status !== 0)
     throw new Error(`MariaDB could not make its files in ${draft}:\n${made.stderr || made.stdout}`);
   renameSync(draft, data);
 }
 
+/** Recovering a large database after a crash takes its time. */
+const START_SECONDS = 120;
+
 async function start(folder: string, settings: string[], connect: PrivateDatabase['connect']): Promise<void> {
-  const log = join(folder, 'mariadb.log');
-  let running = live_process(folder);
-  let ended = false;
-  const launch = () => {
-    const output = openSync(log, 'a');
-    // In a group of its own, so that Ctrl-C in the terminal reaches the service only, which stops it last.
-    const child = spawn(
-      program('mariadbd'),
-      [...settings, `--socket=${join(folder, 'mariadb.sock')}`, `--pid-file=${join(folder, 'mariadb.pid')}`],
-      { stdio: ['ignore', output, output], detached: true, env: surroundings(folder) },
-    );
-    child.on('exit', () => {
-      ended = true;
-    });
-    child.on('error', () => {
-      ended = true;
-    });
-    child.unref();
-  };
-  if (!running) launch();
-  const until = Date.now() + 120_000; // recovering a large database after a crash takes its time
-  while (!(await answers(connect))) {
-    if (ended || Date.now() > until)
-      throw new Error(
-        `MariaDB did not start:\n${readFileSync(log, 'utf8').split('\n').slice(-12).join('\n')}`,
-      );
-    // One that was still stopping when we came: start again once it is gone.
-    if (running && !live_process(folder)) {
-      running = undefined;
-      launch();
+  const until = Date.now() + START_SECONDS * 1000;
+  /** Waits for the database to answer; false when its process ends first. */
+  const answers_while = async (lives: () => boolean): Promise<boolean> => {
+    while (!(await answers(connect))) {
+      if (!lives()) return false;
+      if (Date.now() > until) throw did_not_start(folder);
+      await sleep(15);
     }
-    await sleep(15);
-  }
+    return true;
+  };
+  // One from before may still be starting, or stopping.
+  if (await answers_while(() => live_process(folder) !== undefined)) return;
+  if (!(await answers_while(launch(folder, settings)))) throw did_not_start(folder);
+}
+
+const log_file = (folder: string) => join(folder, 'mariadb.log');
+
+const did_not_start = (folder: string) =>
+  new Error(
+    `MariaDB did not start:\n${readFileSync(log_file(folder), 'utf8').split('\n').slice(-12).join('\n')}`,
+  );
+
+/** Starts the server's process; gives what tells whether it lives. */
+function launch(folder: string, settings: string[]): () => boolean {
+  const output = openSync(log_file(folder), 'a');
+  // In a group of its own, so that Ctrl-C in the terminal reaches the service only, which stops it last.
+  const server = spawn(
+    program('mariadbd'),
+    [...settings, `--socket=${join(folder, 'mariadb.sock')}`, `--pid-file=${join(folder, 'mariadb.pid')}`],
+    { stdio: ['ignore', output, output], detached: true, env: environment(folder) },
+  );
+  let lives = true;
+  for (const event of ['exit', 'error'])
+    server.on(event, () => {
+      lives = false;
+    });
+  server.unref();
+  return () => lives;
 }
 
 async function stop(folder: string): Promise<void> {

@@ -45,8 +45,9 @@ export function write_demo_settings(
   });
 }
 
+/** The companies whose base address is a setting; those of the recharge providers stand in the database. */
 function company_addresses(simulators: string): Record<string, string> {
   const companies = open_companies(new World(), new RechargeProviders(() => {}));
-  const whole = companies.filter(({ address }) => address.endsWith('/'));
-  return Object.fromEntries(whole.map(({ name, address }) => [name, simulators + address]));
+  const with_base = companies.filter(({ address }) => address.endsWith('/'));
+  return Object.fromEntries(with_base.map(({ name, address }) => [name, simulators + address]));
 }
