@@ -10,7 +10,8 @@ const { retailer, second_retailer } = world.accounts;
 
 // Orders are given up after 45 seconds and questions after 30: too long for a test.
 const timeout = AbortSignal.timeout.bind(AbortSignal);
-mock.method(AbortSignal, 'timeout', (usual: number) => timeout(usual === 45_000 ? 4500 : 1500));
+const SHORT: Record<number, number> = { 45000: 4500, 30000: 1500 };
+mock.method(AbortSignal, 'timeout', (usual: number) => timeout(SHORT[usual] ?? usual));
 
 const token = await as_request(() => cron_token(true));
 
