@@ -9,7 +9,7 @@ import { modules } from './endpoints.ts';
 import { out, Page, refusal, written } from './frame/answer.ts';
 import { end_runs } from './frame/cron.ts';
 import type { Handler } from './frame/endpoint.ts';
-import { read_input } from './frame/input.ts';
+import { action, read_input } from './frame/input.ts';
 import { own } from './frame/json.ts';
 import { new_request, type PortalRequest, run_after_response, within } from './frame/request.ts';
 import { switch_site } from './frame/site.ts';
@@ -118,10 +118,14 @@ async function asked(call: FastifyRequest, module: string, path: string[]): Prom
   const raw = Buffer.isBuffer(call.body) ? call.body : Buffer.alloc(0);
   const query = new URLSearchParams(call.url.replace(/^[^?]*/, ''));
   const input = await read_input(query, call.headers['content-type'] ?? '', raw);
-  const { method, headers } = call;
   return new_request({
-    ...{ module, path: path.map(decodeURIComponent).filter(Boolean), method, headers, raw },
-    ...{ remote: call.raw.socket.remoteAddress ?? '', ...input },
+    ...input,
+    module,
+    path: path.map(decodeURIComponent).filter(Boolean),
+    method: call.method,
+    headers: call.headers,
+    raw,
+    remote: call.raw.socket.remoteAddress ?? '',
   });
 }
 
@@ -133,7 +137,7 @@ async function answer(handler: Handler, here: PortalRequest, reply: FastifyReply
     if (result instanceof Page) return reply.code(result.http).headers(result.headers).send(result.body);
     return reply.code(result.http).send(written(result, here));
   } catch (error) {
-    const result = refusal(error);
+    const result = refusal(error, `${here.module} ${action()}:`);
     return reply.code(result.http).send(written(result, here));
   }
 }

@@ -7,21 +7,22 @@ export { after_response } from '../database/after.ts';
 export { ApiException, bad_input } from './errors.ts';
 
 /** What a handler returns; the frame writes it. */
-export class Answer {
-  readonly ok: boolean;
-  readonly message: string;
-  readonly results: unknown;
-  readonly extra: Record<string, unknown>;
-  readonly http: number;
+export type Answer = {
+  ok: boolean;
+  message: string;
+  results: unknown;
+  /** Keys beside the usual ones. */
+  extra: Record<string, unknown>;
+  http: number;
+};
 
-  constructor(ok: boolean, message: string, results: unknown, extra: Record<string, unknown>, http: number) {
-    this.ok = ok;
-    this.message = message;
-    this.results = results;
-    this.extra = extra;
-    this.http = http;
-  }
-}
+export const out = (
+  ok: boolean,
+  message: string,
+  results: unknown = null,
+  extra: Record<string, unknown> = {},
+  http = 200,
+): Answer => ({ ok, message, results, extra, http });
 
 /** An answer that is no envelope: a picture, a small page, a text for a provider. */
 export class Page {
@@ -36,14 +37,6 @@ export class Page {
   }
 }
 
-export const out = (
-  ok: boolean,
-  message: string,
-  results: unknown = null,
-  extra: Record<string, unknown> = {},
-  http = 200,
-): Answer => new Answer(ok, message, results, extra, http);
-
 const PROVIDERS =
   /(?<![a-z0-9_])(pay2new|mobikwik|rechpay|hubble|cuelinks|upigateway|tezgateway|tezexchange)(?![a-z0-9_])/gi;
 
@@ -52,6 +45,7 @@ export const hide_provider_names = (text: string): string => text.replace(PROVID
 
 /** The bytes of an answer. */
 export function written(answer: Answer, to: PortalRequest): string {
+  // Extra keys replace none of the usual ones, except for a webhook's own word in place of true and false.
   const { status: word, message: _, results: __, ...extra } = answer.extra;
   const body: Record<string, unknown> = {
     status: typeof word === 'string' ? word : answer.ok,
@@ -62,10 +56,10 @@ export function written(answer: Answer, to: PortalRequest): string {
   return write_json(answer.ok && to.staff_filter ? to.staff_filter(body) : body);
 }
 
-/** Every failure becomes an answer here; what was not foreseen is logged and not told. */
-export function refusal(error: unknown): Answer {
+/** Every failure becomes an answer here; what was not foreseen is logged, with what was asked, and not told. */
+export function refusal(error: unknown, asked = ''): Answer {
   if (error instanceof ApiException)
     return out(false, error.message, null, { code: error.errorCode, ...error.extra }, error.httpStatus);
-  log('portal_api', error);
+  log('portal_api', error, asked);
   return out(false, 'Server error. Please try again.', null, { code: 'SERVER_ERROR' }, 500);
 }

@@ -70,7 +70,7 @@ export async function run_after_response(of: PortalRequest): Promise<void> {
       try {
         await task();
       } catch (error) {
-        log('portal_api', error, 'after_response:');
+        log('portal_api', error, `${of.module || 'job'} after_response:`);
       }
   });
 }

@@ -42,7 +42,8 @@ export async function serve_client(server: FastifyInstance): Promise<void> {
     await server.register(files, { root, prefix, index: false, decorateReply: false, suppressWarning: true });
 }
 
-type Page = { made_from: string; files: string; bodies: Map<string, Buffer> };
+/** The app page as it leaves, by its encoding. It is made again when what it was made from has changed. */
+type Page = { made_from: string; links: string; bodies: Map<string, Buffer> };
 let page: Page | undefined;
 
 async function send_page(request: FastifyRequest, reply: FastifyReply): Promise<FastifyReply> {
@@ -54,7 +55,7 @@ async function send_page(request: FastifyRequest, reply: FastifyReply): Promise<
   const encoding = ['br', 'gzip'].find((name) => accepted.includes(name)) ?? '';
   if (encoding) reply.header('Content-Encoding', encoding);
   return reply
-    .headers({ 'Cache-Control': NEVER_KEPT, Vary: 'Accept-Encoding', Link: page.files })
+    .headers({ 'Cache-Control': NEVER_KEPT, Vary: 'Accept-Encoding', Link: page.links })
     .type('text/html; charset=utf-8')
     .send(page.bodies.get(encoding));
 }
@@ -65,14 +66,14 @@ async function prepared(made_from: string, text: string): Promise<Page> {
     ['br', await promisify(brotliCompress)(text)],
     ['gzip', await promisify(gzip)(text)],
   ]);
-  return { made_from, files: files_of(text), bodies };
+  return { made_from, links: preload_links(text), bodies };
 }
 
 /** The app's files as a header: a slow phone asks for them before it has read the page. */
-const files_of = (page: string): string =>
+const preload_links = (page: string): string =>
   [...page.matchAll(/ (?:src|href)="(\/assets-spa\/[^"]*)"/g)]
-    .map(
-      ([, file]) =>
-        `<${file}>; ${file!.endsWith('.css') ? 'rel=preload; as=style' : 'rel=modulepreload'}; crossorigin`,
-    )
+    .map(([, file = '']) => {
+      const kind = file.endsWith('.css') ? 'rel=preload; as=style' : 'rel=modulepreload';
+      return `<${file}>; ${kind}; crossorigin`;
+    })
     .join(', ');

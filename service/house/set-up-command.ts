@@ -7,14 +7,8 @@ import { run_command } from './command.ts';
 import { install, is_installed } from './installation.ts';
 
 const text = { type: 'string' } as const;
-const {
-  home,
-  name = '',
-  mobile = '',
-  email = '',
-} = parseArgs({
-  options: { home: text, name: text, mobile: text, email: text },
-}).values;
+const options = { home: text, name: text, mobile: text, email: text };
+const { home, name = '', mobile = '', email = '' } = parseArgs({ options }).values;
 if (!name || !is_contact(mobile, email)) {
   console.error(
     'npm run set-up -- --name "Asha Rao" --mobile 98XXXXXXXX --email asha@example.in [--home DIR]',

@@ -8,6 +8,7 @@ import { listening_place } from './place.ts';
 
 /** One of the processes that answer. It ends when it is told to, after everything it has begun. */
 export async function run_worker(): Promise<void> {
+  // The first process says so when the home is ready.
   await once(process, 'message');
   open_database(db_credentials());
   const server = await make_server();
