@@ -1,17 +1,16 @@
 import { CircleOff } from 'lucide-react';
 import { useState } from 'react';
 import { useLocation, useSearchParams } from 'react-router';
-import { callApi } from '../frame/api.ts';
 import { useServiceSwitches } from '../frame/switches.ts';
 import { Card } from '../kit/Card.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
-import { useLoad } from '../kit/useLoad.ts';
 import type { RechargeResult } from './answers.ts';
 import { ClassicRecharge } from './classic/ClassicRecharge.tsx';
 import { AutoDthRecharge } from './dth/AutoDthRecharge.tsx';
 import { KINDS, type Kind, kindToShow, offeredKinds } from './kinds.ts';
 import { AutoMobileRecharge } from './mobile/AutoMobileRecharge.tsx';
+import { askBalance, useBalance } from './pay/useBalance.ts';
 import { useRechargeMode } from './recharge-mode.ts';
 import { ResultCard } from './result/ResultCard.tsx';
 import { useOrderNews } from './result/useOrderNews.ts';
@@ -35,8 +34,6 @@ export default function Recharge() {
   );
 }
 
-const askBalance = () => callApi<{ balance: string } | null>('wallet', 'balance', { _quiet: true });
-
 interface Props {
   kind: Kind;
   offered: readonly Kind[];
@@ -45,7 +42,7 @@ interface Props {
 
 /** One customer after the other: what he wants, then how it ended. */
 function Counter({ kind, offered, onKind }: Props) {
-  const balance = useLoad(askBalance, [], 'wallet.balance');
+  const { balance, reload } = useBalance();
   const modes = {
     MOBILE: useRechargeMode('mobile')[0],
     DTH: useRechargeMode('dth')[0],
@@ -61,12 +58,12 @@ function Counter({ kind, offered, onKind }: Props) {
   const result = done?.visit === visit ? done.result : undefined;
   const finish = (ended: RechargeResult) => {
     setDone({ visit, result: ended });
-    void balance.reload();
+    void reload();
   };
   useOrderNews(result?.state === 'pending' ? result.order_id : '', async (news) => {
     // A refund has changed it since.
     const wallet = await askBalance().catch(() => null);
-    void balance.reload();
+    void reload();
     setDone((before) => {
       // The shop may serve the next customer by now.
       if (!before || before.result !== result) return before;
@@ -75,7 +72,6 @@ function Counter({ kind, offered, onKind }: Props) {
   });
 
   if (result) return <ResultCard kind={kind} result={result} onNew={() => setDone(undefined)} />;
-  const flow = { balance: balance.data?.balance, onDone: finish };
   return (
     <div className="grid grid-cols-1 gap-3">
       {!focused && offered.length > 1 && (
@@ -89,11 +85,17 @@ function Counter({ kind, offered, onKind }: Props) {
         </div>
       )}
       {modes[kind] !== 'auto' ? (
-        <ClassicRecharge {...flow} kind={kind} operator={operator} onOperator={setOperator} />
+        <ClassicRecharge
+          balance={balance}
+          kind={kind}
+          operator={operator}
+          onOperator={setOperator}
+          onDone={finish}
+        />
       ) : kind === 'DTH' ? (
-        <AutoDthRecharge {...flow} onFocus={setFocused} />
+        <AutoDthRecharge onDone={finish} onFocus={setFocused} />
       ) : (
-        <AutoMobileRecharge {...flow} onFocus={setFocused} />
+        <AutoMobileRecharge onDone={finish} onFocus={setFocused} />
       )}
     </div>
   );

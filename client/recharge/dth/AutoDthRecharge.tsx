@@ -13,7 +13,7 @@ import { useDthPlans } from './useDthPlans.ts';
 const dthName = (operator: string) => (/\bdth$/i.test(operator) ? operator : `${operator} DTH`);
 
 /** The shop types a customer's id; operator, details, plans and offers come by themselves. */
-export function AutoDthRecharge({ balance, onDone, onFocus }: FlowProps) {
+export function AutoDthRecharge({ onDone, onFocus }: FlowProps) {
   const [number, setNumber] = useState('');
   const [continued, setContinued] = useState(false);
   const [choosing, setChoosing] = useState(false);
@@ -71,7 +71,6 @@ export function AutoDthRecharge({ balance, onDone, onFocus }: FlowProps) {
         number={number}
         amount={purchase.amount}
         item={purchase.item}
-        balance={balance}
         step={purchase.step}
         onStep={purchase.setStep}
         onDone={onDone}

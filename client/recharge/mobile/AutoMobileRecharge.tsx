@@ -9,15 +9,13 @@ import { useMobileCustomer } from './useMobileCustomer.ts';
 import { useMobilePlans } from './useMobilePlans.ts';
 
 export interface FlowProps {
-  /** Available in the wallet; missing while unknown. */
-  balance: string | undefined;
   onDone: (result: RechargeResult) => void;
   /** Told whether the flow has the page for itself. */
   onFocus: (focused: boolean) => void;
 }
 
 /** The shop types a number; operator, offers and plans come by themselves. */
-export function AutoMobileRecharge({ balance, onDone, onFocus }: FlowProps) {
+export function AutoMobileRecharge({ onDone, onFocus }: FlowProps) {
   const [number, setNumber] = useState('');
   /** The number is known but open for a change. */
   const [editing, setEditing] = useState(false);
@@ -69,7 +67,6 @@ export function AutoMobileRecharge({ balance, onDone, onFocus }: FlowProps) {
         number={number}
         amount={purchase.amount}
         item={purchase.item}
-        balance={balance}
         step={purchase.step}
         onStep={purchase.setStep}
         onDone={onDone}

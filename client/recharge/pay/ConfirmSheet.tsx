@@ -10,6 +10,7 @@ import { OperatorLogo } from '../number/OperatorGrid.tsx';
 import type { PlanOfferItem } from '../plans/offerFetch.ts';
 import { QuoteLine } from './QuoteLine.tsx';
 import { Shortage } from './Shortage.tsx';
+import { useBalance } from './useBalance.ts';
 import { useRechargeQuote } from './useRechargeQuote.ts';
 
 const WORDS = {
@@ -28,31 +29,18 @@ interface Props {
   number: string;
   amount: string;
   item: PlanOfferItem | undefined;
-  balance: string | undefined;
   onConfirm: () => void;
   onClose: () => void;
 }
 
 /** The last look before the PIN: for whom, how much, and what the shop pays and earns. */
-export function ConfirmSheet({
-  open,
-  kind,
-  operator,
-  title,
-  about,
-  number,
-  amount,
-  item,
-  balance,
-  ...on
-}: Props) {
+export function ConfirmSheet({ open, kind, operator, title, about, number, amount, item, ...on }: Props) {
   const quote = useQuoteWhile(open, operator.operator_id, amount);
-  const { label, check } = WORDS[kind];
   return (
     <Sheet
       open={open}
       onClose={on.onClose}
-      label={label}
+      label={WORDS[kind].label}
       icon={
         <div className="flex min-w-0 items-center gap-2">
           <OperatorLogo operator={operator} size={44} />
@@ -74,6 +62,20 @@ export function ConfirmSheet({
         </>
       }
     >
+      <Purchase kind={kind} operator={operator} number={number} amount={amount} item={item} quote={quote} />
+    </Sheet>
+  );
+}
+
+interface PurchaseProps extends Pick<Props, 'kind' | 'operator' | 'number' | 'amount' | 'item'> {
+  quote: Quote | undefined;
+}
+
+/** Stands only in an open sheet, so that the balance is asked each time: money may have come in between. */
+function Purchase({ kind, operator, number, amount, item, quote }: PurchaseProps) {
+  const { balance } = useBalance();
+  return (
+    <>
       <div className="text-center">
         <p className="figures font-semibold text-5xl">₹{Number(amount).toLocaleString('en-IN')}</p>
         <QuoteLine quote={quote} />
@@ -95,9 +97,9 @@ export function ConfirmSheet({
         />
       </div>
       <p className="mt-1 text-faint text-sm">
-        Check the {check}, operator and amount. A recharge cannot be taken back.
+        Check the {WORDS[kind].check}, operator and amount. A recharge cannot be taken back.
       </p>
-    </Sheet>
+    </>
   );
 }
 
