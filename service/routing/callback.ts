@@ -9,7 +9,7 @@ import { client_ip, request } from '../frame/request.ts';
 import { callback_key_for, secret } from '../frame/secrets.ts';
 import { can_be_asked } from './adapters.ts';
 import { provider_text, word_in } from './answers.ts';
-import { type Claim, keep_claim, log_report, speaks_of_last_attempt } from './claims.ts';
+import { type Claim, keep_claim, keep_doubt, log_report, speaks_of_last_attempt } from './claims.ts';
 import { no_such_order, type Order } from './orders.ts';
 import { api_definition, type Provider } from './providers.ts';
 import { settle_recharge } from './settlement.ts';
@@ -41,8 +41,9 @@ export async function callback(): Promise<Answer> {
   if (!order) throw no_such_order();
   await throttle(`cb:order:${id}:${order.order_id}`, 30, 3600);
 
-  // Who cannot be asked may never say it again, and a success that was denied too early or in a race is looked at again.
-  if (!asked || claim.state === 'failed') await keep_claim(order, claim);
+  // Who cannot be asked may never say it again; a success that was denied too early or in a race is looked at again.
+  if (!asked) await keep_claim(order, claim);
+  else if (claim.state === 'failed') await keep_doubt(order);
   if (seconds_since(order.time) < OWN_REQUEST_SECONDS)
     return stays('Received. The order is too new, it will be settled by the status check shortly.', 'queued');
   // Anybody can have a provider asked, and one that has forgotten the order would say that it failed.

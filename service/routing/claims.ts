@@ -31,7 +31,7 @@ export const speaks_of_last_attempt = (
 export const speaks_of_first_attempt = (order: Order, txnid: string): boolean =>
   asked_twice(order) && txnid !== '' && order.txn_id !== order.order_id && txnid !== order.txn_id;
 
-/** Keeps a claim for the scheduled check, whatever becomes of who hears it now. */
+/** Keeps a proven claim for the scheduled check, whatever becomes of who hears it now. */
 export const keep_claim = (
   { order_id, api_id }: Pick<Order, 'order_id' | 'api_id'>,
   { state, opid, message, said }: Claim,
@@ -41,6 +41,10 @@ export const keep_claim = (
      VALUES (?, ?, ?, ?, ?, ?, NOW())`,
     [order_id, api_id, state, cut(opid, 60), cut(message, 200), cut(said, 1500)],
   );
+
+/** Notes that somebody denies a success. Anybody could: it is a reason to ask the provider, and nothing else. */
+export const keep_doubt = (order: Pick<Order, 'order_id' | 'api_id'>): Promise<number> =>
+  keep_claim(order, { state: 'failed', opid: '', message: '', said: '' });
 
 /** Writes a report into the order's log as it came, unless the log is long. */
 export const log_report = (
@@ -59,7 +63,7 @@ export const log_report = (
 export async function claimed_state(order: Order, provider: Provider): Promise<StatusCheckResult | null> {
   const claims = await fetch_all<Claim & { received_at: string }>(
     `SELECT state, opid, message, said, received_at FROM callback_claims
-     WHERE order_id = ? AND api_id = ? ORDER BY id DESC`,
+     WHERE order_id = ? AND api_id = ? AND said <> '' ORDER BY id DESC`,
     [order.order_id, order.api_id],
   );
   const claim = claims.find((one) => speaks_of_last_attempt(order, one));

@@ -132,10 +132,15 @@ test('a recharge that was reported as done and fails minutes later is given back
     return order_id;
   };
   await fail('9820026100');
+  const denied = (await submit('9820026300')).results.order_id;
+  await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${denied}`);
   await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
   const key = await as_request(() => callback_key_for(1));
   await simulators('/settings', { provider: 'one', callback: `/portal_api/callback.php/1/${key}` });
+  await make_older(denied);
   const order_id = await fail('9820026200');
+  // Anybody could have said that, and now there is nobody to ask.
+  assert.deepEqual(await state_and_money(denied), ['success', '-196.01', '0.60']);
   // What an administrator decides after the news is not undone by it.
   await force((await order_by_id(order_id))!, 'success');
   await cron();
