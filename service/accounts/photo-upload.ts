@@ -4,7 +4,7 @@ import sharp from 'sharp';
 import type { Account } from '../frame/account.ts';
 import { ApiException } from '../frame/answer.ts';
 import { media_folder } from '../frame/config.ts';
-import { write_whole } from '../frame/data-files.ts';
+import { save_failed, write_whole } from '../frame/data-files.ts';
 import { throttle } from '../frame/limits.ts';
 import { photo_file } from '../frame/photos.ts';
 import { request } from '../frame/request.ts';
@@ -15,9 +15,6 @@ const SIDE = 512;
 const MOST_MEGAPIXELS = 64;
 
 const bad = (words: string) => new ApiException(words, 'BAD_FILE');
-const broken = (words: string) => () => {
-  throw new ApiException(words, 'SERVER_ERROR', 500);
-};
 
 /** Takes a JPEG or PNG, cuts the middle square out of it and keeps that as the member's photo. */
 export async function upload_photo({ id }: Account): Promise<void> {
@@ -33,9 +30,8 @@ export async function upload_photo({ id }: Account): Promise<void> {
   if (picture.width * picture.height > MOST_MEGAPIXELS * 1e6)
     throw bad(`Photo is too large (max ${MOST_MEGAPIXELS} megapixels).`);
 
-  await mkdir(media_folder(), { recursive: true, mode: 0o755 }).catch(
-    broken('Photo folder is not writable.'),
-  );
+  const unwritable = save_failed('Photo folder is not writable.');
+  await mkdir(media_folder(), { recursive: true, mode: 0o755 }).catch(unwritable);
   const square = await sharp(sent)
     .rotate()
     .flatten({ background: '#fff' })
@@ -46,7 +42,9 @@ export async function upload_photo({ id }: Account): Promise<void> {
       // A picture that only looks like one has no place in a public folder.
       throw bad('Invalid photo (JPG / PNG only).');
     });
-  await write_whole(join(media_folder(), photo_file(id)), square).catch(broken('Could not save the photo.'));
+  await write_whole(join(media_folder(), photo_file(id)), square).catch(
+    save_failed('Could not save the photo.'),
+  );
 }
 
 export const remove_photo = ({ id }: Account): Promise<void> =>

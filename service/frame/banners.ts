@@ -2,8 +2,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { media_folder } from './config.ts';
-import { write_whole } from './data-files.ts';
-import { ApiException } from './errors.ts';
+import { save_failed, write_whole } from './data-files.ts';
 import { read_json, write_json } from './json.ts';
 import { picture_address } from './pictures.ts';
 
@@ -21,11 +20,9 @@ export function banners_list(): Banner[] {
 }
 
 export async function banners_save(list: Banner[]): Promise<void> {
-  const fail = (words: string) => () => {
-    throw new ApiException(words, 'SERVER_ERROR', 500);
-  };
-  await mkdir(banners_dir(), { recursive: true, mode: 0o755 }).catch(fail('Banner folder is not writable.'));
-  await write_whole(list_file(), write_json(list)).catch(fail('Could not save the banner list.'));
+  const unwritable = save_failed('Banner folder is not writable.');
+  await mkdir(banners_dir(), { recursive: true, mode: 0o755 }).catch(unwritable);
+  await write_whole(list_file(), write_json(list)).catch(save_failed('Could not save the banner list.'));
 }
 
 /** The banners as the apps show them. */

@@ -2,9 +2,12 @@ import { randomBytes } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
 import { chmod, mkdir, open, readFile, rename, rm } from 'node:fs/promises';
 import { dirname } from 'node:path';
+import type { ErrorCode } from '../../contract/answer.ts';
 import { with_lock } from '../database/locks.ts';
 import { data_file } from './config.ts';
+import { ApiException } from './errors.ts';
 import { is_record, read_json, read_record, write_json } from './json.ts';
+import { log } from './log.ts';
 
 /** Writes a file whole: a reader sees the old one or the new one, never half of either. */
 export async function write_whole(path: string, content: string | Buffer, mode = 0o644): Promise<void> {
@@ -26,10 +29,17 @@ export async function write_whole(path: string, content: string | Buffer, mode =
   }
 }
 
+/** For the `catch` of a write: the user reads these words, the log what was in the way. */
+export const save_failed =
+  (words: string, code: ErrorCode = 'SERVER_ERROR') =>
+  (error: unknown): never => {
+    log('files', error, words);
+    throw new ApiException(words, code, 500);
+  };
+
 /** A settings file as an object; missing or unreadable counts as empty. */
 export function read_settings(name: string): Record<string, unknown> {
-  const path = data_file(name);
-  return existsSync(path) ? read_record(readFileSync(path, 'utf8')) : {};
+  return read_record(read_private(name));
 }
 
 const busy = () => {
@@ -58,17 +68,21 @@ export const change_settings = (
     return changed;
   });
 
-/** A secret made once for this installation and kept in a private file. */
-export async function kept_secret(name: string, bytes: number, shortest = bytes * 2): Promise<string> {
+/** The text of a private file; empty when there is none. */
+export function read_private(name: string): string {
   const path = data_file(name);
-  const read = () => (existsSync(path) ? readFileSync(path, 'utf8').trim() : '');
-  const known = read();
+  return existsSync(path) ? readFileSync(path, 'utf8').trim() : '';
+}
+
+/** A secret made once for this installation and kept in a private file; one that is too short is replaced. */
+export async function kept_secret(name: string, bytes: number, shortest = bytes * 2): Promise<string> {
+  const known = read_private(name);
   if (known.length >= shortest) return known;
   return with_file(name, async () => {
-    const made_meanwhile = read();
+    const made_meanwhile = read_private(name);
     if (made_meanwhile.length >= shortest) return made_meanwhile;
     const made = randomBytes(bytes).toString('hex');
-    await write_whole(path, made, 0o600);
+    await write_whole(data_file(name), made, 0o600);
     return made;
   });
 }

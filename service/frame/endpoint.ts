@@ -7,12 +7,10 @@ export type Handler = () => Answer | Page | Promise<Answer | Page>;
 /** The actions of one module, by name. */
 export type Actions = Record<string, Handler>;
 
-type Unknown = { message?: string; http?: number };
-
-/** A module endpoint: finds the asked action among its own and runs it. */
+/** A module endpoint: finds the asked action among its own and runs it, or refuses with these words. */
 export function endpoint(
   actions: Actions,
-  { message = 'Unknown action', http = 400 }: Unknown = {},
+  { message = 'Unknown action', http = 400 }: { message?: string; http?: number } = {},
 ): Handler {
   return () => {
     const handler = own(actions, action());

@@ -41,7 +41,7 @@ export async function http_call(
   if (holds_connection()) throw new Error('An outside call while a transaction or a lock makes others wait');
   const signal = AbortSignal.timeout(timeout * 1000);
   let target = URL.parse(address);
-  let sent = { method: method.toUpperCase(), body: body ?? null, headers: named(headers, basic) };
+  let sent = { method: method.toUpperCase(), body: body ?? null, headers: header_record(headers, basic) };
   for (let hop = 0; hop <= MOST_REDIRECTS; hop++) {
     if (!target || !/^https?:$/.test(target.protocol)) return failed('Not a web address');
     if (!may_reach(target)) {
@@ -63,7 +63,7 @@ const failed = (error: string): HttpResult => ({ code: 0, body: '', error });
 
 type Sent = { method: string; body: string | null; headers: Record<string, string> };
 
-function named(lines: string[], basic?: string | null): Record<string, string> {
+function header_record(lines: string[], basic?: string | null): Record<string, string> {
   const headers: Record<string, string> = { 'User-Agent': 'Kavro/2.0' };
   for (const line of lines) {
     const at = line.indexOf(':');
@@ -84,9 +84,9 @@ function after_redirect(sent: Sent, code: number, same_site: boolean): Sent {
   return keeps_method ? { ...sent, headers } : { method: 'GET', body: null, headers };
 }
 
-type Raw = HttpResult & { location?: string };
+type Received = HttpResult & { location?: string };
 
-function one_request(target: URL, sent: Sent, signal: AbortSignal): Promise<Raw> {
+function one_request(target: URL, sent: Sent, signal: AbortSignal): Promise<Received> {
   return new Promise((done) => {
     const fail = (error: Error) => done(failed(error.name === 'TimeoutError' ? 'Timed out' : error.message));
     const options: RequestOptions = { method: sent.method, headers: sent.headers, agent: false, signal };
@@ -114,7 +114,7 @@ function one_request(target: URL, sent: Sent, signal: AbortSignal): Promise<Raw>
   });
 }
 
-async function read(answer: IncomingMessage): Promise<Raw> {
+async function read(answer: IncomingMessage): Promise<Received> {
   const parts: Buffer[] = [];
   let size = 0;
   for await (const part of answer) {

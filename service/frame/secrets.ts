@@ -1,7 +1,6 @@
 import { createHmac } from 'node:crypto';
 import { local_config } from './config.ts';
-import { kept_secret, read_settings } from './data-files.ts';
-import { ApiException } from './errors.ts';
+import { kept_secret, read_private, read_settings, save_failed } from './data-files.ts';
 import { gateway } from './site.ts';
 
 /** Keys that the administrator may type in the console. */
@@ -16,15 +15,12 @@ export async function secret(key: string): Promise<string> {
   return '';
 }
 
-/** The key in the address that the scheduler calls. */
+/** The key in the address that the scheduler calls. Empty when there is none yet, unless it may be made now. */
 export async function cron_token(create = false): Promise<string> {
-  const set = await secret('cron_token');
-  if (set) return set;
-  try {
-    return await kept_secret('cron_token.txt', 20, create ? 1 : 0);
-  } catch {
-    throw new ApiException('Could not save the cron key (folder not writable).', 'SERVER', 500);
-  }
+  const known = (await secret('cron_token')) || read_private('cron_token.txt');
+  if (known || !create) return known;
+  const failed = save_failed('Could not save the cron key (folder not writable).', 'SERVER');
+  return kept_secret('cron_token.txt', 20).catch(failed);
 }
 
 /** The key that a provider's callback address carries. */

@@ -1,7 +1,6 @@
 import { SERVICES, type ServiceKey, type ServiceSwitches } from '../../contract/services.ts';
-import { change_settings, read_settings } from './data-files.ts';
+import { change_settings, read_settings, save_failed } from './data-files.ts';
 import { ApiException } from './errors.ts';
-import { log } from './log.ts';
 import { once } from './request.ts';
 
 const KEYS = Object.keys(SERVICES) as ServiceKey[];
@@ -27,10 +26,7 @@ export function require_service(key: string): void {
 
 /** Changes the given switches and leaves the others as they are in the file now. */
 export async function services_store(changes: Partial<ServiceSwitches>): Promise<void> {
-  try {
-    await change_settings('services.json', (stored) => with_defaults({ ...stored, ...changes }));
-  } catch (error) {
-    log('services', error);
-    throw new ApiException('Could not save the service switches.', 'SERVER_ERROR', 500);
-  }
+  const change = (stored: Record<string, unknown>) => with_defaults({ ...stored, ...changes });
+  const failed = save_failed('Could not save the service switches.');
+  await change_settings('services.json', change).catch(failed);
 }

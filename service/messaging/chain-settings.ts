@@ -1,8 +1,6 @@
-import { ApiException } from '../frame/answer.ts';
 import { data_file } from '../frame/config.ts';
-import { read_settings, with_file, write_whole } from '../frame/data-files.ts';
+import { read_settings, save_failed, with_file, write_whole } from '../frame/data-files.ts';
 import { is_record } from '../frame/json.ts';
-import { log } from '../frame/log.ts';
 import { once } from '../frame/request.ts';
 
 /** A reply counts as accepted when its field `key` holds `value`. */
@@ -63,10 +61,7 @@ export const smsch_cfg = (): ChainSettings =>
 
 /** Saves the settings for the requests that follow. */
 export async function smsch_store(settings: ChainSettings): Promise<void> {
-  try {
-    await with_file(FILE, () => write_whole(data_file(FILE), JSON.stringify(settings, null, 2), 0o600));
-  } catch (error) {
-    log('messages', error, FILE);
-    throw new ApiException('Could not save the SMS settings (folder not writable).', 'SERVER', 500);
-  }
+  const content = JSON.stringify(settings, null, 2);
+  const failed = save_failed('Could not save the SMS settings (folder not writable).', 'SERVER');
+  await with_file(FILE, () => write_whole(data_file(FILE), content, 0o600)).catch(failed);
 }
