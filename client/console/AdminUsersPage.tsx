@@ -6,6 +6,7 @@ import { ErrorBox } from '../kit/MessageBox.tsx';
 import { useAddress } from '../kit/useAddress.ts';
 import { useMedia } from '../kit/useMedia.ts';
 import { useRowKeys } from '../kit/useRowKeys.ts';
+import { WithoutFilters } from '../kit/WithoutFilters.tsx';
 import { useStoryBeside, WithStory } from '../kit/WithStory.tsx';
 import { MOST, NO_FILTER } from './users/accounts.ts';
 import { UserFilters } from './users/UserFilters.tsx';
@@ -74,6 +75,9 @@ export default function AdminUsers() {
             empty="No user matches this filter."
           />
         </div>
+        {filter.search_input && list.data?.length === 0 && (
+          <WithoutFilters {...{ filter, change }} keys={['status', 'usertype', 'only']} />
+        )}
       </div>
     </WithStory>
   );

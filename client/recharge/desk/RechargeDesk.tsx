@@ -11,6 +11,7 @@ import { useAction } from '../../kit/useAction.ts';
 import { useAddress } from '../../kit/useAddress.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { useRowKeys } from '../../kit/useRowKeys.ts';
+import { WithoutFilters } from '../../kit/WithoutFilters.tsx';
 import { useStoryBeside, WithStory } from '../../kit/WithStory.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { DeskFilters, DeskSearch } from './DeskFilters.tsx';
@@ -96,6 +97,9 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
             empty="No transactions for this filter."
           />
         </div>
+        {(filter.q || filter.user) && list.data?.rows.length === 0 && (
+          <WithoutFilters {...{ filter, change }} keys={['status', 'api', 'operator', 'dispute']} />
+        )}
         {rows.length === limit && limit < MOST && (
           <Button kind="quiet" busy={list.loading} onClick={() => setLimit(limit + STEP)} className="mx-auto">
             Show more
