@@ -51,7 +51,7 @@ export function setBrand(next: Brand) {
 
 export async function loadBrand() {
   try {
-    const answer = await callApi('user', 'public_info');
+    const answer = await callApi('user', 'public_info', { _quiet: true });
     if (isRecord(answer)) setBrand(answer);
   } catch {
     // The site goes on with what it knew.
@@ -81,7 +81,7 @@ export function useAppInfo(): AppInfo | null {
     if (!missing) return;
     let gone = false;
     const session = sessionNumber();
-    callApi<AppInfo>('user', 'app_info').then(
+    callApi<AppInfo>('user', 'app_info', { _quiet: true }).then(
       (answer) => {
         if (gone || session !== sessionNumber() || !isRecord(answer)) return;
         tabStorage.set(APP_INFO, JSON.stringify({ t: Date.now(), v: answer }));
