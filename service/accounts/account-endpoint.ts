@@ -48,8 +48,10 @@ async function invoice(member: Account) {
       mobile: owner.mobile_no,
     },
     site: {
-      ...{ name: here.webname || 'Kavro', logo: await site_logo(here) },
-      ...{ email: here.webemail ?? '', mobile: here.webmob1 ?? '' },
+      name: here.webname || 'Kavro',
+      logo: await site_logo(here),
+      email: here.webemail ?? '',
+      mobile: here.webmob1 ?? '',
     },
   };
 }
@@ -62,10 +64,17 @@ const actions_of = (member: Account): Actions => ({
 
   async certificate() {
     const here = await site();
-    const { owner_name, shop_name, username, usertype, mobile_no, address, pin_code, date_time } = member;
     return out(true, 'Successfully', {
-      ...{ name: owner_name, shop: shop_name, username, usertype, mobile: mobile_no, address, pin_code },
-      ...{ since: date_time, site_name: here.webname || 'Kavro', logo: await site_logo(here) },
+      name: member.owner_name,
+      shop: member.shop_name,
+      username: member.username,
+      usertype: member.usertype,
+      mobile: member.mobile_no,
+      address: member.address,
+      pin_code: member.pin_code,
+      since: member.date_time,
+      site_name: here.webname || 'Kavro',
+      logo: await site_logo(here),
     });
   },
 

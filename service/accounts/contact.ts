@@ -8,7 +8,8 @@ export const is_contact = (mobile: string, email: string): boolean => is_mobile(
 
 /** How a member is reached, from a form that changes it. */
 export function read_contact(): { mobile: string; email: string } {
-  const [mobile, email] = [param('mobile_no'), param('email_id').toLowerCase()];
+  const mobile = param('mobile_no');
+  const email = param('email_id').toLowerCase();
   if (!is_contact(mobile, email)) throw bad_input('Invalid mobile number or email.');
   return { mobile, email };
 }

@@ -28,20 +28,17 @@ async function figures(member: Account) {
     ledger_sums(member, first, day),
     gift_sums(member, first, day),
   ]);
-  const own = (value: string | undefined) => paise(value ?? 0);
-  const earns = member.usertype !== 'retailer';
+  const amount = (value: string | undefined) => paise(value ?? 0);
+  // Below a retailer there is nobody whose sales would pay him a commission.
+  const commissions = member.usertype === 'retailer' ? undefined : ledger;
   return {
-    today_margin: plus(
-      own(orders?.saved),
-      own(gifts?.today),
-      earns ? own(ledger?.commission_today) : own('0'),
-    ),
-    monthly_margin: plus(own(orders?.month), own(gifts?.month), earns ? own(ledger?.commission) : own('0')),
-    success_recharge_amt: own(orders?.sold),
-    pending_recharge_amt: own(orders?.pending),
-    today_sele_amt: plus(own(ledger?.sold), own(gifts?.sold)),
-    today_walletload_amt: own(ledger?.loaded),
-    today_walletdebit_amt: own(ledger?.debited),
+    today_margin: plus(amount(orders?.saved), amount(gifts?.today), amount(commissions?.commission_today)),
+    monthly_margin: plus(amount(orders?.month), amount(gifts?.month), amount(commissions?.commission)),
+    success_recharge_amt: amount(orders?.sold),
+    pending_recharge_amt: amount(orders?.pending),
+    today_sele_amt: plus(amount(ledger?.sold), amount(gifts?.sold)),
+    today_walletload_amt: amount(ledger?.loaded),
+    today_walletdebit_amt: amount(ledger?.debited),
   };
 }
 

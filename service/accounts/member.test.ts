@@ -12,7 +12,11 @@ const { retailer, second_retailer, distributor, mainadmin } = world.accounts;
 
 test('the home figures count what was earned less what was taken back', async () => {
   const move = (type: 'credit' | 'debit', rupees: string) => ({
-    ...{ type, amount: paise(rupees), mode: 'COMMISSION', reference: `TXN${type}`, remark: 'Trial' },
+    type,
+    amount: paise(rupees),
+    mode: 'COMMISSION',
+    reference: `TXN${type}`,
+    remark: 'Trial',
   });
   const before = (await world.call('user', 'dashboard', {}, distributor)).results;
   await as_request(() => wallet_move(distributor, move('credit', '12')));
@@ -112,7 +116,8 @@ test('an invoice names the order’s owner, and nobody opens another’s', async
   );
   const open = (who: typeof retailer) => world.call('account', 'invoice', { id }, who);
   assert.equal((await open(second_retailer)).code, 'NOT_FOUND');
-  const [mine, admins] = [await open(retailer), await open(mainadmin)];
+  const mine = await open(retailer);
+  const admins = await open(mainadmin);
   assert.equal(mine.results.user.mobile, retailer.mobile_no);
   assert.deepEqual(admins.results.user, mine.results.user);
   assert.equal((await world.call('account', 'nothing')).code, 'AUTH');

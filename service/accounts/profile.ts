@@ -23,14 +23,21 @@ const bank_of = async ({ id }: Account) => {
 };
 
 /** What the home screen and the profile both tell the member about himself. */
-export async function identity(member: Account) {
-  const { id: user_id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no } = member;
-  const { address, usertype, plan_name, kyc_status } = member;
-  return {
-    ...{ user_id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, address, usertype },
-    ...{ plan_name, kyc_status, photo_url: await photo_url(user_id) },
-  };
-}
+export const identity = async (member: Account) => ({
+  user_id: member.id,
+  username: member.username,
+  owner_name: member.owner_name,
+  shop_name: member.shop_name,
+  mobile_no: member.mobile_no,
+  email_id: member.email_id,
+  pan_no: member.pan_no,
+  uid_no: member.uid_no,
+  address: member.address,
+  usertype: member.usertype,
+  plan_name: member.plan_name,
+  kyc_status: member.kyc_status,
+  photo_url: await photo_url(member.id),
+});
 
 /** The member's record; `details` is what he may show to others. */
 export async function profile(member: Account) {

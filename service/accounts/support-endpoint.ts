@@ -16,7 +16,8 @@ const LONGEST_MESSAGE = 1000;
 export const support = endpoint({
   async raise() {
     const { id, username } = await auth_user({ kyc: false });
-    const [type, message] = [param('complaint_type'), param('complaint_msg')];
+    const type = param('complaint_type');
+    const message = param('complaint_msg');
     if (!type || !message)
       throw new ApiException('Complaint type and message are required.', 'MISSING_PARAM');
     if (Buffer.byteLength(message) > LONGEST_MESSAGE) throw bad_input('Message is too long.');

@@ -25,7 +25,12 @@ async function write_all(notices: Addressed[]): Promise<void> {
       `INSERT INTO app_notif (user_id, kind, title, body, link, created_at)
        VALUES ${notices.map(() => VALUES).join(', ')}`,
       notices.flatMap(([user_id, { kind, title, body, link = '' }]) => [
-        ...[user_id, kind, cut(title, 90), body, user_id, cut(link, 300)],
+        user_id,
+        kind,
+        cut(title, 90),
+        body,
+        user_id,
+        cut(link, 300),
       ]),
     );
   } catch (error) {

@@ -81,8 +81,14 @@ async function offer(channels: Channel[], letter: Letter, delivery: Delivery): P
     const { ok, code, request, err, ...answer } = await send_through(channel, letter);
     const reply = safe(without_markup(answer.reply));
     await msg_log({
-      ...{ channel: 'sms', template: name, target: mobile, provider: label },
-      ...{ http_code: code, reply, ok, request: safe(request) },
+      channel: 'sms',
+      template: name,
+      target: mobile,
+      provider: label,
+      http_code: code,
+      reply,
+      ok,
+      request: safe(request),
     });
     if (answer.skipped) {
       details.push(`${label} skipped: ${reply.slice(0, 100)}`);

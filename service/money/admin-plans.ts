@@ -36,7 +36,9 @@ export async function plan_get() {
 }
 
 export async function plan_add() {
-  const [admin, name, copy_from] = [await acting(), param('name'), param('copy_from')];
+  const admin = await acting();
+  const name = param('name');
+  const copy_from = param('copy_from');
   if (!name || name.length > 60) throw bad_input('Write a name of at most 60 characters.');
   const columns = [...(await plan_columns()).values()].map((column) => `\`${column}\``).join(', ');
   if (copy_from) await named_plan(copy_from);
@@ -60,7 +62,9 @@ const RATE = /^\d{0,6}(\.\d{1,4})?$/;
 
 /** Writes the rates that were changed; the next order is priced with them. */
 export async function plan_save() {
-  const [admin, plan, columns] = [await acting(), await named_plan(param('name')), await plan_columns()];
+  const admin = await acting();
+  const plan = await named_plan(param('name'));
+  const columns = await plan_columns();
   const { values } = input();
   const changes = Object.entries(is_record(values) ? values : {}).map(([name, value]): [string, string] => {
     const column = columns.get(name.toLowerCase());
@@ -75,15 +79,13 @@ export async function plan_save() {
       `UPDATE plans SET ${changes.map(([column]) => `\`${column}\` = ?`).join(', ')} WHERE id = ?`,
       [...changes.map(([, text]) => text), plan.id!],
     );
-    const before = changes.map(([column]) => [column, short(plan[column]!)]);
-    await admin_log(admin, 'plan_save', String(plan.name), {
-      ...{ from: Object.fromEntries(before), to: Object.fromEntries(changes) },
-    });
+    const from = Object.fromEntries(changes.map(([column]) => [column, short(plan[column]!)]));
+    await admin_log(admin, 'plan_save', String(plan.name), { from, to: Object.fromEntries(changes) });
   }
   return out(true, 'Saved.');
 }
 
-/** Given to new accounts by name. */
+/** The plans that new accounts are given by name. */
 const GIVEN = ['retailer', 'distributor', 'super distributor', 'white label'];
 
 /** An account without a plan would keep its seller's whole margin from those above, so none is left behind. */

@@ -1,4 +1,4 @@
-import { maybe_paise, minus, money, paise, plus, rupees } from '../../contract/money.ts';
+import { maybe_paise, minus, money, NOTHING, plus, rupees } from '../../contract/money.ts';
 import { fetch_all, type Row } from '../database/sql.ts';
 
 type Pair = { opening_balance: string | null; closing_balance: string | null };
@@ -9,7 +9,8 @@ const present = (value: unknown) => value !== null && value !== undefined && val
 
 /** What a wallet held before and after a movement. */
 export function balance_pair(type: string, amount: unknown, closing: unknown): [string, string] {
-  const [moved, after] = [maybe_paise(amount) ?? paise(0), maybe_paise(closing) ?? paise(0)];
+  const moved = maybe_paise(amount) ?? NOTHING;
+  const after = maybe_paise(closing) ?? NOTHING;
   const before = type.toLowerCase() === 'debit' ? plus(after, moved) : minus(after, moved);
   return [rupees(before), rupees(after)];
 }

@@ -99,19 +99,27 @@ const change_balance = ({ id }: Owner, { type, amount }: Movement): Promise<numb
 const INSERT = `INSERT INTO paymentreq
   (web_url, date_time, user, bank, mode, type, amount, reference, remark, status, balance, orderid) VALUES`;
 
-/** The database tells the time: it knows when a movement that had to wait got its turn. */
-const values = (order: string) =>
+/** One row. The database tells the time: it knows when a movement that had to wait got its turn. */
+const places = (order: string) =>
   `(?, NOW(), ?, ?, ?, ?, ?, ?, ?, 'success', (SELECT balance FROM loginusers WHERE id = ?), ${order})`;
 
-const columns = (account: Owner, { type, amount, mode, reference, remark, counterparty }: Movement) => [
-  ...[server_host(), account.username, cut(counterparty || account.username, 255)],
-  ...[mode, type, rupees(amount), reference, cut(remark, 500), account.id],
+/** What fills the places of a row, up to those of its order. */
+const bound = ({ id, username }: Owner, movement: Movement) => [
+  server_host(),
+  username,
+  cut(movement.counterparty || username, 255),
+  movement.mode,
+  movement.type,
+  rupees(movement.amount),
+  movement.reference,
+  cut(movement.remark, 500),
+  id,
 ];
 
 async function write_row(account: Owner, movement: Movement): Promise<void> {
   const { reference, order_id = reference } = movement;
   const row = (order: string, order_values: string[]) =>
-    insert(`${INSERT} ${values(order)}`, [...columns(account, movement), ...order_values]);
+    insert(`${INSERT} ${places(order)}`, [...bound(account, movement), ...order_values]);
   try {
     // The first row of an order carries its id; the later ones are found by their reference.
     await row('IF(EXISTS(SELECT 1 FROM paymentreq p WHERE p.orderid = ?), NULL, NULLIF(?, ""))', [
@@ -136,8 +144,8 @@ export const credit_all = (credits: Array<readonly [Owner, Movement]>): Promise<
     await together([
       ...changes,
       insert(
-        `${INSERT} ${credits.map(() => values('NULL')).join(', ')}`,
-        credits.flatMap((credit) => columns(...credit)),
+        `${INSERT} ${credits.map(() => places('NULL')).join(', ')}`,
+        credits.flatMap((credit) => bound(...credit)),
       ),
       notify_credits(credits.map(([{ id }, { amount, mode, remark }]) => ({ id, amount, mode, remark }))),
     ]);

@@ -16,7 +16,9 @@ export async function save_daily_total(): Promise<string> {
        WHERE usertype IN ('retailer', 'distributor', 'supdistributor')`,
     );
     await execute('INSERT INTO totalbalance (web_url, date_time, balance) VALUES (?, ?, ?)', [
-      ...[server_host(), now(), total ?? '0.00'],
+      server_host(),
+      now(),
+      total ?? '0.00',
     ]);
     return `saved ${total}`;
   } catch (error) {

@@ -36,8 +36,6 @@ test('the ledger page finds texts as they are written and shows the balance arou
   const { by_mode } = (await world.call('wallet', 'summary', {}, retailer)).results;
   assert.deepEqual(
     by_mode.find(({ mode }: { mode: string }) => mode === 'OFFER'),
-    {
-      ...{ mode: 'OFFER', type: 'credit', txns: 2, total: '11.00' },
-    },
+    { mode: 'OFFER', type: 'credit', txns: 2, total: '11.00' },
   );
 });

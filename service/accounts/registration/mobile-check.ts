@@ -30,7 +30,8 @@ type StoredCode = { id: number; code_hash: string };
 
 /** Throws unless the code proves that the person holds the number. `consume` uses it up: one code, one account. */
 export async function reg_otp_check(mobile: string, { consume }: { consume: boolean }): Promise<void> {
-  const [token, code] = [param('otp_token'), param('otp')];
+  const token = param('otp_token');
+  const code = param('otp');
   if (!is_token(token) || !is_code(code))
     throw new ApiException('Verify your mobile number with the OTP first.', 'OTP_REQUIRED');
   const expired = new ApiException('OTP expired. Please request a new OTP.', 'OTP_EXPIRED');
@@ -72,7 +73,8 @@ export const mobile_check: Actions = {
     if (await fetch_value('SELECT 1 FROM loginusers WHERE mobile_no = ?', [mobile]))
       throw new ApiException('This mobile number is already registered. Please sign in.', 'DUPLICATE');
 
-    const [otp_token, code] = [new_token(), new_code()];
+    const otp_token = new_token();
+    const code = new_code();
     await store_code(mobile, otp_token, code);
     const { sent, detail } = await send_template('OTP', mobile, { OTP: code });
     const masked = msg_mask(mobile);
