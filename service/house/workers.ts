@@ -48,13 +48,16 @@ function start_worker(home: Promise<unknown>): Promise<void> {
 function hang_up_with(worker: Worker): void {
   const child = worker.process;
   const send = child.send.bind(child) as (...given: unknown[]) => boolean;
-  let offered: { close?(): void } | undefined;
+  // One at a time is on its way from each address on which we listen; "localhost" has two.
+  const offered = new Map<unknown, { close(): void }>();
   child.send = (...given: unknown[]) => {
-    const [, connection] = given as [message: unknown, connection?: typeof offered];
-    offered = connection ?? offered;
+    const [message, connection] = given as [{ key?: string }, { close(): void }?];
+    if (connection) offered.set(message.key, connection);
     return send(...given);
   };
-  worker.once('exit', () => offered?.close?.());
+  worker.once('exit', () => {
+    for (const connection of offered.values()) connection.close();
+  });
 }
 
 /** Ends them all; each one first finishes what it has begun. */
