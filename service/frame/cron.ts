@@ -1,9 +1,8 @@
 import { LongLocks } from '../database/locks.ts';
-import { ApiException, after_response, out } from './answer.ts';
+import { ApiException, out } from './answer.ts';
 import { db_credentials } from './config.ts';
 import type { Handler } from './endpoint.ts';
 import { param, raw_param } from './input.ts';
-import { remove_old_limits } from './limits.ts';
 import { same_text } from './passwords.ts';
 import { cron_token } from './secrets.ts';
 
@@ -25,12 +24,10 @@ export const failure_line = (error: unknown): string => {
 
 const RUN_SECONDS = 110;
 
-const running = new Set<AbortController>();
+const stop = new AbortController();
 
-/** A stop would otherwise wait for a long list of orders. */
-export function end_runs(): void {
-  for (const run of running) run.abort();
-}
+/** For a stop of the service, which would otherwise wait for a long list of orders. */
+export const end_runs = (): void => stop.abort();
 
 export const job_lock = (lock: string): string => `kavro_cron_${lock}`;
 
@@ -41,20 +38,16 @@ export const cron_endpoint =
     const token = await cron_token();
     if (!token || !same_text(raw_param('token'), token))
       throw new ApiException('Access denied.', 'FORBIDDEN', 403);
-    const run = new AbortController();
-    const over = AbortSignal.any([run.signal, AbortSignal.timeout(RUN_SECONDS * 1000)]);
+    const over = AbortSignal.any([stop.signal, AbortSignal.timeout(RUN_SECONDS * 1000)]);
     const wanted = param('job', 'all');
     const lines: Record<string, string[] | string> = {};
     const locks = new LongLocks(db_credentials());
-    running.add(run);
     try {
       for (const job of jobs)
         if ((wanted === 'all' || wanted === job.name) && (await locks.take(job_lock(job.lock))))
           Object.assign(lines, await job.run(over));
     } finally {
-      running.delete(run);
       await locks.end();
     }
-    after_response(remove_old_limits);
     return out(true, 'done', Object.keys(lines).length > 0 ? lines : []);
   };

@@ -1,7 +1,7 @@
 import { fetch_all, fetch_one } from '../database/sql.ts';
 import { failure_line } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
-import { forget_claims, forget_old_claims } from './claims.ts';
+import { forget_claims } from './claims.ts';
 import type { Order } from './orders.ts';
 import { settle_recharge } from './settlement.ts';
 import { recharge_status_from_provider } from './status.ts';
@@ -27,7 +27,6 @@ const AT_ONCE = 8;
  * only its own. What is left when the run is over comes in a later one, in another order.
  */
 export async function settle_pending_orders(over: AbortSignal): Promise<string[]> {
-  await forget_old_claims();
   const due = await fetch_all<Due>(`SELECT * FROM (${DUE}) due ORDER BY RAND()`);
   const lines: string[] = [];
   const work = async (orders: Due[]) => {

@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto';
 import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { log } from '../../frame/log.ts';
@@ -10,10 +9,8 @@ type Entry = { user_id: number | null; username: string; ok: boolean; note: stri
 export const user_agent = (): string => header('user-agent').slice(0, 160);
 
 /** Anybody can write down names that are no account's, as many as he likes: nobody misses them after a while. */
-const forget_strangers = () =>
-  execute(
-    'DELETE FROM api_login_log WHERE user_id IS NULL AND created_at < NOW() - INTERVAL 30 DAY LIMIT 1000',
-  );
+export const forget_strangers = (): Promise<number> =>
+  execute('DELETE FROM api_login_log WHERE user_id IS NULL AND created_at < NOW() - INTERVAL 30 DAY');
 
 /** Nobody is kept out because his sign-in could not be written down. */
 export async function write_history({ user_id, username, ok, note }: Entry): Promise<void> {
@@ -23,7 +20,6 @@ export async function write_history({ user_id, username, ok, note }: Entry): Pro
        VALUES (?, ?, ?, ?, ?, ?, NOW())`,
       [user_id, cut(username, 80), ok ? 1 : 0, note, client_ip(), user_agent()],
     );
-    if (user_id === null && randomInt(40) === 0) await forget_strangers();
   } catch (error) {
     log('auth', error, 'login log:');
   }
