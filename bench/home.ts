@@ -34,11 +34,19 @@ export async function start_home(): Promise<RunningHome> {
       service.kill();
     });
   return {
-    ...{ url, simulators, cron, folder, login },
+    url,
+    simulators,
+    cron,
+    folder,
+    login,
     connect: () =>
       createConnection({
-        ...{ socketPath: login.socket, user: login.user, database: login.name },
-        ...{ dateStrings: true, bigIntAsNumber: true, insertIdAsNumber: true },
+        socketPath: login.socket,
+        user: login.user,
+        database: login.name,
+        dateStrings: true,
+        bigIntAsNumber: true,
+        insertIdAsNumber: true,
       }),
     get process() {
       return service.pid!;

@@ -57,7 +57,10 @@ export async function make_client({ url, work, sellers, pin, from }: HttpWork, n
     const seller = sellers[(number * 311 + turn * 7) % sellers.length]!;
     const sells = work === 'sale' || work === 'torture';
     const sale = (endings: string[]) => ({
-      ...{ action: 'submit', operator: '1', amount: '299', t_pin: pin },
+      action: 'submit',
+      operator: '1',
+      amount: '299',
+      t_pin: pin,
       number: fresh_number(piece, endings),
     });
     const fields = {

@@ -8,7 +8,10 @@ export type StraightWork = { login: Login; recording: Recording; sellers: Seller
 /** Sends recorded work straight to the database, the statements of a transaction without waiting between them. */
 export async function make_client({ login, recording, sellers, from }: StraightWork, number: number) {
   const connection = await createConnection({
-    ...{ socketPath: login.socket, user: login.user, database: login.name, dateStrings: true },
+    socketPath: login.socket,
+    user: login.user,
+    database: login.name,
+    dateStrings: true,
     initSql: "SET time_zone = '+05:30', tx_isolation = 'READ-COMMITTED'",
   });
   let turn = 0;

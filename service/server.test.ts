@@ -65,7 +65,8 @@ modules.trial = endpoint({
 });
 modules.trial_jobs = cron_endpoint([
   {
-    ...{ name: 'endless', lock: 'endless' },
+    name: 'endless',
+    lock: 'endless',
     run: (over) => new Promise((done) => over.addEventListener('abort', () => done({ endless: 'ended' }))),
   },
 ]);
@@ -84,7 +85,11 @@ test('a pre-flight request is answered at once, whatever it asks', async () => {
 test('only a module’s own actions exist', async () => {
   for (const action of ['', 'nothing', 'constructor', '__proto__', 'hasOwnProperty', 'Wallet-History'])
     assert.deepEqual(await world.call('wallet', action), {
-      ...{ status: false, message: 'Unknown action', results: null, code: 'BAD_ACTION', http: 400 },
+      status: false,
+      message: 'Unknown action',
+      results: null,
+      code: 'BAD_ACTION',
+      http: 400,
     });
   assert.equal((await fetch(`${world.url}/portal_api/nothing.php`)).status, 404);
 });
@@ -100,7 +105,10 @@ test('the body wins over the address, and texts lose their markup', async () => 
   assert.equal(good.message, 'the service says the service’s mobikwik_uat');
   assert.deepEqual(good.results, { name: 'Asha', raw: '<b>Asha</b> ', list: '', real: 12.7, whole: 12 });
   assert.deepEqual(await ask('need=', {}), {
-    ...{ status: false, message: 'Missing parameter: need', results: null, code: 'MISSING_PARAM' },
+    status: false,
+    message: 'Missing parameter: need',
+    results: null,
+    code: 'MISSING_PARAM',
   });
 });
 

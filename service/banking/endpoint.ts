@@ -8,8 +8,16 @@ export const upiatm = endpoint({
     await auth_user({ kyc: false });
     const nobody = { name: '', pan: '', dob: '', city: '', gender: '', mobile: '' };
     return out(true, 'Successfully', {
-      ...{ service_on: false, onboarded: false, kyc_ok: false, activation_fee: '0.00' },
-      ...{ min: 100, max: 5000, step: 100, rates: [], missing_profile: [], profile: nobody },
+      service_on: false,
+      onboarded: false,
+      kyc_ok: false,
+      activation_fee: '0.00',
+      min: 100,
+      max: 5000,
+      step: 100,
+      rates: [],
+      missing_profile: [],
+      profile: nobody,
     });
   },
 });

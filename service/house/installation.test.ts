@@ -24,7 +24,9 @@ test('a new installation gets its administrator and main site once, and what its
     await make_tables(connection);
     assert.equal(await is_installed(connection), false);
     const { password, pin } = await install(connection, {
-      ...{ name: 'Asha Rao', mobile: '9812345678', email: 'asha@example.in' },
+      name: 'Asha Rao',
+      mobile: '9812345678',
+      email: 'asha@example.in',
     });
     assert.equal(await is_installed(connection), true);
     const [admin] = await connection.query('SELECT * FROM loginusers');

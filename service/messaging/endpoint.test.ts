@@ -11,7 +11,10 @@ const { retailer, second_retailer } = world.accounts;
 const refund = (rupees: number) =>
   as_request(() =>
     wallet_move(retailer, {
-      ...{ type: 'credit', amount: paise(rupees), mode: 'OFFER', reference: `N${rupees}` },
+      type: 'credit',
+      amount: paise(rupees),
+      mode: 'OFFER',
+      reference: `N${rupees}`,
       remark: 'Refund of a trial',
     }),
   );

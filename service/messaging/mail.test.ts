@@ -21,7 +21,11 @@ const received: Received[] = [];
 
 async function mail_server(options: SMTPServerOptions): Promise<number> {
   const server = new SMTPServer({
-    ...{ key: certificate, cert: certificate, logger: false, disableReverseLookup: true, closeTimeout: 100 },
+    key: certificate,
+    cert: certificate,
+    logger: false,
+    disableReverseLookup: true,
+    closeTimeout: 100,
     onAuth: ({ username, password }, _session, done) =>
       password === 'right: pass' ? done(null, { user: username }) : done(new Error(`No, not ${password}`)),
     onRcptTo: ({ address }, _session, done) =>

@@ -25,7 +25,12 @@ const set_rates = async (...rates: string[]) => {
 };
 
 const sale = (order_id: string, type = 'commission_percent', amount = '100'): Sale => ({
-  ...{ order_id, number: '9800000001', operator: 'Airtel', amount: paise(amount), column: 'airtel', type },
+  order_id,
+  number: '9800000001',
+  operator: 'Airtel',
+  amount: paise(amount),
+  column: 'airtel',
+  type,
 });
 
 const earned = async (order_id: string) =>

@@ -15,7 +15,11 @@ const balance_of = async ({ id }: Owner) =>
   paise(await fetch_value('SELECT balance FROM loginusers WHERE id = ?', [id]));
 
 const movement = (type: 'debit' | 'credit', rupees: string, reference: string): Movement => ({
-  ...{ type, amount: paise(rupees), mode: 'PORTAL', reference, remark: 'Trial' },
+  type,
+  amount: paise(rupees),
+  mode: 'PORTAL',
+  reference,
+  remark: 'Trial',
 });
 
 const move = (who: Owner, ...what: Parameters<typeof movement>) =>

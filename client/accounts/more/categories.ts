@@ -37,7 +37,11 @@ export interface Category {
 }
 
 const category = (id: string, title: string, note: string, icon: LucideIcon, color: string): Category => ({
-  ...{ id, title, note, icon, color },
+  id,
+  title,
+  note,
+  icon,
+  color,
 });
 
 export const MORE_CATEGORIES: Record<Tab, readonly Category[]> = {
