@@ -5,8 +5,8 @@ import { cx } from '../../kit/cx.ts';
 import { type PlanOfferItem, planBenefitChips } from './offerFetch.ts';
 
 /** Neighbours differ in colour, so that the eye keeps its line in a long list. */
-const ACCENTS = ['#0f766e', '#1d4ed8', '#7c3aed', '#b45309', '#be185d', '#15803d'];
-const OFFER_ACCENT = '#b45309';
+const ACCENTS = ['#0f766e', '#1d4ed8', '#7c3aed', '#a64b06', '#be185d', '#157347'];
+const OFFER_ACCENT = '#a64b06';
 
 interface Props {
   item: PlanOfferItem;
