@@ -1,5 +1,5 @@
 import { type DeskProvider, PROVIDER_TYPES, type ProviderForm } from '../../contract/routing-desk.ts';
-import { atomic, execute, fetch_all, fetch_one, fetch_value, insert } from '../database/sql.ts';
+import { atomic, execute, fetch_all, fetch_one, insert } from '../database/sql.ts';
 import { acting } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
@@ -175,21 +175,18 @@ export async function api_delete() {
   if (is_part_of_the_system(provider))
     throw new ApiException(`${api_name} belongs to the system and cannot be deleted.`, 'NOT_ALLOWED');
   await atomic(async () => {
-    // Nobody routes an operator here until the provider is gone.
-    const operators = await fetch_value<number>(
-      'SELECT COUNT(*) FROM operator_code WHERE api_id = ? OR backup_api_id = ? LOCK IN SHARE MODE',
-      [api_id, api_id],
+    // Whoever routes an operator here meanwhile needs its code, and waits for us.
+    await execute('DELETE FROM api_operator WHERE api_id = ?', [api_id]);
+    const used = await fetch_one<{ operators: number; orders: number }>(
+      `SELECT (SELECT COUNT(*) FROM operator_code WHERE api_id = ? OR backup_api_id = ?) AS operators,
+         (SELECT COUNT(*) FROM recharges WHERE status = 'pending' AND api_id = ?) AS orders`,
+      [api_id, api_id, api_id],
     );
-    const orders = await fetch_value<number>(
-      "SELECT COUNT(*) FROM recharges WHERE status = 'pending' AND api_id = ?",
-      [api_id],
-    );
-    if (operators || orders)
+    if (used?.operators || used?.orders)
       throw new ApiException(
-        `${api_name} is still used by ${operators} operator(s) and ${orders} pending order(s).`,
+        `${api_name} is still used by ${used.operators} operator(s) and ${used.orders} pending order(s).`,
         'NOT_ALLOWED',
       );
-    await execute('DELETE FROM api_operator WHERE api_id = ?', [api_id]);
     await execute('DELETE FROM apis WHERE api_id = ?', [api_id]);
   });
   await admin_log(admin, 'api_delete', `${api_id} ${api_name}`);
