@@ -15,7 +15,8 @@ export const jobs: Job[] = [
   },
   { name: 'balance', lock: 'balance', run: async () => ({ balance: await save_daily_total() }) },
   {
-    ...{ name: 'tidy', lock: 'tidy' },
+    name: 'tidy',
+    lock: 'tidy',
     // Rows that nobody needs any more. Nobody waits for it, and it has nothing to tell.
     run: async () => {
       for (const forget of [remove_old_limits, forget_strangers, forget_old_claims]) after_response(forget);

@@ -3,24 +3,22 @@ import { ApiException, out } from './answer.ts';
 import { db_credentials } from './config.ts';
 import type { Handler } from './endpoint.ts';
 import { param, raw_param } from './input.ts';
+import { error_text } from './log.ts';
 import { same_text } from './passwords.ts';
 import { cron_token } from './secrets.ts';
 
 /** One entry in the table of background jobs. */
 export type Job = {
-  /** By what the scheduler's address asks for it; several entries may share it. */
+  /** What `job=` in the scheduler's address asks for; several entries may share it. */
   name: string;
   /** Two runs never do the same job at once. */
   lock: string;
-  /** Its log lines, by their names in the answer. A long job looks between two orders whether the run is over. */
+  /** Gives what it did, by its name in the answer. A long job looks between two orders whether the run is over. */
   run(over: AbortSignal): Promise<Record<string, string[] | string>>;
 };
 
-/** A failure as a job's log line; the driver's own message would repeat the statement with its values. */
-export const failure_line = (error: unknown): string => {
-  const { sqlMessage, message } = error as { sqlMessage?: string; message?: string };
-  return `error ${sqlMessage ?? message ?? error}`;
-};
+/** A failure as a job tells it in the answer. */
+export const failure_line = (error: unknown): string => `error ${error_text(error)}`;
 
 const RUN_SECONDS = 110;
 
