@@ -1,5 +1,5 @@
 import { account } from './accounts/account-endpoint.ts';
-import { auth } from './accounts/endpoint.ts';
+import { auth } from './accounts/auth-endpoint.ts';
 import { support } from './accounts/support-endpoint.ts';
 import { user } from './accounts/user-endpoint.ts';
 import { admin_actions } from './admin-actions.ts';

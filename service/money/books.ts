@@ -2,7 +2,7 @@ import { fetch_all, type Row } from '../database/sql.ts';
 import { SIGNED_AMOUNT } from './ledger.ts';
 
 /** A rule that holds in every database at rest, and the statement that finds what breaks it. */
-export type Rule = { says: string; broken_by: string };
+type Rule = { says: string; broken_by: string };
 
 /** The rows that moved money: a payout leaves the wallet when it is asked for, a top-up comes when it is confirmed. */
 const MOVED = `(status = 'success' OR (mode = 'PAYOUT' AND type = 'debit'))`;
@@ -68,9 +68,9 @@ const shown = (row: Row) =>
     .join(', ');
 
 /** Which rules of the ledger this database breaks, each with its first offenders; empty when the books balance. */
-export async function broken_rules(rules: Rule[] = RULES): Promise<string[]> {
+export async function broken_rules(): Promise<string[]> {
   const found: string[] = [];
-  for (const { says, broken_by } of rules) {
+  for (const { says, broken_by } of RULES) {
     const rows = await fetch_all(`${broken_by} LIMIT ${MOST_SHOWN}`);
     found.push(...rows.map((row) => `${says}: ${shown(row)}`));
   }

@@ -5,7 +5,7 @@ import { acting } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
-import { add_plan_column } from '../money/plan-columns.ts';
+import { add_plan_column } from '../money/add-plan-column.ts';
 
 const exists = () => new ApiException('There is an operator of this name and type.', 'DUPLICATE');
 

@@ -2,7 +2,7 @@ const WORDS = ['Weak', 'Fair', 'Good', 'Strong'];
 const COLOURS = ['bg-bad', 'bg-wait', 'bg-brand', 'bg-ok'];
 
 /** 0 for nothing typed, else 1 to 4. */
-export function passwordScore(value: string): number {
+function passwordScore(value: string): number {
   if (!value) return 0;
   const points = [
     value.length >= 8,

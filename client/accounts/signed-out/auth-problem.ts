@@ -1,6 +1,6 @@
 import { ApiError } from '../../frame/api.ts';
 
-export interface ProblemAction {
+interface ProblemAction {
   label: string;
   /** A route, or what to do. */
   to?: string;
