@@ -1,10 +1,11 @@
-import { useLayoutEffect, useRef, useSyncExternalStore } from 'react';
-import { HashRouter, useLocation, useNavigationType } from 'react-router';
+import { useLayoutEffect, useSyncExternalStore } from 'react';
+import { HashRouter, useLocation } from 'react-router';
 import { ActivationSheet } from './accounts/ActivationSheet.tsx';
 import { LockScreen } from './accounts/LockScreen.tsx';
 import { NetworkNotice } from './frame/NetworkNotice.tsx';
 import { isInstalledApp } from './frame/native.ts';
 import { OverlayLayer } from './frame/OverlayLayer.tsx';
+import { PagePlace } from './frame/PagePlace.tsx';
 import { PullToRefresh } from './frame/PullToRefresh.tsx';
 import { overlay } from './frame/page.tsx';
 import { ErrorBoundary } from './frame/problem.tsx';
@@ -23,17 +24,6 @@ function RouteSignal() {
   return null;
 }
 
-/** A page that is opened begins at its top. On the way back the browser finds the old place by itself. */
-function PageTop() {
-  const { pathname } = useLocation();
-  const kind = useRef('');
-  kind.current = useNavigationType();
-  useLayoutEffect(() => {
-    if (pathname && kind.current !== 'POP') window.scrollTo(0, 0);
-  }, [pathname]);
-  return null;
-}
-
 export function App() {
   const updateAvailable = useSyncExternalStore(watchUpdate, isUpdateAvailable);
   return (
@@ -44,7 +34,7 @@ export function App() {
           {isInstalledApp() && <PullToRefresh />}
           <HashRouter useTransitions={false}>
             <RouteSignal />
-            <PageTop />
+            <PagePlace />
             {updateAvailable && <UpdateSheet />}
             <NetworkNotice />
             <ErrorBoundary>

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { after, afterEach, before, test } from 'node:test';
 import type { BrowserContextOptions, Page } from 'playwright-core';
+import { openApp, person } from './app.ts';
 import { openSite } from './site.ts';
 
 let site: Awaited<ReturnType<typeof openSite>>;
@@ -99,6 +100,33 @@ test('a new build is offered, may be put off once, and replaces everything the b
   assert.equal(await page.getByRole('button', { name: 'Maybe later' }).count(), 0);
   await page.getByRole('button', { name: 'Update now' }).click();
   await page.waitForURL(/\/\?r=\d+#\/about$/);
+});
+
+test('the way back leads to the old place, also on a page whose content comes later', async () => {
+  const items = Array.from({ length: 20 }, (_, n) => ({
+    id: n + 1,
+    kind: 'info',
+    title: `Message ${n + 1}`,
+    body: 'Text',
+    link: '/user/support',
+    image: '',
+    created_at: '2026-01-01 10:00:00',
+    read: true,
+    admin: true,
+  }));
+  const { page } = await openApp(site, person('retailer'), {
+    'notify.list': () => ({ wait: 300, results: { items, unread: 0, total: 20 } }),
+  });
+  await page.goto('/#/user/notifications');
+  const opened = page.getByRole('button', { name: 'Message 15' });
+  await opened.scrollIntoViewIfNeeded();
+  const place = await page.evaluate(() => scrollY);
+  assert.ok(place > 500);
+  await opened.click();
+  await page.getByRole('heading', { name: 'Support' }).first().waitFor();
+  assert.equal(await page.evaluate(() => scrollY), 0);
+  await page.goBack();
+  await page.waitForFunction((place) => Math.abs(scrollY - place) < 2, place);
 });
 
 test('a page that is gone from the site costs one reload, then the person decides', async () => {

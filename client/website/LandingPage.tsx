@@ -1,4 +1,4 @@
-import { useDeferredValue } from 'react';
+import { useDeferredValue, useEffect } from 'react';
 import { Link } from 'react-router';
 import { buttonLook } from '../kit/Button.tsx';
 import { AboutPillars, AboutStory, FounderQuote, WhyJoinCards } from './AboutBlocks.tsx';
@@ -23,11 +23,16 @@ import { PRODUCT } from './site-content.ts';
 import { useReveal } from './useReveal.ts';
 import './landing.css';
 
+let drawn = false;
+
 /** What a shopkeeper sees before he registers. */
 export default function LandingPage() {
   const root = useReveal();
-  // The first screen does not wait until everything below it is drawn.
-  const below = useDeferredValue(true, false);
+  // The first screen does not wait until everything below it is drawn. Who comes back may have been farther down.
+  const below = useDeferredValue(true, drawn);
+  useEffect(() => {
+    drawn = true;
+  }, []);
   return (
     <div ref={root} className="lp-page">
       <Hero />

@@ -30,10 +30,8 @@ export default function PublicLayout() {
   const { solid, far } = useScrolled();
   const onLanding = pathname === '/';
 
-  useEffect(() => {
-    setDrawer(false);
-    if (pathname !== '/') window.scrollTo(0, 0);
-  }, [pathname]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page closes it
+  useEffect(() => setDrawer(false), [pathname]);
 
   function goTo(section: SectionId) {
     setDrawer(false);
