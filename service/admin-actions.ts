@@ -1,9 +1,10 @@
-import { user_move, user_reset, user_status, user_update, wallet_adjust } from './console/account-changes.ts';
+import { user_move, user_reset, user_status, user_update } from './console/account-changes.ts';
 import { user_get, users } from './console/accounts.ts';
 import { audit_log, staff_me } from './console/audit.ts';
 import { dashboard } from './console/dashboard.ts';
 import { global_search } from './console/search.ts';
 import { services_get, services_save } from './console/services.ts';
+import { wallet_adjust } from './console/wallet-adjust.ts';
 import type { Actions } from './frame/endpoint.ts';
 import { plan_add, plan_delete, plan_get, plan_save, plans } from './money/admin-plans.ts';
 import { api_operator_save, api_operators } from './routing/admin-codes.ts';

@@ -11,10 +11,8 @@ import { acting, confirmed } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, after_response, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
-import { hash_password, stored_pin, token_hash } from '../frame/passwords.ts';
+import { hash_password, stored_pin } from '../frame/passwords.ts';
 import { send_template } from '../messaging/templates.ts';
-import { lock_user, wallet_move } from '../money/ledger.ts';
-import { new_order_id } from '../money/order-id.ts';
 import { upline_chain } from '../money/upline.ts';
 import { named_account } from './accounts.ts';
 
@@ -67,34 +65,6 @@ export async function user_update() {
   );
   await admin_log(admin, 'user_update', account.username, Object.fromEntries(changed));
   return out(true, 'Saved.');
-}
-
-/** An attempt that comes again, because its answer was lost, has the reference of the first. */
-const adjustment_reference = (...what: Array<string | number>): string => {
-  const attempt = param('attempt');
-  return `ADJ${attempt ? token_hash([attempt, ...what].join('\n')).slice(0, 24) : new_order_id()}`;
-};
-
-/** Puts money in or takes it out by hand, under a reference that no order has. */
-export async function wallet_adjust() {
-  const admin = await confirmed();
-  const account = await named_account();
-  const type = param('type');
-  const [amount, remark] = [maybe_paise(param('amount')), param('remark')];
-  if (type !== 'credit' && type !== 'debit') throw bad_input('Choose credit or debit.');
-  if (!remark) throw bad_input('Write a remark.');
-  if (!amount || amount < 0) throw new ApiException('Invalid amount.', 'BAD_AMOUNT');
-  const reference = adjustment_reference(account.id, type, amount, remark);
-  const movement = { type, amount, mode: 'PORTAL', reference, remark, counterparty: admin.username } as const;
-  const balance = await atomic(async () => {
-    await lock_user(account);
-    if (await fetch_value('SELECT 1 FROM paymentreq WHERE reference = ?', [reference]))
-      return paise((await named_account()).balance);
-    const told = { type, amount: rupees(amount), remark, reference };
-    await admin_log(admin, 'wallet_adjust', account.username, told);
-    return wallet_move(account, movement);
-  });
-  return out(true, 'Wallet adjusted.', { balance: rupees(balance) });
 }
 
 const BUSY = () => {
