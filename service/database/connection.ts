@@ -1,11 +1,4 @@
-import {
-  type Connection,
-  createConnection,
-  createPool,
-  type Pool,
-  type PoolConnection,
-  type SqlError,
-} from 'mariadb';
+import { type Connection, createConnection, createPool, type Pool, type SqlError } from 'mariadb';
 
 export type Login = {
   name: string;
@@ -80,19 +73,17 @@ export async function connect_apart(login: Login): Promise<Connection> {
   return connection;
 }
 
-/** The server ended the whole transaction: what follows would be kept without what came before. */
-export const ended_transaction = (error: unknown): boolean => {
-  return is_deadlock(error) || (error as SqlError | null)?.fatal === true;
-};
-
 const is_one_of =
   (...numbers: number[]) =>
   (error: unknown): boolean =>
     numbers.includes((error as SqlError | null)?.errno ?? 0);
 
+/** A deadlock, or a row that changed after the transaction had read it: either way the work can run again. */
 export const is_deadlock = is_one_of(1213, 1020);
 export const is_duplicate = is_one_of(1062);
 /** The login lacks the right to it. */
 export const is_denied = is_one_of(1044, 1142);
 
-export type { PoolConnection };
+/** The server ended the whole transaction: what follows would be kept without what came before. */
+export const ended_transaction = (error: unknown): boolean =>
+  is_deadlock(error) || (error as SqlError | null)?.fatal === true;

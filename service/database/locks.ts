@@ -1,6 +1,6 @@
 import { setTimeout } from 'node:timers/promises';
-import type { Connection } from 'mariadb';
-import { connect_apart, database, type Login, type PoolConnection } from './connection.ts';
+import type { Connection, PoolConnection } from 'mariadb';
+import { connect_apart, database, type Login } from './connection.ts';
 import { holding_connection, on_one_connection } from './sql.ts';
 
 /** Two installations on one server must not wait for each other. */

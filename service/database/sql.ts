@@ -1,8 +1,8 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
 import { setImmediate, setTimeout } from 'node:timers/promises';
-import type { UpsertResult } from 'mariadb';
+import type { PoolConnection, UpsertResult } from 'mariadb';
 import { tasks_if_done } from './after.ts';
-import { database, ended_transaction, is_deadlock, type PoolConnection } from './connection.ts';
+import { database, ended_transaction, is_deadlock } from './connection.ts';
 
 export type Value = string | number | null;
 export type Row = Record<string, Value>;
@@ -31,7 +31,7 @@ const holding = (connection: PoolConnection, transaction: boolean): Held => ({
 /** True where a slow outside call would make others wait: in a transaction or under a named lock. */
 export const holds_connection = (): boolean => held.getStore() !== undefined;
 
-async function run<T>(sql: string, args: readonly unknown[]): Promise<T> {
+async function run<T>(sql: string, args: readonly Value[]): Promise<T> {
   const here = held.getStore();
   if (!here) return database().plain.execute<T>(sql, args);
   if (here.over) throw new Error('A statement came after its transaction had ended');
@@ -44,36 +44,35 @@ async function run<T>(sql: string, args: readonly unknown[]): Promise<T> {
   }
 }
 
-async function change(sql: string, args: readonly unknown[]): Promise<UpsertResult> {
+async function change(sql: string, args: readonly Value[]): Promise<UpsertResult> {
   const result = await run<UpsertResult>(sql, args);
   const here = held.getStore();
   if (here?.transaction) here.written += result.affectedRows;
+  // Under a named lock every statement stands for itself, on a connection that commits nothing by itself.
   else if (here) await here.connection.commit();
   return result;
 }
 
-export const fetch_all = <T = Row>(sql: string, args: readonly unknown[] = []): Promise<T[]> =>
+export const fetch_all = <T = Row>(sql: string, args: readonly Value[] = []): Promise<T[]> =>
   run<T[]>(sql, args);
 
-export const fetch_one = async <T = Row>(
-  sql: string,
-  args: readonly unknown[] = [],
-): Promise<T | undefined> => (await run<T[]>(sql, args))[0];
+export const fetch_one = async <T = Row>(sql: string, args: readonly Value[] = []): Promise<T | undefined> =>
+  (await run<T[]>(sql, args))[0];
 
 export async function fetch_value<T = Value>(
   sql: string,
-  args: readonly unknown[] = [],
+  args: readonly Value[] = [],
 ): Promise<T | undefined> {
   const row = await fetch_one<Record<string, T>>(sql, args);
   return row && Object.values(row)[0];
 }
 
 /** Runs a changing statement and tells how many rows it really changed. */
-export const execute = async (sql: string, args: readonly unknown[] = []): Promise<number> =>
+export const execute = async (sql: string, args: readonly Value[] = []): Promise<number> =>
   (await change(sql, args)).affectedRows;
 
 /** Inserts a row and gives its number. */
-export const insert = async (sql: string, args: readonly unknown[] = []): Promise<number> =>
+export const insert = async (sql: string, args: readonly Value[] = []): Promise<number> =>
   Number((await change(sql, args)).insertId);
 
 /**

@@ -93,15 +93,17 @@ test('commissions that were taken back are paid again when the order is confirme
 });
 
 test('a chain that leads back into itself ends there', async () => {
-  const before = await fetch_value('SELECT createby FROM loginusers WHERE id = ?', [supdistributor.id]);
-  const parent = (name: unknown) =>
+  const before = await fetch_value<string>('SELECT createby FROM loginusers WHERE id = ?', [
+    supdistributor.id,
+  ]);
+  const parent = (name: string) =>
     execute('UPDATE loginusers SET createby = ? WHERE id = ?', [name, supdistributor.id]);
   await parent(retailer.username);
   assert.deepEqual(
     (await upline_chain(retailer)).map(({ username }) => username),
     [retailer, distributor, supdistributor].map(({ username }) => username),
   );
-  await parent(before);
+  await parent(before!);
   assert.equal((await upline_chain(retailer)).length, 5);
 });
 
