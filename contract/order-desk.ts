@@ -20,6 +20,7 @@ export type DeskOrder = {
   status: string;
   /** "Yes" waits for a decision, "Success" was accepted, "Rejected" was not. */
   is_dispute: string;
+  api_id?: number | null;
   api_name?: string | null;
   debit_amt?: string;
   profit?: string;

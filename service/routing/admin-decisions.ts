@@ -72,8 +72,9 @@ export async function recharge_force() {
   const admin = await confirmed();
   const now = await named_order();
   const [status, note] = [param('status'), param('note')];
-  // He decided about what he saw: an order that has had another end since then must not lose it unread.
-  const order = { ...now, status: param('seen', now.status) };
+  // He decided about what he saw: an order may have had its end since then, or have gone to another provider.
+  const api_id = param_int('seen_api', now.api_id ?? 0) || null;
+  const order = { ...now, status: param('seen', now.status), api_id };
   const done = await admin_force_recharge(order, status, note);
   await admin_log(admin, 'recharge_force', order.order_id, { from: order.status, to: status, note });
   return out(true, done);

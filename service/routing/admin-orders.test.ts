@@ -54,6 +54,8 @@ test('a complaint is followed from the number to the refund, and the story tells
 
   const force = (status: string, fields: object = {}) =>
     admin('recharge_force', { id: order.id, status, note: 'asked by phone', t_pin, ...fields });
+  // Whoever saw it at the first provider does not know that the second may be carrying it out.
+  assert.equal((await force('failed', { seen: 'pending', seen_api: 1 })).code, 'CHANGED');
   assert.equal((await force('failed')).message, 'Pending -> failed: refunded Rs.196.01.');
   assert.equal((await force('failed')).code, 'NO_CHANGE');
   // Somebody still looks at the order as it was before.

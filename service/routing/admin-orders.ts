@@ -8,7 +8,7 @@ import { orders_called } from './order-search.ts';
 const ROWS = `FROM recharges r LEFT JOIN loginusers u ON u.id = r.user_id LEFT JOIN apis a ON a.api_id = r.api_id`;
 
 const LISTED = `r.id, u.username, u.owner_name, u.mobile_no, r.order_id, r.date_time, r.number, r.customername,
-  r.operator, r.operator_type, a.api_name, r.amount, r.debit_amt, r.amount - r.debit_amt AS profit, r.balance,
+  r.operator, r.operator_type, r.api_id, a.api_name, r.amount, r.debit_amt, r.amount - r.debit_amt AS profit, r.balance,
   r.txn_id, r.ref_id, r.remark, LOWER(r.status) AS status, r.is_dispute`;
 
 const sum = (status: string, what = 'r.amount') => `COALESCE(SUM(IF(r.status = '${status}', ${what}, 0)), 0)`;

@@ -48,7 +48,8 @@ export function ForceStatusDialog({ order, to, onClose }: Props) {
   }, [ok, onClose]);
   const decide = () =>
     run(async () => {
-      const fields = { id: order.id, status: to, seen: order.status, note, t_pin: pin, _quiet: true };
+      const seen = { seen: order.status, seen_api: order.api_id ?? 0 };
+      const fields = { id: order.id, status: to, ...seen, note, t_pin: pin, _quiet: true };
       const { message } = await callApiEnvelope('admin', 'recharge_force', fields);
       return message || 'Done.';
     });
