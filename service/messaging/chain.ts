@@ -43,7 +43,7 @@ function pns_channels(): Channel[] {
 /** Every channel in the order in which messages are offered: the administrator's, then text before WhatsApp. */
 export async function smsch_all(): Promise<Channel[]> {
   const rows = await fetch_all<GatewayRow>('SELECT * FROM sms_apis ORDER BY id');
-  const gateways = rows.map(({ type, ...row }) => gateway_channel({ ...unset_as_empty(row), type }));
+  const gateways = rows.map((row) => gateway_channel({ ...unset_as_empty(row), type: row.type ?? 'JSON' }));
   const found = [...gateways, ...pns_channels()];
   const usual = (['TEXT', 'WHATSAPP'] as const).flatMap((kind) => found.filter((one) => one.kind === kind));
   const { order, off } = smsch_cfg();

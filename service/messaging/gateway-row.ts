@@ -12,7 +12,8 @@ export type GatewayRow = {
   url: string;
   query_string: string;
   api_headers: string;
-  type: string | null;
+  /** What the reply is written in: "JSON", "XML" or anything else. */
+  type: string;
   status_key: string;
   success_value: string;
 };
@@ -42,10 +43,18 @@ export const skipped = (reply: string): Attempt => ({
   skipped: true,
 });
 
-/** Percent signs for everything but letters, digits and "-._~". */
+/** Encodes everything but letters, digits and "-._~". */
 export const url_encoded = (text: string): string =>
   encodeURIComponent(text).replace(/[!'()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`);
 
+/** An address as operators type it, in one piece. */
+const as_address = (text: string): string =>
+  text
+    .trim()
+    .replaceAll(' ', '%20')
+    .replace(/[\r\n\t]/g, '');
+
+const SECONDS = 25;
 const FORM = 'Content-Type: application/x-www-form-urlencoded';
 
 /** Sends a message through a gateway of the shared table. */
@@ -66,17 +75,11 @@ export async function sms_row_send(
     .map((line) => line.trim())
     .filter(Boolean);
   const by_post = row.method.toUpperCase() === 'POST';
-  const address = by_post
-    ? row.url.trim()
-    : filled(row.url)
-        .trim()
-        .replaceAll(' ', '%20')
-        .replace(/[\r\n\t]/g, '');
+  const address = by_post ? row.url.trim() : as_address(filled(row.url));
   const body = by_post ? filled(row.query_string) : null;
-  const typed =
-    by_post && !headers.some((line) => /^content-type:/i.test(line)) ? [FORM, ...headers] : headers;
-
-  const answer = await http_call(row.method, address, body, typed, 25);
+  const untyped = by_post && !headers.some((line) => /^content-type:/i.test(line));
+  const sent = untyped ? [FORM, ...headers] : headers;
+  const answer = await http_call(row.method, address, body, sent, SECONDS);
   const request = by_post ? `POST ${address} BODY ${body}` : `GET ${address}`;
   return {
     ok: !answer.error && answer.body !== '' && says_success(answer.body, row),
@@ -95,7 +98,7 @@ export function success_rule({ id, status_key, success_value }: GatewayRow): Suc
 
 function says_success(reply: string, row: GatewayRow): boolean {
   const { key, value } = success_rule(row);
-  const type = (row.type ?? 'JSON').toUpperCase();
+  const type = row.type.toUpperCase();
   if (type === 'XML') return xml_member(reply, key) === value;
   if (type !== 'JSON') return key === '';
   const decoded = read_json(reply);
