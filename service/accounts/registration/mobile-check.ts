@@ -23,7 +23,7 @@ export function refuse_programs(words: string): void {
   if (param('website')) throw bad_input(`${words} Please try again later.`);
 }
 
-/** Ends the keys of limits that all callers share, which start afresh every day. */
+/** "20260105", for the keys of limits that all callers share: they start afresh every day. */
 export const day_key = (): string => today().replaceAll('-', '');
 
 type StoredCode = { id: number; code_hash: string };
@@ -41,12 +41,12 @@ export async function reg_otp_check(mobile: string, { consume }: { consume: bool
   );
   if (!stored) throw expired;
   await check_code('api_reg_otp', stored, code, expired);
-  if (!consume)
-    // A right code is no guess.
-    await execute('UPDATE api_reg_otp SET attempts = attempts - 1 WHERE id = ? AND attempts > 0', [
-      stored.id,
-    ]);
-  else if (!(await execute('DELETE FROM api_reg_otp WHERE id = ?', [stored.id]))) throw expired;
+  if (consume) {
+    if (!(await execute('DELETE FROM api_reg_otp WHERE id = ?', [stored.id]))) throw expired;
+    return;
+  }
+  // The check has counted a guess, which a right code is not.
+  await execute('UPDATE api_reg_otp SET attempts = attempts - 1 WHERE id = ? AND attempts > 0', [stored.id]);
 }
 
 async function store_code(mobile: string, token: string, code: string): Promise<void> {

@@ -1,4 +1,4 @@
-import { atomic, execute, fetch_one, insert } from '../../database/sql.ts';
+import { atomic, execute, fetch_one, fetch_value, insert } from '../../database/sql.ts';
 import { type Account, account_by_id, is_demo_user } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { hash_password, is_token, new_token } from '../../frame/passwords.ts';
@@ -31,6 +31,16 @@ export async function issue_otp(
     );
   });
   return { otp_token, code };
+}
+
+/** The account that was sent this sign-in code, however long ago. */
+export async function who_waits_for(otp_token: string): Promise<Account | undefined> {
+  if (!is_token(otp_token)) return undefined;
+  const id = await fetch_value<number>(
+    "SELECT user_id FROM api_otp WHERE otp_token = ? AND purpose = 'login'",
+    [otp_token],
+  );
+  return id === undefined ? undefined : account_by_id(id);
 }
 
 type StoredCode = { id: number; user_id: number; code_hash: string };

@@ -1,16 +1,15 @@
-import { fetch_value } from '../../database/sql.ts';
-import { type Account, account_by_id, is_demo_user } from '../../frame/account.ts';
+import { type Account, is_demo_user } from '../../frame/account.ts';
 import { ApiException, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, search_param } from '../../frame/input.ts';
 import { throttle, throttle_clear } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
-import { is_token, password_matches } from '../../frame/passwords.ts';
+import { password_matches } from '../../frame/passwords.ts';
 import { client_ip } from '../../frame/request.ts';
 import { user_allowed_on_this_site } from '../../frame/session.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
-import { consume_otp, issue_otp, review_code } from './account-codes.ts';
+import { consume_otp, issue_otp, review_code, who_waits_for } from './account-codes.ts';
 import { find_login_user, require_entry } from './find-account.ts';
 import { forgive_passwords, refuse_resting, wrong_password } from './password-limit.ts';
 import { finish_login } from './sessions.ts';
@@ -62,7 +61,8 @@ export const sign_in: Actions = {
 
     await limit_codes(account);
     const { otp_token, code } = await issue_otp(account, 'login');
-    const sms_sent = (await review_code(account)) ? true : await send_code(account, code);
+    // Reviewers know theirs without a message.
+    const sms_sent = (await review_code(account)) !== '' || (await send_code(account, code));
     await throttle_clear(tries);
     await forgive_passwords(name);
     const mobile = msg_mask(account.mobile_no ?? '');
@@ -80,13 +80,7 @@ export const sign_in: Actions = {
 
   async resend_otp() {
     await throttle(`resend:${client_ip()}`, 5, 900);
-    const old = param('otp_token');
-    const id = is_token(old)
-      ? await fetch_value<number>("SELECT user_id FROM api_otp WHERE otp_token = ? AND purpose = 'login'", [
-          old,
-        ])
-      : undefined;
-    const account = id === undefined ? undefined : await account_by_id(id);
+    const account = await who_waits_for(param('otp_token'));
     if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
     await limit_codes(account);
     const { otp_token, code } = await issue_otp(account, 'login');
