@@ -7,8 +7,7 @@ import { input, param, param_int } from '../frame/input.ts';
 import { is_record, read_json } from '../frame/json.ts';
 import { can_be_asked } from './adapters.ts';
 import { callback_url_for } from './callback-address.ts';
-import { api_definition, type Provider } from './providers.ts';
-import { rsd_never_sent } from './resend.ts';
+import { api_definition, type Provider, SENDS_NOWHERE } from './providers.ts';
 
 /** The provider that the request names. */
 export async function named_provider(): Promise<Provider> {
@@ -54,9 +53,8 @@ const listed = async (row: Provider & DeskProvider): Promise<DeskProvider> => ({
 
 const SECRETS = ['api_key', 'api_password'];
 
-/** Rows that send nothing are known by their names. */
-const locked = (provider: Provider): string[] =>
-  rsd_never_sent(provider) ? ['api_id', 'api_name'] : ['api_id'];
+const locked = ({ api_name }: Provider): string[] =>
+  SENDS_NOWHERE.includes(api_name) ? ['api_id', 'api_name'] : ['api_id'];
 
 /** The columns that an administrator writes, with the longest text that each takes. */
 const WRITTEN = new Map([
@@ -98,6 +96,8 @@ function checked(name: string, value: unknown): string {
   const text = value.trim();
   if (text.length > most) throw bad_input(`${name}: at most ${most} characters.`);
   if (name === 'api_name' && !text) throw bad_input('Write a name.');
+  if (name === 'api_name' && SENDS_NOWHERE.includes(text))
+    throw bad_input(`${text} is the name of a provider that sends nothing.`);
   if (CHOICES[name] && !CHOICES[name].includes(text)) throw bad_input(`${name}: choose one of the list.`);
   // A template that cannot be read would be sent as nothing, and every order refused.
   if (TEMPLATES.test(name) && text && !is_record(read_json(text)))
@@ -166,8 +166,8 @@ export async function api_toggle() {
 }
 
 /** Rows with a meaning of their own: bills, look-ups and orders by hand rely on them. */
-const is_part_of_the_system = (provider: Provider) =>
-  [6, 9, 51, 52].includes(provider.api_id) || rsd_never_sent(provider);
+const is_part_of_the_system = ({ api_id, api_name }: Provider) =>
+  [6, 9, 51, 52].includes(api_id) || SENDS_NOWHERE.includes(api_name);
 
 export async function api_delete() {
   const [admin, provider] = [await acting(), await named_provider()];

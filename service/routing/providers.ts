@@ -39,6 +39,9 @@ export type Provider = Row & {
   callback_failed_value: string;
 };
 
+/** The names by which two rows are known: one refuses every order, the other keeps it for an administrator. */
+export const SENDS_NOWHERE = ['Disable', 'ManualApi'];
+
 export const api_definition = (api_id: number | null): Promise<Provider | undefined> =>
   fetch_one<Provider>('SELECT * FROM apis WHERE api_id = ?', [api_id]);
 

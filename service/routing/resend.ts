@@ -11,7 +11,7 @@ import { log } from '../frame/log.ts';
 import { operator_row } from '../money/operators.ts';
 import { provider_recharge } from './dispatch.ts';
 import { no_such_order, type Order, order_by_row } from './orders.ts';
-import { api_definition, NO_ANSWER, type Provider } from './providers.ts';
+import { api_definition, NO_ANSWER, type Provider, SENDS_NOWHERE } from './providers.ts';
 import { settle_recharge } from './settlement.ts';
 import { BEING_PROCESSED, is_being_processed, recharge_status_from_provider } from './status.ts';
 
@@ -25,8 +25,6 @@ export function rsd_block(order: Order): string {
     return 'Only mobile, DTH and Google Play recharges can be sent again.';
   return is_being_processed(order) ? BEING_PROCESSED : '';
 }
-
-const SENDS_NOWHERE = ['ManualApi', 'Disable'];
 
 /** True when the order's provider never heard of it, so that it cannot be carried out there. */
 export const rsd_never_sent = (provider: Provider | undefined): boolean =>
