@@ -26,7 +26,7 @@ export type Order = Row & {
   time: string;
 };
 
-/** The remark of an order until its own request has heard from a provider. */
+/** The remark of an order until the request that sends it has heard from the provider. */
 export const UNDER_PROCESS = 'Recharge Under Process';
 
 export const order_by_row = (id: number): Promise<Order | undefined> =>

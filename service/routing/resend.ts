@@ -10,7 +10,7 @@ import { job_lock } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
 import { operator_row } from '../money/operators.ts';
 import { provider_recharge } from './dispatch.ts';
-import { no_such_order, type Order, order_by_row } from './orders.ts';
+import { no_such_order, type Order, order_by_row, UNDER_PROCESS } from './orders.ts';
 import { api_definition, NO_ANSWER, type Provider, SENDS_NOWHERE } from './providers.ts';
 import { settle_recharge } from './settlement.ts';
 import { BEING_PROCESSED, is_being_processed, recharge_status_from_provider } from './status.ts';
@@ -113,10 +113,10 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
 /** From here on the old provider's late answers no longer match the order. */
 const move = async (order: Order, api_id: number): Promise<boolean> =>
   (await execute(
-    `UPDATE recharges SET api_id = ?, txn_id = order_id, time = NOW(), remark = 'Sent again by admin',
+    `UPDATE recharges SET api_id = ?, txn_id = order_id, time = NOW(), remark = ?,
        request_log = CONCAT_WS('\\n', NULLIF(request_log, ''), ?)
      WHERE id = ? AND status = 'pending' AND api_id <=> ?`,
-    [api_id, `${marker(order.api_id)} -> ${marker(api_id)} ${now()}`, order.id, order.api_id],
+    [api_id, UNDER_PROCESS, `${marker(order.api_id)} -> ${marker(api_id)} ${now()}`, order.id, order.api_id],
   )) === 1;
 
 async function attempt(
@@ -131,11 +131,16 @@ async function attempt(
     return NO_ANSWER;
   });
   const state = answer.status.toLowerCase() as RechargeState;
-  if (state === 'pending')
+  if (state === 'pending') {
+    await execute(
+      "UPDATE recharges SET remark = 'Sent again by admin' WHERE id = ? AND status = 'pending' AND api_id = ?",
+      [order.id, api_id],
+    );
     return {
       state,
       message: `Sent to ${name}. It is still pending and will be checked automatically.`,
     };
+  }
   const moved = (await order_by_row(order.id))!;
   const settled = await settle_recharge({ ...moved, api_id }, state, answer.opid, answer.message);
   return {

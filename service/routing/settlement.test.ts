@@ -211,14 +211,18 @@ test('an order sent again belongs to its new provider alone and is sent there on
     as_request(() => rsd_send(before.id, 2, false)),
     { errorCode: 'CONFIRM' },
   );
-  const sent = await Promise.allSettled([1, 2].map(() => as_request(() => rsd_send(before.id, 2, true))));
+  await simulators('/next', { provider: 'two', outcome: 'late' });
+  const sending = Promise.allSettled([1, 2].map(() => as_request(() => rsd_send(before.id, 2, true))));
+  while ((await order_by_id(order_id))?.api_id !== 2) await sleep(20);
+  const late = await as_request(() => settle_recharge(before, 'failed', '', 'refused after all'));
+  assert.equal(late, 'already processed');
+  assert.match(await force((await order_by_id(order_id))!, 'failed'), /still being processed/);
+  const sent = await sending;
   assert.deepEqual(sent.map(({ status }) => status).sort(), ['fulfilled', 'rejected']);
   const received = (await world.calls(order_id)).filter(({ url }) => url.includes('/two/recharge'));
   assert.equal(received.length, 1);
 
-  const late = await as_request(() => settle_recharge(before, 'failed', '', 'refused after all'));
-  assert.equal(late, 'already processed');
-  assert.deepEqual(await state_and_money(order_id), ['pending', '-196.01', null]);
+  assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
 });
 
 test('what a provider says only once is not lost with the process that heard it', async () => {
