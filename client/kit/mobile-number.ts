@@ -1,3 +1,5 @@
+import { is_mobile } from '../../contract/numbers.ts';
+
 const PREFIXES: ReadonlyArray<readonly [length: number, prefix: string]> = [
   [14, '0091'],
   [13, '091'],
@@ -12,5 +14,5 @@ export function normaliseMobileNumber(text: string): string {
     ([length, start]) => digits.length === length && digits.startsWith(start),
   )?.[1];
   const number = digits.slice(prefix?.length ?? 0);
-  return /^[6-9]\d{9}$/.test(number) ? number : '';
+  return is_mobile(number) ? number : '';
 }

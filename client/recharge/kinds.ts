@@ -57,8 +57,6 @@ const MOST = 100_000;
 
 export const isAmountReady = (amount: string) => Number(amount) > 0 && Number(amount) <= MOST;
 
-export const isMobileNumber = (number: string) => /^[6-9]\d{9}$/.test(number);
-
 export const digitsOf = (text: string, most: number) => text.replace(/\D/g, '').slice(0, most);
 
 /** Plans cost whole rupees; a few are listed with paise. */

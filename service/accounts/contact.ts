@@ -1,8 +1,7 @@
+import { is_mobile } from '../../contract/numbers.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { is_email } from '../messaging/mail.ts';
-
-export const is_mobile = (text: string): boolean => /^[6-9]\d{9}$/.test(text);
 
 export const is_contact = (mobile: string, email: string): boolean => is_mobile(mobile) && is_email(email);
 

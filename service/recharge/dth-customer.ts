@@ -1,3 +1,4 @@
+import { is_mobile } from '../../contract/numbers.ts';
 import { ApiException } from '../frame/answer.ts';
 import { is_record, own } from '../frame/json.ts';
 import { capitalised, first_capital } from '../frame/text.ts';
@@ -38,7 +39,7 @@ export type DthInfo = Record<string, string>;
 
 /** A shop types the customer's id or his registered mobile number; the first that works answers. */
 export async function plan_dth_info(number: string, operator: string): Promise<DthInfo> {
-  if (!/^[6-9]\d{9}$/.test(number)) return dth_info_v2(number, operator, false);
+  if (!is_mobile(number)) return dth_info_v2(number, operator, false);
   return dth_info_v2(number, operator, true).catch((error) =>
     dth_info_v2(number, operator, false).catch(() => {
       throw error;

@@ -1,3 +1,5 @@
+import { is_mobile, is_pan, is_pin_code } from '../../../contract/numbers.ts';
+
 /** What the person tells about himself, by the names that the service knows. */
 export interface Form {
   owner_name: string;
@@ -33,13 +35,13 @@ const looksLike = (pattern: RegExp) => (text: string) => pattern.test(text);
 const RULES = {
   owner_name: [longEnough(3), 'Enter your full name'],
   shop_name: [longEnough(2), 'Enter your shop / business name'],
-  mobile_no: [looksLike(/^[6-9]\d{9}$/), 'Enter a valid 10-digit mobile number'],
+  mobile_no: [is_mobile, 'Enter a valid 10-digit mobile number'],
   email_id: [looksLike(/^[^\s@]+@[^\s@]+\.[^\s@]+$/), 'Enter a valid email address'],
-  pan_no: [looksLike(/^[A-Z]{5}\d{4}[A-Z]$/), 'PAN looks like ABCDE1234F'],
+  pan_no: [is_pan, 'PAN looks like ABCDE1234F'],
   uid_no: [looksLike(/^[2-9]\d{11}$/), 'Enter a valid 12-digit Aadhaar number'],
   address: [longEnough(5), 'Enter your full address'],
   state: [longEnough(1), 'Select your state'],
-  pin_code: [looksLike(/^\d{6}$/), 'Enter a 6-digit PIN code'],
+  pin_code: [is_pin_code, 'Enter a 6-digit PIN code'],
 } as const satisfies Partial<Record<keyof Form, readonly [(text: string) => boolean, string]>>;
 
 export type CheckedField = keyof typeof RULES;

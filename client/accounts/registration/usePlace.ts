@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { is_pin_code } from '../../../contract/numbers.ts';
 import { lookUpPinCode, type Place } from './pin-code.ts';
 
 /** What the PIN code tells about the place. The person can correct it. */
@@ -10,7 +11,7 @@ export function usePlace(pinCode: string, chooseState: (id: string) => void) {
   choose.current = chooseState;
 
   useEffect(() => {
-    if (!/^\d{6}$/.test(pinCode)) {
+    if (!is_pin_code(pinCode)) {
       setLookup(null);
       setDistrict('');
       setBlock('');

@@ -1,7 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
+import { is_mobile } from '../../../contract/numbers.ts';
 import { callApi } from '../../frame/api.ts';
 import type { DetectedOperator, Operator } from '../answers.ts';
-import { isMobileNumber, type Kind } from '../kinds.ts';
+import type { Kind } from '../kinds.ts';
 import { useAnswer } from '../useAnswer.ts';
 
 const DTH_PAUSE_MS = 600;
@@ -17,8 +18,7 @@ export function useClassicOperator(
   /** Asked for by hand: at once, and for shorter numbers too. */
   const [wanted, setWanted] = useState({ number: '', times: 0 });
   const byHand = wanted.number === number;
-  const complete =
-    kind === 'MOBILE' ? isMobileNumber(number) : kind === 'DTH' && number.length >= DTH_SHORTEST;
+  const complete = kind === 'MOBILE' ? is_mobile(number) : kind === 'DTH' && number.length >= DTH_SHORTEST;
   const question = operators.length > 0 && number && (complete || byHand) ? number : '';
   const { data, busy } = useAnswer(
     question && (byHand ? `${question} ${wanted.times}` : question),

@@ -1,10 +1,10 @@
 import { ArrowRight } from 'lucide-react';
+import { is_mobile } from '../../../contract/numbers.ts';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
 import type { useLoad } from '../../kit/useLoad.ts';
 import type { Operator } from '../answers.ts';
-import { isMobileNumber } from '../kinds.ts';
 import { Finding } from '../number/Finding.tsx';
 import { Hero } from '../number/Hero.tsx';
 import { MobileHeroArt } from '../number/HeroArt.tsx';
@@ -34,7 +34,7 @@ export function MobileNumberStep({
   error,
 }: Props) {
   const contacts = useContactPicker(number, onNumber);
-  const valid = isMobileNumber(number);
+  const valid = is_mobile(number);
   const finding = valid && (customer.detecting || operators.loading);
   const unknown = valid && !finding && !editing && operators.data !== null;
   const field = { value: number, onChange: onNumber, maxLength: 10 };

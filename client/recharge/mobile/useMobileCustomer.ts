@@ -1,14 +1,14 @@
 import { useState } from 'react';
+import { is_mobile } from '../../../contract/numbers.ts';
 import { callApi } from '../../frame/api.ts';
 import type { DetectedOperator, Operator } from '../answers.ts';
-import { isMobileNumber } from '../kinds.ts';
 import { useAnswer } from '../useAnswer.ts';
 
 export const capitalised = (text = '') => text.replace(/(^|\s)\S/g, (start) => start.toUpperCase());
 
 /** Whose customer a number is: as the service knows it, or as the shop chose. */
 export function useMobileCustomer(number: string, operators: readonly Operator[]) {
-  const question = isMobileNumber(number) && operators.length > 0 ? number : '';
+  const question = is_mobile(number) && operators.length > 0 ? number : '';
   const { data, busy } = useAnswer(question, () =>
     callApi<DetectedOperator>('recharge', 'detect_operator', { number, type: 'MOBILE' }),
   );

@@ -1,8 +1,8 @@
+import { is_mobile, is_pan, is_pin_code } from '../../../contract/numbers.ts';
 import { ApiException, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { cut } from '../../frame/text.ts';
 import { is_email } from '../../messaging/mail.ts';
-import { is_mobile } from '../contact.ts';
 
 /** What a person may register as: where the site keeps the starting prices, and the plan. */
 export const LEVELS = {
@@ -13,14 +13,12 @@ export const LEVELS = {
 
 export type Level = keyof typeof LEVELS;
 
-export const is_pin_code = (text: string): boolean => /^\d{6}$/.test(text);
-
 const REQUIRED = ['owner_name', 'shop_name', 'address', 'state'] as const;
 
 const CHECKS = [
   ['mobile_no', is_mobile, 'Invalid Mobile Number'],
   ['email_id', is_email, 'Invalid Email'],
-  ['pan_no', (text: string) => /^[A-Z]{5}\d{4}[A-Z]$/.test(text), 'Invalid PAN Number'],
+  ['pan_no', is_pan, 'Invalid PAN Number'],
   ['uid_no', (text: string) => /^\d{12}$/.test(text), 'Invalid Aadhaar Number'],
   ['pin_code', is_pin_code, 'Invalid PIN Code'],
   ['usertype', (text: string) => Object.hasOwn(LEVELS, text), 'Invalid user type'],

@@ -1,3 +1,4 @@
+import { is_mobile } from '../../../contract/numbers.ts';
 import { atomic, execute, fetch_one, fetch_value, insert } from '../../database/sql.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { today } from '../../frame/clock.ts';
@@ -9,7 +10,6 @@ import { hash_password, is_token, new_token } from '../../frame/passwords.ts';
 import { client_ip } from '../../frame/request.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_template } from '../../messaging/templates.ts';
-import { is_mobile } from '../contact.ts';
 import { check_code, is_code, new_code } from '../sign-in/one-time-code.ts';
 
 function mobile_param(): string {

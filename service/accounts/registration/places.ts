@@ -1,3 +1,4 @@
+import { is_pin_code } from '../../../contract/numbers.ts';
 import { state_id_of, state_name } from '../../../contract/states.ts';
 import { bad_input, out } from '../../frame/answer.ts';
 import { outside } from '../../frame/config.ts';
@@ -9,7 +10,6 @@ import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { client_ip } from '../../frame/request.ts';
 import { cut } from '../../frame/text.ts';
-import { is_pin_code } from './form.ts';
 
 /** A place name without anything that does not belong in one. */
 export const place_clean = (name: string): string =>
