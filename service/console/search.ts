@@ -85,7 +85,11 @@ async function found(
 const movements = (orders: Row[]): Promise<Row[]> =>
   newest(WALLET.rows, any_of(orders.map(({ order_id }) => ['r.reference = ?', `TXN${order_id}`])));
 
-const each_once = (rows: Row[]): Row[] => [...new Map(rows.map((row) => [row.id, row])).values()];
+/** Each row once, the newest first. */
+const merged = (rows: Row[]): Row[] =>
+  [...new Map(rows.map((row) => [row.id, row])).values()]
+    .sort((one, other) => Number(other.id) - Number(one.id))
+    .slice(0, MOST);
 
 /** One text, looked for wherever an account or an order may stand. */
 export async function global_search() {
@@ -96,13 +100,13 @@ export async function global_search() {
     [text, text],
   );
   const recharges = await newest(RECHARGES, await orders_called(text));
-  const [entries, of_recharges, ...others] = await Promise.all([
+  const look_in = async ([name, section]: [string, Section]) => [name, await found(section, text, person)];
+  const [entries, of_recharges, sections] = await Promise.all([
     found(WALLET, text, person),
     // Of a person only his own wallet is asked for.
     movements(person ? [] : recharges),
-    ...Object.values(SECTIONS).map((section) => found(section, text, person)),
+    Promise.all(Object.entries(SECTIONS).map(look_in)),
   ]);
-  const wallet = each_once([...entries, ...of_recharges]).slice(0, MOST);
-  const sections = Object.keys(SECTIONS).map((name, at) => [name, others[at]]);
+  const wallet = merged([...entries, ...of_recharges]);
   return out(true, 'OK', { recharges, wallet, ...Object.fromEntries(sections) });
 }
