@@ -59,5 +59,5 @@ export const duplicates = async (
 
 export const add_key = (connection: Connection, { table, name, unique, columns }: Key): Promise<unknown> =>
   connection.query(
-    `ALTER TABLE ${table} ADD ${unique ? 'UNIQUE KEY' : 'KEY IF NOT EXISTS'} ${name} (${columns.join(', ')})`,
+    `ALTER TABLE ${table} ADD ${unique ? 'UNIQUE KEY' : 'KEY'} ${name} (${columns.join(', ')})`,
   );
