@@ -8,7 +8,7 @@ import { first_capital } from '../frame/text.ts';
 import { admin_force_recharge } from './decision.ts';
 import { no_such_order, type Order, order_by_row } from './orders.ts';
 import { api_definition } from './providers.ts';
-import { rsd_block, rsd_choices, rsd_never_sent, rsd_send } from './resend.ts';
+import { order_changed, rsd_block, rsd_choices, rsd_never_sent, rsd_send } from './resend.ts';
 import { settle_recharge } from './settlement.ts';
 import { BEING_PROCESSED, may_be_forgotten, recharge_status_from_provider } from './status.ts';
 
@@ -67,14 +67,16 @@ export async function recharge_dispute() {
   return out(true, `${first_capital(done)}.`);
 }
 
+/** The provider at which the administrator saw the order. It may have moved on without his knowing. */
+const seen_api = ({ api_id }: Order): number | null => param_int('seen_api', api_id ?? 0) || null;
+
 /** The administrator gives an order its end, whatever the provider says. */
 export async function recharge_force() {
   const admin = await confirmed();
   const now = await named_order();
   const [status, note] = [param('status'), param('note')];
-  // He decided about what he saw: an order may have had its end since then, or have gone to another provider.
-  const api_id = param_int('seen_api', now.api_id ?? 0) || null;
-  const order = { ...now, status: param('seen', now.status), api_id };
+  // He decided about what he saw: an order that has had another end since then must not lose it unread.
+  const order = { ...now, status: param('seen', now.status), api_id: seen_api(now) };
   const done = await admin_force_recharge(order, status, note);
   await admin_log(admin, 'recharge_force', order.order_id, { from: order.status, to: status, note });
   return out(true, done);
@@ -92,7 +94,10 @@ export async function recharge_resend_options() {
 
 export async function recharge_resend() {
   const admin = await confirmed();
-  const { id, order_id, api_id: from } = await named_order();
+  const order = await named_order();
+  const { id, order_id, api_id: from } = order;
+  // The risk that he accepts is that of the provider that he saw.
+  if (seen_api(order) !== from) throw order_changed();
   const [to, risk] = [param_int('api_id'), param('risk') === '1'];
   const { state, message } = await rsd_send(id, to, risk);
   await admin_log(admin, 'recharge_resend', order_id, { from, to, risk, state });

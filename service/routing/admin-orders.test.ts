@@ -50,6 +50,7 @@ test('a complaint is followed from the number to the refund, and the story tells
   const resend = (fields: object) => admin('recharge_resend', { id: order.id, api_id: 2, t_pin, ...fields });
   assert.equal((await resend({ risk: '1', t_pin: '' })).code, 'BAD_PIN');
   assert.equal((await resend({ risk: '' })).code, 'CONFIRM');
+  assert.equal((await resend({ risk: '1', seen_api: 3 })).code, 'BUSY');
   assert.match((await resend({ risk: '1' })).message, /still pending/);
 
   const force = (status: string, fields: object = {}) =>

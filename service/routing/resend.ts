@@ -62,6 +62,9 @@ export async function rsd_choices(order: Order): Promise<Choice[]> {
     .map(({ api_id, api_name, code }) => ({ api_id, name: api_name, code }));
 }
 
+export const order_changed = () =>
+  new ApiException('This order changed just now. Reload and look again.', 'BUSY');
+
 type Outcome = { state: RechargeState; message: string };
 
 /** Sends a pending order through another provider. Without a clear refusal by the old one, somebody must accept the risk. */
@@ -105,8 +108,7 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
       );
   }
   const provider = await api_definition(api_id);
-  if (!(await move(order, api_id)))
-    throw new ApiException('This order changed just now. Reload and look again.', 'BUSY');
+  if (!(await move(order, api_id))) throw order_changed();
   return attempt(order, choice, provider);
 }
 

@@ -29,7 +29,8 @@ export function ResendDialog({ order, onClose }: { order: DeskOrder; onClose: ()
   const ready = api !== '' && pin.length === 4 && (risk || never_sent) && !ok;
   const send = () =>
     run(async () => {
-      const fields = { id: order.id, api_id: api, risk: risk ? '1' : '', t_pin: pin, _quiet: true };
+      const seen = { id: order.id, seen_api: order.api_id ?? 0 };
+      const fields = { ...seen, api_id: api, risk: risk ? '1' : '', t_pin: pin, _quiet: true };
       return (await callApiEnvelope('admin', 'recharge_resend', fields)).message || 'Sent.';
     });
 
