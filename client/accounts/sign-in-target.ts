@@ -1,11 +1,12 @@
 import type { SessionUser } from '../../contract/account.ts';
+import { localStore } from '../frame/storage.ts';
 
 type Person = Pick<SessionUser, 'user_id' | 'username' | 'usertype'>;
 
-export const HOME = '/user';
-
 /** What another page tells the sign-in: where the person was going, and who he is. */
 export type Arrival = { from?: string; username?: string };
+
+export const HOME = '/user';
 const OFFICE = '/admin';
 
 export const worksInOffice = ({ usertype }: Pick<Person, 'usertype'>) =>
@@ -22,11 +23,7 @@ function hasVisited(person: Person): boolean {
   }
 }
 
-export function markVisited(person: Person) {
-  try {
-    localStorage.setItem(visitedKey(person), '1');
-  } catch {}
-}
+export const markVisited = (person: Person) => void localStore.set(visitedKey(person), '1');
 
 /** A route of this app, whatever the address asked for. */
 const safeReturnPath = (path: string | undefined) => (path && /^\/(?!\/)/.test(path) ? path : HOME);

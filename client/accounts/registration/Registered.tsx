@@ -1,9 +1,8 @@
 import { Check, Copy } from 'lucide-react';
-import { useEffect, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { copyText } from '../../frame/copy.ts';
 import { type Arrival, HOME } from '../sign-in-target.ts';
 import { AuthButton, AuthHeading, SuccessTick } from '../signed-out/pieces.tsx';
+import { useCopied } from '../signed-out/useCopied.ts';
 
 const NEXT = [
   'Look at every service for free',
@@ -13,13 +12,7 @@ const NEXT = [
 
 export function Registered({ username, mobile }: { username: string; mobile: string }) {
   const navigate = useNavigate();
-  const [copied, setCopied] = useState(false);
-  useEffect(() => {
-    if (!copied) return;
-    const timer = setTimeout(() => setCopied(false), 1_800);
-    return () => clearTimeout(timer);
-  }, [copied]);
-
+  const { copied, copy } = useCopied(username, 1_800);
   return (
     <>
       <SuccessTick />
@@ -29,7 +22,7 @@ export function Registered({ username, mobile }: { username: string; mobile: str
       <button
         type="button"
         aria-label="Copy login ID"
-        onClick={async () => setCopied(await copyText(username))}
+        onClick={copy}
         className="flex items-center justify-between gap-3 rounded-field bg-brand-tint px-4 py-3 text-left"
       >
         <span>

@@ -1,9 +1,9 @@
 import { CircleAlert } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
-import { copyText } from '../../frame/copy.ts';
 import { Button } from '../../kit/Button.tsx';
 import type { Problem } from './auth-problem.ts';
+import { useCopied } from './useCopied.ts';
 
 interface Props {
   problem: Problem | null;
@@ -63,18 +63,13 @@ const clockTime = () =>
 
 function Reference({ code }: { code: string }) {
   const [text] = useState(() => `${code} · ${clockTime()}`);
-  const [copied, setCopied] = useState(false);
-  useEffect(() => {
-    if (!copied) return;
-    const timer = setTimeout(() => setCopied(false), 1_500);
-    return () => clearTimeout(timer);
-  }, [copied]);
+  const { copied, copy } = useCopied(text, 1_500);
   return (
     <p className="mt-3 text-sm text-soft">
       Still stuck? Contact support and quote code{' '}
       <button
         type="button"
-        onClick={async () => setCopied(await copyText(text))}
+        onClick={copy}
         className="reach font-semibold underline decoration-dotted underline-offset-3"
       >
         {copied ? 'Copied ✓' : text}
