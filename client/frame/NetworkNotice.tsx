@@ -8,7 +8,8 @@ export function NetworkNotice() {
   const { user } = useAuth();
   if (online || !user) return null;
   return (
-    <div className="pointer-events-none fixed inset-x-3 side:bottom-6 bottom-[calc(92px+env(safe-area-inset-bottom))] z-toast flex justify-center">
+    // Over a sheet it stands at the top: below is the button that the person came for.
+    <div className="pointer-events-none fixed inset-x-3 side:bottom-6 bottom-[calc(92px+env(safe-area-inset-bottom))] z-toast flex justify-center [body:has(.modal)_&]:top-[calc(12px+env(safe-area-inset-top))] [body:has(.modal)_&]:bottom-auto">
       <p
         role="status"
         className="flex animate-rise items-center gap-2.5 rounded-field bg-wait-tint px-4 py-2.5 font-medium text-dense text-wait shadow-lift"
