@@ -44,7 +44,13 @@ const wordmark = box(
      ><tspan fill="#0f766e">Kav</tspan><tspan fill="#0b1f1d">ro</tspan></text>`,
 );
 
-// Quiet colours, none of them near the one that the firm is known by.
+// The networks have the colours of their plans in the recharge, so that a shop tells them apart at a glance.
+const navy = '#1e3a8a';
+const red = '#b91c1c';
+const violet = '#6d28d9';
+const green = '#166534';
+
+// Quiet colours for everybody else, none of them near the one that the firm is known by.
 const slate = '#4d6475';
 const moss = '#4f6b54';
 const clay = '#80604d';
@@ -94,11 +100,11 @@ const pictures: Record<string, Picture> = {
   'brand/nsdl-bank-logo': nameplate('NSDL Bank', plum),
 
   'operators/google play': initials('GP', slate),
-  'operators/airtel': initials('Ai', moss),
-  'operators/airtel dth': initials('AD', moss),
-  'operators/jio': initials('Ji', clay),
-  'operators/vodafone': initials('Vi', slate),
-  'operators/bsnl topup': initials('BS', plum),
+  'operators/airtel': initials('Ai', red),
+  'operators/airtel dth': initials('AD', red),
+  'operators/jio': initials('Ji', navy),
+  'operators/vodafone': initials('Vi', violet),
+  'operators/bsnl topup': initials('BS', green),
   'operators/dish tv': initials('Di', lagoon),
   'operators/tata sky': initials('TP', moss),
   'operators/sun dth': initials('Su', slate),
