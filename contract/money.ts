@@ -66,9 +66,9 @@ export const money = (value: unknown): string => rupees(maybe_paise(value) ?? NO
 /** A rate column of a plan; a missing one is 0. */
 export const rate = (value: unknown): Rate => (scaled(value, 4) ?? 0) as Rate;
 
-/** So many percent of an amount. */
+/** A percentage of an amount. */
 export const percent_of = (amount: Paise, percent: Rate): Paise =>
   checked(Number(divided(BigInt(amount) * BigInt(percent), 1_000_000n)));
 
-/** A rate that is meant as rupees. */
+/** A flat rate: as many rupees, whatever the amount. */
 export const flat = (value: Rate): Paise => checked(Number(divided(BigInt(value), 100n)));

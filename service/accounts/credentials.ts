@@ -62,7 +62,7 @@ export async function pay_token_enable(member: Account): Promise<string> {
   await verify_pin(member, raw_param('t_pin'));
   const token = new_token();
   await atomic(async () => {
-    // The account's row makes two phones take turns.
+    // With the account's row locked, two phones take turns.
     await fetch_value('SELECT id FROM loginusers WHERE id = ? FOR UPDATE', [member.id]);
     await forget_pay_token(member);
     await insert('INSERT INTO api_pay_tokens (user_id, token_hash, created_at) VALUES (?, ?, NOW())', [

@@ -68,7 +68,7 @@ export async function connect_apart(login: Login): Promise<Connection> {
       throw new Error(`No way into the database ${login.name}: ${sqlMessage ?? message}`);
     },
   );
-  // An idle one that the server closes would otherwise take the process with it; its next user hears of it.
+  // Without a listener, an idle connection that the server closes would end the process.
   connection.on('error', () => {});
   return connection;
 }

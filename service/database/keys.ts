@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import type { Connection } from 'mariadb';
 
-/** On a unique key rest "paid once" and "one account a number"; without the others a large table is slow. */
+/** Payments rely on the unique keys: "paid once", "one account a number". Without the others a large table is slow. */
 type Key = { table: string; name: string; unique: boolean; columns: string[] };
 
 const FOLDER = new URL('./', import.meta.url);
@@ -25,7 +25,7 @@ function our_keys(): Key[] {
 
 type Present = { in_table: string; columns: string; non_unique: number };
 
-/** What a database that an older portal made lacks of them, whatever it calls its own. */
+/** The keys that an older portal's database lacks. It may have one of ours under another name. */
 export async function missing_keys(connection: Connection): Promise<Key[]> {
   const present = await connection.query<Present[]>(
     `SELECT table_name AS in_table, GROUP_CONCAT(column_name ORDER BY seq_in_index) AS columns, non_unique
@@ -44,7 +44,7 @@ export async function missing_keys(connection: Connection): Promise<Key[]> {
 
 export const key_words = ({ table, columns }: Key): string => `${table} (${columns.join(', ')})`;
 
-/** Values that stand more than once, where each must stand once. */
+/** Values that stand more than once, which keeps a unique key from being added. */
 export const duplicates = async (
   connection: Connection,
   { table, columns, unique }: Key,

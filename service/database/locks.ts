@@ -31,7 +31,7 @@ export async function with_lock<T>(
       try {
         return await holding_connection(connection, work);
       } finally {
-        // Not awaited, it would still be under way when the pool takes the connection back, which then rolls back.
+        // Awaited, so that it is over when the pool takes the connection back and rolls back.
         await connection.execute('DO RELEASE_LOCK(?)', [lock]).catch(() => {});
       }
     });

@@ -118,7 +118,7 @@ export async function atomic<T>(work: () => Promise<T>): Promise<T> {
   }
 }
 
-/** A piece that fails after it wrote something leaves only one way out, even if its caller goes on. */
+/** Work that fails after it has written something spoils the whole transaction, even if its caller goes on. */
 async function joined<T>(here: Held, work: () => Promise<T>): Promise<T> {
   const written = here.written;
   try {
@@ -129,7 +129,7 @@ async function joined<T>(here: Held, work: () => Promise<T>): Promise<T> {
   }
 }
 
-/** The pool serves whoever asks first; the pause lets those who wait come before the one who returns. */
+/** The pool serves whoever asks first; the pause lets those who wait ask before the one who returns. */
 async function give_back(connection: PoolConnection): Promise<void> {
   await connection.release();
   await setImmediate();

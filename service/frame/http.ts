@@ -105,7 +105,7 @@ function one_request(target: URL, sent: Sent, signal: AbortSignal): Promise<Rece
     call.once('close', () => clearTimeout(connecting));
     call.once('error', (error) => fail((signal.reason as Error | undefined) ?? error));
     call.once('response', (answer) => read(answer).then(done, fail));
-    // Nothing else tells the end of a call whose other side changes the protocol.
+    // A call whose other side switches protocols ends with this event and no other.
     call.once('upgrade', (_answer, socket) => {
       socket.destroy();
       fail(new Error('No answer, but another protocol'));

@@ -27,7 +27,7 @@ export function read_record(text: string): Record<string, unknown> {
   return is_record(value) ? value : {};
 }
 
-/** Never fails: a number that JSON has no word for becomes 0, and half a character the sign for a broken one. */
+/** Never fails: NaN and infinity become 0, and half a character becomes the sign for a broken one. */
 export const write_json = (value: unknown): string =>
   JSON.stringify(value, (_key, part) => {
     if (typeof part === 'string') return part.toWellFormed();

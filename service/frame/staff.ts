@@ -80,7 +80,7 @@ export async function staff_gate(member: Account): Promise<Answer | null> {
   return null;
 }
 
-/** Status checks cost money, look-ups could page through all customers, and refunds are refunds. */
+/** Status checks and refunds cost money, and look-ups could page through all customers. */
 async function limit_work(
   id: number,
   asked: string,

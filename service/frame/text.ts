@@ -1,7 +1,7 @@
-/** Characters, not halves of them: "₹" and faces are longer than one unit. */
+/** Cuts between characters: a face such as 🙂 has two units, and half of it is unreadable. */
 export const cut = (text: string, most: number): string => {
   if (text.length <= most) return text;
-  // A character has two units at most: the rest of a provider's endless answer needs no look.
+  // A character has two units at most, so the rest of a very long answer needs no look.
   const characters = Array.from(text.slice(0, 2 * most + 1));
   return characters.length > most ? characters.slice(0, most).join('') : text;
 };
@@ -12,7 +12,7 @@ export const capitalised = (text: string): string =>
 
 export const first_capital = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
-/** Looking for tags behind the last ">" would take the square of what stands there. */
+/** Behind the last ">" there are no tags, and looking for them there could take minutes. */
 export function without_markup(text: string): string {
   const end = text.lastIndexOf('>') + 1;
   return (text.slice(0, end).replace(/<[^>]*>/g, '') + text.slice(end)).trim();

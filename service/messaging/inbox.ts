@@ -9,7 +9,7 @@ type NoticeKind = 'info' | 'offer' | 'alert' | 'success' | 'recharge' | 'money';
 
 type Notice = { kind: NoticeKind; title: string; body: string; link?: string };
 
-/** Stands in a money notice for what can be spent after the movement; the database knows it first. */
+/** Stands in a money notice for what can be spent after the movement, which the database fills in. */
 const BALANCE = '{balance}';
 
 type Addressed = readonly [user_id: number, notice: Notice];

@@ -26,7 +26,7 @@ export class Wire {
     });
   }
 
-  /** The next line with its end; empty when the connection or the patience ends before it. */
+  /** The next line with its end; empty when the connection or the waiting time ends first. */
   async line(silence: Promise<'silence'>): Promise<string> {
     for (;;) {
       const size = Math.min(this.#unread.indexOf('\n') + 1 || LONGEST_LINE, LONGEST_LINE);

@@ -19,11 +19,11 @@ const CONNECT_SECONDS = 6;
 const HANDSHAKE_SECONDS = 8;
 const DELIVERY_SECONDS = 40;
 
-/** Certificates are made out to names; none is asked for by an address. */
+/** A server chooses its certificate by the name it is called by; an address is none. */
 const named = (host: string) => ({ host, servername: isIP(host) ? '' : host });
 
 async function opened(socket: Socket, event: string, seconds: number): Promise<Socket> {
-  // A connection that breaks later shows in the reply that is missing.
+  // Without a listener a later break would end the process; it shows in the missing reply.
   socket.on('error', () => {});
   try {
     await once(socket, event, { signal: AbortSignal.timeout(seconds * 1000) });

@@ -88,7 +88,7 @@ export async function plan_save() {
 /** The plans that new accounts are given by name. */
 const GIVEN = ['retailer', 'distributor', 'super distributor', 'white label'];
 
-/** An account without a plan would keep its seller's whole margin from those above, so none is left behind. */
+/** Without its plan an account would earn nothing, and the one above it too much: a plan in use stays. */
 export async function plan_delete() {
   const admin = await acting();
   const plan = await fetch_one<Plan & { users: number }>(

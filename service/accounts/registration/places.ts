@@ -11,7 +11,7 @@ import { log } from '../../frame/log.ts';
 import { client_ip } from '../../frame/request.ts';
 import { cut } from '../../frame/text.ts';
 
-/** A place name without anything that does not belong in one. */
+/** Keeps the letters, digits and signs that place names are made of. */
 export const place_clean = (name: string): string =>
   cut(name.replace(/[^\p{L}\p{M}\p{N} .,&()-]/gu, '').trim(), 100);
 

@@ -27,7 +27,7 @@ export const forgotten_password: Actions = {
       otp_token = issued.otp_token;
       after_response(() => send_otp_sms(account, issued.code));
     } else {
-      // What keeping a code costs.
+      // Takes as long as storing a code does.
       await hash_password(otp_token);
     }
     const words = 'If the account exists, an OTP has been sent to the registered mobile.';

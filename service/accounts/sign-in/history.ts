@@ -8,7 +8,7 @@ type Entry = { user_id: number | null; username: string; ok: boolean; note: stri
 
 export const user_agent = (): string => header('user-agent').slice(0, 160);
 
-/** Anybody can write down names that are no account's, as many as he likes: nobody misses them after a while. */
+/** Attempts under names of no account: anybody can add as many as he likes, so they go after a month. */
 export const forget_strangers = (): Promise<number> =>
   execute('DELETE FROM api_login_log WHERE user_id IS NULL AND created_at < NOW() - INTERVAL 30 DAY');
 

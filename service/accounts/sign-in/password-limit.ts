@@ -9,7 +9,7 @@ const MOST_WRONG = 12;
 
 const key = (name: string) => `loginfail:${name.toLowerCase()}`;
 
-/** After too many wrong passwords the name rests, whoever asks and whatever he knows. */
+/** After too many wrong passwords nobody signs in under the name for a while, not even with the right one. */
 export async function refuse_resting(name: string): Promise<void> {
   if (await is_used_up(key(name), MOST_WRONG))
     throw new ApiException(

@@ -30,7 +30,7 @@ function network_key(address: string): string {
 export const in_its_network = ({ last_ip }: Device): boolean =>
   network_key(last_ip) === network_key(client_ip());
 
-/** The trust lasts from now on, in the network of now. */
+/** Renews the trust, in the network that the device is in now. */
 export const refresh_device = ({ id }: Device): Promise<number> =>
   execute(
     `UPDATE api_trusted_devices
