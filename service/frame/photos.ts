@@ -3,7 +3,7 @@ import { existsSync } from 'node:fs';
 import { rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import sharp from 'sharp';
-import { fetch_one } from '../database/sql.ts';
+import { fetch_one, fetch_value } from '../database/sql.ts';
 import { db_credentials, local_config, media_folder } from './config.ts';
 import { write_whole } from './data-files.ts';
 import { is_record, read_json } from './json.ts';
@@ -17,51 +17,12 @@ export function photo_file(id: number): string {
   return `p${id}_${digest.slice(0, 12)}.jpg`;
 }
 
-/** Reads a Base64 picture, plain or as a data address. */
-export async function decode_photo(text: string): Promise<Buffer | null> {
-  const whole = text.trim();
-  if (whole.length < 300) return null;
-  const data = (/^data:image/i.test(whole) ? whole.slice(whole.indexOf(',') + 1) : whole).replace(
-    /[\r\n ]/g,
-    '',
-  );
-  if (!/^[A-Za-z0-9+/]+={0,2}$/.test(data)) return null;
-  const bytes = Buffer.from(data, 'base64');
-  if (bytes.length < 200) return null;
-  const size = await sharp(bytes)
-    .metadata()
-    .catch(() => null);
-  return size?.width ? bytes : null;
-}
-
-const USUAL_NAMES = ['image', 'photo', 'photo_link', 'profile_image'];
-
-/** Finds a picture anywhere in a decoded JSON value, under the usual names first. */
-export async function find_photo_in(value: unknown): Promise<Buffer | null> {
-  if (typeof value === 'string') return decode_photo(value);
-  if (typeof value !== 'object' || value === null) return null;
-  const usual = is_record(value) ? USUAL_NAMES.map((name) => value[name]) : [];
-  const nested = Object.values(value).filter((member) => typeof member === 'object');
-  for (const member of [...usual, ...nested]) {
-    const found = await find_photo_in(member);
-    if (found) return found;
-  }
-  return null;
-}
-
-async function kyc_photo(id: number): Promise<Buffer | null> {
-  const kyc = await fetch_one<{ aadhaar_image: string | null; kyc_response: string | null }>(
-    'SELECT aadhaar_image, kyc_response FROM kyc_users WHERE user_id = ? ORDER BY id DESC LIMIT 1',
-    [id],
-  );
-  const older = await fetch_one<{ kyc_data: string | null }>('SELECT kyc_data FROM loginusers WHERE id = ?', [
-    id,
-  ]);
-  return (
-    (await decode_photo(kyc?.aadhaar_image ?? '')) ??
-    (await find_photo_in(read_json(kyc?.kyc_response ?? ''))) ??
-    (await find_photo_in(read_json(older?.kyc_data ?? '')))
-  );
+/** The address of the account's photo; empty when there is none. */
+export async function photo_url(id: number): Promise<string> {
+  const name = photo_file(id);
+  const path = join(media_folder(), name);
+  if (!existsSync(path)) await ensure_default_photo(id, path);
+  return picture_address(name);
 }
 
 const HOUR = 3600_000;
@@ -84,10 +45,44 @@ export async function ensure_default_photo(id: number, path: string): Promise<vo
 const as_jpeg = (picture: Buffer): Promise<Buffer> =>
   sharp(picture).rotate().flatten({ background: '#fff' }).jpeg({ quality: 88 }).toBuffer();
 
-/** The address of the account's photo; empty when there is none. */
-export async function photo_url(id: number): Promise<string> {
-  const name = photo_file(id);
-  const path = join(media_folder(), name);
-  if (!existsSync(path)) await ensure_default_photo(id, path);
-  return picture_address(name);
+async function kyc_photo(id: number): Promise<Buffer | null> {
+  const kyc = await fetch_one<{ aadhaar_image: string | null; kyc_response: string | null }>(
+    'SELECT aadhaar_image, kyc_response FROM kyc_users WHERE user_id = ? ORDER BY id DESC LIMIT 1',
+    [id],
+  );
+  const photo =
+    (await decode_photo(kyc?.aadhaar_image ?? '')) ??
+    (await find_photo_in(read_json(kyc?.kyc_response ?? '')));
+  if (photo) return photo;
+  const older = await fetch_value<string | null>('SELECT kyc_data FROM loginusers WHERE id = ?', [id]);
+  return find_photo_in(read_json(older ?? ''));
+}
+
+const USUAL_NAMES = ['image', 'photo', 'photo_link', 'profile_image'];
+
+/** Finds a picture anywhere in a decoded JSON value, under the usual names first. */
+export async function find_photo_in(value: unknown): Promise<Buffer | null> {
+  if (typeof value === 'string') return decode_photo(value);
+  if (typeof value !== 'object' || value === null) return null;
+  const usual = is_record(value) ? USUAL_NAMES.map((name) => value[name]) : [];
+  const nested = Object.values(value).filter((member) => typeof member === 'object');
+  for (const member of [...usual, ...nested]) {
+    const found = await find_photo_in(member);
+    if (found) return found;
+  }
+  return null;
+}
+
+/** Reads a Base64 picture, plain or as a data address. */
+export async function decode_photo(text: string): Promise<Buffer | null> {
+  const whole = text.trim();
+  if (whole.length < 300) return null;
+  const data = whole.replace(/^data:image[^,]*,/i, '').replace(/[\r\n ]/g, '');
+  if (!/^[A-Za-z0-9+/]+={0,2}$/.test(data)) return null;
+  const bytes = Buffer.from(data, 'base64');
+  if (bytes.length < 200) return null;
+  const size = await sharp(bytes)
+    .metadata()
+    .catch(() => null);
+  return size?.width ? bytes : null;
 }
