@@ -210,7 +210,7 @@ test('forwarded addresses are believed from known front servers only', () => {
       remote,
       headers: { 'x-forwarded-for': forwarded, 'cf-connecting-ip': '9.9.9.9' },
     });
-    of.site = { ...of.site, front_servers };
+    of.deployment = { ...of.deployment, front_servers };
     return within(of, client_ip);
   };
   assert.equal(seen('::ffff:1.2.3.4', '8.8.8.8', []), '1.2.3.4');

@@ -17,9 +17,10 @@ export type PortalRequest = {
   raw: Buffer;
   fields: Record<string, unknown>;
   files: Record<string, File>;
+  /** The address that the connection comes from: a front server's, where there is one. */
   remote: string;
   /** The deployment as this request sees it: a white-label domain changes it. */
-  site: Deployment;
+  deployment: Deployment;
   remembered: Map<string, unknown>;
   /** What a staff member may not see is taken out of his answers. */
   staff_filter: ((body: Record<string, unknown>) => Record<string, unknown>) | null;
@@ -43,7 +44,7 @@ export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
   fields: {},
   files: {},
   remote: '127.0.0.1',
-  site: { ...deployment() },
+  deployment: { ...deployment() },
   remembered: new Map(),
   staff_filter: null,
   tasks: [],
@@ -101,12 +102,12 @@ const believed = (address: string, ranges: string[]) =>
 
 /** The caller's address. Headers count only from the front servers that the deployment names. */
 export function client_ip(): string {
-  const { site, remote } = request();
-  const cloudflare = site.behind_cloudflare && plain_address(header('cf-connecting-ip'));
+  const { deployment, remote } = request();
+  const cloudflare = deployment.behind_cloudflare && plain_address(header('cf-connecting-ip'));
   if (cloudflare) return cloudflare;
   let caller = plain_address(remote) ?? '0.0.0.0';
   for (const hop of header('x-forwarded-for').split(',').reverse()) {
-    if (!believed(caller, site.front_servers)) break;
+    if (!believed(caller, deployment.front_servers)) break;
     caller = plain_address(hop) ?? caller;
   }
   return caller;

@@ -34,7 +34,7 @@ const without_www = (host: string) => host.replace(/^www\./i, '');
 const asked_host = () => header('host').replace(/:\d+$/, '');
 
 /** The name under which this request is served, without a leading "www.". */
-export const server_host = (): string => without_www(request().site.host || asked_host()).toLowerCase();
+export const server_host = (): string => without_www(request().deployment.host || asked_host()).toLowerCase();
 
 /** The settings of the requesting domain. */
 export const site = (): Promise<Site> =>
@@ -65,25 +65,27 @@ export const gateway = (): Promise<Record<string, unknown>> =>
 /** A request on an active white-label domain is served as that site. */
 export async function switch_site(): Promise<void> {
   const here = request();
+  const { multi, host: main_host, public_base } = here.deployment;
   const host = without_www(asked_host()).toLowerCase();
-  if (!here.site.multi || host === here.site.host.toLowerCase() || !/^[a-z0-9.-]{4,100}$/.test(host)) return;
-  const active = await fetch_value<number>(
-    "SELECT id FROM settings WHERE weburl = ? AND status = 'active' AND id <> 1",
-    [host],
-  );
-  if (!active) return;
-  const base = new URL(here.site.public_base || `https://${host}`);
+  if (!multi || host === main_host.toLowerCase() || !(await is_white_label(host))) return;
+  const base = new URL(public_base || `https://${host}`);
   base.hostname = host;
-  here.site = { ...here.site, host, public_base: `${base.origin}/portal_api`, app_url: base.origin };
+  const { origin } = base;
+  here.deployment = { ...here.deployment, host, public_base: `${origin}/portal_api`, app_url: origin };
 }
+
+const is_white_label = async (host: string): Promise<boolean> =>
+  /^[a-z0-9.-]{4,100}$/.test(host) &&
+  (await fetch_value("SELECT 1 FROM settings WHERE weburl = ? AND status = 'active' AND id <> 1", [host])) !==
+    undefined;
 
 const no_slash = (address: string) => address.replace(/\/$/, '');
 
 export const api_public_base = (): string =>
-  no_slash(request().site.public_base || `https://${server_host()}/portal_api`);
+  no_slash(request().deployment.public_base || `https://${server_host()}/portal_api`);
 
 export const app_url = (): string =>
-  no_slash(request().site.app_url || api_public_base().replace(/\/[^/]*$/, ''));
+  no_slash(request().deployment.app_url || api_public_base().replace(/\/[^/]*$/, ''));
 
 /** Where gateways and providers send the customer back. */
 export const return_url = (to: string, extra: Record<string, string> = {}): string =>

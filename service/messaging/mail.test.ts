@@ -84,7 +84,7 @@ test('a mail arrives over each kind of connection', async () => {
   }
 
   // A site without a mail server of its own uses the main site's.
-  const shop = { site: { ...deployment(), host: 'shop.localhost' } };
+  const shop = { deployment: { ...deployment(), host: 'shop.localhost' } };
   const answer = await as_request(() => send_mail('ravi@example.in', 'Shop', 'Hello'), shop);
   assert.equal(answer.ok, true);
 });
