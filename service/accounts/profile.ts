@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises';
 import sharp from 'sharp';
 import { state_name } from '../../contract/states.ts';
 import { is_duplicate } from '../database/connection.ts';
-import { execute, fetch_value } from '../database/sql.ts';
+import { execute, exists, fetch_value } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { bad_input } from '../frame/answer.ts';
 import { data_file } from '../frame/config.ts';
@@ -100,11 +100,8 @@ export async function update_shop({ id }: Account): Promise<string> {
  */
 export async function update_profile(member: Account): Promise<void> {
   const { mobile, email } = read_contact();
-  const other = await fetch_value(
-    'SELECT 1 FROM loginusers WHERE id <> ? AND (mobile_no = ? OR email_id = ?) LIMIT 1',
-    [member.id, mobile, email],
-  );
-  if (other) throw contact_taken();
+  const others = 'loginusers WHERE id <> ? AND (mobile_no = ? OR email_id = ?)';
+  if (await exists(others, [member.id, mobile, email])) throw contact_taken();
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   if (mobile !== member.mobile_no || email !== member.email_id?.toLowerCase())
     await require_password(member, 'chgcontact');

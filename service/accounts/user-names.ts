@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto';
-import { fetch_value } from '../database/sql.ts';
+import { exists } from '../database/sql.ts';
 import { compact_time } from '../frame/clock.ts';
 
 const PREFIXES = new Map([
@@ -20,7 +20,7 @@ export async function generate_username(usertype: string): Promise<string> {
   if (!prefix) return `${day}${number(111_111, 999_999)}`;
   for (let tried = 0; tried < 20; tried++) {
     const name = `${prefix}${number(1_000_000, 9_999_999)}`;
-    if (!(await fetch_value('SELECT 1 FROM loginusers WHERE username = ?', [name]))) return name;
+    if (!(await exists('loginusers WHERE username = ?', [name]))) return name;
   }
   return `${prefix}${day}${number(10, 99)}`;
 }

@@ -67,6 +67,10 @@ export async function fetch_value<T = Value>(
   return row && Object.values(row)[0];
 }
 
+/** Whether the database holds such a row: `exists('plans WHERE name = ?', [name])`. */
+export const exists = async (rows: string, args: readonly Value[] = []): Promise<boolean> =>
+  (await fetch_one(`SELECT 1 FROM ${rows} LIMIT 1`, args)) !== undefined;
+
 /** Runs a changing statement and tells how many rows it really changed. */
 export const execute = async (sql: string, args: readonly Value[] = []): Promise<number> =>
   (await change(sql, args)).affectedRows;

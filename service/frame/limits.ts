@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { execute, fetch_value, holds_connection } from '../database/sql.ts';
+import { execute, exists, holds_connection } from '../database/sql.ts';
 import { ApiException } from './errors.ts';
 
 const hashed = (key: string) => createHash('sha256').update(key).digest('hex');
@@ -24,11 +24,8 @@ export async function throttle(key: string, most: number, seconds: number): Prom
 }
 
 /** True when the key's window holds `most` calls; asking counts as none. */
-export const is_used_up = async (key: string, most: number): Promise<boolean> =>
-  (await fetch_value('SELECT 1 FROM api_throttle WHERE k = ? AND hits >= ? AND reset_at >= NOW()', [
-    hashed(key),
-    most,
-  ])) !== undefined;
+export const is_used_up = (key: string, most: number): Promise<boolean> =>
+  exists('api_throttle WHERE k = ? AND hits >= ? AND reset_at >= NOW()', [hashed(key), most]);
 
 /** Forgives the earlier calls of the key. */
 export const throttle_clear = (key: string): Promise<number> =>

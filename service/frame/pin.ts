@@ -1,4 +1,4 @@
-import { fetch_value } from '../database/sql.ts';
+import { exists, fetch_value } from '../database/sql.ts';
 import type { Account } from './account.ts';
 import { ApiException } from './errors.ts';
 import { raw_param } from './input.ts';
@@ -9,10 +9,7 @@ import { require_active } from './session.ts';
 /** True when the phone's token for payments by fingerprint belongs to the account. */
 export const pay_token_ok = async (account: Pick<Account, 'id'>, token: string): Promise<boolean> =>
   is_token(token) &&
-  (await fetch_value('SELECT 1 FROM api_pay_tokens WHERE token_hash = ? AND user_id = ?', [
-    token_hash(token),
-    account.id,
-  ])) !== undefined;
+  (await exists('api_pay_tokens WHERE token_hash = ? AND user_id = ?', [token_hash(token), account.id]));
 
 /** A staff member's own PIN; those made before it existed still use the account's. */
 export async function staff_pin_verify(account: Account, pin: string): Promise<boolean> {

@@ -1,4 +1,4 @@
-import { fetch_one, fetch_value, type Row } from '../database/sql.ts';
+import { exists, fetch_one, fetch_value, type Row } from '../database/sql.ts';
 import { ApiException } from './errors.ts';
 import { read_record } from './json.ts';
 import { header, once, request } from './request.ts';
@@ -76,8 +76,7 @@ export async function switch_site(): Promise<void> {
 
 const is_white_label = async (host: string): Promise<boolean> =>
   /^[a-z0-9.-]{4,100}$/.test(host) &&
-  (await fetch_value("SELECT 1 FROM settings WHERE weburl = ? AND status = 'active' AND id <> 1", [host])) !==
-    undefined;
+  (await exists("settings WHERE weburl = ? AND status = 'active' AND id <> 1", [host]));
 
 const no_slash = (address: string) => address.replace(/\/$/, '');
 

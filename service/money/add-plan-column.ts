@@ -1,4 +1,4 @@
-import { execute, fetch_value } from '../database/sql.ts';
+import { execute, exists } from '../database/sql.ts';
 import { ApiException, bad_input } from '../frame/errors.ts';
 import { plan_columns } from './plans.ts';
 
@@ -17,10 +17,10 @@ export async function add_plan_column(name: string): Promise<string> {
     );
     return name;
   }
-  const shared = await fetch_value(
-    'SELECT 1 FROM operator_code WHERE plan_operator_name = ? OR small_plan_operator_name = ? LIMIT 1',
-    [known, known],
-  );
+  const shared = await exists('operator_code WHERE plan_operator_name = ? OR small_plan_operator_name = ?', [
+    known,
+    known,
+  ]);
   if (!shared) throw new ApiException(`The plan name ${known} belongs to another service.`, 'DUPLICATE');
   return known;
 }

@@ -1,15 +1,14 @@
 import { type Paise, paise } from '../../contract/money.ts';
-import { atomic, fetch_value } from '../database/sql.ts';
+import { atomic, exists, fetch_value } from '../database/sql.ts';
 import { lock_user, type Movement, type Owner, SIGNED_AMOUNT, wallet_move } from './ledger.ts';
 
 type Credit = Omit<Movement, 'type'>;
 
-export const already_credited = async (reference: string, mode: string, username: string): Promise<boolean> =>
-  (await fetch_value(
-    `SELECT 1 FROM paymentreq
-     WHERE reference = ? AND mode = ? AND user = ? AND type = 'credit' AND status = 'success' LIMIT 1`,
+export const already_credited = (reference: string, mode: string, username: string): Promise<boolean> =>
+  exists(
+    `paymentreq WHERE reference = ? AND mode = ? AND user = ? AND type = 'credit' AND status = 'success'`,
     [reference, mode, username],
-  )) !== undefined;
+  );
 
 /** What the account still holds of the credits under this reference and mode. */
 async function net_credit(reference: string, mode: string, username: string): Promise<Paise> {
@@ -51,13 +50,10 @@ export const refund_order = (
   mode: string,
   remark: string,
 ): Promise<boolean> =>
-  credit_unless(
-    account,
-    { amount, mode, reference: `TXN${order_id}`, remark, order_id },
-    async () =>
-      (await fetch_value(
-        `SELECT 1 FROM paymentreq
-         WHERE reference = ? AND user = ? AND type = 'credit' AND status = 'success' AND mode <> 'COMMISSION' LIMIT 1`,
-        [`TXN${order_id}`, account.username],
-      )) !== undefined,
+  credit_unless(account, { amount, mode, reference: `TXN${order_id}`, remark, order_id }, () =>
+    exists(
+      `paymentreq
+         WHERE reference = ? AND user = ? AND type = 'credit' AND status = 'success' AND mode <> 'COMMISSION'`,
+      [`TXN${order_id}`, account.username],
+    ),
   );

@@ -1,4 +1,4 @@
-import { execute, fetch_value } from '../database/sql.ts';
+import { execute, exists, fetch_value } from '../database/sql.ts';
 import { now, today } from '../frame/clock.ts';
 import { failure_line } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
@@ -7,10 +7,8 @@ import { server_host } from '../frame/site.ts';
 /** Once a day, what all shops and distributors together hold in their wallets. */
 export async function save_daily_total(): Promise<string> {
   try {
-    const saved = await fetch_value('SELECT 1 FROM totalbalance WHERE date_time >= ? LIMIT 1', [
-      `${today()} 00:00:00`,
-    ]);
-    if (saved !== undefined) return 'already saved today';
+    if (await exists('totalbalance WHERE date_time >= ?', [`${today()} 00:00:00`]))
+      return 'already saved today';
     const total = await fetch_value<string>(
       `SELECT COALESCE(SUM(balance), 0) FROM loginusers
        WHERE usertype IN ('retailer', 'distributor', 'supdistributor')`,

@@ -1,5 +1,5 @@
 import { is_mobile } from '../../../contract/numbers.ts';
-import { atomic, execute, fetch_one, fetch_value, insert } from '../../database/sql.ts';
+import { atomic, execute, exists, fetch_one, insert } from '../../database/sql.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { today } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
@@ -70,7 +70,7 @@ export const mobile_check: Actions = {
     await throttle(`regotp-ip:${client_ip()}`, 6, 3600);
     await throttle(`regotp-mob:${mobile}`, 3, 3600);
     await throttle(`regotp-all:${day_key()}`, 600, 86_400);
-    if (await fetch_value('SELECT 1 FROM loginusers WHERE mobile_no = ?', [mobile]))
+    if (await exists('loginusers WHERE mobile_no = ?', [mobile]))
       throw new ApiException('This mobile number is already registered. Please sign in.', 'DUPLICATE');
 
     const otp_token = new_token();

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { is_duplicate } from '../../database/connection.ts';
 import { insertion } from '../../database/insertion.ts';
-import { fetch_value, insert, type Row } from '../../database/sql.ts';
+import { exists, insert, type Row } from '../../database/sql.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
 import { long_time } from '../../frame/clock.ts';
@@ -37,10 +37,9 @@ function starting_prices(here: Site, usertype: Level) {
 const same_person = () => new ApiException('Mobile Number OR Email Already Exist!', 'DUPLICATE');
 
 async function refuse_known({ mobile_no, email_id, pan_no, uid_no }: Form): Promise<void> {
-  const known = (columns: string, ...values: string[]) =>
-    fetch_value(`SELECT 1 FROM loginusers WHERE ${columns} LIMIT 1`, values);
-  if (await known('mobile_no = ? OR email_id = ?', mobile_no, email_id)) throw same_person();
-  if (await known('pan_no = ? OR uid_no = ?', pan_no, uid_no))
+  if (await exists('loginusers WHERE mobile_no = ? OR email_id = ?', [mobile_no, email_id]))
+    throw same_person();
+  if (await exists('loginusers WHERE pan_no = ? OR uid_no = ?', [pan_no, uid_no]))
     throw new ApiException(
       'An account with this PAN or Aadhaar already exists. Please sign in or contact support.',
       'DUPLICATE',

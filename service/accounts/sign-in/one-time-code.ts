@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto';
-import { execute, fetch_value } from '../../database/sql.ts';
+import { execute, exists } from '../../database/sql.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { password_matches } from '../../frame/passwords.ts';
 
@@ -24,8 +24,7 @@ export async function check_code(
     [stored.id],
   );
   if (!counted) {
-    const there = await fetch_value(`SELECT 1 FROM ${table} WHERE id = ?`, [stored.id]);
-    if (!there) throw expired;
+    if (!(await exists(`${table} WHERE id = ?`, [stored.id]))) throw expired;
     throw new ApiException('Too many wrong OTP attempts. Please request a new OTP.', 'RATE_LIMIT', 429);
   }
   if (!(await password_matches(code, stored.code_hash))) throw new ApiException('OTP is Invalid', 'BAD_OTP');
