@@ -5,7 +5,7 @@ import { forget_pay_token } from '../accounts/credentials.ts';
 import { forget_devices } from '../accounts/sign-in/trusted-devices.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { with_lock } from '../database/locks.ts';
-import { atomic, execute, fetch_value } from '../database/sql.ts';
+import { atomic, execute, exists } from '../database/sql.ts';
 import { type Account, account_by_username, is_admin_like } from '../frame/account.ts';
 import { acting, confirmed } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
@@ -48,8 +48,7 @@ export async function user_update() {
   const [type, plan] = [param('usertype'), param('plan_name')];
   if (!TYPES.includes(type) || !TYPES.includes(account.usertype))
     throw bad_input('This user type cannot be set here.');
-  if (plan && !(await fetch_value('SELECT 1 FROM plans WHERE name = ?', [plan])))
-    throw bad_input('There is no such plan.');
+  if (plan && !(await exists('plans WHERE name = ?', [plan]))) throw bad_input('There is no such plan.');
   const values = [mobile, email, plan, type, ...prices()];
   const columns = ['mobile_no', 'email_id', 'plan_name', 'usertype', ...PRICES];
   try {

@@ -1,5 +1,5 @@
 import { maybe_paise, paise, rupees } from '../../contract/money.ts';
-import { atomic, fetch_value } from '../database/sql.ts';
+import { atomic, exists } from '../database/sql.ts';
 import { confirmed } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
@@ -28,7 +28,7 @@ export async function wallet_adjust() {
   const movement = { type, amount, mode: 'PORTAL', reference, remark, counterparty: admin.username } as const;
   const balance = await atomic(async () => {
     await lock_user(account);
-    if (await fetch_value('SELECT 1 FROM paymentreq WHERE reference = ?', [reference]))
+    if (await exists('paymentreq WHERE reference = ?', [reference]))
       return paise((await named_account()).balance);
     const told = { type, amount: rupees(amount), remark, reference };
     await admin_log(admin, 'wallet_adjust', account.username, told);

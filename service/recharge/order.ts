@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { type Paise, rupees } from '../../contract/money.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { with_lock } from '../database/locks.ts';
-import { atomic, fetch_value, insert } from '../database/sql.ts';
+import { atomic, exists, insert } from '../database/sql.ts';
 import { type Account, available_balance } from '../frame/account.ts';
 import { ApiException } from '../frame/answer.ts';
 import { long_time, now, today } from '../frame/clock.ts';
@@ -19,11 +19,11 @@ import { type EngineAnswer, settle_first_answer } from './first-answer.ts';
 const SAME_NUMBER_SECONDS = 600;
 
 /** True when the number was recharged a moment ago, or still is being recharged, whoever did it. */
-export const recharge_duplicate = async (number: string): Promise<boolean> =>
-  (await fetch_value(
-    "SELECT 1 FROM recharges WHERE number = ? AND time >= ? AND status IN ('success', 'pending') LIMIT 1",
-    [number, now(Date.now() - SAME_NUMBER_SECONDS * 1000)],
-  )) !== undefined;
+export const recharge_duplicate = (number: string): Promise<boolean> =>
+  exists("recharges WHERE number = ? AND time >= ? AND status IN ('success', 'pending')", [
+    number,
+    now(Date.now() - SAME_NUMBER_SECONDS * 1000),
+  ]);
 
 /**
  * Sells a checked recharge: the order is paid for, sent to a provider and settled by the first answer.

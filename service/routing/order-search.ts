@@ -1,5 +1,5 @@
 import type { Condition } from '../database/conditions.ts';
-import { fetch_all, fetch_value } from '../database/sql.ts';
+import { exists, fetch_all, fetch_value } from '../database/sql.ts';
 import { like } from '../frame/input.ts';
 
 /** An index of their own holds these columns, so that nobody reads the orders' long logs for a part of one. */
@@ -20,7 +20,7 @@ export async function orders_called(text: string): Promise<Condition> {
     'r.number = ? OR r.order_id = ? OR r.ref_id = ? OR r.user_id = ?',
     ...[text, text, text, seller ?? 0],
   ];
-  if (await fetch_value(`SELECT 1 FROM recharges r WHERE ${whole[0]} LIMIT 1`, whole.slice(1))) return whole;
+  if (await exists(`recharges r WHERE ${whole[0]}`, whole.slice(1))) return whole;
 
   // Letter by letter, by the rules of a language, this takes twice as long.
   const part: Condition = [
