@@ -1,3 +1,4 @@
+import { REFUSALS } from '../../../contract/refusals.ts';
 import { ApiError } from '../../frame/api.ts';
 
 interface ProblemAction {
@@ -80,13 +81,7 @@ const KNOWN: Record<string, Problem> = {
   },
 };
 
-/** What the service says where the words for the refusal's code would be wrong. */
-const OWN_WORDS = [
-  'Too many wrong passwords. Please wait 30 minutes or use Forgot password.',
-  'Too many wrong OTP attempts. Please request a new OTP.',
-  'OTP expired. Please request a new OTP.',
-  'An account with this PAN or Aadhaar already exists. Please sign in or contact support.',
-];
+const AS_THEY_ARE: readonly string[] = Object.values(REFUSALS);
 
 /** What a failure of a signed-out screen means to the person, and what he can do now. */
 export function authProblem(failure: unknown, retry?: () => void): Problem {
@@ -100,7 +95,7 @@ export function authProblem(failure: unknown, retry?: () => void): Problem {
   return {
     ...problem,
     ref: code,
-    ...(OWN_WORDS.includes(message) && { text: message }),
+    ...(AS_THEY_ARE.includes(message) && { text: message }),
     ...(again && { actions: [{ label: 'Try again', run: retry }] }),
   };
 }

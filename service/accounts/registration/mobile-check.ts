@@ -1,4 +1,5 @@
 import { is_mobile } from '../../../contract/numbers.ts';
+import { REFUSALS } from '../../../contract/refusals.ts';
 import { atomic, execute, exists, fetch_one, insert } from '../../database/sql.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { today } from '../../frame/clock.ts';
@@ -34,7 +35,7 @@ export async function reg_otp_check(mobile: string, { consume }: { consume: bool
   const code = param('otp');
   if (!is_token(token) || !is_code(code))
     throw new ApiException('Verify your mobile number with the OTP first.', 'OTP_REQUIRED');
-  const expired = new ApiException('OTP expired. Please request a new OTP.', 'OTP_EXPIRED');
+  const expired = new ApiException(REFUSALS.code_expired, 'OTP_EXPIRED');
   const stored = await fetch_one<StoredCode>(
     'SELECT id, code_hash FROM api_reg_otp WHERE token = ? AND mobile = ? AND expires_at >= NOW()',
     [token, mobile],

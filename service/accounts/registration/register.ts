@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto';
+import { REFUSALS } from '../../../contract/refusals.ts';
 import { is_duplicate } from '../../database/connection.ts';
 import { insertion } from '../../database/insertion.ts';
 import { exists, insert, type Row } from '../../database/sql.ts';
@@ -40,10 +41,7 @@ async function refuse_known({ mobile_no, email_id, pan_no, uid_no }: Form): Prom
   if (await exists('loginusers WHERE mobile_no = ? OR email_id = ?', [mobile_no, email_id]))
     throw same_person();
   if (await exists('loginusers WHERE pan_no = ? OR uid_no = ?', [pan_no, uid_no]))
-    throw new ApiException(
-      'An account with this PAN or Aadhaar already exists. Please sign in or contact support.',
-      'DUPLICATE',
-    );
+    throw new ApiException(REFUSALS.known_papers, 'DUPLICATE');
 }
 
 /** The site's owner is the parent of everybody who comes by himself; a referrer is only remembered. */

@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto';
+import { REFUSALS } from '../../../contract/refusals.ts';
 import { execute, exists } from '../../database/sql.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { password_matches } from '../../frame/passwords.ts';
@@ -25,7 +26,7 @@ export async function check_code(
   );
   if (!counted) {
     if (!(await exists(`${table} WHERE id = ?`, [stored.id]))) throw expired;
-    throw new ApiException('Too many wrong OTP attempts. Please request a new OTP.', 'RATE_LIMIT', 429);
+    throw new ApiException(REFUSALS.too_many_codes, 'RATE_LIMIT', 429);
   }
   if (!(await password_matches(code, stored.code_hash))) throw new ApiException('OTP is Invalid', 'BAD_OTP');
 }

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
+import { REFUSALS } from '../../../contract/refusals.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { is_used_up, throttle, throttle_clear } from '../../frame/limits.ts';
@@ -12,11 +13,7 @@ const key = (name: string) => `loginfail:${name.toLowerCase()}`;
 /** After too many wrong passwords nobody signs in under the name for a while, not even with the right one. */
 export async function refuse_resting(name: string): Promise<void> {
   if (await is_used_up(key(name), MOST_WRONG))
-    throw new ApiException(
-      'Too many wrong passwords. Please wait 30 minutes or use Forgot password.',
-      'RATE_LIMIT',
-      429,
-    );
+    throw new ApiException(REFUSALS.too_many_passwords, 'RATE_LIMIT', 429);
 }
 
 /** Counts the failure, lets the caller wait a little and refuses him. */

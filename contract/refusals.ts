@@ -1,0 +1,10 @@
+/**
+ * Refusals of the signed-out screens that the app shows as they are: it has words of its own for their codes,
+ * which would be wrong here.
+ */
+export const REFUSALS = {
+  too_many_passwords: 'Too many wrong passwords. Please wait 30 minutes or use Forgot password.',
+  too_many_codes: 'Too many wrong OTP attempts. Please request a new OTP.',
+  code_expired: 'OTP expired. Please request a new OTP.',
+  known_papers: 'An account with this PAN or Aadhaar already exists. Please sign in or contact support.',
+} as const;
