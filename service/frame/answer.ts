@@ -1,6 +1,6 @@
 import { ApiException } from './errors.ts';
 import { write_json } from './json.ts';
-import { log } from './log.ts';
+import { log, log_words } from './log.ts';
 import type { PortalRequest } from './request.ts';
 
 export { after_response } from '../database/after.ts';
@@ -60,6 +60,6 @@ export function written(answer: Answer, to: PortalRequest): string {
 export function refusal(error: unknown, asked = ''): Answer {
   if (error instanceof ApiException)
     return out(false, error.message, null, { code: error.errorCode, ...error.extra }, error.httpStatus);
-  log('portal_api', error, asked);
+  log('portal_api', `${log_words(error)}${asked && ` (${asked})`}`);
   return out(false, 'Server error. Please try again.', null, { code: 'SERVER_ERROR' }, 500);
 }

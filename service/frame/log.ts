@@ -1,7 +1,6 @@
 /** One line in the server's log. Never hand it a password, PIN, code, key or full identity number. */
 export function log(tag: string, what: unknown, about = ''): void {
-  const words = what instanceof Error ? describe(what) : String(what);
-  console.error(`${new Date().toISOString()} [${tag}] ${about}${about && ' '}${words}`);
+  console.error(`${new Date().toISOString()} [${tag}] ${about}${about && ' '}${log_words(what)}`);
 }
 
 /** What went wrong. The driver's own message would repeat the statement with its values, which may be secret. */
@@ -10,7 +9,9 @@ export function error_text(error: unknown): string {
   return sqlMessage ?? message ?? String(error);
 }
 
-function describe(error: Error): string {
+/** An error in one line, with the place where it happened: "TypeError: no such thing @ file.ts:12". */
+export function log_words(error: unknown): string {
+  if (!(error instanceof Error)) return String(error);
   const text = first_line(error_text(error));
   // "fetch failed" and the like say nothing without it.
   const reason = error.cause instanceof Error ? ` (${first_line(error_text(error.cause))})` : '';

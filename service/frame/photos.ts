@@ -38,7 +38,7 @@ export async function ensure_default_photo(id: number, path: string): Promise<vo
     await write_whole(path, await as_jpeg(photo).catch(() => photo));
     await rm(searched, { force: true });
   } catch (error) {
-    log('portal_api', error, 'default photo:');
+    log('portal_api', error, `default photo of account ${id}:`);
   }
 }
 

@@ -34,7 +34,7 @@ async function write_all(notices: Addressed[]): Promise<void> {
       ]),
     );
   } catch (error) {
-    log('notify', error);
+    log('notify', error, `for account ${notices.map(([user_id]) => user_id).join(', ')}:`);
   }
 }
 
@@ -141,6 +141,6 @@ export async function notify_addmoney(username: string, credited: Paise): Promis
     const body = `${amount_text(credited)} added to your wallet. Wallet balance ${amount_text(available_balance(member))}.`;
     await write(member.id, { kind: 'money', title: 'Money added to wallet', body, link: '/user/wallet' });
   } catch (error) {
-    log('notify', error);
+    log('notify', error, `top-up of ${username}:`);
   }
 }

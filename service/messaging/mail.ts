@@ -4,6 +4,7 @@ import { now } from '../frame/clock.ts';
 import { is_record, read_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import { server_host, site } from '../frame/site.ts';
+import { msg_mask } from './redact.ts';
 import { type Envelope, type MailServer, smtp_deliver } from './smtp.ts';
 import { MailRefused } from './smtp-wire.ts';
 
@@ -23,7 +24,7 @@ export async function send_mail(recipient: string, subject: string, html: string
   try {
     return await send_mail_socket(recipient, subject, html);
   } catch (error) {
-    log('mail', error);
+    log('mail', error, `to ${msg_mask(recipient)}:`);
     return failed(`Email error: ${(error as Error).message.slice(0, 250)}`);
   }
 }
@@ -45,7 +46,8 @@ export async function send_mail_socket(
   } catch (error) {
     if (!(error instanceof MailRefused)) throw error;
     const detail = without_login(error.message, server);
-    log('mail', detail);
+    const reason = error.cause instanceof Error ? ` (${error.cause.message})` : '';
+    log('mail', detail + reason, `to ${msg_mask(recipient)}:`);
     return failed(detail.slice(0, 200));
   }
 }

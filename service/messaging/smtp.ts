@@ -54,8 +54,8 @@ async function encrypted({ socket }: Wire, host: string): Promise<Wire> {
     return new Wire(
       await opened(open_encrypted({ socket, ...named(host) }), 'secureConnect', HANDSHAKE_SECONDS),
     );
-  } catch {
-    throw new MailRefused('STARTTLS handshake failed');
+  } catch (error) {
+    throw new MailRefused('STARTTLS handshake failed', { cause: error });
   }
 }
 

@@ -8,7 +8,7 @@ import { type Attempt, sms_row_send, unset_as_empty } from './gateway-row.ts';
 import { escape_html, send_mail } from './mail.ts';
 import { msg_log } from './message-log.ts';
 import { smsch_send_pns_sms, smsch_send_pns_wa, type Variables } from './pns-chat.ts';
-import { msg_redact } from './redact.ts';
+import { msg_mask, msg_redact } from './redact.ts';
 
 type Template = { template_name: string; sms_format: string; send_to: string; dlt_template_id: string };
 
@@ -62,7 +62,7 @@ export async function send_template(
     const channels = _only ? chain.filter(({ key }) => key === _only) : chain;
     return await offer(channels, { name, template, mobile, message, variables }, delivery);
   } catch (error) {
-    log('messages', error, 'sms failed:');
+    log('messages', error, `${name} to ${msg_mask(mobile)}: sms failed:`);
     return stop(`exception: ${(error as Error).message}`, 'exception');
   }
 }
@@ -103,7 +103,7 @@ async function offer(channels: Channel[], letter: Letter, delivery: Delivery): P
     }
   }
   const detail = details.join(' | ');
-  if (!delivery.sent) log('messages', `sms failed: ${detail}`);
+  if (!delivery.sent) log('messages', `sms failed: ${detail}`, `${name} to ${msg_mask(mobile)}:`);
   return { ...delivery, detail };
 }
 

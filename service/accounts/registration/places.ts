@@ -39,7 +39,7 @@ async function look_up(pin_code: string, seconds: number): Promise<Place | null>
 /** The directory is a help, never a condition: without it the form's own words count. */
 const looked_up = (pin_code: string, seconds: number): Promise<Place | null> =>
   look_up(pin_code, seconds).catch((error) => {
-    log('auth', `pin lookup failed: ${error.message}`);
+    log('auth', `lookup of PIN code ${pin_code} failed: ${error.message}`);
     return null;
   });
 
