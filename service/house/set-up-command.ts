@@ -6,9 +6,7 @@ import { make_tables } from '../database/tables.ts';
 import { run_command } from './command.ts';
 import { install, is_installed } from './installation.ts';
 
-const text = { type: 'string' } as const;
-const options = { home: text, name: text, mobile: text, email: text };
-const { home, name = '', mobile = '', email = '' } = parseArgs({ options }).values;
+const { home, name = '', mobile = '', email = '' } = given();
 if (!name || !is_contact(mobile, email)) {
   console.error(
     'npm run set-up -- --name "Asha Rao" --mobile 98XXXXXXXX --email asha@example.in [--home DIR]',
@@ -25,3 +23,13 @@ await run_command(home, async (connection) => {
   );
   console.log('Both are shown only now. Change them in the profile.');
 });
+
+/** What follows the command; nothing when an option is misspelt. */
+function given(): { home?: string; name?: string; mobile?: string; email?: string } {
+  const text = { type: 'string' } as const;
+  try {
+    return parseArgs({ options: { home: text, name: text, mobile: text, email: text } }).values;
+  } catch {
+    return {};
+  }
+}
