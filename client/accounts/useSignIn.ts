@@ -11,6 +11,7 @@ import { authProblem } from './signed-out/auth-problem.ts';
 import { useNowClock } from './signed-out/clock.ts';
 import { NO_CODE } from './signed-out/OtpBoxes.tsx';
 import { useAuthCall } from './signed-out/useAuthCall.ts';
+import { useSignInPause } from './useSignInPause.ts';
 
 interface SignedIn {
   app_token: string;
@@ -23,9 +24,6 @@ interface CodeSent {
   mobile: string;
   sms_sent: boolean;
 }
-
-const FAILURES_ALLOWED = 5;
-const PAUSE = 60_000;
 
 const startCode = (token: string, mobile: string): Challenge => ({
   token,
@@ -61,11 +59,9 @@ export function useSignIn(admin: boolean) {
   const [notice, setNotice] = useState<{ kind: 'ok' | 'info'; text: string } | null>(null);
   const [bad, setBad] = useState(false);
   const [shaking, setShaking] = useState(false);
-  const [failures, setFailures] = useState(0);
-  const [pausedUntil, setPausedUntil] = useState(0);
+  const pause = useSignInPause();
   const [signOutReason] = useState(endReason.take);
-  const now = useNowClock(challenge !== null || pausedUntil > 0);
-  if (pausedUntil > 0 && now >= pausedUntil) setPausedUntil(0);
+  const now = useNowClock(challenge !== null);
 
   async function finish({ app_token, user, device_token }: SignedIn, remember: boolean) {
     if (admin && !worksInOffice(user)) {
@@ -107,19 +103,15 @@ export function useSignIn(admin: boolean) {
       setShaking(true);
       setTimeout(() => setShaking(false), 500);
     }
-    const left = FAILURES_ALLOWED - failures - 1;
-    if (left === 0) {
-      setFailures(0);
-      setPausedUntil(Date.now() + PAUSE);
-      return null;
-    }
-    setFailures(failures + 1);
+    const left = pause.countFailure();
+    // The page says itself that the sign-in is paused.
+    if (left === 0) return null;
     const problem = authProblem(failure, () => newest.current());
     return wrong && left <= 3 ? { ...problem, note: attemptsLeft(left) } : problem;
   }
 
   function submitCredentials() {
-    if (honeypot || Date.now() < pausedUntil) return;
+    if (honeypot || pause.isOn()) return;
     setNotice(null);
     return call.run(async () => {
       const answer = await callApi<SignedIn | CodeSent>('auth', 'login', {
@@ -128,7 +120,7 @@ export function useSignIn(admin: boolean) {
         device_token: deviceTokenStore.get(),
       });
       setPassword('');
-      setFailures(0);
+      pause.forgetFailures();
       if ('app_token' in answer) return finish(answer, true);
       waitForCode(answer.otp_token, answer.mobile);
       if (!answer.sms_sent) {
@@ -208,7 +200,7 @@ export function useSignIn(admin: boolean) {
     setTrust,
     honeypot,
     setHoneypot,
-    pausedFor: Math.max(0, pausedUntil - now),
+    pausedFor: pause.left,
     submitCredentials,
     challenge,
     code,
