@@ -76,8 +76,8 @@ export async function run_after_response(of: PortalRequest): Promise<void> {
   });
 }
 
-/** Reads something at most once in a request. */
-export function once<T>(key: string, read: () => T): T {
+/** What `read` gives, read at most once in a request. */
+export function per_request<T>(key: string, read: () => T): T {
   const { remembered } = request();
   if (!remembered.has(key)) remembered.set(key, read());
   return remembered.get(key) as T;

@@ -3,7 +3,7 @@ import { ApiException, activation_required } from './errors.ts';
 import { action, raw_param } from './input.ts';
 import { throttle } from './limits.ts';
 import { is_token } from './passwords.ts';
-import { header, once, request } from './request.ts';
+import { header, per_request, request } from './request.ts';
 import { app_url, site } from './site.ts';
 
 export function bearer_token(): string {
@@ -32,7 +32,7 @@ async function limit_newcomer(id: number): Promise<void> {
 }
 
 /** Looks once in a request, however many of its functions ask who acts. */
-const signed_in = (): Promise<Account> => once('signed_in', find_signed_in);
+const signed_in = (): Promise<Account> => per_request('signed_in', find_signed_in);
 
 async function find_signed_in(): Promise<Account> {
   const token = bearer_token();

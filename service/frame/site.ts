@@ -1,7 +1,7 @@
 import { exists, fetch_one, fetch_value, type Row } from '../database/sql.ts';
 import { ApiException } from './errors.ts';
 import { read_record } from './json.ts';
-import { header, once, request } from './request.ts';
+import { header, per_request, request } from './request.ts';
 
 /** A row of `settings`: one site. The logo and the JSON columns are read where they are needed. */
 export type Site = {
@@ -38,7 +38,7 @@ export const server_host = (): string => without_www(request().deployment.host |
 
 /** The settings of the requesting domain. */
 export const site = (): Promise<Site> =>
-  once('site', async () => {
+  per_request('site', async () => {
     const host = server_host();
     const row = await fetch_one<Site>(
       `SELECT ${SITE_COLUMNS} FROM settings WHERE weburl IN (?, ?) ORDER BY id LIMIT 1`,
@@ -50,14 +50,14 @@ export const site = (): Promise<Site> =>
 
 /** The main site's settings, which also hold for the whole platform. */
 export const master = (): Promise<Site | Record<string, never>> =>
-  once(
+  per_request(
     'master',
     async () => (await fetch_one<Site>(`SELECT ${SITE_COLUMNS} FROM settings WHERE id = 1`)) ?? {},
   );
 
 /** Payment gateways and main switches. Whoever changes the column must refuse when it cannot be read. */
 export const gateway = (): Promise<Record<string, unknown>> =>
-  once('gateway', async () => {
+  per_request('gateway', async () => {
     const stored = await fetch_value('SELECT gateway_api FROM settings WHERE id = 1');
     return read_record(String(stored ?? ''));
   });

@@ -1,7 +1,7 @@
 import { SERVICES, type ServiceKey, type ServiceSwitches } from '../../contract/services.ts';
 import { change_settings, read_settings, save_failed } from './data-files.ts';
 import { ApiException } from './errors.ts';
-import { once } from './request.ts';
+import { per_request } from './request.ts';
 
 const KEYS = Object.keys(SERVICES) as ServiceKey[];
 
@@ -14,7 +14,7 @@ const with_defaults = (stored: Record<string, unknown>): ServiceSwitches =>
 const truth = (value: unknown) => Boolean(value) && value !== '0';
 
 export const services = (): ServiceSwitches =>
-  once('services', () => with_defaults(read_settings('services.json')));
+  per_request('services', () => with_defaults(read_settings('services.json')));
 
 export const service_on = (key: string): boolean => (services() as Record<string, boolean>)[key] ?? true;
 

@@ -1,7 +1,7 @@
 import { data_file } from '../frame/config.ts';
 import { read_settings, save_failed, with_file, write_whole } from '../frame/data-files.ts';
 import { is_record } from '../frame/json.ts';
-import { once } from '../frame/request.ts';
+import { per_request } from '../frame/request.ts';
 
 /** A reply counts as accepted when its field `key` holds `value`. */
 export type SuccessRule = { key: string; value: string };
@@ -36,7 +36,7 @@ const map = <T>(value: unknown, absent: Record<string, T>): Record<string, T> =>
 
 /** The settings of the delivery chain, as they were when this request first asked. */
 export const smsch_cfg = (): ChainSettings =>
-  once('smschain', () => {
+  per_request('smschain', () => {
     const file = read_settings(FILE);
     const pns = map<unknown>(file.pns, {});
     const rules = Object.entries(map<unknown>(file.judge, {})).filter(([, rule]) => is_record(rule));

@@ -1,7 +1,7 @@
 import { flat, minus, NOTHING, type Paise, percent_of, plus, type Rate, rate } from '../../contract/money.ts';
 import { fetch_one, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
-import { once } from '../frame/request.ts';
+import { per_request } from '../frame/request.ts';
 
 /** A row of `plans`: what the accounts on it keep or pay, by operator and service. */
 export type Plan = Row;
@@ -9,7 +9,7 @@ export type Plan = Row;
 export async function plan_of(account: Pick<Account, 'plan_name'>): Promise<Plan> {
   const plan = await fetch_one<Plan>('SELECT * FROM plans WHERE name = ?', [account.plan_name]);
   // Each plan names all columns: a sale that has read one need not ask for them.
-  if (plan) once('plan_columns', async () => rate_columns(plan));
+  if (plan) per_request('plan_columns', async () => rate_columns(plan));
   return plan ?? {};
 }
 
@@ -24,7 +24,7 @@ const rate_columns = (plan: Plan): Map<string, string> =>
 
 /** The rate columns of `plans` as the table spells them, by their name in lower case. */
 export const plan_columns = (): Promise<Map<string, string>> =>
-  once('plan_columns', async () =>
+  per_request('plan_columns', async () =>
     rate_columns((await fetch_one<Plan>('SELECT * FROM plans LIMIT 1')) ?? {}),
   );
 
