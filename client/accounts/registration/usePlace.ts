@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
 import { is_pin_code } from '../../../contract/numbers.ts';
-import { lookUpPinCode, type Place } from './pin-code.ts';
+import { type KnownPlace, lookUpPinCode } from './pin-code.ts';
 
 /** What the PIN code tells about the place. The person can correct it. */
 export function usePlace(pinCode: string, chooseState: (id: string) => void) {
-  const [lookup, setLookup] = useState<Place | 'loading' | 'none' | null>(null);
+  const [lookup, setLookup] = useState<KnownPlace | 'loading' | 'none' | null>(null);
   const [district, setDistrict] = useState('');
   const [block, setBlock] = useState('');
   const choose = useRef(chooseState);
@@ -18,7 +18,7 @@ export function usePlace(pinCode: string, chooseState: (id: string) => void) {
       return;
     }
     const leave = new AbortController();
-    const show = (found: Place | null) => {
+    const show = (found: KnownPlace | null) => {
       if (leave.signal.aborted) return;
       setLookup(found ?? 'none');
       if (!found) return;

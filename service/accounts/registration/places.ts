@@ -1,11 +1,12 @@
 import { is_pin_code } from '../../../contract/numbers.ts';
+import { type Place, place_in } from '../../../contract/places.ts';
 import { state_id_of, state_name } from '../../../contract/states.ts';
 import { bad_input, out } from '../../frame/answer.ts';
 import { outside } from '../../frame/config.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { http_call } from '../../frame/http.ts';
 import { param } from '../../frame/input.ts';
-import { is_record, read_json } from '../../frame/json.ts';
+import { read_json } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { client_ip } from '../../frame/request.ts';
@@ -15,30 +16,21 @@ import { cut } from '../../frame/text.ts';
 export const place_clean = (name: string): string =>
   cut(name.replace(/[^\p{L}\p{M}\p{N} .,&()-]/gu, '').trim(), 100);
 
-type Place = { state: string; district: string; block: string; areas: string[] };
-
 /** What the directory knows about a PIN code; throws when it cannot be asked. */
-async function look_up(pin_code: string, seconds: number): Promise<Place | null> {
+async function ask_directory(pin_code: string, seconds: number): Promise<Place | null> {
   const directory = outside('pincode', 'https://api.postalpincode.in/pincode');
   const answer = await http_call('GET', `${directory}/${pin_code}`, null, [], seconds);
   const decoded = read_json(answer.body);
   if (!Array.isArray(decoded)) throw new Error(answer.error || `unreadable answer (HTTP ${answer.code})`);
-  const offices = is_record(decoded[0]) ? decoded[0].PostOffice : null;
-  if (!Array.isArray(offices) || !is_record(offices[0])) return null;
-  const [first] = offices;
-  const text = (name: string) => place_clean(String(first[name] ?? ''));
-  const block = text('Block');
-  return {
-    state: text('State'),
-    district: text('District'),
-    block: block.toUpperCase() === 'NA' ? '' : block,
-    areas: [...new Set(offices.map((office) => String(office?.Name ?? '')))].filter(Boolean).slice(0, 30),
-  };
+  const place = place_in(decoded);
+  if (!place) return null;
+  const { state, district, block, areas } = place;
+  return { state: place_clean(state), district: place_clean(district), block: place_clean(block), areas };
 }
 
 /** The directory is a help, never a condition: without it the form's own words count. */
-const looked_up = (pin_code: string, seconds: number): Promise<Place | null> =>
-  look_up(pin_code, seconds).catch((error) => {
+const look_up = (pin_code: string, seconds: number): Promise<Place | null> =>
+  ask_directory(pin_code, seconds).catch((error) => {
     log('auth', `lookup of PIN code ${pin_code} failed: ${error.message}`);
     return null;
   });
@@ -48,7 +40,7 @@ export async function pin_location(
   pin_code: string,
   form: { state: string; district_name: string; taluka_name: string },
 ) {
-  const found = await looked_up(pin_code, 4);
+  const found = await look_up(pin_code, 4);
   return {
     state_name: found?.state || place_clean(state_name(form.state)),
     district_name: found?.district || place_clean(form.district_name),
@@ -61,7 +53,7 @@ export const places: Actions = {
     await throttle(`pininfo-ip:${client_ip()}`, 60, 3600);
     const pin_code = param('pin_code');
     if (!is_pin_code(pin_code)) throw bad_input('Enter a 6-digit PIN code');
-    const place = await looked_up(pin_code, 6);
+    const place = await look_up(pin_code, 6);
     if (!place) return out(true, 'PIN code not found', { found: false });
     return out(true, 'OK', { found: true, state_id: state_id_of(place.state), ...place });
   },
