@@ -76,7 +76,7 @@ const TabLabel = ({ title, icon: Icon, color, count }: (typeof MORE_TABS)[number
   <span className="grid justify-items-center gap-0.5 text-xs wide:flex wide:items-center wide:justify-center wide:gap-2 wide:text-dense">
     <Icon aria-hidden className="size-5 text-accent" style={{ '--accent': color } as CSSProperties} />
     <span>
-      {title} <span className="font-normal tabular-nums opacity-70">{count}</span>
+      {title} <span className="font-normal text-faint tabular-nums">{count}</span>
     </span>
   </span>
 );

@@ -65,7 +65,10 @@ export function Tabs<T extends string>({ label, tabs, value, onChange, chips, ch
             >
               {tab.label}
               {tab.count !== undefined && (
-                <span className="font-normal tabular-nums opacity-70"> {tab.count}</span>
+                <span className={`font-normal tabular-nums ${chips ? 'opacity-70' : 'text-faint'}`}>
+                  {' '}
+                  {tab.count}
+                </span>
               )}
             </button>
           );

@@ -78,7 +78,7 @@ export const WhyJoinCards = () => (
       <ItemCard key={reason.title} item={reason} place={place}>
         <span
           style={{ '--accent': reason.color } as CSSProperties}
-          className="float-right ml-3 font-semibold text-3xl text-accent tabular-nums opacity-60 wide:absolute wide:top-5 wide:right-5"
+          className="float-right ml-3 font-semibold text-3xl text-accent tabular-nums opacity-75 wide:absolute wide:top-5 wide:right-5"
         >
           {String(place + 1).padStart(2, '0')}
         </span>
