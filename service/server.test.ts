@@ -11,6 +11,7 @@ import { cron_endpoint } from './frame/cron.ts';
 import { endpoint } from './frame/endpoint.ts';
 import { param, param_float, param_int, raw_param, require_params } from './frame/input.ts';
 import { remove_old_limits, throttle, throttle_clear } from './frame/limits.ts';
+import { log_words } from './frame/log.ts';
 import { verify_pin } from './frame/pin.ts';
 import { as_request, client_ip, new_request, within } from './frame/request.ts';
 import { cron_token } from './frame/secrets.ts';
@@ -144,6 +145,12 @@ test('failures become answers and tell nothing of their inside', async () => {
   );
   const refused = await world.call('trial', 'refused');
   assert.deepEqual([refused.http, refused.code, refused.results], [429, 'RATE_LIMIT', null]);
+});
+
+test('the log names who sent a statement that failed, and none of its values', async () => {
+  const error = await world.sql.execute('DELETE FROM plans WHERE nothing = ?', ['hush']).catch((why) => why);
+  assert.match(log_words(error), /^SqlError: .*'nothing'.* @ service\/server\.test\.ts:\d+$/);
+  assert.doesNotMatch(log_words(error), /hush/);
 });
 
 test('queued work runs after the answer, in order, past a failure', async () => {

@@ -137,7 +137,7 @@ async function answer(handler: Handler, here: PortalRequest, reply: FastifyReply
     if (result instanceof Page) return reply.code(result.http).headers(result.headers).send(result.body);
     return reply.code(result.http).send(written(result, here));
   } catch (error) {
-    const result = refusal(error, `${here.module} ${action()}`);
+    const result = refusal(error, `${here.module} ${action()}`.trim());
     return reply.code(result.http).send(written(result, here));
   }
 }

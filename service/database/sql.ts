@@ -33,13 +33,14 @@ export const holds_connection = (): boolean => held.getStore() !== undefined;
 
 async function run<T>(sql: string, args: readonly Value[]): Promise<T> {
   const here = held.getStore();
-  if (!here) return database().plain.execute<T>(sql, args);
-  if (here.over) throw new Error('A statement came after its transaction had ended');
-  if (ended_transaction(here.spoiled)) throw here.spoiled;
+  if (here?.over) throw new Error('A statement came after its transaction had ended');
+  if (here && ended_transaction(here.spoiled)) throw here.spoiled;
   try {
-    return await here.connection.execute<T>(sql, args);
+    return await (here?.connection ?? database().plain).execute<T>(sql, args);
   } catch (error) {
-    if (ended_transaction(error)) here.spoiled = error;
+    if (here && ended_transaction(error)) here.spoiled = error;
+    // The driver's own trace begins at its socket; from here it names who sent the statement.
+    if (error instanceof Error) Error.captureStackTrace(error);
     throw error;
   }
 }

@@ -21,9 +21,10 @@ export function log_words(error: unknown): string {
 
 const first_line = (text: string): string => text.split('\n', 1).join();
 
-/** The file and line of ours from which the error came. */
+/** The file and line of ours from which the error came; for a failed statement, those that sent it. */
 function own_place(stack = ''): string {
   const calls = stack.split('\n').filter((line) => /^\s+at /.test(line));
-  const own = calls.find((line) => !/node_modules|node:/.test(line));
-  return /([^\s()]+:\d+):\d+\)?$/.exec(own ?? '')?.[1] ?? '';
+  const own = calls.find((line) => !/node_modules|node:|\/service\/database\//.test(line));
+  const [, place = ''] = /([^\s()]+:\d+):\d+\)?$/.exec(own ?? '') ?? [];
+  return place.replace(/^.*\/(?=service\/)/, '');
 }
