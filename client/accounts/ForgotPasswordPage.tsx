@@ -125,7 +125,7 @@ function NewPassword({ token, onChanged, onNewCode }: NewPasswordProps) {
         if (failedWith(failure, 'BAD_OTP')) setCode(NO_CODE);
         const problem = authProblem(failure);
         if (!failedWith(failure, 'OTP_EXPIRED', 'RATE_LIMIT')) return problem;
-        // Elsewhere a new code comes with the next sign-in.
+        // The usual words send people to the sign-in, which brings no code for this.
         const actions = [{ label: 'Ask for a new code', run: onNewCode }];
         return { ...problem, text: failure.message, actions };
       },

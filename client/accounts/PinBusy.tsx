@@ -1,7 +1,7 @@
 import { CLASS } from '../frame/classes.ts';
 import { cx } from '../kit/cx.ts';
 
-/** Carries the class of a screen's own waiting layer: the frame then shows no second one, and reloads nothing. */
+/** While the payment runs. By its class the frame knows not to show a waiting layer of its own, nor to reload. */
 export const PinBusy = ({
   title,
   amount,

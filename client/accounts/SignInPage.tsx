@@ -8,7 +8,7 @@ import { AuthLayout } from './signed-out/AuthLayout.tsx';
 import { AuthPane, SecureNote } from './signed-out/pieces.tsx';
 import { useSignIn } from './useSignIn.ts';
 
-/** For members, and with `admin` for the people of the office. Who is signed in goes on to where he was going. */
+/** For members, and with `admin` for the people of the office. Somebody who is signed in already goes on to where he was going. */
 export default function SignInScreen({ admin = false }: { admin?: boolean }) {
   const { user, loading } = useAuth();
   const { from } = (useLocation().state ?? {}) as Arrival;

@@ -8,7 +8,7 @@ export interface Challenge {
   resendAt: number;
 }
 
-/** How far a person is who waits for his code. */
+/** What it takes to go on where the person left off. */
 interface Awaited {
   challenge: Challenge;
   username: string;

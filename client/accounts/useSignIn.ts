@@ -78,7 +78,7 @@ export function useSignIn(admin: boolean) {
     awaitedCode.clear();
     if (device_token) deviceTokenStore.set(device_token);
     signIn(app_token, user, remember && user.usertype !== 'staff');
-    // The screen itself leaves for the right page now, and must still find a first visit.
+    // Only later, since the next page depends on whether this is a first visit.
     setTimeout(() => markVisited(user), 1_500);
   }
 

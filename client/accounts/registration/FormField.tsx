@@ -7,7 +7,7 @@ interface Props
   extends Omit<ComponentProps<typeof AuthField>, 'name' | 'value' | 'onChange' | 'error' | 'done'> {
   flow: Registration;
   name: CheckedField;
-  /** What of the typed text counts. */
+  /** Keeps what counts of the typed text. */
   clean?: (text: string) => string;
   /** How the value is shown. */
   format?: (value: string) => string;

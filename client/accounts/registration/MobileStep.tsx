@@ -13,7 +13,7 @@ import type { Registration } from './useRegistration.ts';
 export function MobileStep({ flow }: { flow: Registration }) {
   const { form, verified, codeSent, touched, busy } = flow;
   const first = useFirstFocus();
-  // Who left the app to read the message types the code, even if the phone has loaded the page anew meanwhile.
+  // Somebody who left to read the message goes on with the code, even if the phone has loaded the page anew.
   const [codeFirst] = useState(codeSent);
   const fault = faultOf(form, 'mobile_no');
 

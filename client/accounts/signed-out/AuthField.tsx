@@ -6,7 +6,7 @@ import { TextField } from '../../kit/TextField.tsx';
 interface Props extends Omit<ComponentProps<typeof TextField>, 'prefix' | 'hint'> {
   icon: LucideIcon;
   help?: string | undefined;
-  /** Marked wrong, where the message stands elsewhere. */
+  /** Marks the field as wrong; the message stands elsewhere. */
   bad?: boolean;
   /** What is typed is right. */
   done?: boolean;

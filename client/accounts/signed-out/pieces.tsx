@@ -9,7 +9,7 @@ export const AuthButton = (props: ComponentProps<typeof Button>) => (
   <Button size="large" full {...props} className={CLASS.signInButton} />
 );
 
-/** Each step enters anew: give it the step as its `key`. */
+/** Give it the step as its `key`: then each one comes in with the animation. */
 export const AuthPane = ({ children }: { children: ReactNode }) => (
   <div className="grid animate-rise gap-4">{children}</div>
 );
