@@ -31,7 +31,7 @@ export function TextField({ label, value, onChange, hint, error, prefix, end, cl
           onChange={(event) => onChange(event.target.value)}
           aria-invalid={error ? true : undefined}
           aria-describedby={error || hint ? note : undefined}
-          className={cx(controlLook, Boolean(prefix) && 'pl-13', Boolean(end) && 'pr-13')}
+          className={cx(controlLook, Boolean(prefix) && 'pl-[3.25rem]', Boolean(end) && 'pr-13')}
         />
         {end && <span className="absolute right-0.5">{end}</span>}
       </span>
