@@ -33,7 +33,8 @@ export function BottomBar() {
           to={to}
           aria-current={to === current ? 'page' : undefined}
           className={cx(
-            'relative flex h-16 flex-col items-center justify-end gap-1 pb-2 font-medium text-xs -outline-offset-2',
+            // Large text stops where five words fill the bar.
+            'relative flex h-16 flex-col items-center justify-end gap-1 pb-2 font-medium text-[min(0.75rem,4.2vw)]/4 -outline-offset-2',
             to === current ? 'text-brand' : 'text-soft',
           )}
         >

@@ -29,7 +29,7 @@ function PolicyText({ policy }: { policy: Policy }) {
   return (
     <div ref={root} className="grid gap-6">
       <PageHero crumb={crumb} icon={ICONS[icon]} eyebrow="Policy" title={title} sub={sub} />
-      <div className="grid gap-6 split:grid-cols-[260px_1fr] split:gap-10">
+      <div className="grid grid-cols-1 gap-6 split:grid-cols-[260px_1fr] split:gap-10">
         <OnThisPage headings={headings} active={active} />
         <article className="selectable min-w-0 max-w-180">
           <p className="lp-rv text-dense text-faint">Last updated: {UPDATED}</p>

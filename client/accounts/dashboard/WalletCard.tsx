@@ -20,7 +20,7 @@ export function WalletCard({ home }: { home: Home | null }) {
   return (
     <section className="home-wallet flex flex-col justify-between gap-3 rounded-card p-4 pt-3 text-white shadow-lift wide:p-5">
       <div>
-        <div className="flex items-center justify-between gap-3">
+        <div className="flex flex-wrap items-center justify-between gap-x-3">
           <span className="flex items-center gap-2 font-medium text-dense">
             Wallet balance
             <button

@@ -34,7 +34,7 @@ interface TileProps {
 
 /** A figure that leads to what it counts. */
 export const Tile = ({ to, head, end, label, note, icon }: TileProps) => (
-  <li className="grid">
+  <li className="grid grid-cols-1">
     <Link to={to} className="flex gap-3 rounded-field border border-line px-3 py-2.5 hover:border-edge">
       {icon && <span className="hidden wide:block">{icon}</span>}
       <span className="min-w-0 flex-1 tabular-nums">
