@@ -30,8 +30,17 @@ async function open(
 }
 
 const route = (page: Page) => page.evaluate(() => location.pathname + location.hash);
+
+/** For questions that the page answers later: the browser driver's own wait takes an unfinished answer for a yes. */
+async function until(page: Page, answer: () => Promise<boolean>) {
+  for (let tries = 0; !(await page.evaluate(answer)); tries += 1) {
+    assert.ok(tries < 300, `Waited in vain for ${answer}`);
+    await page.waitForTimeout(50);
+  }
+}
+
 const workerReady = (page: Page) =>
-  page.waitForFunction(async () => {
+  until(page, async () => {
     const kept = await caches.match('/offline.html');
     return navigator.serviceWorker.controller !== null && kept !== undefined;
   });
@@ -222,7 +231,7 @@ test('only pictures of gift cards stay in the browser, 600 of them', async () =>
     await load('/media/giftcards/a.png');
   });
   // The worker tidies up after it has answered.
-  await page.waitForFunction(async () => !(await caches.match('/media/giftcards/1.png')));
+  await until(page, async () => !(await caches.match('/media/giftcards/1.png')));
   const kept = await page.evaluate(async () => {
     const pictures = await (await caches.open('kavro-giftimg-v1')).keys();
     return pictures.map(({ url }) => new URL(url).pathname.split('/').at(-1));
