@@ -8,6 +8,7 @@ export const INK = { dark: '#0b1f1d', grey: '#5c706d', line: '#e3ebea', plate: '
 export const font = (weight: number, size: number) =>
   `${weight} ${size}px Inter, "Noto Sans Bengali", "Segoe UI", system-ui, sans-serif`;
 
+/** Writes smaller what would be wider than `width`. */
 export function write(
   ink: Ink,
   text: string,
@@ -15,11 +16,16 @@ export function write(
   y: number,
   style: string,
   color: string,
-  width?: number,
+  width = Number.POSITIVE_INFINITY,
 ) {
   ink.font = style;
   ink.fillStyle = color;
-  ink.fillText(text, x, y, width);
+  const size = Math.min(1, width / ink.measureText(text).width);
+  ink.save();
+  ink.translate(x, y);
+  ink.scale(size, size);
+  ink.fillText(text, 0, 0);
+  ink.restore();
 }
 
 export function disc(ink: Ink, x: number, y: number, radius: number, color: string, opacity = 1) {
