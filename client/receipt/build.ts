@@ -23,7 +23,7 @@ export function receiptFromRow(row: Row, cols: RecordColumn[], route = location.
   const rows = new Map<string, [string, string]>();
   const add = (label: string, key: string) => {
     const value = row[key];
-    if (isBlank(value) || rows.has(label.toLowerCase())) return;
+    if (isBlank(value) || typeof value === 'object' || rows.has(label.toLowerCase())) return;
     rows.set(label.toLowerCase(), [label, isDateKey(key) ? dateText(value) : cellText(key, value)]);
   };
   for (const { k, h } of cols) if (h && !NO_ROW.has(k)) add(h, k);
