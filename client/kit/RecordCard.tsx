@@ -75,8 +75,7 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
           </div>
         </details>
       )}
-      <Balances row={row} />
-      <RowControls cols={cols} row={row} actions={actions} />
+      <RowControls cols={cols} row={row} actions={actions} lead={balancesOf(row)} />
     </article>
   );
 }
@@ -110,12 +109,11 @@ function Commission({ row }: { row: Row }) {
   );
 }
 
-function Balances({ row }: { row: Row }) {
-  const { opening_balance: opening, closing_balance: closing } = row;
+function balancesOf({ opening_balance: opening, closing_balance: closing }: Row) {
   if (isBlank(opening) && isBlank(closing)) return null;
   const amount = (value: unknown) => (isBlank(value) ? '—' : formatMoney(value));
   return (
-    <p className="flex flex-wrap items-center gap-x-2 text-faint text-sm">
+    <p className="flex flex-1 basis-36 flex-wrap items-center gap-x-2 text-faint text-sm">
       <span className="figures">Opening {amount(opening)}</span>
       <ArrowRight aria-label="then" className="size-3.5" />
       <span className="figures">Closing {amount(closing)}</span>

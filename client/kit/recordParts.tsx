@@ -80,19 +80,22 @@ interface ControlsProps {
   cols: RecordColumn[];
   row: Row;
   actions?: (row: Row) => ReactNode;
+  /** Stands before the controls where there is room. */
+  lead?: ReactNode;
 }
 
 export const hasReceipt = (row: Row) => !isBlank(row.amount) || !isBlank(row.status);
 
 /** What one can do with a row, at the foot of its card. */
-export function RowControls({ cols, row, actions }: ControlsProps) {
+export function RowControls({ cols, row, actions, lead }: ControlsProps) {
   const controls = [
     ...cols.filter(({ h }) => !h).map((column) => content(column, row)),
     actions?.(row),
   ].filter((node) => !isNothing(node));
-  if (!controls.length && !hasReceipt(row)) return null;
+  if (!controls.length && !hasReceipt(row) && !lead) return null;
   return (
     <footer className="mt-auto flex flex-wrap items-center gap-2 border-line border-t pt-3">
+      {lead}
       {controls.map((node, at) => (
         <Fragment key={at}>{node}</Fragment>
       ))}
