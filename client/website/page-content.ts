@@ -215,23 +215,23 @@ X-API-Key: ••••••••••••••••
 
 export const REVIEWS: readonly { name: string; role: string; text: string; lang?: string }[] = [
   {
-    name: 'Kavro distributor',
+    name: 'City distributor',
     role: 'Distributor',
     text: 'I see what every shop of my team sells, and my share of it, on one page.',
   },
   {
-    name: 'Kavro super distributor',
+    name: 'State team',
     role: 'Super Distributor',
     text: 'নিজের টিমের হিসাব, কমিশন আর ওয়ালেট এক জায়গাতেই দেখা যায়।',
     lang: 'bn',
   },
   {
-    name: 'Kavro retailer',
+    name: 'Neighbourhood shop',
     role: 'Retailer',
     text: 'Recharges, bills and PAN cards are paid from one balance, so the evening count is short.',
   },
   {
-    name: 'Kavro super distributor',
+    name: 'Regional team',
     role: 'Super Distributor',
     text: 'New distributors start on their own: they register, complete KYC and read their rates.',
   },
