@@ -1,4 +1,4 @@
-import { execute, fetch_all, insert } from '../database/sql.ts';
+import { execute, fetch_all, fetch_value, insert } from '../database/sql.ts';
 import { now } from '../frame/clock.ts';
 import { cut } from '../frame/text.ts';
 import type { FinalState } from './moves.ts';
@@ -73,9 +73,16 @@ export async function claimed_state(order: Order, provider: Provider): Promise<S
   return { status: state, opid, message };
 }
 
-/** Once somebody has decided about the order, earlier claims must not undo it. */
-export const forget_claims = ({ order_id }: Pick<Order, 'order_id'>): Promise<number> =>
-  execute('DELETE FROM callback_claims WHERE order_id = ?', [order_id]);
+/** The latest claim about the order, in whatever words; 0 when there is none. */
+export const last_claim = async ({ order_id }: Pick<Order, 'order_id'>): Promise<number> =>
+  (await fetch_value<number | null>('SELECT MAX(id) FROM callback_claims WHERE order_id = ?', [order_id])) ??
+  0;
+
+/** Once somebody has decided about the order, earlier claims must not undo it; `last` is the latest that he knew. */
+export const forget_claims = (
+  { order_id }: Pick<Order, 'order_id'>,
+  last = Number.MAX_SAFE_INTEGER,
+): Promise<number> => execute('DELETE FROM callback_claims WHERE order_id = ? AND id <= ?', [order_id, last]);
 
 /** After ten days no order waits for them any more. */
 export const forget_old_claims = (): Promise<number> =>

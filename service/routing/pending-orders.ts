@@ -1,7 +1,7 @@
 import { fetch_all, fetch_one } from '../database/sql.ts';
 import { failure_line } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
-import { forget_claims } from './claims.ts';
+import { forget_claims, last_claim } from './claims.ts';
 import type { Order } from './orders.ts';
 import { settle_recharge } from './settlement.ts';
 import { recharge_status_from_provider } from './status.ts';
@@ -49,10 +49,12 @@ async function settle_due_order({ id, order_id, status: known }: Due): Promise<s
     if (!order) return undefined;
     // The provider's number is written before anything is sent to it.
     if (order.api_id === null) return await settle_recharge(order, 'failed', '', 'Recharge Failed');
+    // The provider may take back its answer while we act on it.
+    const last = await last_claim(order);
     const { status, opid, message } = await recharge_status_from_provider(order);
     if (status === 'pending') return known === 'pending' ? 'still pending' : undefined;
     const done = await settle_recharge(order, status, opid, message);
-    await forget_claims(order);
+    await forget_claims(order, last);
     return done;
   } catch (error) {
     log('recharge', error, `status check of ${order_id}:`);

@@ -2,6 +2,8 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { start_world } from '../../test/world.ts';
+import { connect_apart } from '../database/connection.ts';
+import { db_credentials } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
 import { callback_key_for, cron_token } from '../frame/secrets.ts';
 import { admin_force_recharge } from './decision.ts';
@@ -193,6 +195,25 @@ test('the first attempt does not speak for the second one at the same provider',
   await simulators('/next', { provider: 'one/status', outcome: 'refused' });
   await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${delivered.order_id}`);
   assert.equal((await order_by_id(delivered.order_id))?.status, 'success');
+  await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
+});
+
+test('a provider that takes its word back while we act on it is heard', async () => {
+  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [status_address!]);
+  const { order_id } = (await submit('9820029093')).results;
+  await make_older(order_id);
+  const other = await connect_apart(db_credentials());
+  await other.beginTransaction();
+  await other.query('SELECT id FROM recharges WHERE order_id = ? FOR UPDATE', [order_id]);
+  const checked = cron();
+  while ((await world.calls(order_id)).every(({ url }) => !url.includes('status'))) await sleep(20);
+  const denied = simulators('/callback', { provider: 'one', order: order_id, status: 'failed' });
+  await sleep(200);
+  await other.end();
+  await Promise.all([checked, denied]);
+  await cron();
+  const [state, money] = await state_and_money(order_id);
+  assert.deepEqual([state, money], ['failed', '0.00']);
   await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
 });
 
