@@ -31,7 +31,7 @@ export async function with_lock<T>(
       try {
         return await holding_connection(connection, work);
       } finally {
-        // Awaited, so that it is over when the pool takes the connection back and rolls back.
+        // Were it still under way when the connection returns, the pool would spend a rollback on every sale.
         await connection.execute('DO RELEASE_LOCK(?)', [lock]).catch(() => {});
       }
     });
