@@ -25,9 +25,10 @@ test('who leaves the app alone for 15 minutes is signed out, even by a device th
 
   // The clock moves, but no timer of the sleeping page runs until it is touched.
   await page.clock.setSystemTime(Date.now() + minutes(200));
+  const told = page.waitForRequest((request) => request.postDataJSON()?.action === 'logout');
   await page.mouse.move(60, 60);
   await page.waitForURL('**/#/login');
-  assert.equal(asked.filter(({ call }) => call === 'auth.logout').length, 1);
+  assert.match((await told).headers().authorization!, /^Bearer a{40}$/);
   assert.deepEqual(await kept(page), [null, 'idle']);
 });
 
@@ -90,4 +91,35 @@ test('a service that is switched off gives way to a card, at once and by its own
     await (off ? card : page.getByText(/still building|Customer ID/)).waitFor();
     assert.equal(await card.isVisible(), off, route);
   }
+});
+
+test('where the browser keeps nothing, who signs in can work, and signing out waits for no answer', async () => {
+  const { page } = await openApp(site, null, {
+    'auth.login': () => ({
+      results: { app_token: 'b'.repeat(40), user: person('retailer'), device_token: null },
+    }),
+    'auth.session': () => ({ results: { user: person('retailer') } }),
+    'auth.logout': () => ({ wait: 5_000 }),
+  });
+  await page.addInitScript(() => {
+    const refuse = {
+      get: () => {
+        throw new DOMException('Refused', 'SecurityError');
+      },
+    };
+    Object.defineProperties(window, { localStorage: refuse, sessionStorage: refuse });
+  });
+  const tokens: (string | undefined)[] = [];
+  page.on('request', (request) => {
+    if (request.url().endsWith('/notify.php')) tokens.push(request.headers().authorization);
+  });
+  await page.goto('/#/login');
+  await page.getByLabel('Username or mobile number').fill('RT0007');
+  await page.getByLabel('Password', { exact: true }).fill('secret');
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: 'Asha Verma' }).waitFor();
+  await page.getByRole('link', { name: 'More' }).click();
+  assert.equal(tokens[0], `Bearer ${'b'.repeat(40)}`);
+  await page.getByRole('button', { name: 'Logout' }).click();
+  await page.getByRole('heading', { name: 'Welcome back' }).waitFor({ timeout: 3_000 });
 });

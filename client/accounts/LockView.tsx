@@ -1,5 +1,5 @@
 import { Fingerprint, LockKeyhole, ShieldCheck } from 'lucide-react';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import type { SessionUser } from '../../contract/account.ts';
 import { CLASS } from '../frame/classes.ts';
@@ -16,13 +16,12 @@ interface Props {
   verifying: boolean;
   failed: boolean;
   unlock: () => void;
-  signOut: () => Promise<void>;
+  signOut: () => void;
 }
 
 /** The browser's own modal dialog: it lies over everything, open dialogs included, and leaves nothing else usable. */
 export function LockView({ user, verifying, failed, unlock, signOut }: Props) {
   const dialog = useRef<HTMLDialogElement>(null);
-  const [leaving, setLeaving] = useState(false);
 
   useLayoutEffect(() => {
     const element = dialog.current!;
@@ -84,7 +83,7 @@ export function LockView({ user, verifying, failed, unlock, signOut }: Props) {
         <button
           type="button"
           aria-label="Unlock"
-          disabled={verifying || leaving}
+          disabled={verifying}
           onClick={unlock}
           className={cx(
             CLASS.button,
@@ -94,14 +93,7 @@ export function LockView({ user, verifying, failed, unlock, signOut }: Props) {
           {verifying ? <Spinner className="size-9" /> : <Fingerprint aria-hidden className="size-11" />}
         </button>
         <p className="text-dense text-faint">Fingerprint or phone PIN</p>
-        <Button
-          kind="quiet"
-          busy={leaving}
-          onClick={() => {
-            setLeaving(true);
-            void signOut();
-          }}
-        >
+        <Button kind="quiet" onClick={signOut}>
           Sign in with password
         </Button>
       </div>

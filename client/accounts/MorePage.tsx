@@ -64,7 +64,7 @@ export default function More() {
           </Tabs>
         </div>
       )}
-      <Button kind="danger" full icon={LogOut} onClick={() => void signOut()}>
+      <Button kind="danger" full icon={LogOut} onClick={signOut}>
         Logout
       </Button>
       <p className="pb-2 text-center text-faint text-sm">Kavro · Secure payments & recharge</p>

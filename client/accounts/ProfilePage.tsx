@@ -158,7 +158,7 @@ function Page({ profile, reload }: { profile: ProfileData; reload: () => Promise
             note="Raise a query or contact us"
           />
         </div>
-        <Button kind="danger" full icon={LogOut} onClick={() => void signOut()}>
+        <Button kind="danger" full icon={LogOut} onClick={signOut}>
           Logout @{user?.username}
         </Button>
         {user?.usertype !== 'mainadmin' && <DeleteAccount />}

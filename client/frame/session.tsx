@@ -23,7 +23,7 @@ export type Session = {
   /** True while the first restore runs. */
   loading: boolean;
   signIn: (token: string, user: SessionUser, remember?: boolean) => void;
-  signOut: () => Promise<void>;
+  signOut: () => void;
   /** Asks the service anew who is signed in, after a change of what he is or may do. */
   refresh: () => Promise<void>;
 };
@@ -31,9 +31,6 @@ export type Session = {
 const SessionContext = createContext<Session | null>(null);
 
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
-
-/** The service replaces the token while the call still carries it. Without an answer the person leaves all the same. */
-const askLogout = () => Promise.race([callApi('auth', 'logout').catch(() => {}), pause(5_000)]);
 
 export function AuthProvider({ children }: { children: ReactNode }) {
   const [user, setUser] = useState(userKnownAhead);
@@ -46,8 +43,9 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     setLoading(false);
   }, []);
 
-  const signOut = useCallback(async () => {
-    await askLogout();
+  const signOut = useCallback(() => {
+    // The call has taken the token with it. Nobody waits for the answer: on a dead line the button would seem dead too.
+    callApi('auth', 'logout').catch(() => {});
     tokenStore.clear();
     setUser(null);
   }, []);
@@ -72,7 +70,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     if (!user || isTokenRemembered()) return;
     return watchIdle(() => {
       endReason.set('idle');
-      void signOut();
+      signOut();
     });
   }, [user, signOut]);
 

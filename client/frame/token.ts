@@ -16,19 +16,23 @@ function resumed(): string | null {
   return tabStorage.set(TOKEN, record.t) ? record.t : null;
 }
 
+/** Where the browser keeps nothing, whoever signs in stays so until the page is left. */
+let unkept: string | null = null;
+
 /** The session token: in this tab alone, or on the device when the person trusts it. */
 export const tokenStore = {
   get(): string | null {
-    return tabStorage.get(TOKEN) || localStore.get(TOKEN) || resumed();
+    return tabStorage.get(TOKEN) || localStore.get(TOKEN) || unkept || resumed();
   },
   set(token: string, remember = false) {
     tabStorage.remove(TOKEN);
     localStore.remove(TOKEN);
-    (remember ? localStore : tabStorage).set(TOKEN, token);
+    unkept = (remember ? localStore : tabStorage).set(TOKEN, token) ? null : token;
     // Whoever signs in now need not be the person whose screens this page remembers.
     clearCallCaches();
   },
   clear() {
+    unkept = null;
     tabStorage.remove(TOKEN);
     localStore.remove(TOKEN);
     localStore.remove(RESUME);

@@ -45,7 +45,7 @@ function useCurrentInView(path: string) {
   return menu;
 }
 
-export function AdminSidebar({ user, signOut }: { user: SessionUser; signOut: () => unknown }) {
+export function AdminSidebar({ user, signOut }: { user: SessionUser; signOut: () => void }) {
   const { pathname } = useLocation();
   const counts = useWaitingCounts();
   const { folds, fold } = useFolds('kv_adm_shut2');

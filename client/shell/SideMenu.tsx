@@ -51,7 +51,7 @@ const Item = ({ to, icon: Icon, color, current, children }: ItemProps) => (
 
 interface Props {
   user: SessionUser;
-  signOut: () => unknown;
+  signOut: () => void;
   unread: number;
 }
 

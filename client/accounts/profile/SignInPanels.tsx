@@ -47,7 +47,7 @@ export function TrustedDevicesPanel() {
       deviceTokenStore.clear();
       // The service has ended this session already; signing out with it would read as an expired one.
       tokenStore.clear();
-      await signOut();
+      signOut();
     });
   };
 
