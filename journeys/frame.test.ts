@@ -173,19 +173,21 @@ test('pages that cannot be fetched ahead never reload the app during a payment',
 test('fields are left alone by the browser, and data by the clipboard', async () => {
   const page = await open('/#/about');
   await page.locator('#root > *').first().waitFor({ state: 'attached' });
-  const fields = await page.evaluate(async () => {
-    // Beside the app, which may still be drawing itself.
+  // Beside the app, which may still be drawing itself.
+  await page.evaluate(() =>
     document.body.insertAdjacentHTML(
       'beforeend',
       `<form id="tried" style="position:fixed;inset:0;z-index:99;background:#fff">
         <input type="password" name="pass" autocomplete="current-password"><input><textarea></textarea>
         <p>Private</p><a href="#/terms">Terms</a></form>`,
+    ),
+  );
+  await page.locator('#tried input[name^="f"]').waitFor();
+  const fields = await page
+    .locator('#tried input')
+    .evaluateAll((inputs) =>
+      inputs.map((field) => ['name', 'autocomplete', 'autocorrect'].map((name) => field.getAttribute(name))),
     );
-    await new Promise((resolve) => setTimeout(resolve, 100));
-    return [...document.querySelectorAll('#tried input')].map((field) =>
-      ['name', 'autocomplete', 'autocorrect'].map((name) => field.getAttribute(name)),
-    );
-  });
   assert.deepEqual(fields[0], ['pass', 'current-password', null]);
   assert.match(fields[1]![0]!, /^f\w{8,}$/);
   assert.deepEqual(fields[1]!.slice(1), ['off', 'off']);
