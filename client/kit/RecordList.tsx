@@ -80,13 +80,18 @@ export function RecordList({
   );
 }
 
-/** How many rows stand on the page. Other rows begin at the first page again; the same ones in a new list do not. */
+const identity = (row: Row) => row.id ?? row;
+
+/**
+ * How many rows stand on the page. Other rows begin at the first page again; the same ones, loaded anew after something
+ * was done with one of them, do not.
+ */
 function useShown(rows: Row[], pageSize: number) {
   const [state, setState] = useState({ rows, pageSize, shown: pageSize });
   const same =
     state.pageSize === pageSize &&
     state.rows.length === rows.length &&
-    state.rows.every((row, at) => row === rows[at]);
+    state.rows.every((row, at) => identity(row) === identity(rows[at]!));
   if (!same) setState({ rows, pageSize, shown: pageSize });
   return [
     same ? state.shown : pageSize,
