@@ -15,12 +15,12 @@ import { AppRoutes } from './routes.tsx';
 
 const UpdateSheet = overlay(() => import('./frame/UpdateSheet.tsx'));
 
-/** The router changes the address without the browser's own event, by which the frame knows that the route changed. */
+/** The router changes the address without the browser's own event, by which the frame knows that another page came. */
 function RouteSignal() {
-  const { key } = useLocation();
+  const { pathname } = useLocation();
   useLayoutEffect(() => {
-    if (key) window.dispatchEvent(new HashChangeEvent('hashchange'));
-  }, [key]);
+    if (pathname) window.dispatchEvent(new HashChangeEvent('hashchange'));
+  }, [pathname]);
   return null;
 }
 

@@ -109,3 +109,10 @@ test('a service that is switched off disappears for the shops', async () => {
   await page.getByText(/Services switched off: .*findpan/).waitFor();
   assert.deepEqual(troubles, []);
 });
+
+test('a search that stands in the address keeps the keyboard while somebody types', async () => {
+  const { page } = await openConsole('operators');
+  await page.getByLabel('Search operator, type or API').click();
+  await page.keyboard.type('airtel');
+  await page.waitForURL('**/#/admin/operators?q=airtel');
+});
