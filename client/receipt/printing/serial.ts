@@ -1,4 +1,4 @@
-import { pause, pieces } from './sending.ts';
+import { pause, pieces, within } from './sending.ts';
 
 const NOT_CHOSEN =
   "No printer was chosen. Switch the printer on and pair it in the phone's Bluetooth settings first, then pick it from the list.";
@@ -14,16 +14,22 @@ async function choosePort(): Promise<SerialPort> {
   }
 }
 
+const quietly = (step: Promise<void> | undefined) => step?.catch(() => {});
+
+/** Half a second is usual for one piece. */
+const LONGEST_WRITE = 20_000;
+
 async function write(port: SerialPort, bytes: Uint8Array<ArrayBuffer>) {
   const writer = port.writable!.getWriter();
   try {
-    for (const piece of pieces(bytes, 512)) await writer.write(piece);
+    for (const piece of pieces(bytes, 512)) await within(LONGEST_WRITE, writer.write(piece));
+  } catch (failure) {
+    void quietly(writer.abort());
+    throw failure;
   } finally {
     writer.releaseLock();
   }
 }
-
-const quietly = (step: Promise<void> | undefined) => step?.catch(() => {});
 
 /** Prints on a paired Bluetooth printer, which the browser sees as a serial port. */
 export async function printViaWebSerial(bytes: Uint8Array<ArrayBuffer>) {
@@ -36,7 +42,7 @@ export async function printViaWebSerial(bytes: Uint8Array<ArrayBuffer>) {
     await port.close();
   } catch (failure) {
     // A port left open would refuse the next print.
-    await quietly(port.close());
+    await quietly(within(2000, port.close()));
     await quietly(port.forget?.());
     throw new Error(
       `Could not send to the printer (${(failure as Error).message}). Check that it is on, near and not connected to another app, then tap again.`,
