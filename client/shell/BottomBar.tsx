@@ -45,7 +45,8 @@ export function BottomBar() {
           ) : (
             <Icon aria-hidden className="size-5.5" />
           )}
-          {label}
+          {/* Above the shadow of the button in the middle. */}
+          <span className="relative">{label}</span>
         </Link>
       ))}
     </nav>
