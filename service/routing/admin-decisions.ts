@@ -3,6 +3,7 @@ import { atomic, fetch_one } from '../database/sql.ts';
 import { acting, confirmed } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
+import { now } from '../frame/clock.ts';
 import { param, param_int } from '../frame/input.ts';
 import { first_capital } from '../frame/text.ts';
 import { admin_force_recharge } from './decision.ts';
@@ -50,6 +51,7 @@ export async function recharge_dispute() {
   const by = await acting();
   const decision = param('decision');
   if (decision !== 'accept' && decision !== 'reject') throw bad_input('Choose accept or reject.');
+  const decided_at = now();
   const { order_id, done } = await atomic(async () => {
     // Of two who decide at once, the second finds the dispute closed.
     const order = await fetch_one<Order>('SELECT * FROM recharges WHERE id = ? FOR UPDATE', [
@@ -63,7 +65,7 @@ export async function recharge_dispute() {
         : await settle_recharge(order, 'success', order.ref_id, order.remark);
     return { order_id: order.order_id, done: settled };
   });
-  await admin_log(by, 'recharge_dispute', order_id, { decision });
+  await admin_log(by, 'recharge_dispute', order_id, { decision }, decided_at);
   return out(true, `${first_capital(done)}.`);
 }
 
@@ -73,12 +75,14 @@ const seen_api = ({ api_id }: Order): number | null => param_int('seen_api', api
 /** The administrator gives an order its end, whatever the provider says. */
 export async function recharge_force() {
   const admin = await confirmed();
-  const now = await named_order();
+  const decided_at = now();
+  const current = await named_order();
   const [status, note] = [param('status'), param('note')];
   // He decided about what he saw: an order that has had another end since then must not lose it unread.
-  const order = { ...now, status: param('seen', now.status), api_id: seen_api(now) };
+  const order = { ...current, status: param('seen', current.status), api_id: seen_api(current) };
   const done = await admin_force_recharge(order, status, note);
-  await admin_log(admin, 'recharge_force', order.order_id, { from: order.status, to: status, note });
+  const change = { from: order.status, to: status, note };
+  await admin_log(admin, 'recharge_force', order.order_id, change, decided_at);
   return out(true, done);
 }
 
