@@ -60,7 +60,7 @@ function Counter({ kind, offered, onKind }: Props) {
     setDone({ visit, result: ended });
     void reload();
   };
-  useOrderNews(result?.state === 'pending' ? result.order_id : '', async (news) => {
+  useOrderNews(kind, result?.state === 'pending' ? result.order_id : '', async (news) => {
     // A refund has changed it since.
     const wallet = await askBalance().catch(() => null);
     void reload();

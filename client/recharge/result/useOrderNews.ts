@@ -1,17 +1,19 @@
 import { useEffect, useRef } from 'react';
 import { callApi } from '../../frame/api.ts';
 import type { OrderStatus, RechargeResult } from '../answers.ts';
+import type { Kind } from '../kinds.ts';
 
 const EVERY_MS = 8_000;
-const TIMES = 22;
+/** A code comes within three minutes. Networks are only asked after five, and the page should still learn of it. */
+const TIMES: Record<Kind, number> = { MOBILE: 110, DTH: 110, GOOGLEPLAY: 22 };
 
-/** Asks how a waiting order ends, for about three minutes. An empty id asks nothing. */
-export function useOrderNews(orderId: string, onEnd: (news: Partial<RechargeResult>) => void) {
+/** Asks how a waiting order ends. An empty id asks nothing. */
+export function useOrderNews(kind: Kind, orderId: string, onEnd: (news: Partial<RechargeResult>) => void) {
   const newest = useRef(onEnd);
   newest.current = onEnd;
   useEffect(() => {
     if (!orderId) return;
-    let left = TIMES;
+    let left = TIMES[kind];
     let ended = false;
     const asking = setInterval(async () => {
       left -= 1;
@@ -31,5 +33,5 @@ export function useOrderNews(orderId: string, onEnd: (news: Partial<RechargeResu
       clearInterval(asking);
     };
     return stop;
-  }, [orderId]);
+  }, [kind, orderId]);
 }
