@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import test, { after } from 'node:test';
+import { setTimeout as pause } from 'node:timers/promises';
 import { chromium, type Locator, type Page } from 'playwright-core';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
@@ -10,9 +11,16 @@ after(() => browser.close());
 
 const MOBILE = '9876501234';
 
-/** What the newest text message to the new member says. */
-const told = async (words: RegExp, mobile = MOBILE) =>
-  words.exec((await world.messages(mobile))[0]!.text)![1]!;
+/** What the newest text message to the new member says. Some leave after the page has its answer. */
+async function told(words: RegExp, mobile = MOBILE): Promise<string> {
+  for (let tries = 0; tries < 200; tries += 1) {
+    const [newest] = await world.messages(mobile);
+    const said = words.exec(newest?.text ?? '')?.[1];
+    if (said) return said;
+    await pause(50);
+  }
+  assert.fail(`No message says ${words}`);
+}
 
 const code = (mobile?: string) => told(/^(\d{4}) is/, mobile);
 
@@ -121,7 +129,7 @@ test('who has forgotten his password sets a new one, even after the first code i
     const before = await messages();
     await button('Send code').click();
     await page.getByLabel('OTP digit 1').and(page.locator(':focus')).waitFor();
-    while ((await messages()) === before) await page.waitForTimeout(20);
+    while ((await messages()) === before) await pause(20);
   };
   await page.goto('/#/login');
   await page.getByLabel('Username or mobile number').fill(username);
