@@ -143,8 +143,7 @@ async function attempt(
       message: `Sent to ${name}. It is still pending and will be checked automatically.`,
     };
   }
-  const moved = (await order_by_row(order.id))!;
-  const settled = await settle_recharge({ ...moved, api_id }, state, answer.opid, answer.message);
+  const settled = await settle_recharge({ ...order, api_id }, state, answer.opid, answer.message);
   return {
     state,
     message: `${name}: Recharge ${state === 'success' ? 'successful' : 'failed'} (${settled})`,
