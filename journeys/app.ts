@@ -68,7 +68,8 @@ export async function openApp(
     const call = `${module}.${action}`;
     asked.push({ call, ...params });
     const { http = 200, wait = 0, ...answer } = all[call]?.(params) ?? {};
-    if (wait) await new Promise((done) => setTimeout(done, wait));
+    // An answer that nobody waits for does not hold up the end of the test.
+    if (wait) await new Promise((done) => setTimeout(done, wait).unref());
     await route
       .fulfill({ status: http, json: { status: true, message: 'OK', results: null, ...answer } })
       .catch(() => {});

@@ -7,8 +7,15 @@ import { openSite } from './site.ts';
 const site = await openSite();
 after(site.close);
 
-const kept = (page: Page) =>
-  page.evaluate(() => [sessionStorage.getItem('kavro_token'), sessionStorage.getItem('kavro_expired')]);
+/** The person has to sign in again and reads why, once. */
+async function signedOut(page: Page, reason: string) {
+  await page.waitForURL('**/#/login');
+  await page.getByText(reason).waitFor();
+  const kept = await page.evaluate(() => ['kavro_token', 'kavro_expired'].map((key) => sessionStorage[key]));
+  assert.deepEqual(kept, [undefined, undefined]);
+}
+
+const ENDED = 'Your session has ended. Please sign in again.';
 
 const minutes = (count: number) => count * 60_000;
 
@@ -27,9 +34,8 @@ test('who leaves the app alone for 15 minutes is signed out, even by a device th
   await page.clock.setSystemTime(Date.now() + minutes(200));
   const told = page.waitForRequest((request) => request.postDataJSON()?.action === 'logout');
   await page.mouse.move(60, 60);
-  await page.waitForURL('**/#/login');
+  await signedOut(page, 'You were signed out after a period of inactivity');
   assert.match((await told).headers().authorization!, /^Bearer a{40}$/);
-  assert.deepEqual(await kept(page), [null, 'idle']);
 });
 
 test('a refused token leads to sign-in at the first call', async () => {
@@ -43,8 +49,7 @@ test('a refused token leads to sign-in at the first call', async () => {
   await page.getByRole('heading', { name: 'Create User' }).waitFor();
   refuse = true;
   await page.clock.runFor(30_000);
-  await page.waitForURL('**/#/login');
-  assert.deepEqual(await kept(page), [null, 'session']);
+  await signedOut(page, ENDED);
 });
 
 test('a token that is refused at the start costs one question, and the person hears why', async () => {
@@ -52,9 +57,8 @@ test('a token that is refused at the start costs one question, and the person he
     'auth.session': () => ({ http: 401, status: false, code: 'AUTH', message: 'Session expired.' }),
   });
   await page.goto('/#/user');
-  await page.getByText('Your session has ended. Please sign in again.').waitFor();
+  await signedOut(page, ENDED);
   assert.equal(asked.filter(({ call }) => call === 'auth.session').length, 1);
-  assert.deepEqual(await kept(page), [null, null]);
 });
 
 test('while nobody says who is signed in the launch screen goes after nine seconds, and the answer still counts', async () => {
@@ -65,8 +69,11 @@ test('while nobody says who is signed in the launch screen goes after nine secon
     await route.fallback();
   });
   await page.clock.install({ time: 0 });
-  await page.clock.pauseAt(1_000);
+  // Far enough ahead that the clock cannot have come there by itself.
+  await page.clock.pauseAt(minutes(10));
+  const started = page.waitForRequest('**/auth.php');
   await page.goto('/#/user');
+  await started;
   await page.clock.runFor(8_900);
   assert.equal(await page.locator('#boot.out').count(), 0);
   await page.clock.runFor(1_000);
@@ -99,7 +106,7 @@ test('where the browser keeps nothing, who signs in can work, and signing out wa
       results: { app_token: 'b'.repeat(40), user: person('retailer'), device_token: null },
     }),
     'auth.session': () => ({ results: { user: person('retailer') } }),
-    'auth.logout': () => ({ wait: 5_000 }),
+    'auth.logout': () => ({ wait: 60_000 }),
   });
   await page.addInitScript(() => {
     const refuse = {
@@ -109,17 +116,14 @@ test('where the browser keeps nothing, who signs in can work, and signing out wa
     };
     Object.defineProperties(window, { localStorage: refuse, sessionStorage: refuse });
   });
-  const tokens: (string | undefined)[] = [];
-  page.on('request', (request) => {
-    if (request.url().endsWith('/notify.php')) tokens.push(request.headers().authorization);
-  });
+  const firstPoll = page.waitForRequest('**/notify.php');
   await page.goto('/#/login');
   await page.getByLabel('Username or mobile number').fill('RT0007');
   await page.getByLabel('Password', { exact: true }).fill('secret');
   await page.keyboard.press('Enter');
   await page.getByRole('heading', { name: 'Asha Verma' }).waitFor();
   await page.getByRole('link', { name: 'More' }).click();
-  assert.equal(tokens[0], `Bearer ${'b'.repeat(40)}`);
+  assert.equal((await firstPoll).headers().authorization, `Bearer ${'b'.repeat(40)}`);
   await page.getByRole('button', { name: 'Logout' }).click();
-  await page.getByRole('heading', { name: 'Welcome back' }).waitFor({ timeout: 3_000 });
+  await page.getByRole('heading', { name: 'Welcome back' }).waitFor();
 });
