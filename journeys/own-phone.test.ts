@@ -29,7 +29,8 @@ async function openPhone() {
   return { page, knowsOwner };
 }
 
-const pinDialog = (page: Page) => page.getByRole('dialog', { name: 'Transaction PIN' });
+const typePin = (page: Page) =>
+  page.getByRole('dialog', { name: 'Transaction PIN' }).pressSequentially(retailer.t_pin);
 
 async function startRecharge(page: Page, number: string) {
   await page.goto('/#/user');
@@ -48,8 +49,7 @@ test('after one payment by PIN the fingerprint pays, until another phone takes i
   const done = page.getByRole('heading', { name: 'Recharge successful' });
 
   await startRecharge(page, '9876543210');
-  await pinDialog(page).waitFor();
-  await page.keyboard.type(retailer.t_pin);
+  await typePin(page);
   await done.waitFor();
   await page.waitForFunction(() => localStorage.kavro_paytoken);
 
@@ -61,7 +61,7 @@ test('after one payment by PIN the fingerprint pays, until another phone takes i
   await startRecharge(page, '9876543212');
   await page.getByText('Fingerprint payment expired. Please enter your PIN.').waitFor();
   assert.equal(await orders('9876543212'), 0);
-  await page.keyboard.type(retailer.t_pin);
+  await typePin(page);
   await done.waitFor();
 });
 
@@ -71,9 +71,12 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
   await page.addInitScript(() => localStorage.setItem('kavro_lock', '1'));
   await page.clock.install();
 
+  await knowsOwner(false);
   await page.goto('/#/user');
-  await lock.waitFor();
+  await lock.getByText('Could not verify. Tap to try again.').waitFor();
   assert.equal(await page.getByText(`@${retailer.username}`).count(), 0);
+  await knowsOwner(true);
+  await lock.getByRole('button', { name: 'Unlock' }).click();
   await lock.waitFor({ state: 'detached' });
 
   // The answer to this payment waits until the phone is locked.
@@ -83,8 +86,7 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
     await route.continue();
   });
   await startRecharge(page, '9876543213');
-  await pinDialog(page).waitFor();
-  await page.keyboard.type(retailer.t_pin);
+  await typePin(page);
   await page.getByRole('heading', { name: 'Processing your recharge' }).waitFor();
 
   await knowsOwner(false);
@@ -111,8 +113,10 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
   await page.evaluate(() => sessionStorage.removeItem('kavro_opened'));
   await knowsOwner(false);
   await page.reload();
+  const signedOut = page.waitForResponse((answer) => answer.request().postDataJSON()?.action === 'logout');
   await lock.getByRole('button', { name: 'Sign in with password' }).click();
   await page.getByRole('heading', { name: 'Welcome back' }).waitFor();
+  await signedOut;
   assert.equal((await world.call('auth', 'session', {}, retailer)).http, 401);
 });
 
@@ -123,14 +127,19 @@ test('the phone app is locked from the start and asks through the phone itself',
     const prompts: object[] = [];
     const sensor = {
       checkBiometry: async () => ({ isAvailable: false, deviceIsSecure: true }),
-      internalAuthenticate: async (prompt: object) => void prompts.push(prompt),
+      internalAuthenticate: (prompt: object) =>
+        new Promise<void>((touch) => {
+          prompts.push(prompt);
+          Object.assign(globalThis, { touch });
+        }),
     };
     const Capacitor = { isNativePlatform: () => true, Plugins: { BiometricAuthNative: sensor } };
     Object.assign(globalThis, { prompts, Capacitor });
   });
   await page.goto('/#/user');
   const lock = page.getByRole('dialog', { name: 'App locked' });
-  await lock.waitFor();
+  await lock.getByRole('button', { name: 'Unlock', disabled: true }).waitFor();
+  await page.evaluate('touch()');
   await lock.waitFor({ state: 'detached' });
   assert.deepEqual(await page.evaluate('prompts'), [
     {
