@@ -100,6 +100,9 @@ test('the back button closes, goes back, and leaves on the second press', async 
   await page.waitForURL('**/#/about');
 
   await page.evaluate(() => history.replaceState(null, '', '/#/'));
+  // The second press counts for two seconds only, which stand still here.
+  await page.clock.install();
+  await page.clock.pauseAt(Date.now() + 60_000);
   await back();
   await page.getByText('Press back again to exit').waitFor();
   assert.deepEqual(await calls(page), []);
