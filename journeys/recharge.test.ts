@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import test, { after, afterEach, mock } from 'node:test';
+import test, { after, afterEach } from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import { chromium, type Page } from 'playwright-core';
 import type { ReadyAccount } from '../test/template.ts';
@@ -11,10 +11,6 @@ const { retailer, second_retailer } = world.accounts;
 const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
 after(() => browser.close());
 afterEach(() => Promise.all(browser.contexts().map((context) => context.close())));
-
-// Providers have 45 seconds for an order: too long for a test.
-const timeout = AbortSignal.timeout.bind(AbortSignal);
-mock.method(AbortSignal, 'timeout', (usual: number) => timeout(usual === 45_000 ? 1_500 : usual));
 
 /** A shop's phone: no mouse, no keyboard. */
 async function openPhone(shop = retailer, signedIn = true) {
@@ -65,6 +61,7 @@ test('a shop signs in, recharges a mobile and hands over the receipt', async () 
   await page.getByLabel('Password', { exact: true }).fill(second_retailer.password);
   await page.getByLabel('Password', { exact: true }).press('Enter');
   await heading(page, "Verify it's you");
+  await page.getByLabel('OTP digit 1').and(page.locator(':focus')).waitFor();
   const [message] = await world.messages(second_retailer.mobile_no);
   await page.keyboard.type(/\d{4}/.exec(message!.text)![0]);
   await page.getByRole('main').getByRole('link', { name: 'Mobile', exact: true }).tap();
@@ -119,9 +116,11 @@ test('a Google Play code is bought on one form', async () => {
   assert.equal((await moved('9876543212')).RT1000001, '-492.50');
 });
 
-test('whatever the operator answers, the shop learns where its money is', async () => {
+test('whatever the operator answers, the shop learns where its money is', async (t) => {
   const { page, tap, keys, pin } = await openPhone();
   const waiting = 'The operator is still processing it.';
+  const silent = '9876543295';
+  const timeout = AbortSignal.timeout.bind(AbortSignal);
   const cases = [
     {
       number: '9876543291',
@@ -130,10 +129,13 @@ test('whatever the operator answers, the shop learns where its money is', async 
       net: '0.00',
     },
     { number: '9876543293', title: 'Recharge pending', words: waiting, net: '-99.00' },
-    { number: '9876543295', title: 'Recharge pending', words: waiting, net: '-99.00' },
+    { number: silent, title: 'Recharge pending', words: waiting, net: '-99.00' },
   ];
   await page.goto('/#/user/recharge');
   for (const { number, title, words, net } of cases) {
+    // Providers have 45 seconds for an order: too long for a test, but the others may need more than a moment.
+    if (number === silent)
+      t.mock.method(AbortSignal, 'timeout', (usual: number) => timeout(usual === 45_000 ? 1_500 : usual));
     await keys(number);
     await page.getByLabel('Amount').fill('100');
     await tap('Proceed');
