@@ -1,4 +1,6 @@
-import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { once } from 'node:events';
+import { mkdirSync, rmSync } from 'node:fs';
+import { createServer, type Server } from 'node:net';
 import { tmpdir, userInfo } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
@@ -47,33 +49,28 @@ async function drop_left_worlds(connection: Connection): Promise<void> {
     if (!process_lives(Number(name.split('_')[1]))) await connection.query(`DROP DATABASE IF EXISTS ${name}`);
 }
 
-/** Test files start side by side: one of them makes what they share, the others wait and find it. */
+/**
+ * Test files start side by side: one of them makes what they share, the others wait and find it.
+ * The lock is an address without a file (it begins with \0), which ends with its process, however that one ends.
+ */
 export async function alone<T>(work: () => Promise<T>): Promise<T> {
-  const lock = `${FOLDER}.lock`;
-  for (;;) {
-    try {
-      writeFileSync(lock, String(process.pid), { flag: 'wx' });
-      break;
-    } catch {
-      if (!lives(lock)) rmSync(lock, { force: true });
-      await sleep(20);
-    }
-  }
+  const lock = createServer();
+  while (!(await takes(lock, `\0${FOLDER}`))) await sleep(20);
   try {
     mkdirSync(FOLDER, { recursive: true, mode: 0o711 });
     return await work();
   } finally {
-    rmSync(lock, { force: true });
+    lock.close();
   }
 }
 
-/** Empty means made a moment ago: the number follows. */
-function lives(lock: string): boolean {
+async function takes(lock: Server, address: string): Promise<boolean> {
   try {
-    const holder = readFileSync(lock, 'utf8');
-    return holder === '' || process_lives(Number(holder));
-  } catch {
-    return false;
+    await once(lock.listen(address), 'listening');
+    return true;
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'EADDRINUSE') return false;
+    throw error;
   }
 }
 

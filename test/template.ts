@@ -46,6 +46,7 @@ async function prepare(server: PrivateDatabase, folder: string): Promise<void> {
   for (const statement of [`DROP DATABASE IF EXISTS ${name}`, `CREATE DATABASE ${name}`, `USE ${name}`])
     await admin.query(statement);
   await make_tables(admin);
+  const home_of_world = process.env.KAVRO_HOME;
   process.env.KAVRO_HOME = home;
   open_database(db);
   const accounts = await make_demo_world(admin, {
@@ -55,6 +56,7 @@ async function prepare(server: PrivateDatabase, folder: string): Promise<void> {
     hash_pin: stored_pin,
   });
   await close_database();
+  process.env.KAVRO_HOME = home_of_world;
   writeFileSync(join(draft, 'accounts.json'), JSON.stringify(await sign_in(admin, accounts)));
   const options = ['--no-defaults', `--socket=${server.socket}`, `--user=${server.user}`, '--compact', name];
   writeFileSync(join(draft, 'world.sql'), execFileSync('mariadb-dump', options, { maxBuffer: 1e9 }));
@@ -92,7 +94,7 @@ export async function copy_template(
     .replaceAll(SIMULATORS, simulators.url)
     .replace(`_port\\":${MAIL.port}`, `_port\\":${simulators.mail_port}`);
   const connection = await server.connect({ multipleStatements: true });
-  await connection.query(`CREATE DATABASE ${name}; USE ${name}; ${sql}`);
+  await connection.query(`DROP DATABASE IF EXISTS ${name}; CREATE DATABASE ${name}; USE ${name}; ${sql}`);
   await connection.end();
   return JSON.parse(readFileSync(join(folder, 'accounts.json'), 'utf8'));
 }

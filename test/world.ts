@@ -1,4 +1,5 @@
 import { mkdtempSync, rmSync } from 'node:fs';
+import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { after } from 'node:test';
@@ -55,18 +56,19 @@ export async function start_world(): Promise<World> {
   const server = await test_database();
   const name = `world_${process.pid}_${++made}`;
   const home = mkdtempSync(join(tmpdir(), 'kavro-home-'));
-  const port = await free_port();
+  process.env.KAVRO_HOME = home;
+  const service = await make_server();
+  await serve_client(service);
+  // Before the rest, which needs its address: a port that was only looked up could be taken meanwhile.
+  await service.listen({ port: 0, host: 'localhost' });
+  const { port } = service.server.address() as AddressInfo;
   const url = `http://localhost:${port}`;
   const simulators = await start_outside_world(url);
   const accounts = await copy_template(server, home, name, simulators);
 
   const db = { name, user: server.user, socket: server.socket };
   write_demo_settings(home, port, { url: simulators.url, mail_port: simulators.mail_port }, db);
-  process.env.KAVRO_HOME = home;
   open_database(db);
-  const service = await make_server();
-  await serve_client(service);
-  await service.listen({ port, host: 'localhost' });
 
   const ask = async (path: string) => (await fetch(simulators.url + path)).json();
   let closed: Promise<void> | undefined;
