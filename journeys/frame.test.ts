@@ -170,6 +170,17 @@ test('pages that cannot be fetched ahead never reload the app during a payment',
   assert.equal(await page.locator('.same-page').count(), 1);
 });
 
+test('pages that cannot be fetched ahead take nothing from somebody who types', async () => {
+  const page = await open('/#/login');
+  const field = page.getByLabel('Username or mobile number');
+  await field.fill('RT0007');
+  await page.evaluate(
+    () => void Promise.reject(new TypeError('Failed to fetch dynamically imported module')),
+  );
+  await page.getByRole('button', { name: 'Maybe later' }).click();
+  assert.equal(await field.inputValue(), 'RT0007');
+});
+
 test('fields are left alone by the browser, and data by the clipboard', async () => {
   const page = await open('/#/about');
   await page.locator('#root > *').first().waitFor({ state: 'attached' });

@@ -150,8 +150,9 @@ async function checkVersion() {
 async function answerLoadFailure() {
   // Without an answer it is the connection, and a reload would only take the page away.
   if (!(await siteAnswers()) || seenTo) return;
-  if (!isPaymentOpen() && canAutoReload()) return hardReload();
-  await over(isPaymentOpen);
+  // Whoever is typing or paying keeps his page, and decides himself.
+  if (isSafeUpdateMoment() && canAutoReload()) return hardReload();
+  await over(isSomethingOpen);
   if (!seenTo) setUpdateAvailable(true);
 }
 
