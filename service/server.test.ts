@@ -1,7 +1,9 @@
 import assert from 'node:assert/strict';
+import { once } from 'node:events';
 import { writeFileSync } from 'node:fs';
 import { connect } from 'node:net';
 import test from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { start_world } from '../test/world.ts';
 import { modules } from './endpoints.ts';
 import { account_by_id } from './frame/account.ts';
@@ -24,6 +26,11 @@ const address = (module: string) => `${world.url}/portal_api/${module}.php`;
 
 // A module of the test's own stands beside the real ones.
 const order: string[] = [];
+const answer_read = Promise.withResolvers<void>();
+const queue_done = Promise.withResolvers<void>();
+/** What the stop finds under way. */
+const begun: string[] = [];
+const stopping = Promise.withResolvers<void>();
 let slow_messages_left = 0;
 modules.trial = endpoint({
   echo: () => {
@@ -39,13 +46,14 @@ modules.trial = endpoint({
   },
   async queue() {
     after_response(async () => {
-      await new Promise((done) => setTimeout(done, 60));
+      await answer_read.promise;
       order.push('first');
     });
     after_response(() => {
       throw new Error('This one fails on purpose');
     });
     after_response(() => order.push('last'));
+    after_response(queue_done.resolve);
     return out(true, 'OK');
   },
   broken: () => {
@@ -55,9 +63,10 @@ modules.trial = endpoint({
     throw new ApiException('Slow down.', 'RATE_LIMIT', 429);
   },
   async slow() {
-    await new Promise((done) => setTimeout(done, 300));
+    begun.push('slow');
+    await stopping.promise;
     after_response(async () => {
-      await new Promise((done) => setTimeout(done, 100));
+      await sleep(100);
       slow_messages_left++;
     });
     return out(true, 'Done');
@@ -68,7 +77,12 @@ modules.trial_jobs = cron_endpoint([
   {
     name: 'endless',
     lock: 'endless',
-    run: (over) => new Promise((done) => over.addEventListener('abort', () => done({ endless: 'ended' }))),
+    run: async (over) => {
+      begun.push('endless');
+      await once(over, 'abort');
+      stopping.resolve();
+      return { endless: 'ended' };
+    },
   },
 ]);
 
@@ -115,23 +129,25 @@ test('the body wins over the address, and texts lose their markup', async () => 
 
 test('a long text that is no markup, no number and no address holds up nobody', async () => {
   const size = 300_000;
-  const begun = Date.now();
+  const before = process.cpuUsage();
   const fields = { need: 1, name: '<'.repeat(size), n: `${'1'.repeat(size)}x` };
   const { results } = await world.call('trial', 'echo', fields);
   assert.deepEqual([results.name.length, results.real], [size, 0]);
   staff_clean_text('a'.repeat(size));
-  assert.ok(Date.now() - begun < 5000);
+  assert.ok(process.cpuUsage(before).user < 5_000_000);
 });
 
 test('a transaction that fails takes its own messages with it, and nobody else’s', async () => {
   const sent: string[] = [];
   await as_request(async () => {
+    const other = Promise.withResolvers<void>();
     const failing = world.sql.atomic(async () => {
       after_response(() => sent.push('undone'));
-      await new Promise((done) => setTimeout(done, 50));
+      await other.promise;
       throw new Error('This one fails on purpose');
     });
     await world.sql.atomic(async () => after_response(() => sent.push('done')));
+    other.resolve();
     await assert.rejects(failing);
   });
   assert.deepEqual(sent, ['done']);
@@ -156,7 +172,8 @@ test('the log names who sent a statement that failed, and none of its values', a
 test('queued work runs after the answer, in order, past a failure', async () => {
   await world.call('trial', 'queue');
   assert.deepEqual(order, []);
-  await new Promise((done) => setTimeout(done, 200));
+  answer_read.resolve();
+  await queue_done.promise;
   assert.deepEqual(order, ['first', 'last']);
 });
 
@@ -174,11 +191,12 @@ test('thirty wrong PINs at once are counted as five', async () => {
 });
 
 test('a limit’s window starts anew when it is over, and old ones are cleared away', async () => {
-  for (const [key, seconds] of Object.entries({ short: 1, unused: 1, long: 60 }))
-    await throttle(key, 1, seconds);
-  await assert.rejects(throttle('short', 1, 1), { errorCode: 'RATE_LIMIT' });
-  await new Promise((done) => setTimeout(done, 2100));
-  await throttle('short', 1, 1);
+  for (const key of ['over', 'unused', 'long']) await throttle(key, 1, 60);
+  await assert.rejects(throttle('over', 1, 60), { errorCode: 'RATE_LIMIT' });
+  await world.sql.execute(
+    "UPDATE api_throttle SET reset_at = NOW() - INTERVAL 1 SECOND WHERE k <> SHA2('long', 256)",
+  );
+  await throttle('over', 1, 60);
 
   await remove_old_limits();
   assert.equal(await world.sql.fetch_value('SELECT COUNT(*) FROM api_throttle WHERE reset_at < NOW()'), 0);
@@ -261,14 +279,15 @@ test('staff do what they may, and see no money and no identity numbers', async (
 });
 
 test('a stop waits for work under way and its queued messages, also when the client has hung up, and ends long jobs', async () => {
+  // Somebody who never sends the rest of his request does not hold it up.
+  const half = connect(Number(new URL(world.url).port), 'localhost').on('error', () => {});
+  await once(half, 'connect');
+  half.write('POST /portal_api/trial.php HTTP/1.1\r\nHost: localhost\r\nContent-Length: 9\r\n\r\nhalf');
   const hung_up = new AbortController();
   const lost = fetch(`${address('trial')}?action=slow`, { signal: hung_up.signal });
   const slow = world.call('trial', 'slow');
   const jobs = world.call('trial_jobs', '', { token: await as_request(() => cron_token(true)) });
-  // Somebody who never sends the rest of his request does not hold it up.
-  const half = connect(Number(new URL(world.url).port), 'localhost');
-  half.write('POST /portal_api/trial.php HTTP/1.1\r\nHost: localhost\r\nContent-Length: 9\r\n\r\nhalf');
-  await new Promise((done) => setTimeout(done, 100));
+  while (begun.length < 3) await sleep(5);
   hung_up.abort();
   await assert.rejects(lost);
   await world.close();

@@ -26,10 +26,10 @@ test('whatever an answer holds, others can read it', () => {
 test('a long list is read about as fast as JavaScript reads it', () => {
   const list = `[${'0,'.repeat(4_000_000)}0]`;
   const seconds = (read: (text: string) => unknown) => {
-    const begun = performance.now();
+    const before = process.cpuUsage();
     read(list);
-    return performance.now() - begun;
+    return process.cpuUsage(before).user / 1e6;
   };
   const plain = seconds(JSON.parse);
-  assert.ok(seconds(read_json) < 5 * plain + 200);
+  assert.ok(seconds(read_json) < 5 * plain + 0.2);
 });
