@@ -40,6 +40,7 @@ test('the administrator finds an account, puts money in, moves it and resets its
   await page.getByRole('heading', { name: 'RAVI JADHAV' }).waitFor();
 
   await button(page, 'Wallet adjustment').click();
+  await page.getByLabel('Amount').and(page.locator(':focus')).waitFor();
   await page.keyboard.type('1500.50');
   await page.getByLabel('Remark (required)').fill('Cash at the office');
   await page.getByText(`Credit ₹1,500.50 for ${retailer.username}?`).waitFor();
