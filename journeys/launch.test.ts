@@ -15,6 +15,9 @@ const MOST_BYTES = 165_000;
 /** So long nothing more is asked for, although the page has nothing left to do. */
 const QUIET = 600;
 
+/** Everything that was asked for together must be there, or what the first files ask for would count by itself. */
+const arrived = async (request: Request) => (await request.response())?.finished();
+
 /**
  * Opens the app on a connection that answers only when nothing more is asked for, and then everything together.
  * Gives what was asked for in each of these waits until the launch screen left.
@@ -45,6 +48,7 @@ async function launch(address: string, token?: string) {
     held = [];
     waits.push(together.map((route) => route.request()));
     await Promise.all(together.map((route) => route.continue()));
+    await Promise.all(waits.at(-1)!.map(arrived));
     await nothingMore();
   }
   const sizes = await Promise.all(waits.flat().map((request) => request.sizes()));
