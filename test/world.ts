@@ -3,6 +3,7 @@ import type { AddressInfo } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { after } from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { UserType } from '../contract/account.ts';
 import type { ApiAnswer } from '../contract/answer.ts';
 import { close_database, open_database } from '../service/database/connection.ts';
@@ -113,6 +114,15 @@ function by_type(accounts: ReadyAccount[]): World['accounts'] {
   const [, second_retailer] = accounts.filter(({ usertype }) => usertype === 'retailer');
   const firsts = accounts.toReversed().map((account) => [account.usertype, account]);
   return { ...Object.fromEntries(firsts), second_retailer };
+}
+
+/** Asks again until there is something to give: for what comes a moment after an answer. */
+export async function until<T>(ask: () => Promise<T | undefined>): Promise<T> {
+  for (;;) {
+    const found = await ask();
+    if (found !== undefined) return found;
+    await sleep(20);
+  }
 }
 
 /** Not from the range that outgoing connections use, or one of them could take it before we listen. */

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 import { local_config } from '../frame/config.ts';
 
 const world = await start_world();
@@ -11,14 +11,11 @@ const auth = (action: string, fields: Record<string, unknown> = {}, token?: stri
   world.call('auth', action, fields, token);
 
 /** The code that the phone shows; a text message may arrive a moment after the answer. */
-async function code_on(mobile: string, older = 0): Promise<string> {
-  for (let tried = 0; tried < 50; tried++) {
-    const messages = (await world.messages(mobile)).filter(({ text }) => /one-time code/.test(text));
-    if (messages.length > older) return /\d{4}/.exec(messages[0]!.text)![0];
-    await new Promise((done) => setTimeout(done, 20));
-  }
-  throw new Error(`No code for ${mobile}`);
-}
+const code_on = (mobile: string, older = 0): Promise<string> =>
+  until(async () => {
+    const codes = (await world.messages(mobile)).filter(({ text }) => /one-time code/.test(text));
+    return codes.length > older ? /\d{4}/.exec(codes[0]!.text)![0] : undefined;
+  });
 
 const another_code = (code: string) => String(1000 + ((Number(code) - 999) % 9000));
 const forget_limits = () => execute('DELETE FROM api_throttle');
@@ -74,11 +71,10 @@ test('a new person registers, signs in, and comes back without a code from a tru
   );
   assert.equal((await auth('register', form)).code, 'DUPLICATE');
 
-  const welcome = async () => (await world.messages(mobile_no)).find(({ text }) => text.includes(username));
-  while (!(await welcome())) await new Promise((done) => setTimeout(done, 20));
-  const [, password = '', t_pin = ''] = /password (\w+) and your transaction PIN (\d+)/.exec(
-    (await welcome())!.text,
-  )!;
+  const welcome = await until(async () =>
+    (await world.messages(mobile_no)).find(({ text }) => text.includes(username)),
+  );
+  const [, password = '', t_pin = ''] = /password (\w+) and your transaction PIN (\d+)/.exec(welcome.text)!;
   const person = { ...retailer, username, password, t_pin, mobile_no };
   const first = await enter(person, { trust_device: '1' });
   assert.deepEqual(
@@ -94,7 +90,10 @@ test('a new person registers, signs in, and comes back without a code from a tru
   const elsewhere = await auth('login', { username, password, device_token });
   assert.equal(elsewhere.app_token, undefined);
   assert.ok(elsewhere.otp_token);
-  const logged = JSON.stringify(await world.sql.fetch_all('SELECT reply, request FROM api_msg_log'));
+  // The digits of a code may also stand in the user name, in a port or in a gateway's id.
+  const chance = new RegExp(`${username}|localhost:\\d+|[\\da-f]{8}(-[\\da-f]+){4}`, 'g');
+  const log = await world.sql.fetch_all('SELECT reply, request FROM api_msg_log');
+  const logged = JSON.stringify(log).replace(chance, '');
   for (const secret of [otp, password, mobile_no]) assert.ok(!logged.includes(secret), secret);
 });
 

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { paise } from '../../contract/money.ts';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 
 const world = await start_world();
 const { mainadmin, retailer, second_retailer, distributor, supdistributor, staff } = world.accounts;
@@ -64,7 +64,9 @@ test('a reset password ends the session and reaches its owner, but not the log',
   // Signed out by his own reset, he could not read the new password.
   await admin('user_reset', { id: mainadmin.id, what: 'password', t_pin });
   assert.equal((await admin('users')).status, true);
-  await new Promise((done) => setTimeout(done, 300));
+  // Both passwords have gone out when both letters are in the log.
+  const sent = "SELECT id FROM api_msg_log WHERE template = 'USERID_PASSWORD' AND channel = 'sms' LIMIT 1, 1";
+  await until(() => world.sql.fetch_value(sent));
   const [message] = await world.messages(second_retailer.mobile_no!);
   assert.match(message?.text ?? '', new RegExp(reset.results.new_value));
   const logs = await world.sql.fetch_all(

@@ -37,7 +37,7 @@ test('the next channel takes over, and the log holds neither code nor number nor
   await execute('DELETE FROM sms_apis');
   const first = await add_gateway('TEXT', `${echo_url}/?apikey=hush&to=@mobile&text=@msg`);
   const second = await add_gateway('TEXT', `${world.simulators}/sms/send?key=hush&to=@mobile&text=@msg`);
-  const variables = { OTP: '4821', EMAIL: 'asha@example.in' };
+  const variables = { OTP: '482193', EMAIL: 'asha@example.in' };
   const delivery = await as_request(() => send_template('OTP', '9848211234', variables));
   assert.deepEqual(
     { ...delivery, detail: '' },
@@ -45,7 +45,7 @@ test('the next channel takes over, and the log holds neither code nor number nor
   );
   assert.match(delivery.detail, new RegExp(`^SMS API #${first} \\(TEXT, GET\\) HTTP 200 .*\\*{4}%20is`));
   for (const to of ['9848211234', 'asha@example.in'])
-    assert.match((await world.messages(to))[0]?.text ?? '', /4821 is your one-time code/);
+    assert.match((await world.messages(to))[0]?.text ?? '', /482193 is your one-time code/);
 
   const logged = await fetch_all('SELECT target, ok, reply, request FROM api_msg_log ORDER BY id');
   assert.deepEqual(
@@ -56,7 +56,7 @@ test('the next channel takes over, and the log holds neither code nor number nor
       ['as***@example.in', 1],
     ],
   );
-  assert.doesNotMatch(JSON.stringify([logged, delivery]), /4821|hush|asha@/);
+  assert.doesNotMatch(JSON.stringify([logged, delivery]), /482193|hush|asha@/);
 });
 
 test('channels are offered in their order, and PNS Chat carries texts and WhatsApp', async () => {
@@ -78,17 +78,17 @@ test('channels are offered in their order, and PNS Chat carries texts and WhatsA
   assert.equal((await send('OTP', { OTP: '7301' })).via, 'PNS Chat WhatsApp');
   assert.equal((await send('OTP', { OTP: '7302', _only: 'pns_sms' })).via, 'PNS Chat SMS');
   // A text-only template passes by WhatsApp, although that stands first; gateways without a URL are no attempt.
-  const register = { NAME: 'आशा', USER_ID: 'RT1', PASSWORD: 'se cret', PIN: '8253' };
+  const register = { NAME: 'आशा', USER_ID: 'RT1', PASSWORD: 'se cret', PIN: '825377' };
   const { tried, via } = await send('REGISTER', register);
   assert.deepEqual([tried, via], [1, 'PNS Chat SMS']);
   const [whole, ...codes] = await world.messages('9876543210');
-  assert.match(whole!.text, /आशा.*RT1.*se cret.*8253/);
+  assert.match(whole!.text, /आशा.*RT1.*se cret.*825377/);
   assert.deepEqual(
     codes.map(({ text }) => text),
     ['otp: 7302', '7301'],
   );
   const last = await fetch_one('SELECT request FROM api_msg_log ORDER BY id DESC LIMIT 1');
-  assert.doesNotMatch(String(last?.request), /hush|se%20cret|8253|9876543210/);
+  assert.doesNotMatch(String(last?.request), /hush|se%20cret|825377|9876543210/);
 });
 
 test('columns that an older portal left without a value stop no message', async () => {
