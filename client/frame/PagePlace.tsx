@@ -9,7 +9,7 @@ const OWN_MOVES = ['wheel', 'touchstart', 'pointerdown', 'keydown'] as const;
 
 /**
  * The browser goes back to the old place at once, and gets no farther than a page reaches that is still loading. This
- * goes there when the page has grown, unless the person has moved meanwhile. `settled` is called once or more.
+ * goes there when the page has grown, unless the person has moved meanwhile.
  */
 function returnTo(place: number, signal: AbortSignal, settled: () => void) {
   const growth = new ResizeObserver(() => {
