@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test, { mock } from 'node:test';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 import { as_request } from '../frame/request.ts';
 import { cron_token } from '../frame/secrets.ts';
 
@@ -8,10 +8,18 @@ const world = await start_world();
 const { execute, fetch_all, fetch_value } = world.sql;
 const { retailer, second_retailer } = world.accounts;
 
-// Orders are given up after 45 seconds and questions after 30: too long for a test.
+// A provider has 45 seconds for an order and 30 for a question. Here nobody is given up before the test says so.
 const timeout = AbortSignal.timeout.bind(AbortSignal);
-const SHORT: Record<number, number> = { 45000: 4500, 30000: 1500 };
-mock.method(AbortSignal, 'timeout', (usual: number) => timeout(SHORT[usual] ?? usual));
+const patient: AbortController[] = [];
+mock.method(AbortSignal, 'timeout', (usual: number) => {
+  if (usual !== 45_000 && usual !== 30_000) return timeout(usual);
+  const call = new AbortController();
+  patient.push(call);
+  return call.signal;
+});
+const give_up = () => {
+  for (const call of patient.splice(0)) call.abort(new DOMException('Too late', 'TimeoutError'));
+};
 
 const token = await as_request(() => cron_token(true));
 
@@ -77,21 +85,33 @@ test('every answer of a provider leaves the right money, news and state', async 
     orders.set(ending, results.order_id);
   };
   const [silent, late, ...quick] = OUTCOMES;
-  const slow = [check(silent!), check(late!)];
+  const [unanswered, answered_late] = [check(silent!), check(late!)];
   for (const outcome of quick) await check(outcome);
-  await Promise.all(slow);
+  await answered_late;
+  await until(async () => (await world.calls(`98200111${silent!.ending}`))[0]);
+  give_up();
+  await unanswered;
 
   // Nothing may happen to an order that its own request could still be settling.
   const too_early = await world.call('cron', '', { token, job: 'recharge' });
   assert.deepEqual(too_early.results, { recharge: [] });
   await execute('UPDATE recharges SET time = time - INTERVAL 6 MINUTE');
-  await Promise.all([1, 2].map(() => world.call('cron', '', { token })));
+  const checked = Promise.all([1, 2].map(() => world.call('cron', '', { token })));
+  await until(async () => {
+    const asked = await world.calls(orders.get(silent!.ending)!);
+    const pending = await fetch_value("SELECT COUNT(*) FROM recharges WHERE status = 'pending'");
+    return (asked.some(({ url }) => url.includes('/status')) && pending === 2) || undefined;
+  });
+  give_up();
+  await checked;
   for (const { ending, state, money, later = { state, money } } of OUTCOMES) {
     const order_id = orders.get(ending)!;
     const { results } = await world.call('recharge', 'status', { order_id }, retailer);
     assert.equal(results.status, later.state, ending);
     assert.deepEqual(await moved(order_id), later.money, ending);
   }
+  // The next checks have their own orders to ask about.
+  await execute('UPDATE recharges SET time = NOW()');
 });
 
 test('an order that was never sent is given back', async () => {
