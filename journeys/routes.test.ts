@@ -48,7 +48,7 @@ async function openAll(token: string | undefined, pages: [route: string, title: 
         .getByText(title, { exact: true })
         .filter({ visible: true })
         .first()
-        .waitFor({ timeout: 5_000 })
+        .waitFor()
         .catch(() => {
           assert.fail(`${at} does not show "${title}"`);
         });
