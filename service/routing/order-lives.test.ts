@@ -1,7 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { setTimeout as sleep } from 'node:timers/promises';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 import { as_request } from '../frame/request.ts';
 import { callback_key_for, cron_token } from '../frame/secrets.ts';
 import type { Order } from './orders.ts';
@@ -51,13 +50,15 @@ async function live(number: string, can_be_asked: boolean): Promise<void> {
   for (let round = 0; round < 4; round++) await Promise.all(Array.from({ length: 3 }, () => any(deeds)()));
 }
 
-type Sold = { order: string; state: string; calls: number };
+type Sold = { order: string; number: string; state: string; calls: number; callback: string };
+
+const orders_outside = async (): Promise<Sold[]> => (await fetch(`${world.simulators}/orders`)).json();
 
 /** Nobody may be charged for what was not delivered, and nothing be delivered for nothing. */
 async function check(orders: number): Promise<void> {
   await execute('UPDATE recharges SET time = NOW() - INTERVAL 1 HOUR');
   await cron();
-  const sold = (await (await fetch(`${world.simulators}/orders`)).json()) as Sold[];
+  const sold = await orders_outside();
   const ended = await fetch_all<Order>('SELECT * FROM recharges');
   assert.equal(ended.length, orders);
   for (const { order_id, number, status } of ended) {
@@ -91,6 +92,7 @@ test('the same where providers cannot be asked and report once', async () => {
     await fetch(`${world.simulators}/settings`, { method: 'POST', body });
   }
   await sell(30, 500, false);
-  await sleep(1200);
+  const reported = ({ number, callback }: Sold) => callback !== '' || !/9[34]$/.test(number);
+  await until(async () => (await orders_outside()).every(reported) || undefined);
   await check(70);
 });
