@@ -17,6 +17,7 @@ test('the app starts under the policy that the page carries, and foreign scripts
     await page.waitForFunction(() => !document.getElementById('boot'));
     assert.deepEqual(troubles, []);
 
+    const refused = page.waitForEvent('console', (line) => /Content Security Policy/.test(line.text()));
     const run = await page.evaluate(() => {
       const script = document.createElement('script');
       script.textContent = 'window.foreign = true';
@@ -24,7 +25,7 @@ test('the app starts under the policy that the page carries, and foreign scripts
       return 'foreign' in window;
     });
     assert.equal(run, false);
-    assert.match(troubles.join(), /Content Security Policy/);
+    await refused;
   } finally {
     await browser.close();
   }
