@@ -46,9 +46,6 @@ export async function callback(): Promise<Answer> {
   else if (claim.state === 'failed') await keep_doubt(order);
   if (seconds_since(order.time) < OWN_REQUEST_SECONDS)
     return stays('Received. The order is too new, it will be settled by the status check shortly.', 'queued');
-  // Anybody can have a provider asked, and one that has forgotten the order would say that it failed.
-  if (asked && may_be_forgotten(order))
-    return stays('Received. This order had its end long ago, it stays as it is.', 'ignored');
   await log_report(order, provider, claim.said);
   return asked ? settle_as_asked(order, claim) : settle_as_claimed(order, claim);
 }
@@ -92,6 +89,9 @@ async function settle_as_asked(order: Order, claim: Claim): Promise<Answer> {
       'Callback received but the provider still reports it as pending; it will be re-checked.',
       'pending',
     );
+  // Anybody can have a provider asked, and one that has forgotten the order says that it failed.
+  if (status === 'failed' && may_be_forgotten(order))
+    return stays('Received. The provider may have forgotten so old an order, it stays as it is.', 'ignored');
   return stays(await settle_recharge(order, status, opid || claim.opid, message || claim.message), status);
 }
 

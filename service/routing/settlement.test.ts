@@ -98,26 +98,33 @@ test('an order that was asked about for days is still settled', async () => {
 });
 
 test('nobody gets an old order refunded by having its provider asked once more', async () => {
-  const { order_id } = (await submit('9820025200')).results;
-  const report = async () => {
-    // As a provider answers that keeps its orders for some weeks.
-    await simulators('/next', { provider: 'one/status', outcome: 'refused' });
+  // As a provider answers that keeps its orders for some weeks.
+  const forget = () => simulators('/next', { provider: 'one/status', outcome: 'refused' });
+  const report = async (order_id: string) => {
+    await forget();
     const address = `${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${order_id}`;
     return (await (await fetch(address)).json()).results.state;
   };
+  const { order_id } = (await submit('9820025200')).results;
   await make_older(order_id, 11 * 24 * 60);
-  assert.equal(await report(), 'ignored');
+  assert.equal(await report(order_id), 'ignored');
   // Nor by complaining about it first.
   const { id } = (await order_by_id(order_id))!;
   assert.equal((await world.call('recharge', 'dispute', { id }, retailer)).status, true);
-  assert.equal(await report(), 'ignored');
+  assert.equal(await report(order_id), 'ignored');
   // Whether to believe a provider that may have forgotten the order is for somebody to decide.
+  await forget();
   const { message } = await world.call('admin', 'recharge_check', { id }, world.accounts.mainadmin);
   assert.match(message, /may have forgotten/);
   assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
+  // Nor by waiting, where the provider has delivered and its answer could not be read.
+  const waiting = (await submit('9820025296')).results.order_id;
+  await make_older(waiting, 11 * 24 * 60);
+  assert.equal(await report(waiting), 'ignored');
+  assert.deepEqual(await state_and_money(waiting), ['pending', '-196.01', null]);
   // A sale that turns out to have failed within days is given back.
   await make_older(order_id, -9 * 24 * 60);
-  assert.equal(await report(), 'failed');
+  assert.equal(await report(order_id), 'failed');
   assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', '0.00']);
 });
 

@@ -17,9 +17,9 @@ export const BEING_PROCESSED = 'This order is still being processed. Try again a
 /** By then every provider knows how an order ended, and some begin to forget it and call it failed. */
 const REMEMBERED_SECONDS = 10 * 86_400;
 
-/** True for a sale so old that its provider's word against it proves nothing. */
-export const may_be_forgotten = ({ status, time }: Pick<Order, 'status' | 'time'>): boolean =>
-  status.toLowerCase() === 'success' && seconds_since(time) > REMEMBERED_SECONDS;
+/** True for an order so old that its provider's word against it proves nothing: also one that still waits may be done. */
+export const may_be_forgotten = ({ time }: Pick<Order, 'time'>): boolean =>
+  seconds_since(time) > REMEMBERED_SECONDS;
 
 /** Asks the order's provider what became of it; pending when nobody can tell. */
 export async function recharge_status_from_provider(order: Order): Promise<StatusCheckResult> {
