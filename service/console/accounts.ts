@@ -63,6 +63,10 @@ export async function user_get() {
   if (!found) throw not_found();
   const { downline, has_kyc_data, has_login_key, ...extra } = found;
   return out(true, 'Successfully', {
-    ...{ account, extra, downline, has_kyc_data: has_kyc_data === 1, has_login_key: has_login_key === 1 },
+    account,
+    extra,
+    downline,
+    has_kyc_data: has_kyc_data === 1,
+    has_login_key: has_login_key === 1,
   });
 }

@@ -65,8 +65,13 @@ const business = () =>
         [today(), today(), month_start()],
       );
       return {
-        ...{ key, label, link, today: Number(counts?.today), amount_today: money(counts?.amount_today) },
-        ...{ month: Number(counts?.month), amount_month: money(counts?.amount_month) },
+        key,
+        label,
+        link,
+        today: Number(counts?.today),
+        amount_today: money(counts?.amount_today),
+        month: Number(counts?.month),
+        amount_month: money(counts?.amount_month),
       };
     }),
   );
@@ -142,8 +147,17 @@ export async function dashboard() {
     ),
   ]);
   return out(true, 'Successfully', {
-    ...{ waiting, money: flow, wallet_total: money(total?.wallet_total), recharge_today: by_status, trend },
-    ...{ coupons_waiting: coupons, services: services(), business: sold, network: groups, top_users, apis },
+    waiting,
+    money: flow,
+    wallet_total: money(total?.wallet_total),
+    recharge_today: by_status,
+    trend,
+    coupons_waiting: coupons,
+    services: services(),
+    business: sold,
+    network: groups,
+    top_users,
+    apis,
     users_total: total?.users_total ?? 0,
     users_today: Number(total?.users_today ?? 0),
   });

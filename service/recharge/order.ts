@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { type Paise, rupees } from '../../contract/money.ts';
 import { is_duplicate } from '../database/connection.ts';
+import { insertion } from '../database/insertion.ts';
 import { with_lock } from '../database/locks.ts';
 import { atomic, exists, insert } from '../database/sql.ts';
 import { type Account, available_balance } from '../frame/account.ts';
@@ -104,14 +105,23 @@ function filler(): string {
 
 const write_order = (user: Account, recharge: ValidatedRecharge, order_id: string, balance: Paise) =>
   insert(
-    `INSERT INTO recharges
-       (web_url, order_id, number, operator, amount, debit_amt, balance, user_id, state, date_time, date,
-        ref_id, remark, operator_id, status, time, operator_type)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, 'pending', ?, ?)`,
-    [
-      ...[server_host() || 'cron', order_id, recharge.number, recharge.name],
-      ...[rupees(recharge.amount), rupees(recharge.total), rupees(balance), user.id, user.state],
-      ...[long_time(), today(), filler(), UNDER_PROCESS],
-      ...[recharge.operator.operator_id, now(), recharge.type],
-    ],
+    ...insertion('recharges', {
+      web_url: server_host() || 'cron',
+      order_id,
+      number: recharge.number,
+      operator: recharge.name,
+      operator_id: recharge.operator.operator_id,
+      operator_type: recharge.type,
+      amount: rupees(recharge.amount),
+      debit_amt: rupees(recharge.total),
+      balance: rupees(balance),
+      user_id: user.id,
+      state: user.state,
+      date_time: long_time(),
+      date: today(),
+      time: now(),
+      ref_id: filler(),
+      remark: UNDER_PROCESS,
+      status: 'pending',
+    }),
   );

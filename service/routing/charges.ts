@@ -83,7 +83,9 @@ export async function reverse_commission(
     await atomic(async () => {
       await lock_user(account);
       const held = await fetch_value(`SELECT ${STILL_CREDITED} ${COMMISSIONS} AND user = ? AND bank = ?`, [
-        ...[reference, user, bank],
+        reference,
+        user,
+        bank,
       ]);
       const taken = paise(held ?? 0);
       if (taken <= 0) return;

@@ -74,10 +74,13 @@ async function charge_again(order: Order, owner: Owner): Promise<Paise> {
   const { net, rows, mode } = await order_net_charge(order.order_id, owner.username);
   const missing = rows === 0 ? NOTHING : minus(paise(order.debit_amt), net > 0 ? net : NOTHING);
   if (missing <= 0) return NOTHING;
-  const { order_id } = order;
-  const remark = `Recharge charged again (admin), ${order_words(order)}`;
   await wallet_move(owner, {
-    ...{ type: 'debit', amount: missing, mode, reference: `TXN${order_id}`, remark, order_id },
+    type: 'debit',
+    amount: missing,
+    mode,
+    reference: `TXN${order.order_id}`,
+    remark: `Recharge charged again (admin), ${order_words(order)}`,
+    order_id: order.order_id,
   });
   return missing;
 }

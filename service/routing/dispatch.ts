@@ -69,7 +69,11 @@ export async function dispatch_recharge(
   const { order_id } = order;
   let api_id: number | null = null;
   const failed = (message: string): Dispatched => ({
-    ...{ status: 'Failed', message, opid: '', txnid: order_id, api_id },
+    status: 'Failed',
+    message,
+    opid: '',
+    txnid: order_id,
+    api_id,
   });
   try {
     if (order.amount < 100) return failed('Invalid amount.');

@@ -40,8 +40,8 @@ const LONGEST_LOG = 20_000;
 /** A stuck order is asked about every few minutes for ten days; the log of one that is full takes no more. */
 const FULL_LOGS = 1_000_000;
 
-/** The line above each exchange in both logs, so that an order's story can be told in order of time. */
-const time_mark = (): string => `[${now()}]\n`;
+/** The time stands above each piece of both logs, so that an order's story can be told in order of time. */
+const log_entry = (said: string): string => `[${now()}]\n${cut(said, LONGEST_LOG)}`;
 
 /** Appends what was sent to a provider and what came back, each as a line of its own. A purchase always finds room. */
 export const log_exchange = (
@@ -54,11 +54,7 @@ export const log_exchange = (
     `UPDATE recharges SET txn_id = COALESCE(?, txn_id), request_log = CONCAT_WS('\\n', NULLIF(request_log, ''), ?),
        response_log = CONCAT_WS('\\n', NULLIF(response_log, ''), ?)
      WHERE order_id = ? AND (? IS NOT NULL OR LENGTH(request_log) + LENGTH(response_log) < ${FULL_LOGS})`,
-    [
-      txn_id,
-      ...[request, response].map((said) => time_mark() + cut(said, LONGEST_LOG)),
-      ...[order_id, txn_id],
-    ],
+    [txn_id, log_entry(request), log_entry(response), order_id, txn_id],
   );
 
 /** The provider was told that the customer did not get what it reported as done. */

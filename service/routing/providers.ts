@@ -87,7 +87,10 @@ export const NO_MESSAGE = 'No message';
 
 /** Nobody knows whether the order arrived. */
 export const NO_ANSWER: ProviderResult = {
-  ...{ status: 'Pending', message: 'Provider did not answer', opid: '', txnid: '' },
+  status: 'Pending',
+  message: 'Provider did not answer',
+  opid: '',
+  txnid: '',
 };
 
 /** What a provider says about an order when it is asked. */

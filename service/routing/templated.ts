@@ -46,7 +46,10 @@ const would_round = ({ amount, bill }: Errand, { api_url, headers, payload }: Pr
 export async function templated_recharge(errand: Errand, provider: Provider): Promise<ProviderResult> {
   const { order_id } = errand;
   const answered = (status: ProviderResult['status'], message: string): ProviderResult => ({
-    ...{ status, message, opid: '', txnid: order_id },
+    status,
+    message,
+    opid: '',
+    txnid: order_id,
   });
   if (would_round(errand, provider)) return answered('Failed', 'Only whole rupees can be recharged.');
   const call = write_request(
