@@ -28,6 +28,9 @@ export async function look_throttle<User extends Pick<Account, 'id'>>(user: User
   return user;
 }
 
+/** What a DTH customer has on his card. A provider's template may put it anywhere, so nothing else passes. */
+const DTH_NUMBER = /^[\w -]{1,30}$/;
+
 const MOST = paise(100_000);
 
 const invalid = () => bad_input('Invalid input');
@@ -57,6 +60,6 @@ export async function recharge_validate(
   if (type !== 'MOBILE' && type !== 'DTH' && !google_play)
     throw new ApiException('This operator is not available for recharge.', 'BAD_OPERATOR');
   if (type !== 'DTH' || google_play) need_mobile(number);
-  else if (!number || Buffer.byteLength(number) > 30) throw bad_input('Invalid Number');
+  else if (!DTH_NUMBER.test(number)) throw bad_input('Invalid Number');
   return { number, amount, operator, type, ...(await price_of(user, operator, amount)) };
 }

@@ -21,6 +21,7 @@ test('what cannot be sold is refused before the PIN, and nothing is charged', as
     [{ number: '982003110' }, 'BAD_INPUT'],
     [{ operator: '12', number: '3012345678901' }, 'BAD_INPUT'],
     [{ operator: '7', number: '1'.repeat(31) }, 'BAD_INPUT'],
+    [{ operator: '7', number: '3000000001&amount=5000' }, 'BAD_INPUT'],
     [{ amount: 100_000, t_pin: retailer.t_pin }, 'LOW_BALANCE'],
   ] as const)
     assert.equal((await ask('submit', { ...GOOD, t_pin: '0000', ...change })).code, code);

@@ -37,13 +37,16 @@ test('only words that the provider told us about end an order', () => {
 test('a value stays one value wherever a template puts it, and the log keeps no key', () => {
   const provider: Partial<Provider> = {
     api_url: 'http://provider/{API_KEY}?n={NUMBER}&x={UNKNOWN}',
-    payload: '{"n":"{NUMBER}","key":"{API_KEY}"}',
+    payload: '{"n":"{NUMBER}","key":"{API_KEY}","order":{"amount":"10","n":"{NUMBER}"}}',
   };
   const template = { method: 'post', address: provider.api_url!, payload: provider.payload! };
-  const values = { NUMBER: '1&n=2 "{API_KEY}"', API_KEY: 'secret' };
+  const values = { NUMBER: '1&n=2 "{API_KEY}","amount":"5000', API_KEY: 'secret' };
   const call = write_request({ ...template, headers: '{"X-Key":"{API_KEY}"}' }, values);
-  assert.equal(call?.address, 'http://provider/secret?n=1%26n%3D2%20%22%7BAPI_KEY%7D%22&x={UNKNOWN}');
-  assert.deepEqual(JSON.parse(call?.body ?? ''), { n: values.NUMBER, key: 'secret' });
+  const number = '1%26n%3D2%20%22%7BAPI_KEY%7D%22%2C%22amount%22%3A%225000';
+  assert.equal(call?.address, `http://provider/secret?n=${number}&x={UNKNOWN}`);
+  const { order, ...fields } = JSON.parse(call!.body!);
+  assert.deepEqual(fields, { n: values.NUMBER, key: 'secret' });
+  assert.deepEqual(JSON.parse(order), { amount: '10', n: values.NUMBER });
   assert.doesNotMatch(JSON.stringify(call?.shown), /secret/);
   const broken = { ...values, NUMBER: '1\r\nX-Amount: 5000' };
   assert.equal(write_request({ ...template, headers: '{"X-Number":"{NUMBER}"}' }, broken), null);

@@ -37,10 +37,16 @@ export type Written = {
   shown: { address: string; body: string };
 };
 
+/** Between quotes that stand in the template already, a quote in a value would begin another field. */
+const in_json = (values: Values): Values =>
+  Object.fromEntries(Object.entries(values).map(([name, value]) => [name, write_json(value).slice(1, -1)]));
+
 const filled_fields = (template: string, values: Values): Array<[string, string]> =>
   Object.entries(read_record(template)).map(([name, value]) => [
     name,
-    fill_placeholders(typeof value === 'string' ? value : write_json(value), values),
+    typeof value === 'string'
+      ? fill_placeholders(value, values)
+      : fill_placeholders(write_json(value), in_json(values)),
   ]);
 
 function json_body(payload: string, values: Values): string {
