@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { start_world, until } from '../../test/world.ts';
-import { local_config } from '../frame/config.ts';
+import { deployment, local_config } from '../frame/config.ts';
 
 const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
@@ -104,9 +104,12 @@ test('an account has one session, and its owner can end it with every device', a
   const { device_token } = phone.results;
   const { results: devices } = await auth('devices', { device_token }, desk.app_token);
   assert.deepEqual([devices.length, devices[0].current, devices[0].token_hash], [1, true, undefined]);
+  const { username, password } = second_retailer;
+  const { otp_token } = await auth('login', { username, password });
   await auth('device_revoke_all', {}, desk.app_token);
   assert.equal(await session_of(desk.app_token), 401);
-  const { username, password } = second_retailer;
+  // Whoever was asked for a code could go on guessing, also after a new password.
+  assert.equal((await auth('resend_otp', { otp_token })).code, 'OTP_EXPIRED');
   assert.equal((await auth('login', { username, password, device_token })).app_token, undefined);
 });
 
@@ -131,6 +134,18 @@ test('thirty wrong codes at once count as five, and the right one comes too late
   const right = { otp_token: fresh, otp: await code_on(mobile_no, 1) };
   const entered = await Promise.all(Array.from({ length: 4 }, () => auth('verify_otp', right)));
   assert.equal(entered.filter(({ status }) => status).length, 1);
+});
+
+test('wrong passwords that come from everywhere at once count as twelve', async () => {
+  await forget_limits();
+  deployment().front_servers.push('127.0.0.1', '::1');
+  const body = JSON.stringify({ action: 'login', username: mainadmin.username, password: 'wrong' });
+  const guess = async (caller: number) => {
+    const headers = { 'x-forwarded-for': `203.0.113.${caller}` };
+    return (await fetch(`${world.url}/portal_api/auth.php`, { method: 'POST', headers, body })).json();
+  };
+  const answers = await Promise.all(Array.from({ length: 30 }, (_, caller) => guess(caller)));
+  assert.equal(answers.filter(({ code }) => code === 'BAD_LOGIN').length, 12);
 });
 
 test('a name rests after twelve wrong passwords until its owner sets a new one', async () => {

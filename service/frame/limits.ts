@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { execute, exists, holds_connection } from '../database/sql.ts';
+import { execute, holds_connection } from '../database/sql.ts';
 import { ApiException } from './errors.ts';
 
 const hashed = (key: string) => createHash('sha256').update(key).digest('hex');
@@ -22,10 +22,6 @@ export async function throttle(key: string, most: number, seconds: number): Prom
   if (counted === 0)
     throw new ApiException('Too many attempts. Please wait and try again.', 'RATE_LIMIT', 429);
 }
-
-/** True when the key's window holds `most` calls; asking counts as none. */
-export const is_used_up = (key: string, most: number): Promise<boolean> =>
-  exists('api_throttle WHERE k = ? AND hits >= ? AND reset_at >= NOW()', [hashed(key), most]);
 
 /** Forgives the earlier calls of the key. */
 export const throttle_clear = (key: string): Promise<number> =>

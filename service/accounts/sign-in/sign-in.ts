@@ -11,7 +11,7 @@ import { msg_mask } from '../../messaging/redact.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { consume_otp, issue_otp, review_code, who_waits_for } from './account-codes.ts';
 import { find_login_user, require_entry } from './find-account.ts';
-import { forgive_passwords, refuse_resting, wrong_password } from './password-limit.ts';
+import { count_password, forgive_passwords, wrong_password } from './password-limit.ts';
 import { finish_login } from './sessions.ts';
 import { add_device, in_its_network, live_device, refresh_device } from './trusted-devices.ts';
 
@@ -42,11 +42,12 @@ export const sign_in: Actions = {
     if (!name || !password) throw new ApiException('Username and password are required.', 'MISSING_PARAM');
     const tries = `login:${client_ip()}:${name.toLowerCase()}`;
     await throttle(tries, 8, 900);
-    await refuse_resting(name);
+    await count_password(name);
 
     const account = await find_login_user(name);
     if (!account || !(await password_matches(password, account.password)))
       return wrong_password(name, account);
+    await forgive_passwords(name);
     require_entry(account);
     if (!(await user_allowed_on_this_site(account)) || account.is_apiuser !== '0')
       throw new ApiException('Invalid Credentials', 'BAD_LOGIN');
@@ -64,7 +65,6 @@ export const sign_in: Actions = {
     // Reviewers know theirs without a message.
     const sms_sent = (await review_code(account)) !== '' || (await send_code(account, code));
     await throttle_clear(tries);
-    await forgive_passwords(name);
     const mobile = msg_mask(account.mobile_no ?? '');
     return out(true, 'OTP Send Successfully', { otp_token, mobile, sms_sent }, { otp_token });
   },

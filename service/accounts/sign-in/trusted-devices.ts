@@ -69,6 +69,8 @@ export async function list_devices({ id }: Account, own_token: string) {
   return rows.map(({ token_hash: stored, ...device }) => ({ ...device, current: same_text(stored, own) }));
 }
 
-/** After a new password, or when a device may be in wrong hands. */
-export const forget_devices = ({ id }: Pick<Account, 'id'>): Promise<number> =>
-  execute('DELETE FROM api_trusted_devices WHERE user_id = ?', [id]);
+/** After a new password, or when a device may be in wrong hands. A sign-in that still waits for its code ends too. */
+export async function forget_devices({ id }: Pick<Account, 'id'>): Promise<void> {
+  await execute('DELETE FROM api_trusted_devices WHERE user_id = ?', [id]);
+  await execute("DELETE FROM api_otp WHERE user_id = ? AND purpose = 'login'", [id]);
+}
