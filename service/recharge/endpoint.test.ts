@@ -46,11 +46,14 @@ test('the shop sees its orders with balances, those above it without, and strang
 });
 
 test('a recharge that did not arrive is disputed once, and not at once', async () => {
-  const [{ id }] = (await ask('history', {})).results;
+  const [{ id, order_id }] = (await ask('history', {})).results;
   assert.equal((await ask('dispute', { id })).code, 'NOT_ELIGIBLE');
   await execute('UPDATE recharges SET time = time - INTERVAL 4 MINUTE WHERE id = ?', [id]);
   assert.equal((await ask('dispute', { id }, second_retailer)).code, 'NOT_FOUND');
-  const { status, results } = await ask('dispute', { id });
-  assert.deepEqual([status, results], [true, { status: 'Success', message: 'Complaint registered' }]);
+  const taps = await Promise.all([1, 2, 3].map(() => ask('dispute', { id })));
+  const taken = taps.filter(({ status }) => status).map(({ results }) => results);
+  assert.deepEqual(taken, [{ status: 'Success', message: 'Complaint registered' }]);
+  const complaints = (await world.calls(order_id)).filter(({ url }) => url.includes('/dispute'));
+  assert.equal(complaints.length, 1);
   assert.equal((await ask('dispute', { id })).code, 'NOT_ELIGIBLE');
 });

@@ -131,6 +131,8 @@ export const recharge = endpoint({
     const undisputed = ['', 'no'].includes(order.is_dispute.toLowerCase());
     if (order.status !== 'success' || seconds_since(order.time) <= 180 || !undisputed)
       throw new ApiException('This Transaction Not Eligible for Dispute!!', 'NOT_ELIGIBLE');
+    // The mark that it was disputed comes with the provider's answer.
+    await throttle(`dispute:${order.id}`, 1, 60);
     const result = await provider_dispute(order.id);
     return out(true, result.message, result);
   },
