@@ -58,3 +58,15 @@ test("a customer is found by his registered mobile or his id; the first try's re
   const refreshed = await ask('dth_refresh', { number: '3012345671', operator: '10' });
   assert.match(refreshed.results.desc, /^Balance Rs\.21\.35, next recharge [\d-]+\.$/);
 });
+
+test('paid look-ups have one limit, whichever address is asked', async () => {
+  const path = '/api/Mobile/RofferCheck';
+  const question = { path, mobile_no: '9820011100', operator_code: '2' };
+  const look_up = () => world.call('offers', 'planapi', question, retailer);
+  assert.equal((await look_up()).status, true);
+  await world.sql.execute('UPDATE api_throttle SET hits = 120 WHERE k = SHA2(?, 256)', [
+    `rlook:${retailer.id}`,
+  ]);
+  for (const answer of [await look_up(), await ask('roffer', { number: '9820011100', operator: '1' })])
+    assert.equal(answer.code, 'RATE_LIMIT');
+});

@@ -5,6 +5,7 @@ import { action, param } from '../frame/input.ts';
 import { own } from '../frame/json.ts';
 import { auth_user } from '../frame/session.ts';
 import { require_service } from '../frame/switches.ts';
+import { look_throttle } from './check.ts';
 import { circle_or_usual } from './mobile-lookups.ts';
 import { ask_planapi } from './planapi.ts';
 
@@ -34,9 +35,10 @@ const QUESTIONS: Record<string, () => Question> = {
 export const offers: Handler = async () => {
   require_service('mobile');
   if (action() !== 'planapi') throw bad_input('Unknown action.');
-  await auth_user();
-  const question = own(QUESTIONS, param('path'));
+  const user = await auth_user();
+  const question = own(QUESTIONS, param('path'))?.();
   if (!question) throw bad_input('Not allowed.');
-  const result = await ask_planapi(...question());
+  await look_throttle(user);
+  const result = await ask_planapi(...question);
   return out(true, 'Successfully', (result && decoded(result)) ?? []);
 };
