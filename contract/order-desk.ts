@@ -51,7 +51,8 @@ export type OrderEvent = { at: string } & (
       sent: string;
       came: string;
     }
-  | { kind: 'callback'; provider: string; came: string }
+  /** Unless it is proven, anybody may have sent it in the provider's name. */
+  | { kind: 'callback'; provider: string; came: string; proven: boolean }
   /** The order went to another provider, by an administrator's hand or because the first one refused. */
   | { kind: 'moved'; provider: string; by_hand: boolean }
   | { kind: 'decision'; action: string; by: string; words: string }

@@ -84,6 +84,13 @@ test('a dispute is decided once, and nothing else can be refunded by it', async 
   const decide = (decision: string) => admin('recharge_dispute', { id: order.id, decision });
   assert.equal((await decide('accept')).code, 'NO_CHANGE');
   assert.equal((await admin('recharge_check', { id: order.id })).code, 'NO_CHANGE');
+  // Who complains can also report it in the provider's name; whoever decides must not take that for proven.
+  await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${order.order_id}`);
+  const story: OrderEvent[] = (await admin('recharge_logs', { id: order.id })).results.events;
+  assert.deepEqual(
+    story.flatMap((event) => (event.kind === 'callback' ? [event.proven] : [])),
+    [false],
+  );
   await execute("UPDATE recharges SET is_dispute = 'Yes' WHERE id = ?", [order.id]);
   const answers = await Promise.all(['accept', 'reject', 'accept', 'reject'].map(decide));
   assert.equal(answers.filter(({ status }) => status).length, 1);

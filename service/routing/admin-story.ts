@@ -2,6 +2,7 @@ import type { OrderEvent, OrderLogs } from '../../contract/order-desk.ts';
 import { fetch_all } from '../database/sql.ts';
 import { out } from '../frame/answer.ts';
 import { read_record } from '../frame/json.ts';
+import { can_be_asked } from './adapters.ts';
 import { named_order } from './admin-decisions.ts';
 import { parse_provider_body, text_at } from './answers.ts';
 import type { Order } from './orders.ts';
@@ -94,6 +95,13 @@ function provider_calls(order: Order, begun: string, providers: Provider[]): Ord
   return story;
 }
 
+/** What came in the providers' names. Only those that cannot be asked prove it, with a key. */
+const reports = ({ response_log }: Order, providers: Provider[]): OrderEvent[] =>
+  [...response_log.matchAll(CALLBACK)].map(([, at = '', provider = '', came = '']) => {
+    const known = providers.find(({ api_name }) => api_name === provider);
+    return { at, kind: 'callback', provider, came, proven: known !== undefined && !can_be_asked(known) };
+  });
+
 /** Everything that happened to an order: the wallets, the providers and the people, in order of time. */
 export async function recharge_logs() {
   const order = await named_order();
@@ -103,14 +111,7 @@ export async function recharge_logs() {
   const events = [
     ...moves,
     ...provider_calls(order, moves[0]?.at ?? order.time, providers),
-    ...[...response.matchAll(CALLBACK)].map(
-      ([, at, provider, came]): OrderEvent => ({
-        at: at!,
-        kind: 'callback',
-        provider: provider!,
-        came: came!,
-      }),
-    ),
+    ...reports(order, providers),
     ...(await decisions(order)),
   ].sort(in_time);
   return out(true, 'Successfully', { order_id, request, response, events } satisfies OrderLogs);

@@ -13,7 +13,7 @@ const asked = (clock: string, word: string, what: 'Recharge' | 'Status' = 'Statu
 });
 
 test('an order is told in few steps, whatever happened to it', () => {
-  const events = [
+  const events: OrderEvent[] = [
     money('15:00:00', 'debit', 'RT1', '196.01'),
     asked('15:00:01', '', 'Recharge'),
     asked('15:05:00', 'PENDING'),
@@ -21,6 +21,7 @@ test('an order is told in few steps, whatever happened to it', () => {
     asked('15:15:00', 'SUCCESS'),
     money('15:15:00', 'credit', 'DT1', '0.60'),
     money('15:15:00', 'credit', 'SD1', '0.40'),
+    { at: at('15:16:00'), kind: 'callback', provider: 'One', came: '{"status":"FAILED"}', proven: false },
     money('15:20:00', 'credit', 'RT1', '196.01'),
     money('15:20:00', 'debit', 'DT1', '0.60'),
     { ...money('09:00:00', 'debit', 'RT1', '196.01'), at: '2026-01-06 09:00:00' },
@@ -33,6 +34,7 @@ test('an order is told in few steps, whatever happened to it', () => {
     'Asked One 2 times: PENDING',
     'Asked One: SUCCESS',
     'Commissions paid: ₹1.00',
+    'Report in the name of One, not proven',
     '₹196.01 back in the wallet',
     'Commissions taken back: ₹0.60',
     'Charged again ₹196.01',

@@ -73,8 +73,11 @@ function stepsOf(group: OrderEvent[], at: string, paidBefore: boolean): Step[] {
         { ...answer, title: `${asked}${times}: ${word || 'no clear answer'}`, raw: `${sent}\n\n${came}` },
       ];
     }
-    case 'callback':
-      return [{ title: `${event.provider} called back`, note: at, raw: event.came }];
+    case 'callback': {
+      const { provider, proven, came } = event;
+      const title = proven ? `${provider} called back` : `Report in the name of ${provider}, not proven`;
+      return [{ title, note: at, raw: came }];
+    }
     case 'moved':
       return [
         event.by_hand
