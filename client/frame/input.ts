@@ -1,4 +1,5 @@
 import { CLASS, RIPPLING } from './classes.ts';
+import { scrollBehavior } from './motion.ts';
 import { isInstalledApp } from './native.ts';
 
 // Fields behave as in a phone app: no guesses of the browser, no menus on long presses, a keyboard that goes away.
@@ -145,7 +146,8 @@ function followKeyboard() {
     document.body.classList.add(CLASS.keyboardOpen);
     if (field.closest(`.${CLASS.codeBoxes}`)) return;
     setTimeout(() => {
-      if (document.activeElement === field) field.scrollIntoView({ block: 'center', behavior: 'smooth' });
+      if (document.activeElement === field)
+        field.scrollIntoView({ block: 'center', behavior: scrollBehavior() });
     }, 320);
   });
   document.addEventListener('focusout', () => {

@@ -3,6 +3,7 @@ import { type CSSProperties, useEffect, useRef } from 'react';
 import { Link, useLocation } from 'react-router';
 import type { SessionUser } from '../../contract/account.ts';
 import { CLASS } from '../frame/classes.ts';
+import { scrollBehavior } from '../frame/motion.ts';
 import { cx } from '../kit/cx.ts';
 import { CountBadge } from '../messaging/CountBadge.tsx';
 import {
@@ -37,7 +38,7 @@ function useCurrentInView(path: string) {
       const offset = item.getBoundingClientRect().top - menu.current.getBoundingClientRect().top;
       menu.current.scrollBy({
         top: offset - (menu.current.clientHeight - item.clientHeight) / 2,
-        behavior: 'smooth',
+        behavior: scrollBehavior(),
       });
     }, 120);
     return () => clearTimeout(timer);

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { revealsOnScroll } from './motion.ts';
+import { revealsOnScroll } from './useReveal.ts';
 
 const DURATION = 1_100;
 

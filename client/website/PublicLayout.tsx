@@ -1,13 +1,13 @@
 import { ArrowUp, Menu } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { Link, NavLink, Outlet, useLocation, useNavigate } from 'react-router';
+import { scrollBehavior } from '../frame/motion.ts';
 import { overlay } from '../frame/page.tsx';
 import { useAuth } from '../frame/session.tsx';
 import { buttonLook } from '../kit/Button.tsx';
 import { cx } from '../kit/cx.ts';
 import { IconButton } from '../kit/IconButton.tsx';
 import { HomeLogoLink } from '../shell/BrandPlate.tsx';
-import { prefersReducedMotion } from './motion.ts';
 import { PublicFooter } from './PublicFooter.tsx';
 import { scrollToSection } from './scrollToSection.ts';
 import { SECTIONS, type SectionId } from './site-content.ts';
@@ -19,7 +19,7 @@ const PublicDrawer = overlay(() => import('./PublicDrawer.tsx'));
 const link =
   'rounded-small px-3 py-2 font-medium text-dense text-soft hover:text-ink aria-[current=page]:text-brand';
 
-const toTop = () => window.scrollTo({ top: 0, behavior: prefersReducedMotion() ? 'auto' : 'smooth' });
+const toTop = () => window.scrollTo({ top: 0, behavior: scrollBehavior() });
 
 /** The frame of the pages that everybody may read. */
 export default function PublicLayout() {

@@ -1,5 +1,5 @@
 import type { NavigateFunction } from 'react-router';
-import { prefersReducedMotion } from './motion.ts';
+import { scrollBehavior } from '../frame/motion.ts';
 import type { SectionId } from './site-content.ts';
 
 const PAGE_READY = 380;
@@ -7,7 +7,7 @@ const GIVE_UP = 4_000;
 
 const show = (id: string) => {
   const section = document.getElementById(id);
-  section?.scrollIntoView({ behavior: prefersReducedMotion() ? 'auto' : 'smooth' });
+  section?.scrollIntoView({ behavior: scrollBehavior() });
   return section !== null;
 };
 

@@ -1,5 +1,8 @@
 import { useEffect, useRef } from 'react';
-import { revealsOnScroll } from './motion.ts';
+import { prefersReducedMotion } from '../frame/motion.ts';
+
+/** Whether to wait until something is seen before it shows. */
+export const revealsOnScroll = () => 'IntersectionObserver' in window && !prefersReducedMotion();
 
 /** Goes on a page's root: everything below with the class `lp-rv` moves into place once it is seen. */
 export function useReveal<Root extends HTMLElement = HTMLDivElement>() {

@@ -1,4 +1,5 @@
 import { type ReactNode, useRef } from 'react';
+import { scrollBehavior } from '../../frame/motion.ts';
 import { useAdvance } from './useAdvance.ts';
 
 const GAP = 10;
@@ -13,7 +14,7 @@ export function AutoScrollRow({ children }: { children: ReactNode }) {
     if (!firstElementChild || most <= 4) return;
     const left =
       scrollLeft >= most - 4 ? 0 : scrollLeft + firstElementChild.getBoundingClientRect().width + GAP;
-    row.current!.scrollTo({ left, behavior: 'smooth' });
+    row.current!.scrollTo({ left, behavior: scrollBehavior() });
   }, 3_200);
   const touched = () => rest(AFTER_TOUCH);
   return (

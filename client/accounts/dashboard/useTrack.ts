@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { scrollBehavior } from '../../frame/motion.ts';
 
 /** A row of slides as wide as the row itself, and the one in view. */
 export function useTrack() {
@@ -14,6 +15,6 @@ export function useTrack() {
     place,
     onScroll: () => setAt(place()),
     goTo: (slide: number) =>
-      track.current?.scrollTo({ left: slide * track.current.clientWidth, behavior: 'smooth' }),
+      track.current?.scrollTo({ left: slide * track.current.clientWidth, behavior: scrollBehavior() }),
   };
 }

@@ -1,6 +1,7 @@
 import { ChevronDown, type LucideIcon } from 'lucide-react';
 import { type MouseEvent, type ReactNode, useRef } from 'react';
 import { flushSync } from 'react-dom';
+import { scrollBehavior } from '../../frame/motion.ts';
 import { cx } from '../../kit/cx.ts';
 import { IconTile } from '../../kit/Icon.tsx';
 
@@ -26,7 +27,7 @@ export function ProfileSection({ id, open, setOpen, icon, color, title, note, ch
     const before = row.getBoundingClientRect().top;
     flushSync(() => setOpen(isOpen ? '' : id));
     window.scrollBy({ top: row.getBoundingClientRect().top - before, behavior: 'instant' });
-    if (!isOpen) section.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+    if (!isOpen) section.current?.scrollIntoView({ block: 'nearest', behavior: scrollBehavior() });
   }
   return (
     <section ref={section} className="scroll-mt-4 scroll-mb-24 border-line border-b last:border-0">

@@ -1,6 +1,7 @@
 import { CircleAlert } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { scrollBehavior } from '../../frame/motion.ts';
 import { Button } from '../../kit/Button.tsx';
 import type { Problem } from './auth-problem.ts';
 import { useCopied } from './useCopied.ts';
@@ -16,7 +17,7 @@ export function ProblemCard({ problem, state }: Props) {
   const card = useRef<HTMLDivElement>(null);
   // The button that failed may stand at the end of a long form.
   useEffect(() => {
-    if (problem) card.current?.scrollIntoView({ block: 'nearest', behavior: 'smooth' });
+    if (problem) card.current?.scrollIntoView({ block: 'nearest', behavior: scrollBehavior() });
   }, [problem]);
   if (!problem) return null;
   const { title, text, tips, note, ref, actions } = problem;

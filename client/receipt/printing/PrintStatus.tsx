@@ -1,20 +1,16 @@
 import { useEffect, useRef } from 'react';
+import { scrollBehavior } from '../../frame/motion.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import './printer.css';
 import type { PrintJob } from './usePrintJob.ts';
 
 const HEADLINES = { sending: 'Sending to the printer...', done: 'Print sent!', fail: 'Could not print' };
 
-export function scrollTo(element: HTMLElement | null, block: ScrollLogicalPosition) {
-  const still = matchMedia('(prefers-reduced-motion: reduce)').matches;
-  element?.scrollIntoView({ behavior: still ? 'auto' : 'smooth', block });
-}
-
 /** What the printer is doing, for eyes and ears. */
 export function PrintStatus({ status, told, error }: PrintJob) {
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    if (status !== 'idle') scrollTo(box.current, 'nearest');
+    if (status !== 'idle') box.current?.scrollIntoView({ behavior: scrollBehavior(), block: 'nearest' });
   }, [status]);
 
   const lines = {

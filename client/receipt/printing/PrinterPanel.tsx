@@ -1,6 +1,7 @@
 import { Bluetooth, Printer } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { useAppInfo } from '../../frame/brand.ts';
+import { scrollBehavior } from '../../frame/motion.ts';
 import { inNativeShell } from '../../frame/native.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { Button } from '../../kit/Button.tsx';
@@ -12,7 +13,7 @@ import { printInBrowser } from './browser-print.ts';
 import { printHeader } from './header.ts';
 import { printViaPlugin, printViaRawBT } from './native-printer.ts';
 import { PairedPrinters } from './PairedPrinters.tsx';
-import { PrintStatus, scrollTo } from './PrintStatus.tsx';
+import { PrintStatus } from './PrintStatus.tsx';
 import { renderReceiptBytes } from './raster.ts';
 import { printViaWebSerial } from './serial.ts';
 import { keepPrinterSettings, type PrinterSettings, readPrinterSettings } from './settings.ts';
@@ -39,7 +40,7 @@ export default function PrinterPanel({ r }: { r: Receipt }) {
   const [withPrivate, setWithPrivate] = useState(false);
   const { job, busy, runPrintJob, startOver } = usePrintJob();
   const panel = useRef<HTMLElement>(null);
-  useEffect(() => scrollTo(panel.current, 'start'), []);
+  useEffect(() => panel.current?.scrollIntoView({ behavior: scrollBehavior(), block: 'start' }), []);
 
   const receipt = withPrivate ? r : withoutPrivateRows(r);
   const bytes = (of = receipt) => renderReceiptBytes(of, settings, header);

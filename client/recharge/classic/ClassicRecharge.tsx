@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { scrollBehavior } from '../../frame/motion.ts';
 import { Button } from '../../kit/Button.tsx';
 import { cx } from '../../kit/cx.ts';
 import { formatMoney } from '../../kit/format.ts';
@@ -59,7 +60,7 @@ export function ClassicRecharge({ kind, operator: chosen, onOperator, balance, o
 
   const complete = isComplete(kind, number);
   const ready = operator !== undefined && complete && Number(amount) > 0;
-  const toTop = () => form.current?.scrollIntoView({ behavior: 'smooth', block: 'start' });
+  const toTop = () => form.current?.scrollIntoView({ behavior: scrollBehavior(), block: 'start' });
 
   function choose(operator: string) {
     onOperator(operator);

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { scrollBehavior } from '../../frame/motion.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { Skeleton } from '../../kit/Skeleton.tsx';
 import { Tabs } from '../../kit/Tabs.tsx';
@@ -45,7 +46,7 @@ export function PlanStep({ label, header, purchase, shortcut, customer, lists, c
   }, []);
   useEffect(() => {
     // The plan that was paid for may stand far below the message.
-    if (purchase.error) scrollTo({ top: 0, behavior: 'smooth' });
+    if (purchase.error) scrollTo({ top: 0, behavior: scrollBehavior() });
   }, [purchase.error]);
 
   return (

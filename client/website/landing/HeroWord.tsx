@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { prefersReducedMotion } from '../motion.ts';
+import { prefersReducedMotion } from '../../frame/motion.ts';
 import { HERO_WORDS } from '../page-content.ts';
 
 const EVERY = 2_300;

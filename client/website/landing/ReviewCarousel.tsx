@@ -1,7 +1,7 @@
 import { ChevronLeft, ChevronRight, Star } from 'lucide-react';
 import { type CSSProperties, useEffect, useRef, useState } from 'react';
+import { prefersReducedMotion, scrollBehavior } from '../../frame/motion.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
-import { prefersReducedMotion } from '../motion.ts';
 import { REVIEW_COLORS, REVIEWS } from '../page-content.ts';
 
 const EVERY = 5_200;
@@ -25,7 +25,7 @@ export function ReviewCarousel() {
     const next = (card + REVIEWS.length) % REVIEWS.length;
     const { left = 0 } = offsets(track.current!, next);
     byHand.current = false;
-    track.current!.scrollTo({ left, behavior: prefersReducedMotion() ? 'auto' : 'smooth' });
+    track.current!.scrollTo({ left, behavior: scrollBehavior() });
     setAt(next);
   }
   const newest = useRef(goTo);

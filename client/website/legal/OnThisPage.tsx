@@ -1,10 +1,9 @@
 import { Link } from 'react-router';
+import { scrollBehavior } from '../../frame/motion.ts';
 import { cx } from '../../kit/cx.ts';
-import { prefersReducedMotion } from '../motion.ts';
 import { sectionSlug } from './policy.ts';
 
-const show = (id: string) =>
-  document.getElementById(id)?.scrollIntoView({ behavior: prefersReducedMotion() ? 'auto' : 'smooth' });
+const show = (id: string) => document.getElementById(id)?.scrollIntoView({ behavior: scrollBehavior() });
 
 export const OnThisPage = ({ headings, active }: { headings: string[]; active: string }) => (
   <aside className="lp-rv split:sticky split:top-20 split:self-start">

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { revealsOnScroll } from '../motion.ts';
+import { revealsOnScroll } from '../useReveal.ts';
 
 /** The section that last came to the height at which one reads. At first that is the first one. */
 export function useActiveSection(ids: string[]): string {
