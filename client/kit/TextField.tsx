@@ -31,6 +31,7 @@ export function TextField({ label, value, onChange, hint, error, prefix, end, cl
           onChange={(event) => onChange(event.target.value)}
           aria-invalid={error ? true : undefined}
           aria-describedby={error || hint ? note : undefined}
+          // In rem: the prefix grows with the person's letters.
           className={cx(controlLook, Boolean(prefix) && 'pl-[3.25rem]', Boolean(end) && 'pr-13')}
         />
         {end && <span className="absolute right-0.5">{end}</span>}
