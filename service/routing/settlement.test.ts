@@ -215,7 +215,8 @@ test('a provider that takes its word back while we act on it is heard', async ()
   const checked = cron();
   while ((await world.calls(order_id)).every(({ url }) => !url.includes('status'))) await sleep(20);
   const denied = simulators('/callback', { provider: 'one', order: order_id, status: 'failed' });
-  await sleep(200);
+  const heard = () => other.query('SELECT id FROM callback_claims WHERE order_id = ?', [order_id]);
+  while ((await heard()).length === 0) await sleep(20);
   await other.end();
   await Promise.all([checked, denied]);
   await cron();
