@@ -13,7 +13,12 @@ import { provider_recharge } from './dispatch.ts';
 import { no_such_order, type Order, order_by_row, UNDER_PROCESS } from './orders.ts';
 import { api_definition, NO_ANSWER, type Provider, SENDS_NOWHERE } from './providers.ts';
 import { settle_recharge } from './settlement.ts';
-import { BEING_PROCESSED, is_being_processed, recharge_status_from_provider } from './status.ts';
+import {
+  BEING_PROCESSED,
+  is_being_processed,
+  may_be_forgotten,
+  recharge_status_from_provider,
+} from './status.ts';
 
 /** Bills need details that the order row does not keep. */
 const RSD_TYPES = ['MOBILE', 'PREPAID', 'DTH', 'GOOGLEPLAY'];
@@ -101,7 +106,8 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
         message: `The old provider says it is already successful, so nothing was sent again. (${settled})`,
       };
     }
-    if (status !== 'failed' && !risk_accepted)
+    const refused = status === 'failed' && !may_be_forgotten(order);
+    if (!refused && !risk_accepted)
       throw new ApiException(
         'The old provider has not said it failed. Tick the risk box to send anyway.',
         'CONFIRM',
