@@ -97,6 +97,28 @@ test('a new person registers, signs in, and comes back without a code from a tru
   for (const secret of [otp, password, mobile_no]) assert.ok(!logged.includes(secret), secret);
 });
 
+test('the same papers make one account, also for two numbers at once', async () => {
+  await forget_limits();
+  const papers = { pan_no: 'ABCPR4321K', uid_no: '432112345678' };
+  const home = { address: '1 Kharvel Nagar', state: '24', pin_code: '751001' };
+  const forms = await Promise.all(
+    ['9811133301', '9811133302'].map(async (mobile_no) => {
+      const { otp_token } = (await auth('register_otp', { mobile_no })).results;
+      const proof = { mobile_no, otp_token, otp: await code_on(mobile_no) };
+      return {
+        ...papers,
+        ...home,
+        ...proof,
+        owner_name: 'Asha',
+        shop_name: 'A',
+        email_id: `${mobile_no}@a.in`,
+      };
+    }),
+  );
+  const made = await Promise.all(forms.map((form) => auth('register', form)));
+  assert.deepEqual(made.map(({ code }) => code ?? 'made').sort(), ['DUPLICATE', 'made']);
+});
+
 test('an account has one session, and its owner can end it with every device', async () => {
   const phone = await enter(second_retailer, { trust_device: '1' });
   const desk = await enter(second_retailer);

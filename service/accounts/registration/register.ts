@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { REFUSALS } from '../../../contract/refusals.ts';
 import { is_duplicate } from '../../database/connection.ts';
 import { insertion } from '../../database/insertion.ts';
+import { with_lock } from '../../database/locks.ts';
 import { exists, insert, type Row } from '../../database/sql.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
@@ -51,14 +52,23 @@ async function origin(here: Site) {
   return { createby: owner?.username ?? '', refer_id: referrer?.id ?? owner?.id ?? 0 };
 }
 
-async function add_account(row: Row): Promise<void> {
-  try {
-    await insert(...insertion('loginusers', row));
-  } catch (error) {
-    // Somebody else was registered with them while this form was checked.
-    throw is_duplicate(error) ? same_person() : error;
-  }
-}
+const busy = () => {
+  throw new ApiException('Registration is busy. Please try again in a minute.', 'BUSY');
+};
+
+/** Somebody else may have been registered with the same papers or contacts while this form was checked. */
+const add_account = (form: Form, row: Row): Promise<unknown> =>
+  with_lock(
+    'kavro_register',
+    10,
+    async () => {
+      await refuse_known(form);
+      return insert(...insertion('loginusers', row)).catch((error) => {
+        throw is_duplicate(error) ? same_person() : error;
+      });
+    },
+    busy,
+  );
 
 export const registration: Actions = {
   async register() {
@@ -79,7 +89,7 @@ export const registration: Actions = {
     const username = await generate_username(form.usertype);
     const password = randomBytes(6).toString('hex').slice(0, 10);
     const pin = initial_pin();
-    await add_account({
+    await add_account(form, {
       ...form,
       ...prices,
       ...place,
