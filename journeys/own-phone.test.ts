@@ -95,10 +95,13 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
       Object.defineProperty(document, 'hidden', { configurable: true, value: now });
       document.dispatchEvent(new Event('visibilitychange'));
     }, hidden);
-  await turn(true);
-  await page.clock.fastForward(61_000);
-  await turn(false);
-  await lock.getByText('Could not verify. Tap to try again.').waitFor();
+  const leaveForAMinute = async () => {
+    await turn(true);
+    await page.clock.fastForward(61_000);
+    await turn(false);
+    await lock.getByText('Could not verify. Tap to try again.').waitFor();
+  };
+  await leaveForAMinute();
   await page.keyboard.press('Escape');
   answer();
 
@@ -110,8 +113,9 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
   await result.waitFor();
   assert.equal(await orders('9876543213'), 1);
 
-  await page.evaluate(() => sessionStorage.removeItem('kavro_opened'));
   await knowsOwner(false);
+  await leaveForAMinute();
+  // Whoever found the phone tries to get past the lock.
   await page.reload();
   const signedOut = page.waitForResponse((answer) => answer.request().postDataJSON()?.action === 'logout');
   await lock.getByRole('button', { name: 'Sign in with password' }).click();

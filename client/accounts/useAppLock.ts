@@ -58,7 +58,10 @@ export function useAppLock() {
   }, [locked]);
 
   useEffect(() => {
-    if (signedIn && !locked) tabStorage.set(OPENED, '1');
+    if (!signedIn) return;
+    // Whoever finds the phone locked must not open it by loading the page anew.
+    if (locked) tabStorage.remove(OPENED);
+    else tabStorage.set(OPENED, '1');
   }, [signedIn, locked]);
 
   useEffect(() => {
