@@ -45,7 +45,7 @@ export function AuthProvider({ children }: { children: ReactNode }) {
 
   const signOut = useCallback(() => {
     // The call has taken the token with it. Nobody waits for the answer: on a dead line the button would seem dead too.
-    callApi('auth', 'logout').catch(() => {});
+    if (tokenStore.get()) callApi('auth', 'logout').catch(() => {});
     tokenStore.clear();
     setUser(null);
   }, []);
