@@ -1,36 +1,35 @@
-import type { Condition } from '../database/conditions.ts';
-import { exists, fetch_all, fetch_value } from '../database/sql.ts';
+import { any_of, type Condition } from '../database/conditions.ts';
+import { exists, fetch_all } from '../database/sql.ts';
 import { like } from '../frame/input.ts';
 
-/** An index of their own holds these columns, so that nobody reads the orders' long logs for a part of one. */
-const NAMES = "LOWER(CONCAT_WS('\\n', r.number, r.order_id, r.ref_id, r.txn_id, r.customername))";
-const SELLERS = `SELECT id FROM loginusers WHERE CONCAT_WS('\\n', username, owner_name, mobile_no) LIKE ?`;
+const SELLER = 'SELECT id FROM loginusers WHERE username = ? OR mobile_no = ? LIMIT 1';
+const SELLERS = "SELECT id FROM loginusers WHERE CONCAT_WS('\\n', username, owner_name, mobile_no) LIKE ?";
 
-/** So many orders can still be named one by one, and as one value, or each search would be a statement to prepare. */
-const MANY = 20_000;
-const NAMED = "r.id IN (SELECT id FROM JSON_TABLE(?, '$[*]' COLUMNS (id INT UNSIGNED PATH '$')) named)";
+/** An index of their own holds these columns, so that nobody reads the orders' long logs for a part of one. */
+const NAMES = "CONCAT_WS('\\n', r.number, r.order_id, r.ref_id, r.txn_id, r.customername)";
+
+/** One value for all, or each search would be a statement to prepare. */
+const LISTED = "r.id IN (SELECT id FROM JSON_TABLE(?, '$[*]' COLUMNS (id INT UNSIGNED PATH '$')) listed)";
+const LONGEST_LIST = 20_000;
 
 /** The orders `r` that somebody means by this text: what it names whole, and only without that what it is a part of. */
 export async function orders_called(text: string): Promise<Condition> {
-  const seller = await fetch_value<number>(
-    'SELECT id FROM loginusers WHERE username = ? UNION SELECT id FROM loginusers WHERE mobile_no = ? LIMIT 1',
-    [text, text],
-  );
-  const whole: Condition = [
-    'r.number = ? OR r.order_id = ? OR r.ref_id = ? OR r.user_id = ?',
-    ...[text, text, text, seller ?? 0],
-  ];
-  if (await exists(`recharges r WHERE ${whole[0]}`, whole.slice(1))) return whole;
+  const whole = any_of([
+    ['r.number = ?', text],
+    ['r.order_id = ?', text],
+    ['r.ref_id = ?', text],
+    [`r.user_id = (${SELLER})`, text, text],
+  ]);
+  const [where, ...values] = whole;
+  if (await exists(`recharges r WHERE ${where}`, values)) return whole;
 
-  // Letter by letter, by the rules of a language, this takes twice as long.
-  const part: Condition = [
-    `${NAMES} LIKE BINARY LOWER(?) OR r.user_id IN (${SELLERS})`,
-    like(text),
-    like(text),
-  ];
+  const part = `${NAMES} LIKE ? OR r.user_id IN (${SELLERS})`;
+  const patterns = [like(text), like(text)];
+  // Alone and in its index's order, or the database would look through the orders themselves.
   const found = await fetch_all<{ id: number }>(
-    `SELECT r.id FROM recharges r WHERE ${part[0]} LIMIT ${MANY + 1}`,
-    part.slice(1),
+    `SELECT r.id FROM recharges r WHERE ${part} ORDER BY r.ref_id LIMIT ${LONGEST_LIST}`,
+    patterns,
   );
-  return found.length > MANY ? part : [NAMED, JSON.stringify(found.map(({ id }) => id))];
+  if (found.length === LONGEST_LIST) return [part, ...patterns];
+  return [LISTED, JSON.stringify(found.map(({ id }) => id))];
 }
