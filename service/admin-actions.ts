@@ -24,7 +24,8 @@ import {
   operators_full,
 } from './routing/admin-operators.ts';
 import { recharge_filters, recharges } from './routing/admin-orders.ts';
-import { api_add, api_delete, api_get, api_save, api_toggle, apis } from './routing/admin-providers.ts';
+import { api_add, api_get, api_save } from './routing/admin-provider-form.ts';
+import { api_delete, api_toggle, apis } from './routing/admin-providers.ts';
 import { recharge_logs } from './routing/admin-story.ts';
 
 /** Every action of the console and the room that answers it. */
