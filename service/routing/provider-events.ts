@@ -1,0 +1,87 @@
+import type { OrderEvent } from '../../contract/order-desk.ts';
+import { can_be_asked } from './adapters.ts';
+import { parse_provider_body, text_at } from './answers.ts';
+import type { Order } from './orders.ts';
+import type { Provider } from './providers.ts';
+import { rsd_never_sent } from './resend.ts';
+
+const CALL = /^(.+?) (Recharge|Status|Dispute) Request - /;
+const CALLBACK = /^\[([^\]]+)\]\[([^\]]*)\] callback received: (.*)$/gm;
+/** Written when the first provider refused the order, or when an administrator sent it elsewhere. */
+const MOVED = /^\[(?:resend )?api (\d*)\] -> \[(backup|resend) api (\d+)\] ?(.*)$/gm;
+
+/** The pieces of a log, each with the time that stands above it; only what an older system wrote has none. */
+function pieces(log: string): Array<{ at: string; text: string }> {
+  const parts = ['', ...log.split(/^\[(\d{4}-\d\d-\d\d \d\d:\d\d:\d\d)\]\n/m)];
+  return parts.flatMap((at, index) => (index % 2 ? [] : [{ at, text: parts[index + 1]! }]));
+}
+
+/** The time during which one provider held the order. */
+type Attempt = { provider: Provider | undefined; since: string; events: OrderEvent[] };
+
+/** An attempt without a readable answer leaves nothing in the logs. */
+function silent_call({ provider, since, events }: Attempt): OrderEvent[] {
+  const has_bought = events.some((event) => event.kind === 'call' && event.what === 'Recharge');
+  if (has_bought || !provider || rsd_never_sent(provider)) return [];
+  return [
+    {
+      at: since,
+      kind: 'call',
+      what: 'Recharge',
+      provider: provider.api_name,
+      word: '',
+      message: '',
+      sent: '',
+      came: '',
+    },
+  ];
+}
+
+/** What passed between us and the providers, in the order of the logs. `begun` is when the order was paid for. */
+export function provider_calls(order: Order, begun: string, providers: Provider[]): OrderEvent[] {
+  const provider_at = (id: string | number | null | undefined) =>
+    providers.find(({ api_id }) => api_id === Number(id));
+  const [first_move] = order.request_log.matchAll(MOVED);
+  const first = provider_at(first_move ? first_move[1] : order.api_id);
+  let attempt: Attempt = { provider: first, since: begun, events: [] };
+  const attempts = [attempt];
+
+  const answers = pieces(order.response_log);
+  for (const [index, { at, text }] of pieces(order.request_log).entries()) {
+    const [, name = '', what] = CALL.exec(text) ?? [];
+    if (what) {
+      const known = providers.find(({ api_name }) => api_name === name);
+      const came = (answers[index]?.text ?? '').replace(CALLBACK, '').trim();
+      const data = parse_provider_body(known?.api_format ?? '', came.slice(came.indexOf(' - ') + 3));
+      attempt.events.push({
+        at: at || begun,
+        kind: 'call',
+        what: what as 'Recharge',
+        provider: name,
+        word: text_at(data, (what === 'Dispute' ? known?.dispute_status_key : known?.status_value) ?? ''),
+        message: text_at(data, known?.remark_value ?? ''),
+        sent: text.replace(MOVED, '').trim(),
+        came,
+      });
+    }
+    for (const [, , why, to, when] of text.matchAll(MOVED)) {
+      const [since, provider] = [when || at || begun, provider_at(to)];
+      attempt.events.push({
+        at: since,
+        kind: 'moved',
+        by_hand: why === 'resend',
+        provider: provider?.api_name ?? `#${to}`,
+      });
+      attempt = { provider, since, events: [] };
+      attempts.push(attempt);
+    }
+  }
+  return attempts.flatMap((one) => [...silent_call(one), ...one.events]);
+}
+
+/** What came in the providers' names. Only those that cannot be asked prove it, with a key. */
+export const provider_reports = ({ response_log }: Order, providers: Provider[]): OrderEvent[] =>
+  [...response_log.matchAll(CALLBACK)].map(([, at = '', provider = '', came = '']) => {
+    const known = providers.find(({ api_name }) => api_name === provider);
+    return { at, kind: 'callback', provider, came, proven: known !== undefined && !can_be_asked(known) };
+  });
