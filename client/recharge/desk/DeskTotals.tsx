@@ -7,7 +7,7 @@ import type { DeskList } from './useDesk.ts';
 export function DeskTotals({ of, reload }: { of: DeskList; reload: () => void }) {
   const { total_txns, total_amount, sum } = of;
   const figures = [
-    [`${total_txns.toLocaleString('en-IN')} orders`, total_amount],
+    [`${total_txns.toLocaleString('en-IN')} ${total_txns === 1 ? 'order' : 'orders'}`, total_amount],
     ['Success', sum.success],
     ['Pending', sum.pending],
     ['Failed', sum.failed],
