@@ -117,6 +117,15 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
   await leaveForAMinute();
   // Whoever found the phone tries to get past the lock.
   await page.reload();
+  await lock.getByText('Could not verify. Tap to try again.').waitFor();
+  await knowsOwner(true);
+  await lock.getByRole('button', { name: 'Unlock' }).click();
+  await lock.waitFor({ state: 'detached' });
+  // Or the phone itself has thrown the hidden page away.
+  await knowsOwner(false);
+  await turn(true);
+  await page.clock.fastForward(61_000);
+  await page.reload();
   const signedOut = page.waitForResponse((answer) => answer.request().postDataJSON()?.action === 'logout');
   await lock.getByRole('button', { name: 'Sign in with password' }).click();
   await page.getByRole('heading', { name: 'Welcome back' }).waitFor();

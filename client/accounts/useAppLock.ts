@@ -7,12 +7,19 @@ import { appLockSetting } from './app-lock.ts';
 import { deviceVerifyAvailable, verifyDeviceUser } from './device-owner.ts';
 
 const OPENED = 'kavro_opened';
+/** When the page was hidden: a phone may throw it away meanwhile, and load it anew for whoever picks it up. */
+const LEFT = 'kavro_left';
 const AWAY_AT_MOST = 60_000;
 const PROMPT_AFTER = 600;
 
-/** The session that was on this device when it was left alone; null when this tab has been unlocked already. */
-const sessionToLock = () =>
-  appLockSetting.enabled() && tabStorage.get(OPENED) === null ? tokenStore.get() : null;
+const isLongAgo = (time: number) => Date.now() - time > AWAY_AT_MOST;
+
+/** The session that was on this device when it was left alone; null when this tab was unlocked a moment ago. */
+function sessionToLock(): string | null {
+  const left = tabStorage.get(LEFT);
+  const opened = tabStorage.get(OPENED) !== null && !(left && isLongAgo(Number(left)));
+  return appLockSetting.enabled() && !opened ? tokenStore.get() : null;
+}
 
 export function useAppLock() {
   const { user } = useAuth();
@@ -62,18 +69,21 @@ export function useAppLock() {
     // Whoever finds the phone locked must not open it by loading the page anew.
     if (locked) tabStorage.remove(OPENED);
     else tabStorage.set(OPENED, '1');
+    tabStorage.remove(LEFT);
   }, [signedIn, locked]);
 
   useEffect(() => {
     function followPage() {
       if (document.hidden) {
-        hiddenSince.current = Date.now();
+        hiddenSince.current ??= Date.now();
+        tabStorage.set(LEFT, String(hiddenSince.current));
         return;
       }
       const since = hiddenSince.current;
       hiddenSince.current = null;
+      tabStorage.remove(LEFT);
       if (!signedIn || locked || since === null || !appLockSetting.enabled()) return;
-      if (Date.now() - since <= AWAY_AT_MOST) return;
+      if (!isLongAgo(since)) return;
       setPaying(isPaymentOpen());
       setFailed(false);
       setLockedSession(tokenStore.get());
