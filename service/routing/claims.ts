@@ -1,7 +1,7 @@
 import { execute, fetch_all, fetch_value, insert } from '../database/sql.ts';
-import { now } from '../frame/clock.ts';
 import { cut } from '../frame/text.ts';
 import type { FinalState } from './moves.ts';
+import { backup_mark, log_report } from './order-log.ts';
 import type { Order } from './orders.ts';
 import type { Provider, StatusCheckResult } from './providers.ts';
 
@@ -10,9 +10,6 @@ import type { Provider, StatusCheckResult } from './providers.ts';
  * an answer, which the order's log has already, only the transaction.
  */
 export type Claim = { state: FinalState; opid: string; message: string; said: string };
-
-/** How the order's log tells that its backup is the provider that has just refused it. */
-export const backup_mark = (from: number, to: number): string => `[api ${from}] -> [backup api ${to}]`;
 
 /** An operator's backup may be its main provider with another code: that one knows two attempts at the order. */
 const asked_twice = ({ api_id, request_log }: Order): boolean =>
@@ -45,19 +42,6 @@ export const keep_claim = (
 /** Notes that somebody denies a success. Anybody could: it is a reason to ask the provider, and nothing else. */
 export const keep_doubt = (order: Pick<Order, 'order_id' | 'api_id'>): Promise<number> =>
   keep_claim(order, { state: 'failed', opid: '', message: '', said: '' });
-
-/** Writes a report into the order's log as it came, unless the log is long. */
-export const log_report = (
-  { id }: Pick<Order, 'id'>,
-  { api_name }: Pick<Provider, 'api_name'>,
-  said: string,
-  at = now(),
-): Promise<number> =>
-  execute(
-    `UPDATE recharges SET response_log = CONCAT_WS('\\n', NULLIF(response_log, ''), ?)
-     WHERE id = ? AND CHAR_LENGTH(response_log) < 20000`,
-    [cut(`[${at}][${api_name || 'api'}] callback received: ${said}`, 1500), id],
-  );
 
 /** The last word that the order's provider sent about its last attempt; nothing when the order says the same. */
 export async function claimed_state(order: Order, provider: Provider): Promise<StatusCheckResult | null> {

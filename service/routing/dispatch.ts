@@ -3,8 +3,9 @@ import { write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import type { Operator } from '../money/operators.ts';
 import { adapter_of, CONFIGURATION_MISSING, can_be_asked } from './adapters.ts';
-import { backup_mark, forget_claims, keep_claim } from './claims.ts';
+import { forget_claims, keep_claim } from './claims.ts';
 import type { FinalState } from './moves.ts';
+import { backup_mark } from './order-log.ts';
 import {
   api_definition,
   type Errand,

@@ -4,12 +4,12 @@ import type { RechargeState } from '../../contract/recharge.ts';
 import { LongLocks } from '../database/locks.ts';
 import { execute, fetch_all } from '../database/sql.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
-import { now } from '../frame/clock.ts';
 import { db_credentials } from '../frame/config.ts';
 import { job_lock } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
 import { operator_row } from '../money/operators.ts';
 import { provider_recharge } from './dispatch.ts';
+import { has_received, resend_mark } from './order-log.ts';
 import { no_such_order, type Order, order_by_row, UNDER_PROCESS } from './orders.ts';
 import { api_definition, NO_ANSWER, type Provider, SENDS_NOWHERE } from './providers.ts';
 import { settle_recharge } from './settlement.ts';
@@ -35,15 +35,6 @@ export function rsd_block(order: Order): string {
 export const rsd_never_sent = (provider: Provider | undefined): boolean =>
   !provider || SENDS_NOWHERE.includes(provider.api_name);
 
-const marker = (api_id: number | null) => `[resend api ${api_id ?? ''}]`;
-
-/** A provider that knows the order would refuse it as a repetition, and the refusal would look like a failure. */
-const has_received = ({ request_log }: Order, { api_id, api_name }: Provider): boolean =>
-  // It may have got another name since it refused the order and the backup took it.
-  [marker(api_id), `[api ${api_id}] -> `, `${api_name} Recharge Request`].some((trace) =>
-    request_log.includes(trace),
-  );
-
 type Choice = { api_id: number; name: string; code: string };
 
 /** The providers through which the order may still be sent. */
@@ -62,6 +53,7 @@ export async function rsd_choices(order: Order): Promise<Choice[]> {
         provider.api_id !== order.api_id &&
         !rsd_never_sent(provider) &&
         provider.api_url.trim() !== '' &&
+        // It would refuse the order as a repetition, and the refusal would look like a failure.
         !has_received(order, provider),
     )
     .map(({ api_id, api_name, code }) => ({ api_id, name: api_name, code }));
@@ -124,7 +116,7 @@ const move = async (order: Order, api_id: number): Promise<boolean> =>
     `UPDATE recharges SET api_id = ?, txn_id = order_id, time = NOW(), remark = ?,
        request_log = CONCAT_WS('\\n', NULLIF(request_log, ''), ?)
      WHERE id = ? AND status = 'pending' AND api_id <=> ?`,
-    [api_id, UNDER_PROCESS, `${marker(order.api_id)} -> ${marker(api_id)} ${now()}`, order.id, order.api_id],
+    [api_id, UNDER_PROCESS, resend_mark(order.api_id, api_id), order.id, order.api_id],
   )) === 1;
 
 async function attempt(

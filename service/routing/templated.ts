@@ -4,7 +4,8 @@ import { http_call } from '../frame/http.ts';
 import { cut } from '../frame/text.ts';
 import { parse_provider_body, state_of, text_at, word_in } from './answers.ts';
 import { speaks_of_first_attempt } from './claims.ts';
-import { log_exchange, mark_disputed, type Order } from './orders.ts';
+import { log_exchange } from './order-log.ts';
+import { mark_disputed, type Order } from './orders.ts';
 import {
   type DisputeResult,
   type Errand,
@@ -13,7 +14,7 @@ import {
   type ProviderResult,
   type StatusCheckResult,
 } from './providers.ts';
-import { credentials, type Values, type Written, write_request } from './templates.ts';
+import { credentials, type Template, type Values, type Written, write_request } from './templates.ts';
 
 const ORDER_SECONDS = 45;
 const QUESTION_SECONDS = 30;
@@ -73,12 +74,8 @@ export async function templated_recharge(errand: Errand, provider: Provider): Pr
 
   const txnid = cut(text_at(data, provider.apiref_id_value), 100) || order_id;
   const { address, body: payload } = call.shown;
-  await log_exchange(
-    order_id,
-    `${provider.api_name} Recharge Request - ${address}${call.body === null ? '' : `\nPayload: ${payload}`}`,
-    `${provider.api_name} Recharge Response - ${body}`,
-    txnid,
-  );
+  const sent = call.body === null ? address : `${address}\nPayload: ${payload}`;
+  await log_exchange(order_id, { provider, what: 'Recharge', sent, came: body, txn_id: txnid });
   return {
     status: state_of(provider, word),
     message: text_at(data, provider.remark_value) || NO_MESSAGE,
@@ -97,10 +94,8 @@ const order_values = (order: Order, provider: Provider): Values => ({
   APIREF_ID: order.txn_id,
 });
 
-type Question = { method: string; address: string; headers: string; payload: string };
-
 /** Only a question by POST uses the header templates; one by GET says what it can read. */
-function write_question(question: Question, values: Values): Written | null {
+function write_question(question: Template, values: Values): Written | null {
   const method = question.method.trim().toUpperCase();
   const headers =
     method === 'POST' ? question.headers : method === 'GET' ? '{"Accept":"application/json"}' : '';
@@ -121,11 +116,7 @@ export async function templated_status(order: Order, provider: Provider): Promis
   if (!call) return open('the status request cannot be written');
   const { body, error } = await send(call, QUESTION_SECONDS);
   if (error) return open(`curl: ${error}`);
-  await log_exchange(
-    order.order_id,
-    `${provider.api_name} Status Request - ${call.shown.address}`,
-    `${provider.api_name} Status Response - ${body}`,
-  );
+  await log_exchange(order.order_id, { provider, what: 'Status', sent: call.shown.address, came: body });
   const data = parse_provider_body(provider.api_format, body);
   if (speaks_of_first_attempt(order, text_at(data, provider.apiref_id_value)))
     return open('the answer is about an earlier attempt');
@@ -157,11 +148,7 @@ export async function templated_dispute(order: Order, provider: Provider): Promi
   if (!call) return { status: 'Failed', message: 'Dispute request could not be sent' };
   const { body, error } = await send(call, QUESTION_SECONDS);
   if (error) return { status: 'Failed', message: `Curl Error: ${error}` };
-  await log_exchange(
-    order.order_id,
-    `${provider.api_name} Dispute Request - ${call.shown.address}`,
-    `${provider.api_name} Dispute Response - ${body}`,
-  );
+  await log_exchange(order.order_id, { provider, what: 'Dispute', sent: call.shown.address, came: body });
   await mark_disputed(order);
   const data = parse_provider_body(provider.api_format || 'json', body);
   const taken = word_in(provider.dispute_success_values, text_at(data, provider.dispute_status_key));

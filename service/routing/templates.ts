@@ -26,7 +26,7 @@ export const credentials = (provider: Provider): Values => ({
 
 const HIDDEN: Values = { API_KEY: '***', API_PASSWORD: '***' };
 
-type Template = { method: string; address: string; headers: string; payload: string };
+export type Template = { method: string; address: string; headers: string; payload: string };
 
 /** A request ready to be sent, and the same without its secrets for the order's log. */
 export type Written = {

@@ -1,0 +1,74 @@
+// An order has two logs: what was sent to its providers, and what came back. provider-events.ts reads them.
+
+import { execute } from '../database/sql.ts';
+import { now } from '../frame/clock.ts';
+import { cut } from '../frame/text.ts';
+import type { Order } from './orders.ts';
+import type { Provider } from './providers.ts';
+
+/** A provider may answer with a whole error page; the log keeps its beginning. */
+const LONGEST_ENTRY = 20_000;
+
+/** A stuck order is asked about every few minutes for ten days; the log of one that is full takes no more. */
+const FULL_LOGS = 1_000_000;
+
+/** The time stands above each entry, so that the order's story can be told in order of time. */
+const entry = (said: string): string => `[${now()}]\n${cut(said, LONGEST_ENTRY)}`;
+
+type Exchange = {
+  provider: Pick<Provider, 'api_name'>;
+  what: 'Recharge' | 'Status' | 'Dispute';
+  sent: string;
+  came: string;
+  /** What the provider calls the order that it has just taken. */
+  txn_id?: string;
+};
+
+/** Appends what was sent to a provider and what came back. A purchase always finds room. */
+export const log_exchange = (
+  order_id: string,
+  { provider: { api_name }, what, sent, came, txn_id }: Exchange,
+): Promise<number> =>
+  execute(
+    `UPDATE recharges SET txn_id = COALESCE(?, txn_id), request_log = CONCAT_WS('\\n', NULLIF(request_log, ''), ?),
+       response_log = CONCAT_WS('\\n', NULLIF(response_log, ''), ?)
+     WHERE order_id = ? AND (? IS NOT NULL OR LENGTH(request_log) + LENGTH(response_log) < ${FULL_LOGS})`,
+    [
+      txn_id ?? null,
+      entry(`${api_name} ${what} Request - ${sent}`),
+      entry(`${api_name} ${what} Response - ${came}`),
+      order_id,
+      txn_id ?? null,
+    ],
+  );
+
+/** Writes a report into the order's log as it came, unless the log is long. */
+export const log_report = (
+  { id }: Pick<Order, 'id'>,
+  { api_name }: Pick<Provider, 'api_name'>,
+  said: string,
+  at = now(),
+): Promise<number> =>
+  execute(
+    `UPDATE recharges SET response_log = CONCAT_WS('\\n', NULLIF(response_log, ''), ?)
+     WHERE id = ? AND CHAR_LENGTH(response_log) < 20000`,
+    [cut(`[${at}][${api_name || 'api'}] callback received: ${said}`, 1500), id],
+  );
+
+/** How the log tells that the first provider refused the order and the backup got it. */
+export const backup_mark = (from: number, to: number): string => `[api ${from}] -> [backup api ${to}]`;
+
+const resent = (api_id: number | null): string => `[resend api ${api_id ?? ''}]`;
+
+/** How the log tells that an administrator sent the order to another provider. */
+export const resend_mark = (from: number | null, to: number): string =>
+  `${resent(from)} -> ${resent(to)} ${now()}`;
+
+/** True when the order was at this provider before; it may have got another name since then. */
+export const has_received = (
+  { request_log }: Pick<Order, 'request_log'>,
+  { api_id, api_name }: Pick<Provider, 'api_id' | 'api_name'>,
+): boolean =>
+  [resent(api_id), `[api ${api_id}] -> `, `${api_name} Recharge Request`].some((trace) =>
+    request_log.includes(trace),
+  );
