@@ -1,13 +1,13 @@
 import { has_own_rate, OPERATOR_TYPES } from '../../contract/routing-desk.ts';
 import { is_duplicate } from '../database/connection.ts';
-import { atomic, execute, fetch_value } from '../database/sql.ts';
+import { atomic, execute, exists } from '../database/sql.ts';
 import { acting } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { add_plan_column } from '../money/add-plan-column.ts';
 
-const exists = () => new ApiException('There is an operator of this name and type.', 'DUPLICATE');
+const name_taken = () => new ApiException('There is an operator of this name and type.', 'DUPLICATE');
 
 /** Above these stand the billers of the catalogue. */
 const CATALOGUE = 900_000_000;
@@ -18,13 +18,8 @@ export async function operator_add() {
   const [name, type] = [param('operator_name'), param('operator_type')];
   if (!name || name.length > 60) throw bad_input('Write a name of at most 60 characters.');
   if (!Object.hasOwn(OPERATOR_TYPES, type)) throw bad_input('Choose a type.');
-  if (
-    await fetch_value('SELECT 1 FROM operator_code WHERE operator_name = ? AND operator_type = ?', [
-      name,
-      type,
-    ])
-  )
-    throw exists();
+  if (await exists('operator_code WHERE operator_name = ? AND operator_type = ?', [name, type]))
+    throw name_taken();
 
   // Without its column in the plans the operator would be sold at face value and earn nobody anything.
   const plan_name = has_own_rate(type) ? await add_plan_column(param('plan_operator_name')) : '';
@@ -44,7 +39,7 @@ export async function operator_add() {
       );
     });
   } catch (error) {
-    if (is_duplicate(error)) throw exists();
+    if (is_duplicate(error)) throw name_taken();
     throw error;
   }
   await admin_log(admin, 'operator_add', name, { type, plan_name });

@@ -137,7 +137,9 @@ export async function operators_bulk() {
   const done = changed.length;
   await admin_log(admin, 'operators_bulk', CHANGE_TITLES[name], {
     ...(await change_in_words(name, changed, value)),
-    ...{ done, skipped, operators: changed.map(({ id }) => id) },
+    done,
+    skipped,
+    operators: changed.map(({ id }) => id),
   });
   return out(true, 'Updated.', { done, skipped });
 }
