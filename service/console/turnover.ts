@@ -1,0 +1,70 @@
+import { money } from '../../contract/money.ts';
+import { fetch_one, fetch_value, type Row } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
+import { today } from '../frame/clock.ts';
+import { SIGNED_AMOUNT } from '../money/ledger.ts';
+
+const month_start = () => `${today().slice(0, 8)}01`;
+
+const amounts = (row: Row | undefined): Record<string, string> =>
+  Object.fromEntries(Object.entries(row ?? {}).map(([name, value]) => [name, money(value)]));
+
+/** Commissions and top-ups of the month, and how much of each is today's. */
+export async function money_flow({ username }: Account) {
+  const sum = (what: string) => `COALESCE(SUM(IF(${what}, ${SIGNED_AMOUNT}, 0)), 0)`;
+  const row = await fetch_one(
+    `SELECT ${sum("mode = 'COMMISSION' AND user = ? AND date_time >= ?")} AS my_today,
+       ${sum("mode = 'COMMISSION' AND user = ?")} AS my_month,
+       ${sum("mode = 'COMMISSION' AND date_time >= ?")} AS commission_today,
+       ${sum("mode = 'COMMISSION'")} AS commission_month,
+       ${sum("mode = 'ONLINE' AND date_time >= ?")} AS wallet_load_today,
+       ${sum("mode = 'ONLINE'")} AS wallet_load_month,
+       ${sum("mode IN ('OFFER', 'PROMO', 'REFER')")} AS offers_month
+     FROM paymentreq WHERE mode IN ('COMMISSION', 'ONLINE', 'OFFER', 'PROMO', 'REFER') AND status = 'success'
+       AND date_time >= ?`,
+    [username, today(), username, today(), today(), month_start()],
+  );
+  const margins = await fetch_one(
+    `SELECT SUM(IF(date = ?, amount - debit_amt, 0)) AS margin_today, SUM(amount - debit_amt) AS margin_month
+     FROM recharges WHERE status = 'success' AND date >= ?`,
+    [today(), month_start()],
+  );
+  // Payouts that were taken from the wallets and have not reached the banks.
+  const pending = await fetch_value(
+    "SELECT SUM(amount) FROM paymentreq WHERE mode = 'PAYOUT' AND status = 'process'",
+  );
+  return { ...amounts(row), ...amounts(margins), payment_pending: money(pending) };
+}
+
+const SOLD = "(SELECT * FROM recharges WHERE status = 'success') sold";
+
+/** Each service with its page in the console, its orders and the column with their day. */
+const BUSINESS = [
+  ['recharge', 'Recharges & bills', '/admin/recharges', SOLD, 'date', 'amount'],
+  ['nsdl', 'NSDL PAN', '/admin/orders/nsdl', 'ekycpancard', 'date_time', 'amount'],
+  ['utipan', 'PAN 2.0', '/admin/orders/uti', 'pancard', 'created_at', 'amount'],
+  ['findpan', 'Find PAN', '/admin/orders/find', 'findpan', 'date_time', 'amount'],
+  ['coupons', 'UTI tokens', '/admin/orders/token', 'couponreq', 'date_time', 'amount'],
+  ['users', 'New accounts', '/admin/users', 'loginusers', 'joined_on', '0'],
+] as const;
+
+export const business = () =>
+  Promise.all(
+    BUSINESS.map(async ([key, label, link, orders, day, amount]) => {
+      const counts = await fetch_one(
+        `SELECT COALESCE(SUM(${day} >= ?), 0) AS today, COALESCE(SUM(IF(${day} >= ?, ${amount}, 0)), 0) AS amount_today,
+           COUNT(*) AS month, COALESCE(SUM(${amount}), 0) AS amount_month
+         FROM ${orders} WHERE ${day} >= ?`,
+        [today(), today(), month_start()],
+      );
+      return {
+        key,
+        label,
+        link,
+        today: Number(counts?.today),
+        amount_today: money(counts?.amount_today),
+        month: Number(counts?.month),
+        amount_month: money(counts?.amount_month),
+      };
+    }),
+  );
