@@ -1,6 +1,7 @@
-import { user_move, user_reset, user_status, user_update } from './console/account-changes.ts';
+import { user_move, user_status, user_update } from './console/account-changes.ts';
 import { user_get, users } from './console/accounts.ts';
 import { audit_log, staff_me } from './console/audit.ts';
+import { user_reset } from './console/credential-reset.ts';
 import { dashboard } from './console/dashboard.ts';
 import { global_search } from './console/search.ts';
 import { services_get, services_save } from './console/services.ts';

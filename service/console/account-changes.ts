@@ -1,18 +1,13 @@
-import { randomBytes, randomInt } from 'node:crypto';
 import { maybe_paise, paise, rupees, short_rupees } from '../../contract/money.ts';
 import { contact_taken, read_contact } from '../accounts/contact.ts';
-import { forget_pay_token } from '../accounts/credentials.ts';
-import { forget_devices } from '../accounts/sign-in/trusted-devices.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { with_lock } from '../database/locks.ts';
-import { atomic, execute, exists } from '../database/sql.ts';
-import { type Account, account_by_username, is_admin_like } from '../frame/account.ts';
+import { execute, exists } from '../database/sql.ts';
+import { account_by_username, is_admin_like } from '../frame/account.ts';
 import { acting, confirmed } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
-import { ApiException, after_response, bad_input, out } from '../frame/answer.ts';
+import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
-import { hash_password, stored_pin } from '../frame/passwords.ts';
-import { send_template } from '../messaging/templates.ts';
 import { upline_chain } from '../money/upline.ts';
 import { named_account } from './accounts.ts';
 
@@ -93,45 +88,4 @@ export async function user_move() {
   );
   await admin_log(admin, 'user_move', account.username, { from: account.createby, to: parent });
   return out(true, `@${account.username} now stands under @${parent}.`);
-}
-
-/** Sets a new password or PIN, shows it once and sends it to the account's owner. */
-export async function user_reset() {
-  const admin = await confirmed();
-  const account = await named_account();
-  const what = param('what');
-  if (what !== 'password' && what !== 'pin') throw bad_input('Choose password or pin.');
-  const new_value = what === 'password' ? randomBytes(5).toString('hex') : String(randomInt(1000, 10_000));
-  await (what === 'password' ? reset_password : reset_pin)(account, new_value);
-  await admin_log(admin, 'user_reset', account.username, { what });
-  const { mobile_no, owner_name, username, email_id } = account;
-  const known = { NAME: owner_name, USER_ID: username, EMAIL: email_id ?? '' };
-  if (mobile_no)
-    after_response(() =>
-      what === 'password'
-        ? send_template('USERID_PASSWORD', mobile_no, { ...known, PASSWORD: new_value })
-        : send_template('USERID_PIN', mobile_no, { ...known, PIN: new_value }),
-    );
-  return out(true, 'Done.', { new_value });
-}
-
-/** Whoever knew the old password is signed out, and every phone asks for a code again. */
-async function reset_password({ id }: Account, password: string): Promise<void> {
-  const [hash, admin] = [await hash_password(password), await acting()];
-  await atomic(async () => {
-    await execute('UPDATE loginusers SET password = ? WHERE id = ?', [hash, id]);
-    // The administrator must still be able to read his own.
-    if (id !== admin.id) await execute('UPDATE loginusers SET app_token = NULL WHERE id = ?', [id]);
-    await forget_devices({ id });
-  });
-}
-
-async function reset_pin(account: Account, pin: string): Promise<void> {
-  const stored = await stored_pin(account.username, pin);
-  await atomic(async () => {
-    await execute('UPDATE loginusers SET t_pin = ? WHERE id = ?', [stored, account.id]);
-    // A staff member's own PIN would go on winning over the new one.
-    await execute("UPDATE staff_perms SET pin_hash = '' WHERE user_id = ?", [account.id]);
-    await forget_pay_token(account);
-  });
 }

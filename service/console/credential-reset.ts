@@ -1,0 +1,73 @@
+import { randomBytes, randomInt } from 'node:crypto';
+import { forget_pay_token } from '../accounts/credentials.ts';
+import { forget_devices } from '../accounts/sign-in/trusted-devices.ts';
+import { atomic, execute } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
+import { acting, confirmed } from '../frame/acting.ts';
+import { admin_log } from '../frame/admin-log.ts';
+import { after_response, bad_input, out } from '../frame/answer.ts';
+import { param } from '../frame/input.ts';
+import { own } from '../frame/json.ts';
+import { hash_password, stored_pin } from '../frame/passwords.ts';
+import { send_template } from '../messaging/templates.ts';
+import { named_account } from './accounts.ts';
+
+/** Whoever knew the old password is signed out, and every phone asks for a code again. */
+async function reset_password({ id }: Account, password: string): Promise<void> {
+  const [hash, admin] = [await hash_password(password), await acting()];
+  await atomic(async () => {
+    await execute('UPDATE loginusers SET password = ? WHERE id = ?', [hash, id]);
+    // The administrator must still be able to read his own.
+    if (id !== admin.id) await execute('UPDATE loginusers SET app_token = NULL WHERE id = ?', [id]);
+    await forget_devices({ id });
+  });
+}
+
+async function reset_pin(account: Account, pin: string): Promise<void> {
+  const stored = await stored_pin(account.username, pin);
+  await atomic(async () => {
+    await execute('UPDATE loginusers SET t_pin = ? WHERE id = ?', [stored, account.id]);
+    // A staff member's own PIN would go on winning over the new one.
+    await execute("UPDATE staff_perms SET pin_hash = '' WHERE user_id = ?", [account.id]);
+    await forget_pay_token(account);
+  });
+}
+
+type Reset = {
+  draw(): string;
+  write(account: Account, new_value: string): Promise<void>;
+  /** The text message that brings the new one, and its variable there. */
+  template: string;
+  variable: string;
+};
+
+const RESETS: Record<string, Reset> = {
+  password: {
+    draw: () => randomBytes(5).toString('hex'),
+    write: reset_password,
+    template: 'USERID_PASSWORD',
+    variable: 'PASSWORD',
+  },
+  pin: {
+    draw: () => String(randomInt(1000, 10_000)),
+    write: reset_pin,
+    template: 'USERID_PIN',
+    variable: 'PIN',
+  },
+};
+
+/** Sets a new password or PIN, shows it once and sends it to the account's owner. */
+export async function user_reset() {
+  const admin = await confirmed();
+  const account = await named_account();
+  const what = param('what');
+  const reset = own(RESETS, what);
+  if (!reset) throw bad_input('Choose password or pin.');
+  const new_value = reset.draw();
+  await reset.write(account, new_value);
+  await admin_log(admin, 'user_reset', account.username, { what });
+  const { mobile_no, owner_name, username, email_id } = account;
+  const words = { NAME: owner_name, USER_ID: username, EMAIL: email_id ?? '', [reset.variable]: new_value };
+  if (mobile_no) after_response(() => send_template(reset.template, mobile_no, words));
+  return out(true, 'Done.', { new_value });
+}
