@@ -38,6 +38,23 @@ test('who leaves the app alone for 15 minutes is signed out, even by a device th
   assert.match((await told).headers().authorization!, /^Bearer a{40}$/);
 });
 
+test('a page that the phone threw away counts as left alone when it is loaded anew', async () => {
+  const { page } = await openApp(site, person('retailer'));
+  await page.clock.install();
+  const wallet = page.getByRole('heading', { name: 'Wallet' });
+  await page.goto('/#/user/wallet');
+  await wallet.waitFor();
+  const comeBackAfter = async (away: number) => {
+    const now = await page.evaluate(() => Date.now());
+    await page.clock.setSystemTime(now + away);
+    await page.reload();
+  };
+  await comeBackAfter(minutes(14));
+  await wallet.waitFor();
+  await comeBackAfter(minutes(16));
+  await signedOut(page, 'You were signed out after a period of inactivity');
+});
+
 test('a refused token leads to sign-in at the first call', async () => {
   let refuse = false;
   const { page } = await openApp(site, person('retailer'), {

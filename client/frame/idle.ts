@@ -1,9 +1,19 @@
+import { tabStorage } from './storage.ts';
+
 const IDLE_AFTER = 15 * 60_000;
 const SIGNS_OF_LIFE = ['pointermove', 'keydown', 'click', 'touchstart', 'scroll'] as const;
 
+/** Phones throw away a page that nobody looks at. One that is loaded anew after this time has been idle. */
+const AWAITED = 'kavro_awaited';
+
+export function awaitUntil(time: number) {
+  if (time > Number(tabStorage.get(AWAITED))) tabStorage.set(AWAITED, String(time));
+}
+
 /** Calls once when nobody has touched the page for 15 minutes; gives back how to stop watching. */
 export function watchIdle(idle: () => void): () => void {
-  let last = Date.now();
+  const awaited = Number(tabStorage.get(AWAITED));
+  let last = awaited && awaited < Date.now() ? awaited - IDLE_AFTER : Date.now();
   let over = false;
   const check = () => {
     if (over || Date.now() - last <= IDLE_AFTER) return;
@@ -15,10 +25,16 @@ export function watchIdle(idle: () => void): () => void {
     check();
     last = Date.now();
   };
-  const timer = setInterval(check, 20_000);
+  const follow = () => {
+    check();
+    if (!over) awaitUntil(last + IDLE_AFTER);
+  };
+  follow();
+  const timer = setInterval(follow, 20_000);
   for (const sign of SIGNS_OF_LIFE) window.addEventListener(sign, alive, { passive: true });
   return () => {
     clearInterval(timer);
+    tabStorage.remove(AWAITED);
     for (const sign of SIGNS_OF_LIFE) window.removeEventListener(sign, alive);
   };
 }

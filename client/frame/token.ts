@@ -1,4 +1,5 @@
 import { clearCallCaches } from './caches.ts';
+import { awaitUntil } from './idle.ts';
 import { localStore, parsed, tabStorage } from './storage.ts';
 
 const TOKEN = 'kavro_token';
@@ -54,7 +55,9 @@ export const isTokenRemembered = () => Boolean(localStore.get(TOKEN));
 /** Before the page is left for a gateway. A remembered token finds its way back without a record. */
 export function keepForReturn() {
   const token = tabStorage.get(TOKEN);
-  if (token) localStore.set(RESUME, JSON.stringify({ t: token, at: Date.now() }));
+  if (!token) return;
+  localStore.set(RESUME, JSON.stringify({ t: token, at: Date.now() }));
+  awaitUntil(Date.now() + RESUME_WITHIN);
 }
 
 /** Proves at sign-in that this device is trusted. */
