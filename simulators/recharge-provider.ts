@@ -158,7 +158,7 @@ export class RechargeProviders {
     const is_first = this.#orders.get(order.order)?.[0] === order;
     if (outcome === 'refused-first' && !is_first) outcome = 'success';
     const plan = PLANS[outcome];
-    order.mute = choice ? undefined : plan.manner === 'late' ? undefined : plan.manner;
+    order.mute = choice || plan.manner === 'late' ? undefined : plan.manner;
     this.end(order, plan.state);
     order.later = plan.later;
     return plan;

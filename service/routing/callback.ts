@@ -29,8 +29,8 @@ export async function callback(): Promise<Answer> {
 
   const provider = await api_definition(Number(id));
   if (!provider) throw new ApiException('API not found.', 'NOT_FOUND', 404);
-  const asked = can_be_asked(provider);
-  if (!asked && !(await proves(provider, key_in_path || raw_param('key'))))
+  const can_ask = can_be_asked(provider);
+  if (!can_ask && !(await proves(provider, key_in_path || raw_param('key'))))
     throw new ApiException('Access denied.', 'FORBIDDEN', 403);
 
   const { order_id, claim } = read_claim(provider);
@@ -43,12 +43,12 @@ export async function callback(): Promise<Answer> {
   await throttle(`cb:order:${id}:${order.order_id}`, 30, 3600);
 
   // Who cannot be asked may never say it again; a success that was denied too early or in a race is looked at again.
-  if (!asked) await keep_claim(order, claim);
+  if (!can_ask) await keep_claim(order, claim);
   else if (claim.state === 'failed') await keep_doubt(order);
   if (seconds_since(order.time) < OWN_REQUEST_SECONDS)
     return stays('Received. The order is too new, it will be settled by the status check shortly.', 'queued');
   await log_report(order, provider, claim.said);
-  return asked ? settle_as_asked(order, claim) : settle_as_claimed(order, claim);
+  return can_ask ? settle_as_asked(order, claim) : settle_as_claimed(order, claim);
 }
 
 const stays = (message: string, state: string) => out(true, message, { state });
