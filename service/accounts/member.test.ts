@@ -84,7 +84,7 @@ test('a changed password is asked for the old one and forgets the trusted device
   assert.equal(await world.sql.fetch_value(left, [second_retailer.id]), 0);
 });
 
-test('a session alone does not change where codes for a new password go', async () => {
+test('a session alone does not change where codes for a new password and payouts go', async () => {
   const { mobile_no } = distributor;
   const change = (fields: Record<string, string>) =>
     world.call('user', 'update_profile', fields, distributor);
@@ -94,14 +94,15 @@ test('a session alone does not change where codes for a new password go', async 
       [distributor.id],
     );
   const { email_id } = (await stored())!;
+  const bank = { account_no: '12345678', beneficiary_name: 'D', ifsc: 'sbin0001234' };
   for (const fields of [
     { mobile_no: '9811100099', email_id },
     { mobile_no, email_id: 'thief@example.in' },
+    { mobile_no, email_id, ...bank },
   ])
     assert.equal((await change(fields)).code, 'BAD_PASSWORD');
-  const bank = { account_no: '12345678', beneficiary_name: 'D', ifsc: 'sbin0001234' };
-  assert.equal((await change({ mobile_no, email_id, ...bank })).status, true);
   const { password } = distributor;
+  assert.equal((await change({ mobile_no, email_id, password, ...bank })).status, true);
   const moved = { mobile_no: '9811100099', email_id, password, account_no: '9', ifsc: 'SBIN0009999' };
   assert.equal((await change(moved)).status, true);
   const now = (await stored())!;

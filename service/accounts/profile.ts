@@ -95,15 +95,15 @@ export async function update_shop({ id }: Account): Promise<string> {
 }
 
 /**
- * Changes how the member is reached, which takes his password: a code for a new one goes there.
- * His bank account is taken once and never replaced here.
+ * Changes how the member is reached and where he is paid, which takes his password: a code for a new one goes there,
+ * and his bank account is taken once and never replaced here.
  */
 export async function update_profile(member: Account): Promise<void> {
   const { mobile, email } = read_contact();
   const others = 'loginusers WHERE id <> ? AND (mobile_no = ? OR email_id = ?)';
   if (await exists(others, [member.id, mobile, email])) throw contact_taken();
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
-  if (mobile !== member.mobile_no || email !== member.email_id?.toLowerCase())
+  if (bank || mobile !== member.mobile_no || email !== member.email_id?.toLowerCase())
     await require_password(member, 'chgcontact');
   try {
     await execute(
