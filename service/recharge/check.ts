@@ -23,10 +23,7 @@ export function need_mobile(number: string): void {
 }
 
 /** Every look-up costs money; the app and the partner API share one limit for an account. */
-export async function look_throttle<User extends Pick<Account, 'id'>>(user: User): Promise<User> {
-  await throttle(`rlook:${user.id}`, 120, 60);
-  return user;
-}
+export const look_throttle = ({ id }: Pick<Account, 'id'>): Promise<void> => throttle(`rlook:${id}`, 120, 60);
 
 /** What a DTH customer has on his card. A provider's template may put it anywhere, so nothing else passes. */
 const DTH_NUMBER = /^[\w -]{1,30}$/;
@@ -55,11 +52,12 @@ export async function recharge_validate(
   if (operator?.is_active !== '1') throw new ApiException('Invalid Operator', 'BAD_OPERATOR');
 
   const type = operator.operator_type.toUpperCase();
-  const google_play = operator.operator_id === GOOGLE_PLAY_OPERATOR;
-  require_service(google_play ? 'googleplay' : type === 'DTH' ? 'dth' : 'mobile');
-  if (type !== 'MOBILE' && type !== 'DTH' && !google_play)
+  const is_google_play = operator.operator_id === GOOGLE_PLAY_OPERATOR;
+  const service = is_google_play ? 'googleplay' : type === 'DTH' ? 'dth' : 'mobile';
+  require_service(service);
+  if (service === 'mobile' && type !== 'MOBILE')
     throw new ApiException('This operator is not available for recharge.', 'BAD_OPERATOR');
-  if (type !== 'DTH' || google_play) need_mobile(number);
+  if (service !== 'dth') need_mobile(number);
   else if (!DTH_NUMBER.test(number)) throw bad_input('Invalid Number');
   return { number, amount, operator, type, ...(await price_of(user, operator, amount)) };
 }
