@@ -137,8 +137,10 @@ test('taps at once on one number make one order, whoever taps', async () => {
 });
 
 test('a customer id cannot change what is bought', async () => {
-  const number = '3012345678&amount=5000';
-  const { results } = await submit(number, retailer, { operator: '7', amount: '10' });
+  const dth = { operator: '7', amount: '10' };
+  assert.equal((await submit('3012345678&amount=5000', retailer, dth)).code, 'BAD_INPUT');
+  const number = '3012 345-678';
+  const { results } = await submit(number, retailer, dth);
   assert.equal(results.state, 'success');
   const orders = await (await fetch(`${world.simulators}/orders?about=${results.order_id}`)).json();
   assert.deepEqual([orders[0].number, orders[0].amount], [number, '10']);
