@@ -53,7 +53,7 @@ export async function start_private_database(
     throw new Error(`The folder's path is too long for a database, choose another with --home: ${folder}`);
   const user = userInfo().username;
   const connect: PrivateDatabase['connect'] = (options) =>
-    createConnection({ socketPath: socket, user, connectTimeout: 2000, ...options });
+    createConnection({ socketPath: socket, user, connectTimeout: 10_000, ...options });
 
   const data = join(folder, 'data');
   const settings = [...SETTINGS, ...(durable ? DURABLE : THROW_AWAY), `--datadir=${data}`];
