@@ -1,8 +1,8 @@
 import { Check, Copy } from 'lucide-react';
 import { useNavigate } from 'react-router';
+import { useCopied } from '../../kit/useCopied.ts';
 import { type Arrival, HOME } from '../sign-in-target.ts';
 import { AuthButton, AuthHeading, SuccessTick } from '../signed-out/pieces.tsx';
-import { useCopied } from '../signed-out/useCopied.ts';
 
 const NEXT = [
   'Look at every service for free',

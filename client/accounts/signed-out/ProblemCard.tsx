@@ -3,8 +3,8 @@ import { useEffect, useRef, useState } from 'react';
 import { useNavigate } from 'react-router';
 import { scrollBehavior } from '../../frame/motion.ts';
 import { Button } from '../../kit/Button.tsx';
+import { useCopied } from '../../kit/useCopied.ts';
 import type { Problem } from './auth-problem.ts';
-import { useCopied } from './useCopied.ts';
 
 interface Props {
   problem: Problem | null;
@@ -64,7 +64,7 @@ const clockTime = () =>
 
 function Reference({ code }: { code: string }) {
   const [text] = useState(() => `${code} · ${clockTime()}`);
-  const { copied, copy } = useCopied(text, 1_500);
+  const { copied, copy } = useCopied(text);
   return (
     <p className="mt-3 text-sm text-soft">
       Still stuck? Contact support and quote code{' '}

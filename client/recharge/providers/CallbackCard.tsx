@@ -1,18 +1,12 @@
 import { Check, Copy } from 'lucide-react';
-import { useState } from 'react';
 import type { DeskProvider } from '../../../contract/routing-desk.ts';
-import { copyText } from '../../frame/copy.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
+import { useCopied } from '../../kit/useCopied.ts';
 
 /** Where a provider reports how an order ended, and what it must send. */
 export function CallbackCard({ provider }: { provider: DeskProvider }) {
-  const [copied, setCopied] = useState(false);
   const { callback_url, callback_verified, callback_status_value, callback_order_id_value } = provider;
-  const copy = async () => {
-    if (!(await copyText(callback_url))) return;
-    setCopied(true);
-    setTimeout(() => setCopied(false), 1_800);
-  };
+  const { copied, copy } = useCopied(callback_url, 1_800);
   const fields = [
     ['Status', callback_status_value],
     ['Order id', callback_order_id_value],

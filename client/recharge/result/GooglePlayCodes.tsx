@@ -1,10 +1,10 @@
 import { Check, Copy } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { callApi } from '../../frame/api.ts';
-import { copyText } from '../../frame/copy.ts';
 import { Button } from '../../kit/Button.tsx';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { useAction } from '../../kit/useAction.ts';
+import { useCopied } from '../../kit/useCopied.ts';
 import type { OrderStatus, Voucher } from '../answers.ts';
 
 /** The codes that a Google Play recharge bought. */
@@ -26,13 +26,7 @@ export function GooglePlayCodes({ codes }: { codes: readonly Voucher[] }) {
 }
 
 function CopyLine({ label, value }: { label: string; value: string }) {
-  const [copied, setCopied] = useState(0);
-  useEffect(() => {
-    if (!copied) return;
-    const forget = setTimeout(() => setCopied(0), 1_500);
-    return () => clearTimeout(forget);
-  }, [copied]);
-
+  const { copied, copy } = useCopied(value);
   if (!value) return null;
   return (
     <p className="flex items-center gap-3">
@@ -41,9 +35,7 @@ function CopyLine({ label, value }: { label: string; value: string }) {
       <IconButton
         icon={copied ? Check : Copy}
         label={`Copy ${label}`}
-        onClick={async () => {
-          if (await copyText(value)) setCopied((times) => times + 1);
-        }}
+        onClick={copy}
         className={copied ? 'text-ok' : 'text-brand'}
       />
     </p>
