@@ -76,7 +76,7 @@ export default function AdminUsers() {
           />
         </div>
         {filter.search_input && list.data?.length === 0 && (
-          <WithoutFilters {...{ filter, change }} keys={['status', 'usertype', 'only']} />
+          <WithoutFilters filter={filter} change={change} keys={['status', 'usertype', 'only']} />
         )}
       </div>
     </WithStory>

@@ -9,24 +9,30 @@ export type Found = Record<string, string | number | null | undefined>;
 type Column = DataColumn<Found>;
 
 const text = (head: string, key: string, phone?: Column['phone']): Column => ({
-  ...{ head, phone },
+  head,
+  phone,
   cell: (row) => <span className="wide:block wide:max-w-48 wide:truncate">{orDash(row[key])}</span>,
 });
 const money = (head: string, key: string): Column => ({
-  ...{ head, phone: 'end', figures: true },
+  head,
+  phone: 'end',
+  figures: true,
   cell: (row) => (row[key] === undefined ? '-' : formatFigure(row[key])),
 });
 
 const DATE: Column = {
-  ...{ head: 'Date', phone: 'under' },
+  head: 'Date',
+  phone: 'under',
   cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{momentText(date_time)}</span>,
 };
 const NUMBER: Column = {
-  ...{ head: 'Number', phone: 'under' },
+  head: 'Number',
+  phone: 'under',
   cell: ({ number }) => <GroupedNumber number={String(number)} />,
 };
 const OPERATOR: Column = {
-  ...{ head: 'Operator', fills: true },
+  head: 'Operator',
+  fills: true,
   // Plans spell "Airtel_DTH".
   cell: ({ operator }) => orDash(operator).replaceAll('_', ' '),
 };

@@ -53,7 +53,10 @@ export function UserManage({ account: listed, reload }: { account: ListedAccount
       </p>
       {admin && (
         <UserControls
-          {...{ account, busy, run, onNewValue: setNewValue }}
+          account={account}
+          busy={busy}
+          run={run}
+          onNewValue={setNewValue}
           refresh={profile.reload}
           reload={() => {
             reload();

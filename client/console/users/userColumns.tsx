@@ -60,11 +60,8 @@ interface Room {
 /** What does not fit stands in an account's profile. */
 export function userColumns({ money, besideProfile, roomy }: Room): Column[] {
   if (besideProfile) return [USER, money ? BALANCE : TYPE, STATUS];
-  return [
-    ...[USER, MOBILE, TYPE],
-    ...(roomy && money ? [PLAN] : []),
-    PARENT,
-    ...(money ? [BALANCE] : []),
-    ...[KYC, STATUS],
-  ];
+  if (!money) return [USER, MOBILE, TYPE, PARENT, KYC, STATUS];
+  return roomy
+    ? [USER, MOBILE, TYPE, PLAN, PARENT, BALANCE, KYC, STATUS]
+    : [USER, MOBILE, TYPE, PARENT, BALANCE, KYC, STATUS];
 }

@@ -72,7 +72,7 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
             <OrderStory
               order={order}
               logs={admin ? logs : null}
-              actions={<OrderActions {...{ order, logs, busy, run, reload }} />}
+              actions={<OrderActions order={order} logs={logs} busy={busy} run={run} reload={reload} />}
             />
           ),
           foot: outcome,
@@ -98,7 +98,7 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
           />
         </div>
         {(filter.q || filter.user) && list.data?.rows.length === 0 && (
-          <WithoutFilters {...{ filter, change }} keys={['status', 'api', 'operator', 'dispute']} />
+          <WithoutFilters filter={filter} change={change} keys={['status', 'api', 'operator', 'dispute']} />
         )}
         {rows.length === limit && limit < MOST && (
           <Button kind="quiet" busy={list.loading} onClick={() => setLimit(limit + STEP)} className="mx-auto">

@@ -5,11 +5,23 @@ import { orderSteps } from './orderSteps.ts';
 
 const at = (clock: string) => `2026-01-05 ${clock}`;
 const money = (clock: string, side: 'debit' | 'credit', username: string, amount: string): OrderEvent => ({
-  ...{ at: at(clock), kind: 'money', side, username, amount, balance: '100.00' },
+  at: at(clock),
+  kind: 'money',
+  side,
+  username,
+  amount,
+  balance: '100.00',
   commission: username !== 'RT1',
 });
 const asked = (clock: string, word: string, what: 'Recharge' | 'Status' = 'Status'): OrderEvent => ({
-  ...{ at: at(clock), kind: 'call', what, provider: 'One', word, message: '', sent: 'a', came: word && 'b' },
+  at: at(clock),
+  kind: 'call',
+  what,
+  provider: 'One',
+  word,
+  message: '',
+  sent: 'a',
+  came: word && 'b',
 });
 
 test('an order is told in few steps, whatever happened to it', () => {

@@ -4,9 +4,20 @@ import type { DeskOperator } from '../../../contract/routing-desk.ts';
 import { NO_FILTER, operatorsCsv, shownOperators } from './operatorList.ts';
 
 const operator = (operator_name: string, more: Partial<DeskOperator>): DeskOperator => ({
-  ...{ id: 1, operator_id: '1', operator_name, operator_type: 'MOBILE', is_active: '1', amount_type: '' },
-  ...{ api_id: 1, api_name: 'One', backup_api_id: 2, backup_api_name: 'Two' },
-  ...{ orders_30d: 0, success_30d: 0, failed_30d: 0, ...more },
+  id: 1,
+  operator_id: '1',
+  operator_name,
+  operator_type: 'MOBILE',
+  is_active: '1',
+  amount_type: '',
+  api_id: 1,
+  api_name: 'One',
+  backup_api_id: 2,
+  backup_api_name: 'Two',
+  orders_30d: 0,
+  success_30d: 0,
+  failed_30d: 0,
+  ...more,
 });
 
 const all = [

@@ -2,7 +2,6 @@ import { AMOUNT_TYPES, type DeskOperator, OPERATOR_TYPES } from '../../../contra
 
 export const isOn = ({ is_active }: DeskOperator) => is_active === '1';
 export const typeLabel = (type: string) => OPERATOR_TYPES[type] ?? type;
-export const amountTypeLabel = (type: string) => AMOUNT_TYPES[type] ?? 'not set';
 
 /** The figures above the list, each with what it counts. */
 export const FIGURES = {
@@ -48,18 +47,22 @@ export function shownOperators(
     .sort(SORTS[sort] ?? SORTS.busy);
 }
 
-const HEAD = [
-  ...['Operator', 'Type', 'Status', 'Main API', 'Backup API', 'Commission type'],
-  ...['Orders 30d', 'Success 30d', 'Failed 30d'],
+/** What stands in the file, column by column. */
+const CSV: readonly (readonly [head: string, value: (operator: DeskOperator) => unknown])[] = [
+  ['Operator', ({ operator_name }) => operator_name],
+  ['Type', ({ operator_type }) => operator_type],
+  ['Status', (operator) => (isOn(operator) ? 'ON' : 'OFF')],
+  ['Main API', ({ api_name }) => api_name],
+  ['Backup API', ({ backup_api_name }) => backup_api_name],
+  ['Commission type', ({ amount_type }) => AMOUNT_TYPES[amount_type] ?? 'not set'],
+  ['Orders 30d', ({ orders_30d }) => orders_30d],
+  ['Success 30d', ({ success_30d }) => success_30d],
+  ['Failed 30d', ({ failed_30d }) => failed_30d],
 ];
 
-export const operatorsCsv = (rows: DeskOperator[]): string =>
-  [
-    HEAD,
-    ...rows.map((row) => [
-      ...[row.operator_name, row.operator_type, isOn(row) ? 'ON' : 'OFF', row.api_name, row.backup_api_name],
-      ...[amountTypeLabel(row.amount_type), row.orders_30d, row.success_30d, row.failed_30d],
-    ]),
-  ]
-    .map((line) => line.map((value) => `"${String(value ?? '').replaceAll('"', '""')}"`).join(','))
+const quoted = (value: unknown) => `"${String(value ?? '').replaceAll('"', '""')}"`;
+
+export const operatorsCsv = (operators: DeskOperator[]): string =>
+  [CSV.map(([head]) => head), ...operators.map((operator) => CSV.map(([, value]) => value(operator)))]
+    .map((line) => line.map(quoted).join(','))
     .join('\n');

@@ -68,7 +68,9 @@ export function ProviderDesk() {
         chosen={figure}
         onChoose={(key) => change({ figure: key })}
         figures={Object.entries(FIGURES).map(([key, [label, counts]]) => ({
-          ...{ key, label, value: all.filter(counts).length },
+          key,
+          label,
+          value: all.filter(counts).length,
         }))}
       />
       <div className="grid grid-cols-1 items-center gap-2 wide:flex">
@@ -102,7 +104,9 @@ export function ProviderDesk() {
             return (
               <ProviderRow
                 key={id}
-                {...{ provider, most, busy }}
+                provider={provider}
+                most={most}
+                busy={busy}
                 onToggle={(field) =>
                   run(async () => {
                     await callAdmin('api_toggle', { id, field, _quiet: true });

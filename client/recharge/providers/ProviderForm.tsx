@@ -81,7 +81,8 @@ export function ProviderForm({ id, onClose, onSaved }: Props) {
             setFocused('');
           }}
           tabs={tabs.map((key) => ({
-            ...{ value: key, label: TABS[key].label },
+            value: key,
+            label: TABS[key].label,
             count: changed.filter((column) => tabOf(column) === key).length || undefined,
           }))}
         >

@@ -36,18 +36,19 @@ export const tabOf = (column: string): TabKey => RULES.find(([, rule]) => rule.t
 /** Where addresses and bodies are written, which may hold these. */
 export const WITH_PLACEHOLDERS: readonly TabKey[] = ['connect', 'statuscheck', 'balance', 'dispute'];
 export const PLACEHOLDERS = [
-  ...[
-    'API_USERNAME',
-    'API_PASSWORD',
-    'API_KEY',
-    'NUMBER',
-    'AMOUNT',
-    'PROVIDER_CODE',
-    'ORDER_ID',
-    'APIREF_ID',
-  ],
-  ...['OPTIONAL1', 'OPTIONAL2', 'OPTIONAL3', 'OPTIONAL4'],
-].map((name) => `{${name}}`);
+  '{API_USERNAME}',
+  '{API_PASSWORD}',
+  '{API_KEY}',
+  '{NUMBER}',
+  '{AMOUNT}',
+  '{PROVIDER_CODE}',
+  '{ORDER_ID}',
+  '{APIREF_ID}',
+  '{OPTIONAL1}',
+  '{OPTIONAL2}',
+  '{OPTIONAL3}',
+  '{OPTIONAL4}',
+];
 
 const METHODS = ['GET', 'POST'];
 export const CHOICES: Record<string, readonly string[]> = {
