@@ -55,6 +55,30 @@ test('a page that the phone threw away counts as left alone when it is loaded an
   await signedOut(page, 'You were signed out after a period of inactivity');
 });
 
+test('who signs in again after his session ended while he was away stays signed in', async () => {
+  let ended = false;
+  const { page } = await openApp(site, person('retailer'), {
+    'auth.session': () =>
+      ended ? { http: 401, status: false, code: 'AUTH' } : { results: { user: person('retailer') } },
+    'auth.login': () => ({ results: { otp_token: 'c'.repeat(40), mobile: '90XXXXXX07', sms_sent: true } }),
+    'auth.verify_otp': () => ({ results: { app_token: 'b'.repeat(40), user: person('retailer') } }),
+  });
+  await page.clock.install();
+  await page.goto('/#/user/wallet');
+  await page.getByRole('heading', { name: 'Wallet' }).waitFor();
+  ended = true;
+  await page.clock.setSystemTime(Date.now() + minutes(60));
+  await page.reload();
+  await page.getByLabel('Username or mobile number').fill('RT0007');
+  await page.getByLabel('Password', { exact: true }).fill('secret');
+  await page.keyboard.press('Enter');
+  await page.getByLabel('OTP digit 1').click();
+  await page.keyboard.type('1234');
+  await page.getByRole('heading', { name: 'Asha Verma' }).waitFor();
+  await page.clock.runFor(1_000);
+  assert.equal(new URL(page.url()).hash, '#/user');
+});
+
 test('a refused token leads to sign-in at the first call', async () => {
   let refuse = false;
   const { page } = await openApp(site, person('retailer'), {

@@ -1,3 +1,4 @@
+import { forgetWithSession } from './caches.ts';
 import { tabStorage } from './storage.ts';
 
 const IDLE_AFTER = 15 * 60_000;
@@ -5,6 +6,7 @@ const SIGNS_OF_LIFE = ['pointermove', 'keydown', 'click', 'touchstart', 'scroll'
 
 /** Phones throw away a page that nobody looks at. One that is loaded anew after this time has been idle. */
 const AWAITED = 'kavro_awaited';
+forgetWithSession(() => tabStorage.remove(AWAITED));
 
 export function awaitUntil(time: number) {
   if (time > Number(tabStorage.get(AWAITED))) tabStorage.set(AWAITED, String(time));
@@ -34,7 +36,6 @@ export function watchIdle(idle: () => void): () => void {
   for (const sign of SIGNS_OF_LIFE) window.addEventListener(sign, alive, { passive: true });
   return () => {
     clearInterval(timer);
-    tabStorage.remove(AWAITED);
     for (const sign of SIGNS_OF_LIFE) window.removeEventListener(sign, alive);
   };
 }
