@@ -77,7 +77,7 @@ test('from any page a number leads to its order, the order to its shop, and the 
   await story.getByRole('link', { name: retailer.username }).press('Enter');
   await page.getByRole('heading', { name: 'RAVI JADHAV' }).waitFor();
   await story.getByRole('link', { name: 'Recharges' }).press('Enter');
-  await page.getByText('1 orders').waitFor();
+  await page.getByText('1 order', { exact: true }).waitFor();
   assert.deepEqual(troubles, []);
 });
 
