@@ -1,9 +1,8 @@
-import { useEffect, useRef } from 'react';
 import { Link } from 'react-router';
 import type { ServiceKey } from '../../contract/services.ts';
 import { Card } from '../kit/Card.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
-import { ErrorBox } from '../kit/MessageBox.tsx';
+import { Outcome } from '../kit/Outcome.tsx';
 import { Switch } from '../kit/Switch.tsx';
 import { toast } from '../kit/toast.ts';
 import { useAction } from '../kit/useAction.ts';
@@ -28,10 +27,6 @@ const effect = (on: boolean) =>
 export default function AdminServices() {
   const services = useLoad(() => callAdmin<Service[]>('services_get', { _quiet: true }));
   const { err, busy, run } = useAction();
-  const failure = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    if (err) failure.current?.scrollIntoView({ block: 'center' });
-  }, [err]);
   const change = ({ key, label }: Service, on: boolean) =>
     run(async () => {
       await callAdmin('services_save', { key, on: on ? '1' : '0', _quiet: true });
@@ -47,8 +42,8 @@ export default function AdminServices() {
           Switch a service off to stop new orders at once. Pending orders still finish and every history stays
           readable.
         </p>
-        <div ref={failure} className="mt-3 empty:hidden">
-          <ErrorBox msg={err} />
+        <div className="mt-3 empty:hidden">
+          <Outcome err={err} />
         </div>
       </Card>
       <Loaded of={services}>

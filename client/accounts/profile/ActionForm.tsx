@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
+import { Outcome } from '../../kit/Outcome.tsx';
 import type { useAction } from '../../kit/useAction.ts';
-import { Outcome } from './Outcome.tsx';
 
 interface Props {
   action: ReturnType<typeof useAction>;

@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { callApi } from '../../frame/api.ts';
 import { inNativeShell } from '../../frame/native.ts';
+import { Outcome } from '../../kit/Outcome.tsx';
 import { Switch } from '../../kit/Switch.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { appLockSetting } from '../app-lock.ts';
 import { deviceVerifyAvailable, verifyDeviceUser } from '../device-owner.ts';
 import { type Credentials, PinDialog } from '../PinDialog.tsx';
 import { payTokenStore } from '../pay-token.ts';
-import { Outcome } from './Outcome.tsx';
 
 /** What only works on a phone that can recognise its owner. */
 export function PhoneSecurityPanel() {

@@ -6,12 +6,12 @@ import { deviceTokenStore, tokenStore } from '../../frame/token.ts';
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { dateText } from '../../kit/format.ts';
+import { Outcome } from '../../kit/Outcome.tsx';
 import { RecordList } from '../../kit/RecordList.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
 import { SkeletonRows } from '../../kit/Skeleton.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
-import { Outcome } from './Outcome.tsx';
 
 const LOOK = { icon: Laptop, color: '#0369a1' };
 

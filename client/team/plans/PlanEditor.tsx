@@ -1,7 +1,7 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
-import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { Outcome } from '../../kit/Outcome.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { toast } from '../../kit/toast.ts';
@@ -22,11 +22,6 @@ export function PlanEditor() {
   const [{ plan: chosen, find }, change] = useAddress(NO_FILTER);
   const [fresh, setFresh] = useState(EMPTY);
   const { err, busy, run } = useAction();
-  // The rate that was refused may stand far below.
-  const refusal = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    if (err) refusal.current?.scrollIntoView({ block: 'center' });
-  }, [err]);
   const names = (plans.data ?? []).map(({ name }) => name);
 
   const create = () =>
@@ -43,9 +38,7 @@ export function PlanEditor() {
     <div className="grid grid-cols-1 gap-4">
       <Card title="Create a new plan (margin slab)">
         <div className="grid gap-3">
-          <div ref={refusal} className="empty:hidden">
-            <ErrorBox msg={err || plans.error} />
-          </div>
+          <Outcome err={err || plans.error} />
           <form
             className="grid items-end gap-3 wide:grid-cols-[1fr_1fr_auto]"
             onSubmit={(event) => {
