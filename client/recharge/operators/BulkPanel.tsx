@@ -5,12 +5,13 @@ import { ConfirmDialog } from '../../kit/ConfirmDialog.tsx';
 import type { Option } from '../../kit/SelectField.tsx';
 import { SmallSelect } from '../SmallSelect.tsx';
 import { AMOUNT_OPTIONS } from './OperatorRow.tsx';
+import type { ApiOption } from './operatorList.ts';
 
 export type Bulk = { op: string; value: string };
 
 interface Props {
   operators: readonly DeskOperator[];
-  apis: readonly { value: string; label: string; name: string }[];
+  apis: readonly ApiOption[];
   onClear: () => void;
   onApply: (change: Bulk) => Promise<void>;
 }

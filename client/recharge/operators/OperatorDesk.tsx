@@ -1,31 +1,22 @@
 import { Download, Plus, X } from 'lucide-react';
 import { useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { type DeskOperator, type DeskProvider, OPERATOR_TYPES } from '../../../contract/routing-desk.ts';
+import type { DeskOperator, DeskProvider } from '../../../contract/routing-desk.ts';
 import { saveOrShareBlob } from '../../frame/share.ts';
 import { Button } from '../../kit/Button.tsx';
-import { Checkbox } from '../../kit/Checkbox.tsx';
-import { Chip, Chips } from '../../kit/Chips.tsx';
 import { EmptyState } from '../../kit/EmptyState.tsx';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
-import { SearchField } from '../../kit/SearchField.tsx';
-import { SelectChip } from '../../kit/SelectChip.tsx';
 import { LoadingBlock } from '../../kit/Spinner.tsx';
 import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { useAddress } from '../../kit/useAddress.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { Figures } from '../Figures.tsx';
 import { AddOperatorDialog } from './AddOperatorDialog.tsx';
 import { type Bulk, BulkPanel } from './BulkPanel.tsx';
-import { OperatorRow, ROW } from './OperatorRow.tsx';
-import { FIGURES, type FigureKey, NO_FILTER, operatorsCsv, shownOperators } from './operatorList.ts';
-
-const SORTS = [
-  { value: 'name', label: 'Name A-Z' },
-  { value: 'type', label: 'By type' },
-];
+import { OperatorFilters } from './OperatorFilters.tsx';
+import { OperatorTable } from './OperatorTable.tsx';
+import { NO_FILTER, operatorsCsv, shownOperators } from './operatorList.ts';
 
 /** Which provider serves which operator, and how its rate is meant. */
 export function OperatorDesk() {
@@ -52,17 +43,14 @@ export function OperatorDesk() {
   const apis = useMemo(
     () =>
       (providers.data ?? []).map(({ api_id, api_name: name, status }) => ({
-        ...{ value: String(api_id), name, label: status === '1' ? name : `${name} (off)` },
+        value: String(api_id),
+        name,
+        label: status === '1' ? name : `${name} (off)`,
       })),
     [providers.data],
   );
 
   const { reload } = list;
-  const tick = useCallback(
-    (id: number) =>
-      setTicked((before) => (before.has(id) ? before.difference(new Set([id])) : new Set([...before, id]))),
-    [],
-  );
   const changeOne = useCallback(
     (operator: DeskOperator, action: string, fields: Record<string, string>) =>
       run(async () => {
@@ -78,10 +66,8 @@ export function OperatorDesk() {
     [run, reload],
   );
   async function changeMany({ op, value }: Bulk) {
-    const ids = chosen.map(({ id }) => id);
-    const result = await callAdmin<{ done: number; skipped: string[] }>('operators_bulk', {
-      ...{ ids, op, value, _quiet: true },
-    });
+    const fields = { ids: chosen.map(({ id }) => id), op, value, _quiet: true };
+    const result = await callAdmin<{ done: number; skipped: string[] }>('operators_bulk', fields);
     setTicked(new Set());
     setSkipped(result.skipped);
     await reload();
@@ -114,60 +100,7 @@ export function OperatorDesk() {
         </Button>
       </header>
 
-      <Figures
-        label="Operators"
-        chosen={filter.figure as FigureKey | ''}
-        onChoose={(figure) => change({ figure })}
-        figures={Object.entries(FIGURES).map(([key, [label, counts]]) => ({
-          ...{ key: key as FigureKey, label, value: all.filter(counts).length },
-        }))}
-      />
-
-      <div className="grid grid-cols-1 gap-1">
-        <div className="flex flex-wrap items-center gap-2">
-          <SearchField
-            placeholder="Search operator, type or API"
-            value={filter.q}
-            onChange={(q) => change({ q }, { aside: true })}
-            className="min-w-60 flex-1"
-          />
-          <SelectChip
-            label="Served by API"
-            any="Any API"
-            value={filter.api}
-            onChange={(api) => change({ api })}
-            options={apis.map(({ value, name }) => ({ value, label: name }))}
-          />
-          <SelectChip
-            label="Sort"
-            any="Busiest first"
-            value={filter.sort}
-            onChange={(sort) => change({ sort })}
-            options={SORTS}
-          />
-        </div>
-        <Chips label="Type">
-          <Chip selected={!filter.type} count={all.length} onClick={() => change({ type: '' })}>
-            All
-          </Chip>
-          {Object.entries(OPERATOR_TYPES).map(([type, label]) => {
-            const count = all.filter((one) => one.operator_type === type).length;
-            const selected = filter.type === type;
-            return (
-              count > 0 && (
-                <Chip
-                  key={type}
-                  selected={selected}
-                  count={count}
-                  onClick={() => change({ type: selected ? '' : type })}
-                >
-                  {label}
-                </Chip>
-              )
-            );
-          })}
-        </Chips>
-      </div>
+      <OperatorFilters all={all} apis={apis} filter={filter} change={change} />
 
       {filter.ids && (
         <p className="text-dense">
@@ -205,32 +138,15 @@ export function OperatorDesk() {
         <EmptyState title={all.length ? 'No operator matches this filter.' : 'No operator yet.'} />
       )}
       {shown.length > 0 && (
-        <div className="rounded-card bg-card shadow-card">
-          <div className={`${ROW} border-line border-b text-faint text-sm`}>
-            <div className="@4xl:col-span-3">
-              <Checkbox
-                checked={chosen.length === shown.length}
-                onChange={(all) => setTicked(new Set(all ? shown.map(({ id }) => id) : []))}
-                label={`Select all ${shown.length} shown`}
-              />
-            </div>
-            {['Main API', 'Backup API', 'Commission type', 'Use'].map((head) => (
-              <span key={head} aria-hidden className="hidden font-medium @4xl:block">
-                {head}
-              </span>
-            ))}
-          </div>
-          <ul aria-label="Operators" className="divide-y divide-line">
-            {shown.map((operator) => (
-              <OperatorRow
-                key={operator.id}
-                {...{ operator, apis, most, onTick: tick, onChange: changeOne }}
-                ticked={ticked.has(operator.id)}
-                disabled={busy}
-              />
-            ))}
-          </ul>
-        </div>
+        <OperatorTable
+          operators={shown}
+          apis={apis}
+          most={most}
+          ticked={ticked}
+          onTick={setTicked}
+          disabled={busy}
+          onChange={changeOne}
+        />
       )}
 
       {adding && (

@@ -13,6 +13,8 @@ export const AMOUNT_OPTIONS = Object.entries(AMOUNT_TYPES).map(([value, label]) 
 export const ROW =
   'grid gap-x-3 gap-y-2 px-4 py-3 @4xl:grid-cols-[24px_minmax(0,1fr)_64px_repeat(3,minmax(0,1.05fr))_176px] @4xl:items-center @4xl:py-1.5';
 
+export type ChangeOperator = (operator: DeskOperator, action: string, fields: Record<string, string>) => void;
+
 interface Props {
   operator: DeskOperator;
   apis: readonly Option[];
@@ -21,7 +23,7 @@ interface Props {
   ticked: boolean;
   disabled: boolean;
   onTick: (id: number) => void;
-  onChange: (operator: DeskOperator, action: string, fields: Record<string, string>) => void;
+  onChange: ChangeOperator;
 }
 
 export const OperatorRow = memo(function OperatorRow(props: Props) {

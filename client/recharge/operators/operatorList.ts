@@ -3,6 +3,9 @@ import { AMOUNT_TYPES, type DeskOperator, OPERATOR_TYPES } from '../../../contra
 export const isOn = ({ is_active }: DeskOperator) => is_active === '1';
 export const typeLabel = (type: string) => OPERATOR_TYPES[type] ?? type;
 
+/** A provider that can be chosen; `label` also tells when it is off. */
+export type ApiOption = { value: string; name: string; label: string };
+
 /** The figures above the list, each with what it counts. */
 export const FIGURES = {
   on: ['Switched ON', isOn],
