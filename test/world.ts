@@ -8,6 +8,7 @@ import type { UserType } from '../contract/account.ts';
 import type { ApiAnswer } from '../contract/answer.ts';
 import { close_database, open_database } from '../service/database/connection.ts';
 import * as sql from '../service/database/sql.ts';
+import { seconds_since, today } from '../service/frame/clock.ts';
 import { refused_calls } from '../service/frame/http.ts';
 import { serve_client } from '../service/house/client-files.ts';
 import { start_outside_world, write_demo_settings } from '../service/house/outside-world.ts';
@@ -54,6 +55,10 @@ let made = 0;
  * After the last test it looks whether the books balance and nobody outside was called.
  */
 export async function start_world(): Promise<World> {
+  // Tests ask for what happened today, so none begins in the last minute of a day.
+  const late = seconds_since(`${today()} 23:59:00`);
+  if (late > 0) await sleep((60 - late) * 1000);
+
   const server = await test_database();
   const name = `world_${process.pid}_${++made}`;
   const home = mkdtempSync(join(tmpdir(), 'kavro-home-'));
