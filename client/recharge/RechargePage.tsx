@@ -67,7 +67,7 @@ function Counter({ kind, offered, onKind }: Props) {
     setDone((before) => {
       // The shop may serve the next customer by now.
       if (!before || before.result !== result) return before;
-      return { ...before, result: { ...result, ...news, ...(wallet && { balance: wallet.balance }) } };
+      return { ...before, result: { ...result, ...news, balance: wallet?.balance ?? result.balance } };
     });
   });
 

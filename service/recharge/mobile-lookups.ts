@@ -1,3 +1,4 @@
+import { ALL_INDIA_CIRCLE, PLAN_OPERATOR_CODES } from '../../contract/plan-service.ts';
 import { fetch_value } from '../database/sql.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { decoded } from '../frame/http.ts';
@@ -7,9 +8,6 @@ import { type Fields, is_numeric, provider_json } from './provider-json.ts';
 
 /** Our operator's number, or an empty text when nobody knows. */
 export type DetectedOperator = { operator: string; circle: string; circle_code: string };
-
-/** What the plan service calls our operators; 2 and 3 have one plan list. */
-const PLAN_OPERATOR_CODES: Record<string, string> = { 1: '2', 2: '23', 3: '23', 4: '11', 5: '4', 6: '5' };
 
 const DTH_PLANAPI_CODES: Record<string, string> = { 7: '24', 8: '25', 9: '27', 10: '28', 11: '29' };
 
@@ -96,8 +94,6 @@ const operator_by_code = async (code: string): Promise<string> =>
      WHERE c.api_id = ? AND c.operator_id = ? AND o.operator_type = 'DTH' AND o.is_active = '1' LIMIT 1`,
     [PLANAPI, code],
   )) ?? '';
-
-const ALL_INDIA_CIRCLE = '51';
 
 export const circle_or_usual = (circle: string): string =>
   /^\d{1,3}$/.test(circle) ? circle : ALL_INDIA_CIRCLE;

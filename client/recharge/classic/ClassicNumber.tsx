@@ -53,7 +53,8 @@ export function ClassicNumber({ kind, number, onNumber, complete, operators, ope
         {...field}
         status={detection.detecting && <Finding />}
         end={kind === 'MOBILE' && contacts.button}
-        {...(kind !== 'DTH' && { autoClose: true, readWhole: normaliseMobileNumber })}
+        autoClose={kind !== 'DTH'}
+        readWhole={kind === 'DTH' ? undefined : normaliseMobileNumber}
       />
       {kind === 'MOBILE' && contacts.below}
       {operator && circle && (

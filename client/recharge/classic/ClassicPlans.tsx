@@ -1,18 +1,18 @@
 import { X } from 'lucide-react';
 import { useState } from 'react';
-import { callApi, callApiCached } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { LoadingBlock } from '../../kit/Spinner.tsx';
 import type { Operator } from '../answers.ts';
-import { NO_PLANS, PLANS_KEPT_MS } from '../dth/useDthPlans.ts';
 import type { Kind } from '../kinds.ts';
 import {
+  fetchDthOffers,
+  fetchDthPlans,
   fetchMobilePlans,
   fetchROffers,
-  normalizePlanOffers,
+  NO_DTH_PLANS,
   type PlanOfferItem,
 } from '../plans/offerFetch.ts';
 import { PlanOfferList } from '../plans/PlanOfferList.tsx';
@@ -30,23 +30,16 @@ interface Props {
   onClose: () => void;
 }
 
+const NO_DTH_OFFER = 'No special offer for this customer right now.';
+
 type Question = Pick<Props, 'panel' | 'kind' | 'number' | 'circleCode'> & { operator: string };
 
 async function listsOf({ panel, kind, number, operator, circleCode }: Question) {
   if (kind !== 'DTH')
     return panel === 'offers' ? fetchROffers(number, operator) : fetchMobilePlans(operator, true, circleCode);
   const customer = { number, operator };
-  const [groups, none] =
-    panel === 'offers'
-      ? [
-          normalizePlanOffers(await callApi('recharge', 'dth_offers', customer), 'Offers'),
-          'No special offer for this customer right now.',
-        ]
-      : [
-          normalizePlanOffers(await callApiCached('recharge', 'dth_plans', customer, PLANS_KEPT_MS), 'Plans'),
-          NO_PLANS,
-        ];
-  if (groups.length === 0) throw new Error(none);
+  const groups = await (panel === 'offers' ? fetchDthOffers(customer) : fetchDthPlans(customer));
+  if (groups.length === 0) throw new Error(panel === 'offers' ? NO_DTH_OFFER : NO_DTH_PLANS);
   return groups;
 }
 

@@ -1,20 +1,15 @@
 import { useState } from 'react';
-import { callApi, callApiCached } from '../../frame/api.ts';
 import { messageOf } from '../../kit/loads.ts';
-import { normalizePlanOffers, type PlanOfferGroup } from '../plans/offerFetch.ts';
+import { fetchDthOffers, fetchDthPlans, NO_DTH_PLANS, type PlanOfferGroup } from '../plans/offerFetch.ts';
 import { useAnswer } from '../useAnswer.ts';
-
-export const PLANS_KEPT_MS = 600_000;
-
-export const NO_PLANS = 'No plans were returned for this operator.';
 
 type List = { groups: PlanOfferGroup[]; error: string };
 
 const NONE: List = { groups: [], error: '' };
 
-async function listOf(answer: Promise<unknown>, name: string, empty: string): Promise<List> {
+async function listOf(asked: Promise<PlanOfferGroup[]>, empty: string): Promise<List> {
   try {
-    const groups = normalizePlanOffers(await answer, name);
+    const groups = await asked;
     return { groups, error: groups.length > 0 ? '' : empty };
   } catch (failure) {
     return { groups: [], error: messageOf(failure) };
@@ -27,10 +22,9 @@ export function useDthPlans(number: string, operator: string) {
   const question = operator && `${number} ${operator} ${retries}`;
   const { data, busy } = useAnswer(question, async () => {
     const customer = { number, operator };
-    const kept = retries > 0 ? 0 : PLANS_KEPT_MS;
     const [plans, offers] = await Promise.all([
-      listOf(callApiCached('recharge', 'dth_plans', customer, kept), 'Plans', NO_PLANS),
-      listOf(callApi('recharge', 'dth_offers', customer), 'Offers', ''),
+      listOf(fetchDthPlans(customer, retries > 0), NO_DTH_PLANS),
+      listOf(fetchDthOffers(customer), ''),
     ]);
     return { plans, offers };
   });

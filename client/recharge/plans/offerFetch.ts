@@ -1,3 +1,4 @@
+import { ALL_INDIA_CIRCLE, PLAN_OPERATOR_CODES } from '../../../contract/plan-service.ts';
 import { callApi, callApiCached } from '../../frame/api.ts';
 import { figureIn } from '../kinds.ts';
 
@@ -8,17 +9,6 @@ export type PlanOfferItem = { rs: string; title: string; desc: string; validity:
 
 export type PlanOfferGroup = { name: string; list: PlanOfferItem[] };
 
-/** What the plan service calls our operators; 2 and 3 have one plan list. */
-export const PLAN_OPERATOR_CODES: Readonly<Partial<Record<string, string>>> = {
-  1: '2',
-  2: '23',
-  3: '23',
-  4: '11',
-  5: '4',
-  6: '5',
-};
-
-const ALL_INDIA_CIRCLE = '51';
 const PLANS_KEPT_MS = 600_000;
 
 type Fields = Record<string, unknown>;
@@ -116,3 +106,18 @@ export async function fetchMobilePlans(
   if (!RDATA) throw new Error('Plans are not available right now.');
   return normalizePlanOffers(RDATA, 'Plans');
 }
+
+export const NO_DTH_PLANS = 'No plans were returned for this operator.';
+
+type DthCustomer = { number: string; operator: string };
+
+/** A DTH operator's plans. `forced` asks again in place of using an answer of the last minutes. */
+export const fetchDthPlans = async (customer: DthCustomer, forced = false): Promise<PlanOfferGroup[]> =>
+  normalizePlanOffers(
+    await callApiCached('recharge', 'dth_plans', customer, forced ? 0 : PLANS_KEPT_MS),
+    'Plans',
+  );
+
+/** What a DTH operator offers to one customer. */
+export const fetchDthOffers = async (customer: DthCustomer): Promise<PlanOfferGroup[]> =>
+  normalizePlanOffers(await callApi('recharge', 'dth_offers', customer), 'Offers');

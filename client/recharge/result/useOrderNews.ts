@@ -25,8 +25,10 @@ export function useOrderNews(kind: Kind, orderId: string, onEnd: (news: Partial<
       const state = order?.status?.toLowerCase();
       if (!order || ended || (state !== 'success' && state !== 'failed')) return;
       stop();
-      const { ref_id, remark, codes = [] } = order;
-      newest.current({ state, codes, ...(ref_id && { ref_id }), ...(remark && { message: remark }) });
+      const news: Partial<RechargeResult> = { state, codes: order.codes ?? [] };
+      if (order.ref_id) news.ref_id = order.ref_id;
+      if (order.remark) news.message = order.remark;
+      newest.current(news);
     }, EVERY_MS);
     const stop = () => {
       ended = true;
