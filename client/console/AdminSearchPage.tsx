@@ -23,7 +23,7 @@ export default function AdminSearch() {
   const navigate = useNavigate();
   const [filter, change] = useAddress(NO_FILTER);
   const q = filter.q.trim();
-  const [typed, type] = useTyped(q);
+  const [typed, type] = useTyped(q, () => change({ q: '' }));
 
   const search = useLoad(async () => {
     if (q.length < LEAST) return null;

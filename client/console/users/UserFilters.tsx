@@ -27,7 +27,7 @@ const GROUPS = [
 
 export function UserFilters({ filter, change, reload }: Props) {
   const { search_input: searched, createby } = filter;
-  const [typed, type] = useTyped(searched);
+  const [typed, type] = useTyped(searched, () => change({ search_input: '', open: '' }));
 
   const search = (event: FormEvent) => {
     event.preventDefault();

@@ -19,8 +19,8 @@ interface Props {
 
 /** One box for everything that people call an order by, and one for a single user. */
 export function DeskSearch({ filter, change, reload }: Props) {
-  const [text, typeText] = useTyped(filter.q);
-  const [user, typeUser] = useTyped(filter.user);
+  const [text, typeText] = useTyped(filter.q, () => change({ q: '', open: '' }));
+  const [user, typeUser] = useTyped(filter.user, () => change({ user: '', open: '' }));
   const search = (event: FormEvent) => {
     event.preventDefault();
     const q = text.trim();
