@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { Tone } from './records.ts';
 
-export interface TimelineStep {
+interface TimelineStep {
   title: ReactNode;
   note?: ReactNode;
   tone?: Tone;

@@ -1,5 +1,5 @@
 /** "2026-01-05" of a moment, in the person's own time zone. */
-export const isoDate = (day: Date) =>
+const isoDate = (day: Date) =>
   [day.getFullYear(), day.getMonth() + 1, day.getDate()]
     .map((part) => String(part).padStart(2, '0'))
     .join('-');

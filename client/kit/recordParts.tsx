@@ -24,8 +24,7 @@ export function content(column: RecordColumn, row: Row): ReactNode {
   return plainContent(column, row);
 }
 
-export const isNothing = (node: ReactNode) =>
-  node === null || node === undefined || node === false || node === '';
+const isNothing = (node: ReactNode) => node === null || node === undefined || node === false || node === '';
 
 /** What a card lists below its head. */
 export function detailsOf(roles: Roles, row: Row, without: (column: RecordColumn) => boolean) {

@@ -10,7 +10,7 @@ const DRAWN = HEIGHT - TOP - BOTTOM;
 const FLOOR = HEIGHT - BOTTOM;
 
 /** Where each day's sales lie; a single day stands in the middle. */
-export function chartPoints(days: readonly Day[]) {
+function chartPoints(days: readonly Day[]) {
   const most = Math.max(1, ...days.map(({ amt }) => Number(amt)));
   const step = (WIDTH - 2 * SIDE) / Math.max(1, days.length - 1);
   return days.map((day, at) => ({

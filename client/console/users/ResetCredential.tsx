@@ -2,7 +2,7 @@ import { PinSheet } from '../../kit/PinSheet.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { type ChangeProps, nameOf } from './changes.ts';
 
-export type Credential = 'password' | 'pin';
+type Credential = 'password' | 'pin';
 
 const EFFECTS = {
   password: 'The old password ends at once, and so does every session and trusted device.',

@@ -91,7 +91,7 @@ const GROUPS: Record<string, readonly (readonly [label: string, key: string, sho
   ],
 };
 
-export type ProfileGroup = [title: string, lines: [label: string, value: string][]];
+type ProfileGroup = [title: string, lines: [label: string, value: string][]];
 
 /** Everything that is known of an account, in words and in order. */
 export function profileGroups(values: Values): ProfileGroup[] {

@@ -27,7 +27,7 @@ export type DeskList = {
 };
 
 /** Whoever looks for something looks through all days. */
-export const deskRequest = (filter: Filter, disputes: boolean) => {
+const deskRequest = (filter: Filter, disputes: boolean) => {
   const searching = Boolean(filter.q || filter.user);
   return {
     from_date: disputes || searching ? ALWAYS : filter.from || todayIso(),

@@ -9,7 +9,7 @@ export function cleanProviderValue(value: unknown): string {
   return /^(n\/a|na)$/i.test(text) || text === 'null' ? '' : text;
 }
 
-export function providerMoney(value: unknown): string {
+function providerMoney(value: unknown): string {
   const text = cleanProviderValue(value);
   const figure = figureIn(text);
   return figure && Number.isFinite(Number(figure)) ? formatMoney(figure) : text;
