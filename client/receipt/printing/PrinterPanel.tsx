@@ -40,7 +40,7 @@ export default function PrinterPanel({ r }: { r: Receipt }) {
   const [withPrivate, setWithPrivate] = useState(false);
   const { job, busy, runPrintJob, startOver } = usePrintJob();
   const panel = useRef<HTMLElement>(null);
-  useEffect(() => panel.current?.scrollIntoView({ behavior: scrollBehavior(), block: 'start' }), []);
+  useEffect(() => void panel.current?.scrollIntoView({ behavior: scrollBehavior(), block: 'start' }), []);
 
   const receipt = withPrivate ? r : withoutPrivateRows(r);
   const bytes = (of = receipt) => renderReceiptBytes(of, settings, header);
