@@ -1,6 +1,7 @@
 import type { Order } from './orders.ts';
 import type { DisputeResult, Errand, Provider, ProviderResult, StatusCheckResult } from './providers.ts';
-import { templated_dispute, templated_recharge, templated_status } from './templated.ts';
+import { templated_recharge } from './templated-order.ts';
+import { templated_dispute, templated_status } from './templated-questions.ts';
 
 /** How one kind of provider is spoken to. What it leaves out is done with the provider's templates. */
 type Adapter = {

@@ -9,7 +9,8 @@ import { first_capital } from '../frame/text.ts';
 import { admin_force_recharge } from './decision.ts';
 import { no_such_order, type Order, order_by_row } from './orders.ts';
 import { api_definition } from './providers.ts';
-import { order_changed, rsd_block, rsd_choices, rsd_never_sent, rsd_send } from './resend.ts';
+import { order_changed, rsd_send } from './resend.ts';
+import { rsd_block, rsd_choices, rsd_never_sent } from './resend-choices.ts';
 import { settle_recharge } from './settlement.ts';
 import { BEING_PROCESSED, may_be_forgotten, recharge_status_from_provider } from './status.ts';
 

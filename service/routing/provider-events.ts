@@ -3,7 +3,7 @@ import { can_be_asked } from './adapters.ts';
 import { parse_provider_body, text_at } from './answers.ts';
 import type { Order } from './orders.ts';
 import type { Provider } from './providers.ts';
-import { rsd_never_sent } from './resend.ts';
+import { rsd_never_sent } from './resend-choices.ts';
 
 const CALL = /^(.+?) (Recharge|Status|Dispute) Request - /;
 const CALLBACK = /^\[([^\]]+)\]\[([^\]]*)\] callback received: (.*)$/gm;

@@ -2,62 +2,18 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { paise } from '../../contract/money.ts';
 import type { RechargeState } from '../../contract/recharge.ts';
 import { LongLocks } from '../database/locks.ts';
-import { execute, fetch_all } from '../database/sql.ts';
+import { execute } from '../database/sql.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { db_credentials } from '../frame/config.ts';
 import { job_lock } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
-import { operator_row } from '../money/operators.ts';
 import { provider_recharge } from './dispatch.ts';
-import { has_received, resend_mark } from './order-log.ts';
+import { resend_mark } from './order-log.ts';
 import { no_such_order, type Order, order_by_row, UNDER_PROCESS } from './orders.ts';
-import { api_definition, NO_ANSWER, type Provider, SENDS_NOWHERE } from './providers.ts';
+import { api_definition, NO_ANSWER, type Provider } from './providers.ts';
+import { type Choice, rsd_block, rsd_choices, rsd_never_sent } from './resend-choices.ts';
 import { settle_recharge } from './settlement.ts';
-import {
-  BEING_PROCESSED,
-  is_being_processed,
-  may_be_forgotten,
-  recharge_status_from_provider,
-} from './status.ts';
-
-/** Bills need details that the order row does not keep. */
-const RSD_TYPES = ['MOBILE', 'PREPAID', 'DTH', 'GOOGLEPLAY'];
-
-/** Why the order cannot be sent through another provider; empty when it can. */
-export function rsd_block(order: Order): string {
-  if (order.status.toLowerCase() !== 'pending') return 'Only a pending recharge can be sent again.';
-  if (!RSD_TYPES.includes(order.operator_type.toUpperCase()))
-    return 'Only mobile, DTH and Google Play recharges can be sent again.';
-  return is_being_processed(order) ? BEING_PROCESSED : '';
-}
-
-/** True when the order's provider never heard of it, so that it cannot be carried out there. */
-export const rsd_never_sent = (provider: Provider | undefined): boolean =>
-  !provider || SENDS_NOWHERE.includes(provider.api_name);
-
-type Choice = { api_id: number; name: string; code: string };
-
-/** The providers through which the order may still be sent. */
-export async function rsd_choices(order: Order): Promise<Choice[]> {
-  const operator = await operator_row(order.operator_id);
-  if (!operator) return [];
-  const live = await fetch_all<Provider & { code: string }>(
-    `SELECT a.*, TRIM(c.operator_id) AS code FROM apis a JOIN api_operator c ON c.api_id = a.api_id
-     WHERE a.status = '1' AND c.operator_name = ? AND c.operator_type = ? AND TRIM(c.operator_id) <> ''
-     ORDER BY a.api_name`,
-    [operator.operator_name, operator.operator_type],
-  );
-  return live
-    .filter(
-      (provider) =>
-        provider.api_id !== order.api_id &&
-        !rsd_never_sent(provider) &&
-        provider.api_url.trim() !== '' &&
-        // It would refuse the order as a repetition, and the refusal would look like a failure.
-        !has_received(order, provider),
-    )
-    .map(({ api_id, api_name, code }) => ({ api_id, name: api_name, code }));
-}
+import { may_be_forgotten, recharge_status_from_provider } from './status.ts';
 
 export const order_changed = () =>
   new ApiException('This order changed just now. Reload and look again.', 'BUSY');

@@ -9,7 +9,8 @@ import { callback_key_for, cron_token } from '../frame/secrets.ts';
 import { admin_force_recharge } from './decision.ts';
 import type { FinalState } from './moves.ts';
 import type { Order } from './orders.ts';
-import { rsd_choices, rsd_send } from './resend.ts';
+import { rsd_send } from './resend.ts';
+import { rsd_choices } from './resend-choices.ts';
 import { settle_recharge } from './settlement.ts';
 import { recharge_status_from_provider } from './status.ts';
 

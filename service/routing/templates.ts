@@ -1,3 +1,4 @@
+import { http_call } from '../frame/http.ts';
 import { own, read_record, write_json } from '../frame/json.ts';
 import type { Provider } from './providers.ts';
 
@@ -75,3 +76,6 @@ export function write_request(
     },
   };
 }
+
+export const send_request = ({ method, address, body, headers }: Written, seconds: number) =>
+  http_call(method, address, body, headers, seconds);
