@@ -96,11 +96,9 @@ const debit = (user: Account, { number, amount, total, operator }: ValidatedRech
 
 /** Twelve digits from the clock; the operator's reference replaces them. */
 function filler(): string {
-  const [date = '', time = ''] = now().split(' ');
-  const [year, month, day] = date.split('-');
-  const [hour, minute, second] = time.split(':');
+  const [year = '', month, day, hour, minute, second] = now().split(/\D/);
   const hour12 = String(Number(hour) % 12 || 12).padStart(2, '0');
-  return `${hour12}${minute}${second}${month}${day}${year?.slice(2)}`;
+  return `${hour12}${minute}${second}${month}${day}${year.slice(2)}`;
 }
 
 const write_order = (user: Account, recharge: ValidatedRecharge, order_id: string, balance: Paise) =>

@@ -1,3 +1,4 @@
+import { paise } from '../../contract/money.ts';
 import { execute } from '../database/sql.ts';
 import { write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
@@ -77,7 +78,7 @@ export async function dispatch_recharge(
     api_id,
   });
   try {
-    if (order.amount < 100) return failed('Invalid amount.');
+    if (order.amount < paise(1)) return failed('Invalid amount.');
     if (!operator?.api_id) return failed('Invalid operator.');
     const { operator_id, api_id: main, backup_api_id: backup } = operator;
     const { provider, code } = await provider_and_code(main, operator.api_operator_id);
