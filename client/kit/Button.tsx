@@ -11,6 +11,8 @@ const KINDS = {
   plain: 'border border-line bg-card text-ink hover:border-edge',
   /** Named in full, with a sentence beside it that says what happens to whose money. */
   danger: 'border border-line bg-card text-bad hover:border-bad',
+  /** Its confirmation, once somebody has read that sentence. */
+  grave: 'bg-bad text-card',
   quiet: 'text-soft hover:bg-sunk hover:text-ink',
 } as const;
 

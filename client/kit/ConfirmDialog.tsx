@@ -34,7 +34,7 @@ export function ConfirmDialog({ open = true, onClose, title, children, action, d
         </Dialog.Description>
         <ErrorBox msg={err} />
         <SheetActions busy={busy} onClose={onClose}>
-          <Button busy={busy} onClick={confirm} className={danger ? 'bg-bad! text-card!' : undefined}>
+          <Button kind={danger ? 'grave' : 'main'} busy={busy} onClick={confirm}>
             {action}
           </Button>
         </SheetActions>

@@ -51,12 +51,7 @@ export function PinSheet(props: Props) {
         <PinField value={pin} onChange={setPin} failure={err} />
         <ErrorBox msg={err} />
         <SheetActions busy={busy} onClose={onClose}>
-          <Button
-            type="submit"
-            busy={busy}
-            disabled={!complete}
-            className={danger ? 'enabled:bg-bad! enabled:text-card!' : undefined}
-          >
+          <Button kind={danger ? 'grave' : 'main'} type="submit" busy={busy} disabled={!complete}>
             {action}
           </Button>
         </SheetActions>

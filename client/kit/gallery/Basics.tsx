@@ -51,6 +51,7 @@ export const Basics = () => (
           Export
         </Button>
         <Button kind="danger">Fail and refund…</Button>
+        <Button kind="grave">Fail and refund ₹199.00</Button>
         <Button kind="quiet">Home</Button>
       </div>
       <div className="flex flex-wrap items-center gap-2">

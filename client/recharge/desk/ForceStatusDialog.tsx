@@ -85,10 +85,10 @@ export function ForceStatusDialog({ order, to, onClose }: Props) {
         <SuccessBox msg={ok} />
         <SheetActions busy={busy} onClose={onClose} leave={ok ? 'Close' : 'Cancel'}>
           <Button
+            kind={to === 'failed' ? 'grave' : 'main'}
             type="submit"
             busy={busy}
             disabled={pin.length < 4 || ok !== ''}
-            className={to === 'failed' ? 'enabled:bg-bad! enabled:text-card!' : undefined}
           >
             {busy ? 'Please wait...' : `Confirm: make ${to}`}
           </Button>
