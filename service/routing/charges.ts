@@ -98,7 +98,7 @@ export async function reverse_commission(
     }).catch((error) => {
       // Nothing is taken from an account that has not paid its activation; the seller gets his refund all the same.
       if (!(error instanceof ApiException && error.errorCode === 'ACTIVATION_REQUIRED')) throw error;
-      log('recharge', `${order_id}: the commission of ${user} could not be taken back`);
+      log('recharge', `${order_id}: ${user} keeps his commission, since his activation is not paid`);
     });
   }
 }

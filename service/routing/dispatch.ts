@@ -39,7 +39,9 @@ async function keep_answer({ order_id }: Errand, { api_id }: Provider, answer: P
   const { status, opid, message, txnid } = answer;
   if (status === 'Pending') return;
   const claim = { state: status.toLowerCase() as FinalState, opid, message, said: write_json(txnid) };
-  await keep_claim({ order_id, api_id }, claim).catch((error) => log('recharge', error, order_id));
+  await keep_claim({ order_id, api_id }, claim).catch((error) =>
+    log('recharge', error, `${order_id}: the answer "${status}" of provider ${api_id} was not kept:`),
+  );
 }
 
 /**

@@ -83,7 +83,7 @@ async function attempt(
   const { order_id, number, operator_id } = order;
   const errand = { order_id, number, operator_id, code, amount: paise(order.amount), optional: [number] };
   const answer = await provider_recharge(provider, errand).catch((error) => {
-    log('resend', error, order_id);
+    log('resend', error, `${order_id} through ${name}, stays pending:`);
     return NO_ANSWER;
   });
   const state = answer.status.toLowerCase() as RechargeState;
