@@ -1,6 +1,4 @@
 import { useEffect, useState } from 'react';
-import type { DeskOrder, OrderLogs } from '../../../contract/order-desk.ts';
-import { useAuth } from '../../frame/session.tsx';
 import { StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { DataTable } from '../../kit/DataTable.tsx';
@@ -9,18 +7,16 @@ import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useAddress } from '../../kit/useAddress.ts';
-import { useLoad } from '../../kit/useLoad.ts';
 import { useRowKeys } from '../../kit/useRowKeys.ts';
 import { WithoutFilters } from '../../kit/WithoutFilters.tsx';
 import { useStoryBeside, WithStory } from '../../kit/WithStory.tsx';
-import { callAdmin } from '../../shell/callAdmin.ts';
 import { DeskFilters, DeskSearch } from './DeskFilters.tsx';
 import { DeskTotals } from './DeskTotals.tsx';
 import { OrderActions } from './OrderActions.tsx';
 import { OrderStory } from './OrderStory.tsx';
 import { orderColumns } from './orderColumns.tsx';
 import { operatorName } from './orderWords.ts';
-import { loadOrders, NO_FILTER, useDesk } from './useDesk.ts';
+import { NO_FILTER, useDesk, useOpened } from './useDesk.ts';
 
 const STEP = 200;
 const MOST = 1000;
@@ -113,28 +109,6 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
       </div>
     </WithStory>
   );
-}
-
-/** The order whose story is open, as it stands now: it may have left the list that it was opened from. */
-function useOpened(order_id: string, rows: DeskOrder[]) {
-  const admin = useAuth().user?.usertype !== 'staff';
-  const fresh = useLoad(
-    async () =>
-      order_id ? (await loadOrders({ from_date: '2000-01-01', search_input: order_id, limit: 5 })).rows : [],
-    [order_id],
-  );
-  const is = (row: DeskOrder) => row.order_id === order_id;
-  const order = fresh.data?.find(is) ?? rows.find(is) ?? null;
-  const logs = useLoad<OrderLogs | null>(
-    async () =>
-      admin && order ? callAdmin<OrderLogs>('recharge_logs', { id: order.id, _quiet: true }) : null,
-    [order?.id],
-  );
-  const reload = () => {
-    fresh.reload();
-    logs.reload();
-  };
-  return { order, logs, admin, reload };
 }
 
 const HowToDecide = () => (
