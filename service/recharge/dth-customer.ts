@@ -5,7 +5,15 @@ import { capitalised, first_capital } from '../frame/text.ts';
 import { DTH_MPLAN_CODES, DTH_NAMES } from './dth-codes.ts';
 import { dth_months, type PlanOfferItem } from './dth-plans.ts';
 import { ask_mplan, mplan_dth_key, mplan_v2 } from './mplan.ts';
-import { dth_norm, dth_pick, dth_record, filled, is_numeric, provider_json } from './provider-json.ts';
+import {
+  dth_norm,
+  dth_pick,
+  dth_record,
+  either,
+  filled,
+  is_numeric,
+  provider_json,
+} from './provider-json.ts';
 
 /** Offers that the operator makes to one customer. */
 export async function plan_dth_offers(number: string, operator: string): Promise<PlanOfferItem[]> {
@@ -39,27 +47,25 @@ export type DthInfo = Record<string, string>;
 
 /** A shop types the customer's id or his registered mobile number; the first that works answers. */
 export async function plan_dth_info(number: string, operator: string): Promise<DthInfo> {
-  if (!is_mobile(number)) return dth_info_v2(number, operator, false);
-  return dth_info_v2(number, operator, true).catch((error) =>
-    dth_info_v2(number, operator, false).catch(() => {
-      throw error;
-    }),
-  );
+  const by_id = () => dth_info_v2(operator, 'dth_info', { vc_number: number });
+  const by_mobile = () => dth_info_v2(operator, 'dth_info_mobile', { mobile_number: number });
+  return is_mobile(number) ? either(by_mobile, by_id) : by_id();
 }
 
 const CUSTOMER_INFO = 'DTH customer info';
 
-async function dth_info_v2(number: string, operator: string, by_mobile: boolean): Promise<DthInfo> {
+async function dth_info_v2(
+  operator: string,
+  path: string,
+  customer: Record<string, string>,
+): Promise<DthInfo> {
   const operator_code = own(DTH_MPLAN_CODES, operator);
   if (!operator_code)
     throw new ApiException('Customer info is not available for this operator.', 'NOT_FOUND');
-  const records = by_mobile
-    ? await mplan_v2(CUSTOMER_INFO, 'dth_info_mobile', { mobile_number: number, operator_code })
-    : await mplan_v2(CUSTOMER_INFO, 'dth_info', { vc_number: number, operator_code });
-  const record = dth_norm(dth_record(records));
+  const record = dth_norm(dth_record(await mplan_v2(CUSTOMER_INFO, path, { ...customer, operator_code })));
   const info = filled({
     customer_name: capitalised(dth_pick(record, 'customername')),
-    customer_id: dth_pick(record, 'custid', 'vc', 'vcnumber') || (by_mobile ? '' : number),
+    customer_id: dth_pick(record, 'custid', 'vc', 'vcnumber') || (customer.vc_number ?? ''),
     status: capitalised(dth_pick(record, 'status')),
     plan: dth_pick(record, 'planname', 'plan'),
     monthly: dth_pick(record, 'monthlyrecharge', 'monthly'),

@@ -3,7 +3,7 @@ import { is_record, own } from '../frame/json.ts';
 import { capitalised } from '../frame/text.ts';
 import { DTH_MPLAN_CODES, DTH_NAMES } from './dth-codes.ts';
 import { ask_mplan, mplan_dth_key, mplan_v2 } from './mplan.ts';
-import { type Fields, provider_json } from './provider-json.ts';
+import { either, type Fields, provider_json } from './provider-json.ts';
 
 export type PlanOfferItem = { rs: string; plan_name: string; desc: string; validity?: string };
 
@@ -15,12 +15,11 @@ const WHAT = 'DTH plans';
 const none = () =>
   new ApiException(`${WHAT}: the provider returned no plans for this operator.`, 'NOT_FOUND');
 
-/** An operator's plans. The older list stands in for the newer; when both fail, the newer one says why. */
+/** An operator's plans. The older list stands in for the newer. */
 export const plan_dth_plans = (operator: string): Promise<DthPlans> =>
-  dth_plans_v2(operator).catch((error) =>
-    dth_plans_v1(operator).catch(() => {
-      throw error;
-    }),
+  either<DthPlans>(
+    () => dth_plans_v2(operator),
+    () => dth_plans_v1(operator),
   );
 
 /** "300.00" reads "300", "299.50" reads "299.5"; 0 stands for a period that is not sold. */

@@ -40,7 +40,7 @@ async function answer_to(...question: Parameters<typeof ask_planapi>): Promise<F
 const DEEPEST = 7;
 
 /** Finds a value by a part of its name, on the upper levels first: the service moves its fields about. */
-export function plan_find_field(node: unknown, needle: string, skip = '', level = 1): string {
+function plan_find_field(node: unknown, needle: string, skip = '', level = 1): string {
   if (typeof node !== 'object' || node === null || level > DEEPEST) return '';
   const entries = Object.entries(node);
   for (const [name, value] of entries) {

@@ -24,6 +24,14 @@ export function provider_json(what: string, result: HttpResult): Fields | unknow
   );
 }
 
+/** Asks the second way where the first one fails. When both do, the first says why. */
+export const either = <T>(first: () => Promise<T>, second: () => Promise<T>): Promise<T> =>
+  first().catch((error) =>
+    second().catch(() => {
+      throw error;
+    }),
+  );
+
 export const is_numeric = (value: unknown): boolean =>
   (typeof value === 'string' || typeof value === 'number') && /^\s*\d+(\.\d+)?\s*$/.test(String(value));
 
