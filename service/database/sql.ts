@@ -76,6 +76,10 @@ export const exists = async (rows: string, args: readonly Value[] = []): Promise
 export const execute = async (sql: string, args: readonly Value[] = []): Promise<number> =>
   (await change(sql, args)).affectedRows;
 
+/** Runs a guarded change of one row. True when it was this call that changed it: of many at once, one. */
+export const changes_row = async (sql: string, args: readonly Value[] = []): Promise<boolean> =>
+  (await execute(sql, args)) === 1;
+
 /** Inserts a row and gives its number. */
 export const insert = async (sql: string, args: readonly Value[] = []): Promise<number> =>
   Number((await change(sql, args)).insertId);

@@ -1,6 +1,6 @@
 import { minus, type Paise, rupees } from '../../contract/money.ts';
 import type { RechargeResult, RechargeState } from '../../contract/recharge.ts';
-import { execute, fetch_one } from '../database/sql.ts';
+import { changes_row, fetch_one } from '../database/sql.ts';
 import { type Account, account_by_id, available_balance } from '../frame/account.ts';
 import { now } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
@@ -87,12 +87,12 @@ async function settle(user: Account, order: PaidRecharge, answer: Dispatched): P
   return settled ?? { state: 'pending', ref_id: '' };
 }
 
-const wait_for_provider = async (
+const wait_for_provider = (
   { order_id, api_id }: { order_id: string; api_id: number | null },
   ref_id: string,
 ): Promise<boolean> =>
-  (await execute(
+  changes_row(
     `UPDATE recharges SET ref_id = ?, remark = 'Recharge Pending'
      WHERE order_id = ? AND status = 'pending' AND api_id <=> ?`,
     [cut(ref_id, 100), order_id, api_id],
-  )) === 1;
+  );

@@ -1,5 +1,5 @@
 import { minus, NOTHING, type Paise, paise, short_rupees } from '../../contract/money.ts';
-import { atomic, execute } from '../database/sql.ts';
+import { atomic, changes_row } from '../database/sql.ts';
 import { account_by_id } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/errors.ts';
 import { cut, first_capital } from '../frame/text.ts';
@@ -26,12 +26,12 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
   const remark = `Recharge ${to === 'success' ? 'Success' : 'Failed'} (set by admin)${reason && `: ${reason}`}`;
   const done = await atomic(async () => {
     // A pending order may also have moved to another provider since the administrator looked.
-    const changed = await execute(
+    const changed = await changes_row(
       `UPDATE recharges SET status = ?, remark = ?, is_dispute = IF(is_dispute = 'Yes', 'Success', is_dispute)
        WHERE id = ? AND status = ? AND (status <> 'pending' OR api_id <=> ?)`,
       [to, remark, order.id, from, order.api_id],
     );
-    if (changed !== 1)
+    if (!changed)
       throw new ApiException(
         'This transaction was changed by someone else just now. Reload the list and look again.',
         'CHANGED',

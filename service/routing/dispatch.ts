@@ -1,5 +1,5 @@
 import { paise } from '../../contract/money.ts';
-import { execute } from '../database/sql.ts';
+import { changes_row } from '../database/sql.ts';
 import { write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import type { Operator } from '../money/operators.ts';
@@ -48,19 +48,19 @@ async function keep_answer({ order_id }: Errand, { api_id }: Provider, answer: P
  * The order names its provider before anything is sent, so one without a provider was never sent.
  * False when somebody settled it meanwhile: then nothing may be bought any more.
  */
-const first_attempt = async (order_id: string, api_id: number): Promise<boolean> =>
-  (await execute(
+const first_attempt = (order_id: string, api_id: number): Promise<boolean> =>
+  changes_row(
     "UPDATE recharges SET api_id = ? WHERE order_id = ? AND status = 'pending' AND api_id IS NULL",
     [api_id, order_id],
-  )) === 1;
+  );
 
 /** The refused attempt's transaction id goes: asked about it, a provider would speak of the wrong attempt. */
-const second_attempt = async (order_id: string, from: number, to: number): Promise<boolean> =>
-  (await execute(
+const second_attempt = (order_id: string, from: number, to: number): Promise<boolean> =>
+  changes_row(
     `UPDATE recharges SET api_id = ?, txn_id = order_id, request_log = CONCAT_WS('\\n', NULLIF(request_log, ''), ?)
      WHERE order_id = ? AND status = 'pending' AND api_id = ?`,
     [to, backup_mark(from, to), order_id, from],
-  )) === 1;
+  );
 
 /**
  * Sends a paid order to its operator's main provider, and after a clear refusal once to the backup.

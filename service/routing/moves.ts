@@ -1,4 +1,4 @@
-import { atomic, execute } from '../database/sql.ts';
+import { atomic, changes_row } from '../database/sql.ts';
 import { cut } from '../frame/text.ts';
 import { commission_shares, pay_commissions, type Sale } from '../money/commission.ts';
 import type { Owner } from '../money/ledger.ts';
@@ -17,12 +17,12 @@ type End = { ref_id?: string; remark: string };
  * Of all who learn the end of an order at once, one changes its row and goes on to move the money.
  * A provider that no longer holds the order has nothing to say.
  */
-const leave_pending = async ({ order_id, api_id }: Pending, to: FinalState, { ref_id, remark }: End) =>
-  (await execute(
+const leave_pending = ({ order_id, api_id }: Pending, to: FinalState, { ref_id, remark }: End) =>
+  changes_row(
     `UPDATE recharges SET status = ?, remark = ?, ref_id = COALESCE(?, ref_id)
      WHERE order_id = ? AND status = 'pending' AND api_id <=> ?`,
     [to, cut(remark, 500), ref_id === undefined ? null : cut(ref_id, 100), order_id, api_id],
-  )) === 1;
+  );
 
 /** Pays those above the seller; a sale without a rate column pays nobody. Tells whether it was this call that moved the order. */
 export async function succeed_pending(

@@ -2,7 +2,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { paise } from '../../contract/money.ts';
 import type { RechargeState } from '../../contract/recharge.ts';
 import { LongLocks } from '../database/locks.ts';
-import { execute } from '../database/sql.ts';
+import { changes_row, execute } from '../database/sql.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { db_credentials } from '../frame/config.ts';
 import { job_lock } from '../frame/cron.ts';
@@ -67,13 +67,13 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
 }
 
 /** From here on the old provider's late answers no longer match the order. */
-const move = async (order: Order, api_id: number): Promise<boolean> =>
-  (await execute(
+const move = (order: Order, api_id: number): Promise<boolean> =>
+  changes_row(
     `UPDATE recharges SET api_id = ?, txn_id = order_id, time = NOW(), remark = ?,
        request_log = CONCAT_WS('\\n', NULLIF(request_log, ''), ?)
      WHERE id = ? AND status = 'pending' AND api_id <=> ?`,
     [api_id, UNDER_PROCESS, resend_mark(order.api_id, api_id), order.id, order.api_id],
-  )) === 1;
+  );
 
 async function attempt(
   order: Order,

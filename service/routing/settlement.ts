@@ -1,5 +1,5 @@
 import { paise } from '../../contract/money.ts';
-import { atomic, execute, fetch_value } from '../database/sql.ts';
+import { atomic, changes_row, fetch_value } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { capitalised, cut } from '../frame/text.ts';
@@ -94,10 +94,8 @@ async function tell_owner(owner: Account, order: Order, state: FinalState): Prom
 }
 
 /** The provider stands by its word. */
-const reject_dispute = async ({ id }: Order): Promise<boolean> =>
-  (await execute("UPDATE recharges SET is_dispute = 'Rejected' WHERE id = ? AND is_dispute = 'Yes'", [
-    id,
-  ])) === 1;
+const reject_dispute = ({ id }: Order): Promise<boolean> =>
+  changes_row("UPDATE recharges SET is_dispute = 'Rejected' WHERE id = ? AND is_dispute = 'Yes'", [id]);
 
 /** A recharge that was reported as done and was not: the seller gets his money, those above him give theirs back. */
 const take_back = (
@@ -107,12 +105,12 @@ const take_back = (
   disputed: boolean,
 ): Promise<boolean> =>
   atomic(async () => {
-    const changed = await execute(
+    const changed = await changes_row(
       `UPDATE recharges SET status = 'failed', ref_id = ?, remark = ?, is_dispute = IF(?, 'Success', is_dispute)
        WHERE id = ? AND status = 'success'`,
       [ref_id, remark, disputed ? 1 : 0, order.id],
     );
-    if (changed !== 1) return false;
+    if (!changed) return false;
     await refund_charge(owner, order, `Recharge refund, Refund ${order_words(order)}`);
     await reverse_commission(order.order_id, order.number, order.operator, paise(order.amount));
     return true;
