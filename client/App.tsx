@@ -15,11 +15,11 @@ import { AppRoutes } from './routes.tsx';
 
 const UpdateSheet = overlay(() => import('./frame/UpdateSheet.tsx'));
 
-/** The router changes the address without the browser's own event, by which the frame knows that another page came. */
+/** Tells the frame that another page came. The browser's own event knows no links, and on the way back comes too late. */
 function RouteSignal() {
   const { pathname } = useLocation();
   useLayoutEffect(() => {
-    if (pathname) window.dispatchEvent(new HashChangeEvent('hashchange'));
+    if (pathname) window.dispatchEvent(new Event('kavro:page'));
   }, [pathname]);
   return null;
 }

@@ -1,20 +1,15 @@
 import assert from 'node:assert/strict';
-import { after, afterEach, before, test } from 'node:test';
+import test, { afterEach } from 'node:test';
 import type { BrowserContextOptions, Page } from 'playwright-core';
 import { openApp, person } from './app.ts';
 import { openSite } from './site.ts';
 
-let site: Awaited<ReturnType<typeof openSite>>;
+const site = await openSite();
 const nothing = () => ({ body: '{"status":true,"message":"OK","results":{}}' });
 
-before(async () => {
-  site = await openSite();
-});
-after(() => site.close());
-afterEach(async () => {
+afterEach(() => {
   site.away = false;
   site.answers.clear();
-  await Promise.all(site.browser.contexts().map((context) => context.close()));
 });
 
 async function open(
@@ -136,6 +131,16 @@ test('the way back leads to the old place, also on a page whose content comes la
   assert.equal(await page.evaluate(() => scrollY), 0);
   await page.goBack();
   await page.waitForFunction((place) => Math.abs(scrollY - place) < 2, place);
+});
+
+test('a page that is ready for typing is so on the way back too', async () => {
+  const page = await open('/#/login');
+  await page.locator('input:focus').waitFor();
+  await page.getByRole('link', { name: 'Forgot password?' }).click();
+  await page.getByRole('heading', { name: 'Forgot password?' }).waitFor();
+  await page.goBack();
+  await page.getByRole('heading', { name: 'Welcome back' }).waitFor();
+  await page.getByLabel('Username or mobile number').and(page.locator(':focus')).waitFor();
 });
 
 test('a page that is gone from the site costs one reload, then the person decides', async () => {

@@ -25,11 +25,11 @@ export function ActivationSheet() {
     };
     window.addEventListener('kavro:activate', show);
     window.addEventListener('kavro:kyc', showOnce);
-    window.addEventListener('hashchange', leave);
+    window.addEventListener('kavro:page', leave);
     return () => {
       window.removeEventListener('kavro:activate', show);
       window.removeEventListener('kavro:kyc', showOnce);
-      window.removeEventListener('hashchange', leave);
+      window.removeEventListener('kavro:page', leave);
     };
   }, [refresh]);
 

@@ -139,7 +139,7 @@ function followKeyboard() {
     pressed = true;
     if (!elementOf(target)?.closest(`input, textarea, select, label, ${EDITABLE}`)) leaveField();
   });
-  window.addEventListener('hashchange', leaveField);
+  window.addEventListener('kavro:page', leaveField);
   document.addEventListener('focusin', ({ target }) => {
     const field = elementOf(target);
     if (!isField(field)) return;

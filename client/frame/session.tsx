@@ -80,8 +80,8 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     const apply = () =>
       document.documentElement.classList.toggle(CLASS.allowCopy, mayCopy(user, location.hash.slice(1)));
     apply();
-    window.addEventListener('hashchange', apply);
-    return () => window.removeEventListener('hashchange', apply);
+    window.addEventListener('kavro:page', apply);
+    return () => window.removeEventListener('kavro:page', apply);
   }, [user]);
 
   const session = useMemo(
