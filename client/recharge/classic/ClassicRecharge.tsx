@@ -1,21 +1,17 @@
 import { useRef, useState } from 'react';
 import { scrollBehavior } from '../../frame/motion.ts';
-import { Button } from '../../kit/Button.tsx';
-import { cx } from '../../kit/cx.ts';
-import { formatMoney } from '../../kit/format.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import type { RechargeResult } from '../answers.ts';
 import { DthCustomerCard } from '../dth/DthCustomerCard.tsx';
 import { useDthInfo } from '../dth/useDthInfo.ts';
 import { KINDS, type Kind, wholeRupees } from '../kinds.ts';
 import { useOperators } from '../number/offered-operators.ts';
-import { QuoteLine } from '../pay/QuoteLine.tsx';
 import { RechargePin } from '../pay/RechargePin.tsx';
-import { Shortage } from '../pay/Shortage.tsx';
 import { useRechargeQuote } from '../pay/useRechargeQuote.ts';
 import { ClassicAmount } from './ClassicAmount.tsx';
 import { ClassicHeader } from './ClassicHeader.tsx';
 import { ClassicNumber } from './ClassicNumber.tsx';
+import { ClassicPay } from './ClassicPay.tsx';
 import { ClassicPlans, type PanelKind } from './ClassicPlans.tsx';
 import { ClassicTools } from './ClassicTools.tsx';
 import { IntoView } from './IntoView.tsx';
@@ -36,10 +32,6 @@ const isComplete = (kind: Kind, number: string) =>
 /** Without a choice of operators nothing else would say why the button stays closed. */
 const notOnSale = ({ data, error }: { data: unknown[] | null; error: string }) =>
   error || (data?.length === 0 ? 'Google Play codes are not on sale right now.' : '');
-
-/** On a phone the button and the price wait at the thumb, wherever the form is scrolled to. */
-const IN_REACH =
-  'max-side:sticky max-side:bottom-[calc(84px+env(safe-area-inset-bottom))] max-side:z-10 max-side:rounded-card max-side:bg-card max-side:p-2 max-side:shadow-lift [.kb-open_&]:bottom-2';
 
 /** Everything on one form, for shops that choose by themselves, and for Google Play codes. */
 export function ClassicRecharge({ kind, operator: chosen, onOperator, balance, onDone }: Props) {
@@ -129,21 +121,16 @@ export function ClassicRecharge({ kind, operator: chosen, onOperator, balance, o
           />
         </IntoView>
       )}
-      <div className={cx('grid gap-1 text-center', ready && IN_REACH)}>
-        {(ready || quote) && <QuoteLine quote={quote} />}
-        <Shortage quote={quote} balance={balance} />
-        <Button
-          size="large"
-          full
-          disabled={!ready}
-          onClick={() => {
-            setError('');
-            setPaying(true);
-          }}
-        >
-          {ready ? `Recharge ${formatMoney(amount)}` : 'Proceed'}
-        </Button>
-      </div>
+      <ClassicPay
+        ready={ready}
+        amount={amount}
+        quote={quote}
+        balance={balance}
+        onPay={() => {
+          setError('');
+          setPaying(true);
+        }}
+      />
       {paying && operator && (
         <RechargePin
           title={KINDS[kind].pinTitle}
