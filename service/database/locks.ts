@@ -55,9 +55,11 @@ export class LongLocks {
     return take(await this.#connection, full_name(name, this.#login.name));
   }
 
-  /** Ends the connection, and every lock with it. */
+  /** Ends the connection. Left to the server, its locks would be held for a moment longer. */
   async end(): Promise<void> {
-    await (await this.#connection)?.end();
+    const connection = await this.#connection;
     this.#connection = null;
+    await connection?.execute('DO RELEASE_ALL_LOCKS()').catch(() => {});
+    await connection?.end();
   }
 }
