@@ -2,6 +2,7 @@ import { useEffect, useState, useSyncExternalStore } from 'react';
 import { callApi } from './api.ts';
 import { forgetWithSession, sessionNumber } from './caches.ts';
 import { parsed, tabStorage } from './storage.ts';
+import { tokenStore } from './token.ts';
 
 const BRAND = 'kavro_brand';
 const APP_INFO = 'kavro_app_info';
@@ -73,12 +74,12 @@ function keptAppInfo(): AppInfo | null {
   return kept?.v && Date.now() - Number(kept.t) < APP_INFO_FRESH ? kept.v : null;
 }
 
-/** How to reach the operator; null until it is known. Needs somebody signed in. */
+/** How to reach the operator; null until it is known, and for visitors. */
 export function useAppInfo(): AppInfo | null {
   const [info, setInfo] = useState(keptAppInfo);
   const missing = info === null;
   useEffect(() => {
-    if (!missing) return;
+    if (!missing || !tokenStore.get()) return;
     let gone = false;
     const session = sessionNumber();
     callApi<AppInfo>('user', 'app_info', { _quiet: true }).then(
