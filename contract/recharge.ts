@@ -9,6 +9,10 @@ export type Voucher = {
   amount?: string;
 };
 
+/** The operator as people know it: orders carry the rate that they were sold under, such as "JIO_small". */
+export const operator_words = (sold_as: string): string =>
+  sold_as.replace(/_small$/i, '').replaceAll('_', ' ');
+
 export type RechargeState = 'success' | 'failed' | 'pending';
 
 export type RechargeResult = {

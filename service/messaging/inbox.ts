@@ -1,5 +1,5 @@
 import { type Paise, rupees } from '../../contract/money.ts';
-import type { RechargeState } from '../../contract/recharge.ts';
+import { operator_words, type RechargeState } from '../../contract/recharge.ts';
 import { insert } from '../database/sql.ts';
 import { account_by_username, available_balance } from '../frame/account.ts';
 import { log } from '../frame/log.ts';
@@ -54,9 +54,7 @@ export async function notify_recharge(
   amount: Paise,
   reference = '',
 ): Promise<void> {
-  // "JIO_small" is the rate that small amounts are sold under; the member knows the operator.
-  const name = capitalised(operator.replace(/_small$/i, '').replaceAll('_', ' '));
-  const what = `${amount_text(amount)} recharge of ${number} (${name})`;
+  const what = `${amount_text(amount)} recharge of ${number} (${capitalised(operator_words(operator))})`;
   const [title, body] = {
     success: ['Recharge successful', `${what} is done.${reference && ` Ref: ${reference}`}`],
     failed: ['Recharge failed', `${what} failed. The amount is back in your wallet.`],

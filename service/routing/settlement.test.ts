@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 import { connect_apart } from '../database/connection.ts';
 import { db_credentials } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
@@ -142,6 +142,11 @@ test('a recharge that was reported as done and fails minutes later is given back
     return order_id;
   };
   await fail('9820026100');
+  const told = await until(async () =>
+    (await world.messages(retailer.mobile_no!)).find(({ text }) => text.includes('9820026100')),
+  );
+  // Not "Airtel Small", the rate that it was sold under.
+  assert.match(told.text, /your Airtel recharge of Rs\.199\.00 for 9820026100: failed/);
   const denied = (await submit('9820026300')).results.order_id;
   await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${denied}`);
   await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");

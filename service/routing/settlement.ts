@@ -1,4 +1,5 @@
 import { paise } from '../../contract/money.ts';
+import { operator_words } from '../../contract/recharge.ts';
 import { atomic, changes_row, fetch_value } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
@@ -84,7 +85,7 @@ async function tell_owner(owner: Account, order: Order, state: FinalState): Prom
   await notify_recharge(owner.id, state, number, operator, paise(amount), reference);
   const words = {
     NAME: owner.owner_name,
-    OPERATOR: capitalised(operator.replaceAll('_', ' ')),
+    OPERATOR: capitalised(operator_words(operator)),
     STATUS: state,
     NUMBER: number,
     AMOUNT: amount,

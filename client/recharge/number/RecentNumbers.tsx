@@ -1,3 +1,4 @@
+import { operator_words } from '../../../contract/recharge.ts';
 import { callApi } from '../../frame/api.ts';
 import { CLASS } from '../../frame/classes.ts';
 import { cx } from '../../kit/cx.ts';
@@ -10,9 +11,6 @@ interface Props {
   current: string;
   onPick: (number: string) => void;
 }
-
-/** Orders carry the name of the rate that they were sold under, such as "JIO_small". */
-const operatorWords = (name: string) => name.replace(/_small$/i, '').replaceAll('_', ' ');
 
 /** Regular customers are one tap away. */
 export function RecentNumbers({ type, current, onPick }: Props) {
@@ -38,7 +36,7 @@ export function RecentNumbers({ type, current, onPick }: Props) {
           >
             <b className="figures block font-semibold">{number}</b>
             <span className="figures block text-ok text-sm">
-              {operatorWords(operator)} · ₹{Number(amount)}
+              {operator_words(operator)} · ₹{Number(amount)}
             </span>
           </button>
         ))}
