@@ -8,7 +8,7 @@ import { type Simulators, start_simulators } from './main.ts';
 
 let world: Simulators;
 before(async () => {
-  world = await start_simulators({ port: 0 });
+  world = await start_simulators({ port: 0, host: '127.0.0.1' });
 });
 after(() => world.stop());
 
@@ -74,7 +74,7 @@ test('a mail arrives as text, and the page shows its one-time code', async () =>
     base64('<h1>Kavro</h1><p>Your code is 4821.<br>Don&#039;t share it &lt;ever&gt;</p>'),
     '.',
   ].join('\r\n');
-  const socket = connect(world.mail_port, 'localhost');
+  const socket = connect(world.mail_port, '127.0.0.1');
   const replies = createInterface({ input: socket })[Symbol.asyncIterator]();
   const reply = async () => {
     for (;;) {

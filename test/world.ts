@@ -1,5 +1,5 @@
 import { mkdtempSync, rmSync } from 'node:fs';
-import type { AddressInfo } from 'node:net';
+import { type AddressInfo, setDefaultAutoSelectFamilyAttemptTimeout } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { after } from 'node:test';
@@ -47,6 +47,9 @@ export interface World {
   /** Happens by itself after the file's last test. */
   close(): Promise<void>;
 }
+
+// "localhost" may have two addresses, and we listen at one. After half a second Node would give that up for the other.
+setDefaultAutoSelectFamilyAttemptTimeout(30_000);
 
 let made = 0;
 
