@@ -35,6 +35,12 @@ async function dth_look_up(ask: (number: string, operator: string) => Promise<un
   return found(await ask(param('number'), param('operator')));
 }
 
+type Disputable = Pick<Order, 'id' | 'status' | 'time' | 'is_dispute'>;
+
+/** A member complains once about an order, and not before the network had time to deliver. */
+const may_be_disputed = ({ status, time, is_dispute }: Disputable): boolean =>
+  status === 'success' && seconds_since(time) > 180 && ['', 'no'].includes(is_dispute.toLowerCase());
+
 export const recharge = endpoint({
   async operators() {
     await auth_user({ kyc: false });
@@ -123,13 +129,12 @@ export const recharge = endpoint({
 
   async dispute() {
     const user = await auth_user();
-    const order = await fetch_one<Pick<Order, 'id' | 'status' | 'time' | 'is_dispute'>>(
+    const order = await fetch_one<Disputable>(
       'SELECT id, status, time, is_dispute FROM recharges WHERE id = ? AND user_id = ?',
       [param_int('id'), user.id],
     );
     if (!order) throw new ApiException('Transaction not found.', 'NOT_FOUND');
-    const undisputed = ['', 'no'].includes(order.is_dispute.toLowerCase());
-    if (order.status !== 'success' || seconds_since(order.time) <= 180 || !undisputed)
+    if (!may_be_disputed(order))
       throw new ApiException('This Transaction Not Eligible for Dispute!!', 'NOT_ELIGIBLE');
     // The mark that it was disputed comes with the provider's answer.
     await throttle(`dispute:${order.id}`, 1, 60);
