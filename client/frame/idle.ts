@@ -4,18 +4,18 @@ import { tabStorage } from './storage.ts';
 const IDLE_AFTER = 15 * 60_000;
 const SIGNS_OF_LIFE = ['pointermove', 'keydown', 'click', 'touchstart', 'scroll'] as const;
 
-/** Phones throw away a page that nobody looks at. One that is loaded anew after this time has been idle. */
-const AWAITED = 'kavro_awaited';
-forgetWithSession(() => tabStorage.remove(AWAITED));
+/** Until when the person may stay away. A phone throws away a page that nobody looks at, and its timers with it. */
+const BACK_BY = 'kavro_back_by';
+forgetWithSession(() => tabStorage.remove(BACK_BY));
 
-export function awaitUntil(time: number) {
-  if (time > Number(tabStorage.get(AWAITED))) tabStorage.set(AWAITED, String(time));
+export function expectBackBy(time: number) {
+  if (time > Number(tabStorage.get(BACK_BY))) tabStorage.set(BACK_BY, String(time));
 }
 
 /** Calls once when nobody has touched the page for 15 minutes; gives back how to stop watching. */
 export function watchIdle(idle: () => void): () => void {
-  const awaited = Number(tabStorage.get(AWAITED));
-  let last = awaited && awaited < Date.now() ? awaited - IDLE_AFTER : Date.now();
+  const backBy = Number(tabStorage.get(BACK_BY)) || Number.POSITIVE_INFINITY;
+  let last = Date.now() > backBy ? 0 : Date.now();
   let over = false;
   const check = () => {
     if (over || Date.now() - last <= IDLE_AFTER) return;
@@ -29,7 +29,7 @@ export function watchIdle(idle: () => void): () => void {
   };
   const follow = () => {
     check();
-    if (!over) awaitUntil(last + IDLE_AFTER);
+    if (!over) expectBackBy(last + IDLE_AFTER);
   };
   follow();
   const timer = setInterval(follow, 20_000);

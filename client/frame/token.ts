@@ -1,5 +1,5 @@
 import { clearCallCaches } from './caches.ts';
-import { awaitUntil } from './idle.ts';
+import { expectBackBy } from './idle.ts';
 import { localStore, parsed, tabStorage } from './storage.ts';
 
 const TOKEN = 'kavro_token';
@@ -57,7 +57,7 @@ export function keepForReturn() {
   const token = tabStorage.get(TOKEN);
   if (!token) return;
   localStore.set(RESUME, JSON.stringify({ t: token, at: Date.now() }));
-  awaitUntil(Date.now() + RESUME_WITHIN);
+  expectBackBy(Date.now() + RESUME_WITHIN);
 }
 
 /** Proves at sign-in that this device is trusted. */
