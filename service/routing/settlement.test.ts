@@ -28,8 +28,11 @@ const by_number = (number: string) => fetch_one<Order>('SELECT * FROM recharges 
 const order_by_id = (order_id: string) =>
   fetch_one<Order>('SELECT * FROM recharges WHERE order_id = ?', [order_id]);
 
-const make_older = (order_id: string, minutes = 6) =>
-  execute('UPDATE recharges SET time = time - INTERVAL ? MINUTE WHERE order_id = ?', [minutes, order_id]);
+const make_older = async (order_id: string, minutes = 6) => {
+  const earlier = (column: string) => `SET ${column} = ${column} - INTERVAL ? MINUTE WHERE order_id = ?`;
+  await execute(`UPDATE recharges ${earlier('time')}`, [minutes, order_id]);
+  await execute(`UPDATE callback_claims ${earlier('received_at')}`, [minutes, order_id]);
+};
 
 const simulators = (path: string, fields: Record<string, string>) =>
   fetch(world.simulators + path, { method: 'POST', body: new URLSearchParams(fields) });
@@ -130,13 +133,13 @@ test('nobody gets an old order refunded by having its provider asked once more',
 });
 
 test('a recharge that was reported as done and fails minutes later is given back', async () => {
-  const fail = async (number: string) => {
+  const fail = async (number: string, minutes?: number) => {
     const { order_id, state } = (await submit(number)).results;
     assert.equal(state, 'success');
     const answer = await simulators('/callback', { provider: 'one', order: order_id, status: 'failed' });
     assert.equal(JSON.parse((await answer.json()).body).results.state, 'queued');
     assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
-    await make_older(order_id);
+    await make_older(order_id, minutes);
     await cron();
     assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', '0.00']);
     return order_id;
@@ -153,7 +156,8 @@ test('a recharge that was reported as done and fails minutes later is given back
   const key = await as_request(() => callback_key_for(1));
   await simulators('/settings', { provider: 'one', callback: `/portal_api/callback.php/1/${key}` });
   await make_older(denied);
-  const order_id = await fail('9820026200');
+  // It says so only once, also when the scheduler stands still for a day.
+  const order_id = await fail('9820026200', 24 * 60);
   // Anybody could have said that, and now there is nobody to ask.
   assert.deepEqual(await state_and_money(denied), ['success', '-196.01', '0.60']);
   // What an administrator decides after the news is not undone by it.
