@@ -167,6 +167,16 @@ test('a recharge that was reported as done and fails minutes later is given back
   await execute("UPDATE apis SET status_check_url = 'http://localhost/none' WHERE api_id = 1");
 });
 
+test('a complaint that comes while the provider is being asked ends with the order', async () => {
+  const { order_id } = (await submit('9820026400')).results;
+  const asked_about = (await order_by_id(order_id))!;
+  await execute("UPDATE recharges SET is_dispute = 'Yes' WHERE order_id = ?", [order_id]);
+  await as_request(() => settle_recharge(asked_about, 'failed', '', 'not delivered'));
+  // A failed order with an open complaint could be neither accepted nor rejected.
+  const { status, is_dispute } = (await order_by_id(order_id))!;
+  assert.deepEqual([status, is_dispute], ['failed', 'Success']);
+});
+
 test('a provider that cannot be asked is believed with its key, also when it was too early', async () => {
   await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
   const { order_id } = (await submit('9820022093')).results;

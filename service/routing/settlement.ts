@@ -57,7 +57,7 @@ export async function settle_recharge(
       await tell_owner(owner, order, to);
       return 'pending -> failed, refunded';
     case 'success failed':
-      if (!(await take_back(order, end, owner, disputed))) return ALREADY;
+      if (!(await take_back(order, end, owner))) return ALREADY;
       await tell_owner(owner, order, to);
       return disputed
         ? 'dispute accepted: refunded and commissions reversed'
@@ -103,13 +103,14 @@ const take_back = (
   order: Order,
   { ref_id, remark }: { ref_id: string; remark: string },
   owner: Account,
-  disputed: boolean,
 ): Promise<boolean> =>
   atomic(async () => {
+    // The complaint may have come while the provider was being asked.
     const changed = await changes_row(
-      `UPDATE recharges SET status = 'failed', ref_id = ?, remark = ?, is_dispute = IF(?, 'Success', is_dispute)
+      `UPDATE recharges SET status = 'failed', ref_id = ?, remark = ?,
+         is_dispute = IF(is_dispute = 'Yes', 'Success', is_dispute)
        WHERE id = ? AND status = 'success'`,
-      [ref_id, remark, disputed ? 1 : 0, order.id],
+      [ref_id, remark, order.id],
     );
     if (!changed) return false;
     await refund_charge(owner, order, `Recharge refund, Refund ${order_words(order)}`);
