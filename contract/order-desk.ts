@@ -58,7 +58,14 @@ export type OrderEvent = { at: string } & (
   | { kind: 'decision'; action: string; by: string; words: string }
 );
 
-export type OrderLogs = { order_id: string; request: string; response: string; events: OrderEvent[] };
+export type OrderLogs = {
+  order_id: string;
+  request: string;
+  response: string;
+  events: OrderEvent[];
+  /** While the order waits, the scheduled check asks its provider. Otherwise somebody may have to decide. */
+  asked_again: boolean;
+};
 
 export type ResendOptions = {
   apis: Array<{ api_id: number; name: string; code: string }>;

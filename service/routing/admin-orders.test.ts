@@ -84,7 +84,10 @@ test('an order that its provider may have forgotten is sent again only by somebo
   const body = new URLSearchParams({ provider: 'one/status', outcome: 'refused', times: '2' });
   await fetch(`${world.simulators}/next`, { method: 'POST', body });
   const resend = () => admin('recharge_resend', { id, api_id: 2, t_pin });
+  const asked_again = async () => (await admin('recharge_logs', { id })).results.asked_again;
+  assert.equal(await asked_again(), true);
   await execute('UPDATE recharges SET time = time - INTERVAL 11 DAY WHERE id = ?', [id]);
+  assert.equal(await asked_again(), false);
   assert.equal((await resend()).code, 'CONFIRM');
   await execute('UPDATE recharges SET time = time + INTERVAL 11 DAY WHERE id = ?', [id]);
   assert.equal((await resend()).status, true);

@@ -2,10 +2,12 @@ import type { OrderEvent, OrderLogs } from '../../contract/order-desk.ts';
 import { fetch_all } from '../database/sql.ts';
 import { out } from '../frame/answer.ts';
 import { read_record } from '../frame/json.ts';
+import { can_be_asked } from './adapters.ts';
 import { named_order } from './admin-decisions.ts';
 import type { Order } from './orders.ts';
 import { provider_calls, provider_reports } from './provider-events.ts';
 import type { Provider } from './providers.ts';
+import { may_be_forgotten } from './status.ts';
 
 type Movement = {
   date_time: string;
@@ -58,7 +60,10 @@ export async function recharge_logs() {
     ...provider_reports(order, providers),
     ...(await decisions(order)),
   ].sort(in_time);
-  return out(true, 'Successfully', { order_id, request, response, events } satisfies OrderLogs);
+  const holder = providers.find(({ api_id }) => api_id === order.api_id);
+  const asked_again = !may_be_forgotten(order) && (!holder || can_be_asked(holder));
+  const logs: OrderLogs = { order_id, request, response, events, asked_again };
+  return out(true, 'Successfully', logs);
 }
 
 /** Within one second the order was paid for, then sent; what it brought came after that. */

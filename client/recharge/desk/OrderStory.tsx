@@ -66,7 +66,7 @@ function Steps({ order, logs }: { order: DeskOrder; logs: NonNullable<Props['log
   if (logs.data?.order_id === order.order_id)
     return (
       <Timeline
-        steps={orderSteps(logs.data.events, order).map(({ note, raw, ...step }) => ({
+        steps={orderSteps(logs.data, order).map(({ note, raw, ...step }) => ({
           ...step,
           note: <Note note={note} raw={raw} />,
         }))}

@@ -38,7 +38,7 @@ test('an order is told in few steps, whatever happened to it', () => {
     money('15:20:00', 'debit', 'DT1', '0.60'),
     { ...money('09:00:00', 'debit', 'RT1', '196.01'), at: '2026-01-06 09:00:00' },
   ];
-  const told = orderSteps(events, { status: 'success' }).map(({ title }) => title);
+  const told = orderSteps({ events, asked_again: false }, { status: 'success' }).map(({ title }) => title);
   assert.deepEqual(told, [
     'Wallet debited ₹196.01',
     'Sent to One',
@@ -51,6 +51,7 @@ test('an order is told in few steps, whatever happened to it', () => {
     'Commissions taken back: ₹0.60',
     'Charged again ₹196.01',
   ]);
-  const [last] = orderSteps(events, { status: 'pending' }).slice(-2);
+  const [last, ahead] = orderSteps({ events, asked_again: false }, { status: 'pending' }).slice(-2);
   assert.equal(last?.note, '06/01 09:00:00 · balance ₹100.00');
+  assert.equal(ahead?.title, 'Waits for a report or a decision');
 });

@@ -1,4 +1,4 @@
-import type { DeskOrder, OrderEvent } from '../../../contract/order-desk.ts';
+import type { DeskOrder, OrderEvent, OrderLogs } from '../../../contract/order-desk.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { statusTone, type Tone } from '../../kit/records.ts';
 
@@ -99,7 +99,10 @@ const clock = (at: string, first: string) =>
     : `${at.slice(8, 10)}/${at.slice(5, 7)} ${at.slice(11)}`;
 
 /** An order's story in words, oldest first. */
-export function orderSteps(events: OrderEvent[], { status }: Pick<DeskOrder, 'status'>): Step[] {
+export function orderSteps(
+  { events, asked_again }: Pick<OrderLogs, 'events' | 'asked_again'>,
+  { status }: Pick<DeskOrder, 'status'>,
+): Step[] {
   const first = events[0]?.at ?? '';
   let paid = false;
   const steps = grouped(events).flatMap((group) => {
@@ -108,7 +111,11 @@ export function orderSteps(events: OrderEvent[], { status }: Pick<DeskOrder, 'st
     paid ||= event.kind === 'money' && !event.commission;
     return told;
   });
-  if (status === 'pending')
-    steps.push({ title: 'Asked again by itself', note: 'every few minutes', tone: 'wait', ahead: true });
+  if (status === 'pending') {
+    const [title, note] = asked_again
+      ? ['Asked again by itself', 'every few minutes']
+      : ['Waits for a report or a decision', 'its provider is not asked by itself'];
+    steps.push({ title, note, tone: 'wait', ahead: true });
+  }
   return steps;
 }
