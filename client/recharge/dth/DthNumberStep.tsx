@@ -1,4 +1,6 @@
 import { ArrowRight } from 'lucide-react';
+import { useRef } from 'react';
+import { flushSync } from 'react-dom';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import type { useLoad } from '../../kit/useLoad.ts';
@@ -28,13 +30,22 @@ export function DthNumberStep({ number, onNumber, operators, customer, choosing,
   const { operator, longEnough } = customer;
   const finding = longEnough && (customer.detecting || operators.loading);
   const field = { value: number, onChange: onNumber, maxLength: 20 };
+  const next = useRef<HTMLButtonElement>(null);
+  /** The keyboard goes on where the choice leads. */
+  const choose = (chosen: string) => {
+    flushSync(() => {
+      customer.choose(chosen);
+      on.onChoosing(false);
+    });
+    next.current?.focus();
+  };
   const found = longEnough && !finding && (
     <Found
       operators={operators.data ?? []}
       operator={operator}
       choosing={choosing}
       onChoosing={on.onChoosing}
-      onChoose={customer.choose}
+      onChoose={choose}
     />
   );
   /** The choice then comes before the button that waits for it. */
@@ -56,7 +67,7 @@ export function DthNumberStep({ number, onNumber, operators, customer, choosing,
       <ErrorBox msg={on.error || operators.error} />
       <DigitPad {...field} />
       {toChoose && found}
-      <Button size="large" full disabled={!operator} onClick={on.onContinue}>
+      <Button ref={next} size="large" full disabled={!operator} onClick={on.onContinue}>
         {operator ? (
           <>
             Continue with {operator.operator_name}
@@ -88,6 +99,10 @@ interface FoundProps extends Pick<Props, 'choosing' | 'onChoosing'> {
   onChoose: (operator: string) => void;
 }
 
+/** Whoever asked for the choice is in the middle of it. */
+const focusChosen = (choice: HTMLElement | null) =>
+  choice?.querySelector<HTMLElement>('[aria-pressed=true]')?.focus();
+
 function Found({ operators, operator, choosing, onChoosing, onChoose }: FoundProps) {
   if (operator && !choosing)
     return (
@@ -103,18 +118,11 @@ function Found({ operators, operator, choosing, onChoosing, onChoose }: FoundPro
       </div>
     );
   return (
-    <section className="grid gap-2">
+    <section ref={focusChosen} className="grid gap-2">
       <p role="status" className="font-medium">
         {operator ? 'Choose the operator' : 'We could not find the operator. Please choose it.'}
       </p>
-      <OperatorGrid
-        operators={operators}
-        chosen={operator?.operator_id ?? ''}
-        onChoose={(chosen) => {
-          onChoose(chosen);
-          onChoosing(false);
-        }}
-      />
+      <OperatorGrid operators={operators} chosen={operator?.operator_id ?? ''} onChoose={onChoose} />
     </section>
   );
 }
