@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
-import test, { after } from 'node:test';
-import { type BrowserContext, chromium, type Page } from 'playwright-core';
+import test from 'node:test';
+import type { BrowserContext, Page } from 'playwright-core';
 import { pageTitle } from '../client/shell/pageTitle.ts';
 import { paise } from '../contract/money.ts';
 import { as_request } from '../service/frame/request.ts';
@@ -8,11 +8,11 @@ import { services_store } from '../service/frame/switches.ts';
 import { wallet_move } from '../service/money/ledger.ts';
 import type { ReadyAccount } from '../test/template.ts';
 import { start_world } from '../test/world.ts';
+import { openBrowser } from './browser.ts';
 
 const world = await start_world();
 const { retailer, second_retailer, distributor } = world.accounts;
-const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
-after(() => browser.close());
+const browser = await openBrowser();
 
 const newPhone = () => browser.newContext({ baseURL: world.url, viewport: { width: 360, height: 740 } });
 
@@ -92,7 +92,6 @@ test('the last figures stand at once, fresh ones take their place, and nobody el
 
   const other = await start(phone, second_retailer);
   assert.doesNotMatch((await other.wallet.textContent())!, /₹/);
-  await phone.close();
 });
 
 test('without a connection a new phone says so, and a known one shows what it knows', async () => {
@@ -115,7 +114,6 @@ test('without a connection a new phone says so, and a known one shows what it kn
   const later = await offline();
   await later.getByText('₹25,150.00').waitFor();
   assert.equal(await later.getByRole('alert').count(), 0);
-  await phone.close();
 });
 
 test('every tile opens its page, and a service that is off has none', async () => {
@@ -146,7 +144,6 @@ test('every tile opens its page, and a service that is off has none', async () =
     without,
     ['/user/reports?tab=bills'].filter((route) => home.includes(route)),
   );
-  await phone.close();
 });
 
 test('a page begins at its top, and the way back leads to where one was', async () => {
@@ -160,5 +157,4 @@ test('a page begins at its top, and the way back leads to where one was', async 
   assert.deepEqual([place > 200, await page.evaluate(() => scrollY)], [true, 0]);
   await page.goBack();
   await page.waitForFunction((before) => scrollY === before, place);
-  await phone.close();
 });

@@ -1,12 +1,12 @@
 import assert from 'node:assert/strict';
-import test, { after } from 'node:test';
-import { chromium, type Request, type Route } from 'playwright-core';
+import test from 'node:test';
+import type { Request, Route } from 'playwright-core';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
+import { openBrowser } from './browser.ts';
 
 const { url, accounts } = await start_world();
-const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
-after(() => browser.close());
+const browser = await openBrowser();
 
 /** The page, the app's files, then what they ask for first. On a slow connection each of them takes half a second. */
 const WAITS = 3;

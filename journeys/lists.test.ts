@@ -1,13 +1,9 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import test from 'node:test';
 import { openApp, person } from './app.ts';
 import { openSite } from './site.ts';
 
-let site: Awaited<ReturnType<typeof openSite>>;
-before(async () => {
-  site = await openSite();
-});
-after(() => site.close());
+const site = await openSite();
 
 test('a list shows twenty more rows at a time and begins anew with other rows', async () => {
   for (const width of [360, 1280]) {

@@ -1,12 +1,12 @@
 import assert from 'node:assert/strict';
-import test, { after } from 'node:test';
-import { chromium, type Page } from 'playwright-core';
+import test from 'node:test';
+import type { Page } from 'playwright-core';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
+import { openBrowser } from './browser.ts';
 
 const world = await start_world();
-const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
-after(() => browser.close());
+const browser = await openBrowser();
 
 const { retailer } = world.accounts;
 

@@ -1,16 +1,11 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import test from 'node:test';
 import type { Page } from 'playwright-core';
 import { openSite } from './site.ts';
 
-let site: Awaited<ReturnType<typeof openSite>>;
-
-before(async () => {
-  site = await openSite();
-  site.answers.set('/portal_api/user.php', () => ({ body: '{"status":true,"message":"OK","results":{}}' }));
-  site.answers.set('/media/form', () => ({ type: 'text/plain', body: 'a form' }));
-});
-after(() => site.close());
+const site = await openSite();
+site.answers.set('/portal_api/user.php', () => ({ body: '{"status":true,"message":"OK","results":{}}' }));
+site.answers.set('/media/form', () => ({ type: 'text/plain', body: 'a form' }));
 
 declare global {
   var shellCalls: unknown[][];

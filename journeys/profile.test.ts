@@ -1,14 +1,13 @@
 import assert from 'node:assert/strict';
-import test, { after } from 'node:test';
-import { chromium } from 'playwright-core';
+import test from 'node:test';
 import sharp from 'sharp';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
+import { openBrowser } from './browser.ts';
 
 const world = await start_world();
 const { retailer, mainadmin } = world.accounts;
-const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
-after(() => browser.close());
+const browser = await openBrowser();
 
 test('a member changes his photo, shop name, password and PIN', async () => {
   const { page, troubles } = await openTab(browser, world.url, retailer.app_token);

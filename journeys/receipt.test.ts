@@ -1,14 +1,10 @@
 import assert from 'node:assert/strict';
-import { after, before, test } from 'node:test';
+import test from 'node:test';
 import type { Page } from 'playwright-core';
 import { openApp, person } from './app.ts';
 import { openSite } from './site.ts';
 
-let site: Awaited<ReturnType<typeof openSite>>;
-before(async () => {
-  site = await openSite();
-});
-after(() => site.close());
+const site = await openSite();
 
 const seller = { 'user.app_info': () => ({ results: { site_name: 'Kavro', web_mob1: '1800 200 300' } }) };
 

@@ -1,13 +1,12 @@
 import assert from 'node:assert/strict';
-import test, { after } from 'node:test';
-import { chromium } from 'playwright-core';
+import test from 'node:test';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
+import { openBrowser } from './browser.ts';
 
 const world = await start_world();
 const { mainadmin, retailer, staff } = world.accounts;
-const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
-after(() => browser.close());
+const browser = await openBrowser();
 
 const NUMBER = '9830010096';
 const balance = async () => (await world.call('wallet', 'balance', {}, retailer)).results.balance;

@@ -1,16 +1,15 @@
 import assert from 'node:assert/strict';
-import test, { after, afterEach } from 'node:test';
+import test from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
-import { chromium, type Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import type { ReadyAccount } from '../test/template.ts';
 import { start_world } from '../test/world.ts';
 import { openApp, person } from './app.ts';
+import { openBrowser } from './browser.ts';
 
 const world = await start_world();
 const { retailer, second_retailer } = world.accounts;
-const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
-after(() => browser.close());
-afterEach(() => Promise.all(browser.contexts().map((context) => context.close())));
+const browser = await openBrowser();
 
 /** A shop's phone: no mouse, no keyboard. */
 async function openPhone(shop = retailer, signedIn = true) {

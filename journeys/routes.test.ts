@@ -1,15 +1,14 @@
 import assert from 'node:assert/strict';
-import test, { after } from 'node:test';
-import { chromium } from 'playwright-core';
+import test from 'node:test';
 import { adminPages, memberPages } from '../client/pages.ts';
 import { adminTitle } from '../client/shell/adminNav.ts';
 import { pageTitle } from '../client/shell/pageTitle.ts';
 import { start_world } from '../test/world.ts';
 import { type Look, openTab } from './app.ts';
+import { openBrowser } from './browser.ts';
 
 const { url, accounts } = await start_world();
-const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
-after(() => browser.close());
+const browser = await openBrowser();
 
 const addresses = (pages: object) =>
   Object.keys(pages).map((route) => route.replace(':svc', 'nsdl').replace(':id', '12'));

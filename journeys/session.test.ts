@@ -1,11 +1,10 @@
 import assert from 'node:assert/strict';
-import test, { after } from 'node:test';
+import test from 'node:test';
 import type { Page } from 'playwright-core';
 import { openApp, person } from './app.ts';
 import { openSite } from './site.ts';
 
 const site = await openSite();
-after(site.close);
 
 /** The person has to sign in again and reads why, once. */
 async function signedOut(page: Page, reason: string) {

@@ -2,7 +2,8 @@ import { readFile } from 'node:fs/promises';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { extname, join } from 'node:path';
-import { chromium } from 'playwright-core';
+import { after } from 'node:test';
+import { openBrowser } from './browser.ts';
 
 const TYPES: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -48,15 +49,14 @@ export async function openSite() {
       .end(answer.body);
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
-  const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
+  const browser = await openBrowser();
+  after(() => {
+    server.closeAllConnections();
+    server.close();
+  });
 
   return Object.assign(site, {
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
     browser,
-    async close() {
-      await browser.close();
-      server.closeAllConnections();
-      server.close();
-    },
   });
 }
