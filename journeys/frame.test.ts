@@ -84,7 +84,8 @@ test('lost app files lead to a page that waits for the person', async () => {
 test('a new build is offered, may be put off once, and replaces everything the browser kept', async () => {
   const page = await open('/#/about');
   await workerReady(page);
-  site.answers.set('/version.json', () => ({ body: '{"id":"2"}' }));
+  const newer = () => ({ body: '{"id":"2"}' });
+  site.answers.set('/version.json', newer);
   await page.evaluate(() => {
     document.body.insertAdjacentHTML('beforeend', '<div role="dialog" id="pin">Enter your PIN</div>');
     document.dispatchEvent(new Event('visibilitychange'));
@@ -98,6 +99,11 @@ test('a new build is offered, may be put off once, and replaces everything the b
   await page.getByRole('button', { name: 'Maybe later' }).click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 
+  site.answers.set('/version.json', () => ({ status: 503, body: '' }));
+  const unanswered = page.waitForResponse('**/version.json?*');
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+  await (await unanswered).finished();
+  site.answers.set('/version.json', newer);
   await page.reload();
   await page.getByRole('heading', { name: 'Please update to continue' }).waitFor();
   await page.keyboard.press('Escape');

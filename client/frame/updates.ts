@@ -37,9 +37,10 @@ export async function readDeployedBuildId(): Promise<string | null> {
   }
 }
 
-export async function isNewerVersion(): Promise<boolean> {
+/** Null when the site does not say. */
+export async function isNewerVersion(): Promise<boolean | null> {
   const deployed = await readDeployedBuildId();
-  return deployed !== null && deployed !== buildId();
+  return deployed === null ? null : deployed !== buildId();
 }
 
 /** True when a reload is under way or the person looks at the problem page already. */
@@ -140,7 +141,10 @@ const over = async (isGoingOn: () => boolean) => {
 };
 
 async function checkVersion() {
-  if (!(await isNewerVersion())) return localStore.remove(POSTPONED);
+  const newer = await isNewerVersion();
+  // Whoever loads the page anew while it asks gets no answer, and has still put the update off.
+  if (newer === null) return;
+  if (!newer) return localStore.remove(POSTPONED);
   // The sheet takes the keyboard: it must not come between somebody and his PIN, or cover a payment.
   await over(isSomethingOpen);
   setUpdateAvailable(true);
