@@ -167,11 +167,28 @@ test('a recharge that was reported as done and fails minutes later is given back
   await execute("UPDATE apis SET status_check_url = 'http://localhost/none' WHERE api_id = 1");
 });
 
-test('a complaint that comes while the provider is being asked ends with the order', async () => {
+test('a complaint ends once, also when it comes or is decided while the provider is being asked', async () => {
   const { order_id } = (await submit('9820026400')).results;
-  const asked_about = (await order_by_id(order_id))!;
-  await execute("UPDATE recharges SET is_dispute = 'Yes' WHERE order_id = ?", [order_id]);
-  await as_request(() => settle_recharge(asked_about, 'failed', '', 'not delivered'));
+  const before = (await order_by_id(order_id))!;
+  const complain = () => execute("UPDATE recharges SET is_dispute = 'Yes' WHERE order_id = ?", [order_id]);
+  await complain();
+  const order = (await order_by_id(order_id))!;
+  const desk = await connect_apart(db_credentials());
+  await desk.beginTransaction();
+  // Of two who block each other, the server gives up the one that has written less.
+  await desk.query('INSERT INTO api_throttle (k, reset_at) SELECT seq, NOW() FROM seq_1_to_100');
+  await desk.query('SELECT id FROM recharges WHERE id = ? FOR UPDATE', [order.id]);
+  const settled = as_request(() => settle_recharge(order, 'success', '', 'delivered')).catch(String);
+  const waiting = "SELECT trx_id FROM information_schema.innodb_trx WHERE trx_state = 'LOCK WAIT'";
+  // Asked more often, the server repeats its last answer.
+  while ((await desk.query(waiting)).length === 0) await sleep(200);
+  await desk.query("UPDATE recharges SET is_dispute = 'Rejected' WHERE id = ?", [order.id]);
+  await desk.rollback();
+  await desk.end();
+  assert.match(await settled, /^dispute rejected/);
+
+  await complain();
+  await as_request(() => settle_recharge(before, 'failed', '', 'not delivered'));
   // A failed order with an open complaint could be neither accepted nor rejected.
   const { status, is_dispute } = (await order_by_id(order_id))!;
   assert.deepEqual([status, is_dispute], ['failed', 'Success']);

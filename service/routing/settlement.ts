@@ -94,9 +94,11 @@ async function tell_owner(owner: Account, order: Order, state: FinalState): Prom
   after_response(() => send_template('TRANSACTION_UPDATA', owner.mobile_no ?? '', words));
 }
 
-/** The provider stands by its word. */
+/** The provider stands by its word. In a transaction, which tries again when somebody at the desk is in its way. */
 const reject_dispute = ({ id }: Order): Promise<boolean> =>
-  changes_row("UPDATE recharges SET is_dispute = 'Rejected' WHERE id = ? AND is_dispute = 'Yes'", [id]);
+  atomic(() =>
+    changes_row("UPDATE recharges SET is_dispute = 'Rejected' WHERE id = ? AND is_dispute = 'Yes'", [id]),
+  );
 
 /** A recharge that was reported as done and was not: the seller gets his money, those above him give theirs back. */
 const take_back = (
