@@ -1,4 +1,5 @@
 import { inNativeShell, nativePlugin } from '../frame/native.ts';
+import { PRODUCT } from '../frame/product.ts';
 import { verifyWithPlatformKey } from './platform-key.ts';
 
 // Whether the person who holds the device is its owner: by fingerprint, face or screen lock. The service learns nothing.
@@ -45,7 +46,7 @@ export async function verifyDeviceUser(reason: string): Promise<boolean> {
       reason,
       cancelTitle: 'Cancel',
       allowDeviceCredential: true,
-      androidTitle: 'Kavro',
+      androidTitle: PRODUCT,
       androidSubtitle: reason,
       androidConfirmationRequired: false,
     });

@@ -1,3 +1,4 @@
+import { PRODUCT } from '../frame/product.ts';
 import { localStore } from '../frame/storage.ts';
 
 const KEY = 'kavro_webauthn';
@@ -21,9 +22,9 @@ async function create() {
   const made = (await navigator.credentials.create({
     publicKey: {
       challenge: random(32),
-      rp: { name: 'Kavro' },
+      rp: { name: PRODUCT },
       timeout: TIMEOUT,
-      user: { id: random(16), name: 'kavro', displayName: 'Kavro' },
+      user: { id: random(16), name: 'kavro', displayName: PRODUCT },
       pubKeyCredParams: [
         { type: 'public-key', alg: -7 },
         { type: 'public-key', alg: -257 },

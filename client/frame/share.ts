@@ -1,5 +1,6 @@
 import { copyText } from './copy.ts';
 import { inNativeShell, nativePlugin } from './native.ts';
+import { PRODUCT } from './product.ts';
 
 /** Where a generated file ended up. */
 export type SaveResult =
@@ -79,7 +80,7 @@ export function saveResultMessage(result: SaveResult): string {
 export async function shareText(
   text: string,
   url?: string,
-  title = 'Kavro',
+  title = PRODUCT,
 ): Promise<'shared' | 'copied' | 'cancelled'> {
   try {
     if (inNativeShell) {

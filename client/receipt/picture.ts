@@ -1,6 +1,7 @@
+import { PRODUCT } from '../frame/product.ts';
 import { wrappedLines } from './lines.ts';
 import { disc, drawBadge, drawBrand, font, INK, loadedPicture, plate, write } from './picture-parts.ts';
-import { PRODUCT, type Receipt, receiptTone, statusWord, titleWords, withoutPrivateRows } from './receipt.ts';
+import { type Receipt, receiptTone, statusWord, titleWords, withoutPrivateRows } from './receipt.ts';
 
 export interface PictureOptions {
   logo?: string;

@@ -12,8 +12,6 @@ export interface Receipt {
   svc: string;
 }
 
-export const PRODUCT = 'Kavro';
-
 export type ReceiptTone = 'ok' | 'bad' | 'wait' | 'plain';
 
 export function receiptTone(status: string): ReceiptTone {

@@ -1,8 +1,9 @@
 import { copyText } from '../frame/copy.ts';
 import { inNativeShell } from '../frame/native.ts';
+import { PRODUCT } from '../frame/product.ts';
 import { saveOrShareBlob, shareText } from '../frame/share.ts';
 import { type PictureOptions, receiptImage } from './picture.ts';
-import { PRODUCT, type Receipt } from './receipt.ts';
+import type { Receipt } from './receipt.ts';
 import { receiptFileName, receiptText } from './text.ts';
 
 const TITLE = `${PRODUCT} receipt`;

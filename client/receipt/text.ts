@@ -1,4 +1,5 @@
-import { PRODUCT, type Receipt, statusWord, withoutPrivateRows } from './receipt.ts';
+import { PRODUCT } from '../frame/product.ts';
+import { type Receipt, statusWord, withoutPrivateRows } from './receipt.ts';
 
 /** The receipt as a message. */
 export function receiptText(receipt: Receipt): string {

@@ -1,11 +1,11 @@
 import { Quote } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import { Link } from 'react-router';
+import { PRODUCT } from '../frame/product.ts';
 import { buttonLook } from '../kit/Button.tsx';
 import { CardGrid, ItemCard, Ticks } from './Cards.tsx';
 import { Heading } from './Heading.tsx';
 import { FOUNDER, ORBIT, PILLARS, STORY_POINTS, WHY_JOIN } from './page-content.ts';
-import { PRODUCT } from './site-content.ts';
 
 // What the landing and about pages both say about us.
 

@@ -1,4 +1,5 @@
 import { Store } from 'lucide-react';
+import { PRODUCT } from '../frame/product.ts';
 import { AboutPillars, AboutStory, FounderQuote, WhyJoinCards } from './AboutBlocks.tsx';
 import { AppBand } from './AppBand.tsx';
 import { CallToAction } from './CallToAction.tsx';
@@ -7,7 +8,6 @@ import { Heading } from './Heading.tsx';
 import { PageHero } from './PageHero.tsx';
 import { ABOUT_FIGURES, VALUES } from './page-content.ts';
 import { Stats } from './Stats.tsx';
-import { PRODUCT } from './site-content.ts';
 import { useReveal } from './useReveal.ts';
 import './landing.css';
 

@@ -1,10 +1,10 @@
 import { Check, CodeXml, IdCard, Nfc, ReceiptText, Smartphone, Store, Tv, Users, Zap } from 'lucide-react';
 import { Link } from 'react-router';
+import { PRODUCT } from '../frame/product.ts';
 import { clientSettings } from '../frame/settings.ts';
 import { buttonLook } from '../kit/Button.tsx';
 import { AndroidLink } from './AndroidLink.tsx';
 import { FloatingChip, PhonePicture, PhoneTiles } from './landing/PhonePicture.tsx';
-import { PRODUCT } from './site-content.ts';
 
 const POINTS = ['Safe, signed app', 'Free to install', 'Updates inside the app'];
 

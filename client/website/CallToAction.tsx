@@ -1,7 +1,7 @@
 import { Rocket } from 'lucide-react';
 import { Link } from 'react-router';
+import { PRODUCT } from '../frame/product.ts';
 import { buttonLook } from '../kit/Button.tsx';
-import { PRODUCT } from './site-content.ts';
 
 const INVITATION = `Join ${PRODUCT} and earn commission on every recharge, bill and PAN order.`;
 

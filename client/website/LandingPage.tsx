@@ -1,5 +1,6 @@
 import { useDeferredValue, useEffect } from 'react';
 import { Link } from 'react-router';
+import { PRODUCT } from '../frame/product.ts';
 import { buttonLook } from '../kit/Button.tsx';
 import { AboutPillars, AboutStory, FounderQuote, WhyJoinCards } from './AboutBlocks.tsx';
 import { AndroidLink } from './AndroidLink.tsx';
@@ -19,7 +20,6 @@ import { Ticker } from './landing/Ticker.tsx';
 import { FEATURES, QUESTIONS, STATS } from './page-content.ts';
 import { Questions } from './Questions.tsx';
 import { Stats } from './Stats.tsx';
-import { PRODUCT } from './site-content.ts';
 import { useReveal } from './useReveal.ts';
 import './landing.css';
 

@@ -1,4 +1,4 @@
-import { PRODUCT } from './site-content.ts';
+import { PRODUCT } from '../frame/product.ts';
 
 export interface Message {
   name: string;

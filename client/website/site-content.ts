@@ -1,6 +1,5 @@
 // What the public pages say about the product and the company, whoever's site they stand on.
 
-export const PRODUCT = 'Kavro';
 export const COMPANY = 'KAVRO SERVICES PRIVATE LIMITED';
 
 export const ANDROID_APP = { href: '/download/kavro.apk', download: 'Kavro.apk' };

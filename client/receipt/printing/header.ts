@@ -1,6 +1,6 @@
 import type { SessionUser } from '../../../contract/account.ts';
 import type { AppInfo } from '../../frame/brand.ts';
-import { PRODUCT } from '../receipt.ts';
+import { PRODUCT } from '../../frame/product.ts';
 import type { PrintHeader } from './layout.ts';
 
 /** The operator types his details in an editor that leaves markup and placeholders behind. */

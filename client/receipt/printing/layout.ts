@@ -1,4 +1,5 @@
-import { PRODUCT, type Receipt, statusWord, titleWords } from '../receipt.ts';
+import { PRODUCT } from '../../frame/product.ts';
+import { type Receipt, statusWord, titleWords } from '../receipt.ts';
 
 /** Whose receipt it is: the site above, the shop below. */
 export interface PrintHeader {

@@ -12,10 +12,10 @@ import {
   Wallet,
 } from 'lucide-react';
 import { Link } from 'react-router';
+import { PRODUCT } from '../../frame/product.ts';
 import { buttonLook } from '../../kit/Button.tsx';
 import { AndroidLink } from '../AndroidLink.tsx';
 import { ACTIVITY } from '../page-content.ts';
-import { PRODUCT } from '../site-content.ts';
 import { HeroWord } from './HeroWord.tsx';
 import { FloatingChip, PhonePicture, PhoneTiles } from './PhonePicture.tsx';
 

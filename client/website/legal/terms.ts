@@ -1,4 +1,5 @@
-import { COMPANY, PRODUCT } from '../site-content.ts';
+import { PRODUCT } from '../../frame/product.ts';
+import { COMPANY } from '../site-content.ts';
 import type { Policy } from './policy.ts';
 
 export const terms: Policy = {
