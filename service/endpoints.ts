@@ -1,13 +1,13 @@
-import { account } from './accounts/account-endpoint.ts';
+import { account_actions, account_endpoint } from './accounts/account-endpoint.ts';
 import { auth } from './accounts/auth-endpoint.ts';
 import { support } from './accounts/support-endpoint.ts';
-import { user } from './accounts/user-endpoint.ts';
+import { user_actions } from './accounts/user-endpoint.ts';
 import { admin_actions } from './admin-actions.ts';
 import { upiatm } from './banking/endpoint.ts';
 import { mkbill } from './bills/catalogue-endpoint.ts';
 import { admin_endpoint } from './console/endpoint.ts';
 import { cron_endpoint } from './frame/cron.ts';
-import type { Handler } from './frame/endpoint.ts';
+import { endpoint, type Handler, joined } from './frame/endpoint.ts';
 import { gift } from './gifts/endpoint.ts';
 import { jobs } from './jobs.ts';
 import { notify } from './messaging/endpoint.ts';
@@ -19,7 +19,7 @@ import { wallet } from './wallet/endpoint.ts';
 
 /** The front door: /portal_api/<name>.php and the module behind it. */
 export const modules: Record<string, Handler> = {
-  account,
+  account: account_endpoint(joined({ account_actions })),
   admin: admin_endpoint(admin_actions),
   auth,
   callback,
@@ -32,6 +32,6 @@ export const modules: Record<string, Handler> = {
   shop,
   support,
   upiatm,
-  user,
+  user: endpoint(joined({ user_actions })),
   wallet,
 };

@@ -56,13 +56,13 @@ async function invoice(member: Account) {
   };
 }
 
-const actions_of = (member: Account): Actions => ({
-  async delete_request() {
+export const account_actions: Actions<[member: Account]> = {
+  async delete_request(member) {
     await request_deletion(member);
     return out(true, DELETION);
   },
 
-  async certificate() {
+  async certificate(member) {
     const here = await site();
     return out(true, 'Successfully', {
       name: member.owner_name,
@@ -78,8 +78,11 @@ const actions_of = (member: Account): Actions => ({
     });
   },
 
-  invoice: async () => out(true, 'Successfully', await invoice(member)),
-});
+  invoice: async (member) => out(true, 'Successfully', await invoice(member)),
+};
 
 /** Here even an unknown action needs a session. */
-export const account: Handler = async () => endpoint(actions_of(await auth_user({ kyc: false })))();
+export const account_endpoint = (actions: Actions<[member: Account]>): Handler => {
+  const dispatch = endpoint(actions);
+  return async () => dispatch(await auth_user({ kyc: false }));
+};

@@ -1,6 +1,6 @@
 import { all_states } from '../../contract/states.ts';
 import { out } from '../frame/answer.ts';
-import { endpoint } from '../frame/endpoint.ts';
+import type { Actions } from '../frame/endpoint.ts';
 import { photo_url } from '../frame/photos.ts';
 import { auth_user } from '../frame/session.ts';
 import { services } from '../frame/switches.ts';
@@ -13,7 +13,7 @@ import { app_info, public_info } from './site-card.ts';
 const signed_in = () => auth_user({ kyc: false });
 
 /** The member's own account. */
-export const user = endpoint({
+export const user_actions: Actions = {
   dashboard: async () => out(true, 'Successfully', await dashboard(await signed_in())),
   app_info: async () => out(true, 'Successfully', await app_info(await signed_in())),
   public_info: async () => out(true, 'Successfully', await public_info()),
@@ -65,4 +65,4 @@ export const user = endpoint({
     await forget_pay_token(await signed_in());
     return out(true, 'Fingerprint payment is off.');
   },
-});
+};

@@ -2,19 +2,33 @@ import { type Answer, ApiException, type Page } from './answer.ts';
 import { action } from './input.ts';
 import { own } from './json.ts';
 
-export type Handler = () => Answer | Page | Promise<Answer | Page>;
+/** `Given` is what a module has found out before it looks at the action, such as who is signed in. */
+export type Handler<Given extends unknown[] = []> = (
+  ...given: Given
+) => Answer | Page | Promise<Answer | Page>;
 
 /** The actions of one module, by name. */
-export type Actions = Record<string, Handler>;
+export type Actions<Given extends unknown[] = []> = Record<string, Handler<Given>>;
 
 /** A module endpoint: finds the asked action among its own and runs it, or refuses with these words. */
-export function endpoint(
-  actions: Actions,
+export function endpoint<Given extends unknown[] = []>(
+  actions: Actions<Given>,
   { message = 'Unknown action', http = 400 }: { message?: string; http?: number } = {},
-): Handler {
-  return () => {
+): Handler<Given> {
+  return (...given) => {
     const handler = own(actions, action());
     if (!handler) throw new ApiException(message, 'BAD_ACTION', http);
-    return handler();
+    return handler(...given);
   };
+}
+
+/** The tables of several rooms as one. A name that comes twice stops the start: one would silently hide the other. */
+export function joined<Entry>(tables: Record<string, Record<string, Entry>>): Record<string, Entry> {
+  const owners = new Map<string, string>();
+  for (const [table, entries] of Object.entries(tables))
+    for (const name of Object.keys(entries)) {
+      if (owners.has(name)) throw new Error(`"${name}" stands both in ${owners.get(name)} and in ${table}.`);
+      owners.set(name, table);
+    }
+  return Object.assign({}, ...Object.values(tables));
 }

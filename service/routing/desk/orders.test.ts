@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import type { DeskOrder, OrderEvent } from '../../contract/order-desk.ts';
-import { start_world } from '../../test/world.ts';
+import type { DeskOrder, OrderEvent } from '../../../contract/order-desk.ts';
+import { start_world } from '../../../test/world.ts';
 
 const world = await start_world();
 const { execute, fetch_all, fetch_value } = world.sql;

@@ -1,12 +1,12 @@
-import type { ProviderCode } from '../../contract/routing-desk.ts';
-import { atomic, execute, fetch_all, together } from '../database/sql.ts';
-import { acting } from '../frame/acting.ts';
-import { admin_log } from '../frame/admin-log.ts';
-import { bad_input, out } from '../frame/answer.ts';
-import { input } from '../frame/input.ts';
-import { is_record } from '../frame/json.ts';
-import { named_provider } from './admin-providers.ts';
-import type { Provider } from './providers.ts';
+import type { ProviderCode } from '../../../contract/routing-desk.ts';
+import { atomic, execute, fetch_all, together } from '../../database/sql.ts';
+import { acting } from '../../frame/acting.ts';
+import { admin_log } from '../../frame/admin-log.ts';
+import { bad_input, out } from '../../frame/answer.ts';
+import { input } from '../../frame/input.ts';
+import { is_record } from '../../frame/json.ts';
+import type { Provider } from '../providers.ts';
+import { named_provider } from './providers.ts';
 
 const codes_of = ({ api_id }: Provider) =>
   fetch_all<ProviderCode>(

@@ -1,11 +1,11 @@
-import { has_own_rate, OPERATOR_TYPES } from '../../contract/routing-desk.ts';
-import { is_duplicate } from '../database/connection.ts';
-import { atomic, execute, exists } from '../database/sql.ts';
-import { acting } from '../frame/acting.ts';
-import { admin_log } from '../frame/admin-log.ts';
-import { ApiException, bad_input, out } from '../frame/answer.ts';
-import { param } from '../frame/input.ts';
-import { add_plan_column } from '../money/add-plan-column.ts';
+import { has_own_rate, OPERATOR_TYPES } from '../../../contract/routing-desk.ts';
+import { is_duplicate } from '../../database/connection.ts';
+import { atomic, execute, exists } from '../../database/sql.ts';
+import { acting } from '../../frame/acting.ts';
+import { admin_log } from '../../frame/admin-log.ts';
+import { ApiException, bad_input, out } from '../../frame/answer.ts';
+import { param } from '../../frame/input.ts';
+import { add_plan_column } from '../../money/add-plan-column.ts';
 
 const name_taken = () => new ApiException('There is an operator of this name and type.', 'DUPLICATE');
 

@@ -1,6 +1,6 @@
-import { AMOUNT_TYPES } from '../../contract/routing-desk.ts';
-import { fetch_all } from '../database/sql.ts';
-import type { Operator } from '../money/operators.ts';
+import { AMOUNT_TYPES } from '../../../contract/routing-desk.ts';
+import { fetch_all } from '../../database/sql.ts';
+import type { Operator } from '../../money/operators.ts';
 
 /** Where each change to an operator is written. */
 const COLUMNS = {

@@ -1,13 +1,13 @@
-import type { OrderEvent, OrderLogs } from '../../contract/order-desk.ts';
-import { fetch_all } from '../database/sql.ts';
-import { out } from '../frame/answer.ts';
-import { read_record } from '../frame/json.ts';
-import { can_be_asked } from './adapters.ts';
-import { named_order } from './admin-decisions.ts';
-import type { Order } from './orders.ts';
-import { provider_calls, provider_reports } from './provider-events.ts';
-import type { Provider } from './providers.ts';
-import { may_be_forgotten } from './status.ts';
+import type { OrderEvent, OrderLogs } from '../../../contract/order-desk.ts';
+import { fetch_all } from '../../database/sql.ts';
+import { out } from '../../frame/answer.ts';
+import { read_record } from '../../frame/json.ts';
+import { can_be_asked } from '../adapters.ts';
+import type { Order } from '../orders.ts';
+import { provider_calls, provider_reports } from '../provider-events.ts';
+import type { Provider } from '../providers.ts';
+import { may_be_forgotten } from '../status.ts';
+import { named_order } from './decisions.ts';
 
 type Movement = {
   date_time: string;

@@ -1,12 +1,12 @@
-import type { DeskOperator } from '../../contract/routing-desk.ts';
-import { fetch_all } from '../database/sql.ts';
-import { acting } from '../frame/acting.ts';
-import { admin_log } from '../frame/admin-log.ts';
-import { ApiException, bad_input, out } from '../frame/answer.ts';
-import { input, param, param_int } from '../frame/input.ts';
-import type { Operator } from '../money/operators.ts';
-import { CHANGES, places } from './admin-operator-changes.ts';
-import { CHANGE_TITLES, type ChangeName, change_in_words } from './admin-operator-words.ts';
+import type { DeskOperator } from '../../../contract/routing-desk.ts';
+import { fetch_all } from '../../database/sql.ts';
+import { acting } from '../../frame/acting.ts';
+import { admin_log } from '../../frame/admin-log.ts';
+import { ApiException, bad_input, out } from '../../frame/answer.ts';
+import { input, param, param_int } from '../../frame/input.ts';
+import type { Operator } from '../../money/operators.ts';
+import { CHANGES, places } from './operator-changes.ts';
+import { CHANGE_TITLES, type ChangeName, change_in_words } from './operator-words.ts';
 
 /** Every operator with the providers that serve it and its use. */
 export async function operators_full() {

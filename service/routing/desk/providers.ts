@@ -1,12 +1,12 @@
-import type { DeskProvider } from '../../contract/routing-desk.ts';
-import { atomic, execute, fetch_all, fetch_one } from '../database/sql.ts';
-import { acting } from '../frame/acting.ts';
-import { admin_log } from '../frame/admin-log.ts';
-import { ApiException, bad_input, out } from '../frame/answer.ts';
-import { param, param_int } from '../frame/input.ts';
-import { can_be_asked } from './adapters.ts';
-import { callback_url_for } from './callback-address.ts';
-import { api_definition, type Provider, SENDS_NOWHERE } from './providers.ts';
+import type { DeskProvider } from '../../../contract/routing-desk.ts';
+import { atomic, execute, fetch_all, fetch_one } from '../../database/sql.ts';
+import { acting } from '../../frame/acting.ts';
+import { admin_log } from '../../frame/admin-log.ts';
+import { ApiException, bad_input, out } from '../../frame/answer.ts';
+import { param, param_int } from '../../frame/input.ts';
+import { can_be_asked } from '../adapters.ts';
+import { callback_url_for } from '../callback-address.ts';
+import { api_definition, type Provider, SENDS_NOWHERE } from '../providers.ts';
 
 /** The provider that the request names. */
 export async function named_provider(): Promise<Provider> {

@@ -1,9 +1,9 @@
-import type { DeskOrder, DeskTotals } from '../../contract/order-desk.ts';
-import { all_of, type Condition } from '../database/conditions.ts';
-import { fetch_all, fetch_one } from '../database/sql.ts';
-import { out } from '../frame/answer.ts';
-import { date_range, page_limit, param, search_param } from '../frame/input.ts';
-import { orders_called } from './order-search.ts';
+import type { DeskOrder, DeskTotals } from '../../../contract/order-desk.ts';
+import { all_of, type Condition } from '../../database/conditions.ts';
+import { fetch_all, fetch_one } from '../../database/sql.ts';
+import { out } from '../../frame/answer.ts';
+import { date_range, page_limit, param, search_param } from '../../frame/input.ts';
+import { orders_called } from '../order-search.ts';
 
 const ROWS = `FROM recharges r LEFT JOIN loginusers u ON u.id = r.user_id LEFT JOIN apis a ON a.api_id = r.api_id`;
 

@@ -1,18 +1,18 @@
-import type { ResendOptions } from '../../contract/order-desk.ts';
-import { atomic, fetch_one } from '../database/sql.ts';
-import { acting, confirmed } from '../frame/acting.ts';
-import { admin_log } from '../frame/admin-log.ts';
-import { ApiException, bad_input, out } from '../frame/answer.ts';
-import { now } from '../frame/clock.ts';
-import { param, param_int } from '../frame/input.ts';
-import { first_capital } from '../frame/text.ts';
-import { admin_force_recharge } from './decision.ts';
-import { no_such_order, type Order, order_by_row } from './orders.ts';
-import { api_definition } from './providers.ts';
-import { order_changed, rsd_send } from './resend.ts';
-import { rsd_block, rsd_choices, rsd_never_sent } from './resend-choices.ts';
-import { settle_recharge } from './settlement.ts';
-import { BEING_PROCESSED, may_be_forgotten, recharge_status_from_provider } from './status.ts';
+import type { ResendOptions } from '../../../contract/order-desk.ts';
+import { atomic, fetch_one } from '../../database/sql.ts';
+import { acting, confirmed } from '../../frame/acting.ts';
+import { admin_log } from '../../frame/admin-log.ts';
+import { ApiException, bad_input, out } from '../../frame/answer.ts';
+import { now } from '../../frame/clock.ts';
+import { param, param_int } from '../../frame/input.ts';
+import { first_capital } from '../../frame/text.ts';
+import { admin_force_recharge } from '../decision.ts';
+import { no_such_order, type Order, order_by_row } from '../orders.ts';
+import { api_definition } from '../providers.ts';
+import { order_changed, rsd_send } from '../resend.ts';
+import { rsd_block, rsd_choices, rsd_never_sent } from '../resend-choices.ts';
+import { settle_recharge } from '../settlement.ts';
+import { BEING_PROCESSED, may_be_forgotten, recharge_status_from_provider } from '../status.ts';
 
 /** The order that the request names by its row. */
 export async function named_order(): Promise<Order> {

@@ -1,12 +1,12 @@
-import { PROVIDER_TYPES, type ProviderForm } from '../../contract/routing-desk.ts';
-import { atomic, execute, insert } from '../database/sql.ts';
-import { acting } from '../frame/acting.ts';
-import { admin_log } from '../frame/admin-log.ts';
-import { bad_input, out } from '../frame/answer.ts';
-import { input, param } from '../frame/input.ts';
-import { is_record, read_json } from '../frame/json.ts';
-import { named_provider } from './admin-providers.ts';
-import { type Provider, SENDS_NOWHERE } from './providers.ts';
+import { PROVIDER_TYPES, type ProviderForm } from '../../../contract/routing-desk.ts';
+import { atomic, execute, insert } from '../../database/sql.ts';
+import { acting } from '../../frame/acting.ts';
+import { admin_log } from '../../frame/admin-log.ts';
+import { bad_input, out } from '../../frame/answer.ts';
+import { input, param } from '../../frame/input.ts';
+import { is_record, read_json } from '../../frame/json.ts';
+import { type Provider, SENDS_NOWHERE } from '../providers.ts';
+import { named_provider } from './providers.ts';
 
 const SECRETS = ['api_key', 'api_password'];
 

@@ -1,9 +1,9 @@
-import { AMOUNT_TYPES } from '../../contract/routing-desk.ts';
-import { execute, fetch_all, type Value } from '../database/sql.ts';
-import { bad_input } from '../frame/answer.ts';
-import type { Operator } from '../money/operators.ts';
-import type { ChangeName } from './admin-operator-words.ts';
-import { api_definition } from './providers.ts';
+import { AMOUNT_TYPES } from '../../../contract/routing-desk.ts';
+import { execute, fetch_all, type Value } from '../../database/sql.ts';
+import { bad_input } from '../../frame/answer.ts';
+import type { Operator } from '../../money/operators.ts';
+import { api_definition } from '../providers.ts';
+import type { ChangeName } from './operator-words.ts';
 
 /** An operator that a change left as it was. */
 type Skipped = { operator: Operator; why: string };
