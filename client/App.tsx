@@ -1,7 +1,7 @@
 import { useLayoutEffect, useSyncExternalStore } from 'react';
 import { HashRouter, useLocation } from 'react-router';
-import { ActivationSheet } from './accounts/ActivationSheet.tsx';
-import { LockScreen } from './accounts/LockScreen.tsx';
+import { ActivationSheet } from './accounts/activation/ActivationSheet.tsx';
+import { LockScreen } from './accounts/lock/LockScreen.tsx';
 import { NetworkNotice } from './frame/NetworkNotice.tsx';
 import { isInstalledApp } from './frame/native.ts';
 import { OverlayLayer } from './frame/OverlayLayer.tsx';

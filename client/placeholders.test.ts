@@ -7,11 +7,12 @@ import { adminNavItems } from './shell/adminNav.ts';
 
 // The screens that are still to be built. Whoever builds one takes it off this list.
 const TO_BUILD: Record<string, string> = {
-  accounts: 'ActivateAccount Certificate Company Downloads Invoice Kyc Support',
+  accounts: 'ActivateAccount Kyc',
   banking: 'AdminBankPending AdminUpiAtm BankAccount UpiAtm',
   bills: 'AdminBillers AdminMobikwik Bills MkBills',
   console:
     'AdminCharges AdminInsurance AdminKyc AdminPending AdminReportsAll AdminSettings AdminStaff AdminWhiteLabel',
+  documents: 'Certificate Company Downloads Invoice Support',
   gifts: 'AdminGiftBrands AdminGiftOrders AdminGiftRates AdminGiftSettings AdminHubble GiftCards',
   messaging:
     'AdminBanners AdminComplaints AdminDownloads AdminMail AdminMessages AdminNotice AdminNotifications',

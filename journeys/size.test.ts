@@ -6,7 +6,7 @@ import { build, type Rolldown } from 'vite';
 const MOST = 180_000;
 
 /** Where a signed-in member arrives. */
-const FIRST_PAGES = ['/index.html', '/shell/MemberFrame.tsx', '/accounts/DashboardPage.tsx'];
+const FIRST_PAGES = ['/index.html', '/shell/MemberFrame.tsx', '/home/DashboardPage.tsx'];
 
 test('what a member needs for the first page is small enough for a slow phone', async () => {
   const built = await build({ configFile: 'vite.config.ts', logLevel: 'error', build: { write: false } });

@@ -2,7 +2,7 @@ import { UserRound } from 'lucide-react';
 import { type FormEvent, useCallback, useEffect, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { callApi, failedWith } from '../frame/api.ts';
-import type { Arrival } from './sign-in-target.ts';
+import type { Arrival } from './sign-in/sign-in-target.ts';
 import { AuthField } from './signed-out/AuthField.tsx';
 import { AuthLayout } from './signed-out/AuthLayout.tsx';
 import { authProblem } from './signed-out/auth-problem.ts';

@@ -4,7 +4,7 @@ import { MobileStep } from './registration/MobileStep.tsx';
 import { Registered } from './registration/Registered.tsx';
 import { StepBar } from './registration/StepBar.tsx';
 import { useRegistration } from './registration/useRegistration.ts';
-import type { Arrival } from './sign-in-target.ts';
+import type { Arrival } from './sign-in/sign-in-target.ts';
 import { AuthLayout } from './signed-out/AuthLayout.tsx';
 import { ProblemCard } from './signed-out/ProblemCard.tsx';
 import { AuthHeading, AuthLink, AuthPane, BackLink, SecureNote } from './signed-out/pieces.tsx';

@@ -1,12 +1,12 @@
 import { Navigate, useLocation } from 'react-router';
 import { useAuth } from '../frame/session.tsx';
 import { LoadingBlock } from '../kit/Spinner.tsx';
-import { SignInCode } from './SignInCode.tsx';
-import { SignInPassword } from './SignInPassword.tsx';
-import { type Arrival, afterLoginTarget, HOME, worksInOffice } from './sign-in-target.ts';
+import { SignInCode } from './sign-in/SignInCode.tsx';
+import { SignInPassword } from './sign-in/SignInPassword.tsx';
+import { type Arrival, afterLoginTarget, HOME, worksInOffice } from './sign-in/sign-in-target.ts';
+import { useSignIn } from './sign-in/useSignIn.ts';
 import { AuthLayout } from './signed-out/AuthLayout.tsx';
 import { AuthPane, SecureNote } from './signed-out/pieces.tsx';
-import { useSignIn } from './useSignIn.ts';
 
 /** For members, and with `admin` for the people of the office. Somebody who is signed in already goes on to where he was going. */
 export default function SignInScreen({ admin = false }: { admin?: boolean }) {

@@ -7,7 +7,7 @@ const CLIENT = join(import.meta.dirname, '..');
 /** What a person needs for the first page comes in as few files as can be: on a slow phone each is a wait. */
 const FIRST = {
   app: ['index.html'],
-  home: ['shell/MemberFrame.tsx', 'accounts/DashboardPage.tsx'],
+  home: ['shell/MemberFrame.tsx', 'home/DashboardPage.tsx'],
   visitors: ['website/PublicLayout.tsx', 'website/LandingPage.tsx', 'accounts/SignInPage.tsx'],
 };
 

@@ -4,10 +4,10 @@ import { inNativeShell } from '../../frame/native.ts';
 import { Outcome } from '../../kit/Outcome.tsx';
 import { Switch } from '../../kit/Switch.tsx';
 import { useAction } from '../../kit/useAction.ts';
-import { appLockSetting } from '../app-lock.ts';
-import { deviceVerifyAvailable, verifyDeviceUser } from '../device-owner.ts';
-import { type Credentials, PinDialog } from '../PinDialog.tsx';
-import { payTokenStore } from '../pay-token.ts';
+import { deviceVerifyAvailable, verifyDeviceUser } from '../../paying/device-owner.ts';
+import { type Credentials, PinDialog } from '../../paying/PinDialog.tsx';
+import { payTokenStore } from '../../paying/pay-token.ts';
+import { appLockSetting } from '../lock/app-lock.ts';
 
 /** What only works on a phone that can recognise its owner. */
 export function PhoneSecurityPanel() {

@@ -5,7 +5,7 @@ import { Button } from '../../kit/Button.tsx';
 import { CodeField } from '../../kit/CodeField.tsx';
 import { PasswordField } from '../../kit/PasswordField.tsx';
 import { useAction } from '../../kit/useAction.ts';
-import { payTokenStore } from '../pay-token.ts';
+import { payTokenStore } from '../../paying/pay-token.ts';
 import { ActionForm } from './ActionForm.tsx';
 
 export function PinForm() {

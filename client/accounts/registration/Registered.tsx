@@ -1,7 +1,7 @@
 import { Check, Copy } from 'lucide-react';
 import { useNavigate } from 'react-router';
 import { useCopied } from '../../kit/useCopied.ts';
-import { type Arrival, HOME } from '../sign-in-target.ts';
+import { type Arrival, HOME } from '../sign-in/sign-in-target.ts';
 import { AuthButton, AuthHeading, SuccessTick } from '../signed-out/pieces.tsx';
 
 const NEXT = [

@@ -1,8 +1,8 @@
 import { useRef, useState } from 'react';
-import { PinDialog } from '../../accounts/PinDialog.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { messageOf } from '../../kit/loads.ts';
+import { PinDialog } from '../../paying/PinDialog.tsx';
 import type { RechargeResult } from '../answers.ts';
 import { KINDS, type Kind } from '../kinds.ts';
 import { type RechargeOrder, submitRecharge } from './submitRecharge.ts';

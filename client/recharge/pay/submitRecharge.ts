@@ -1,5 +1,5 @@
-import type { Credentials } from '../../accounts/PinDialog.tsx';
 import { ApiError, callApi } from '../../frame/api.ts';
+import type { Credentials } from '../../paying/PinDialog.tsx';
 import type { RechargeResult } from '../answers.ts';
 
 export type RechargeOrder = { number: string; operator: string; amount: string };

@@ -1,16 +1,16 @@
 import { useRef, useState } from 'react';
 import { useLocation } from 'react-router';
-import type { SessionUser } from '../../contract/account.ts';
-import { callApi, failedWith } from '../frame/api.ts';
-import { isInstalledApp } from '../frame/native.ts';
-import { useAuth } from '../frame/session.tsx';
-import { deviceTokenStore, endReason, tokenStore } from '../frame/token.ts';
+import type { SessionUser } from '../../../contract/account.ts';
+import { callApi, failedWith } from '../../frame/api.ts';
+import { isInstalledApp } from '../../frame/native.ts';
+import { useAuth } from '../../frame/session.tsx';
+import { deviceTokenStore, endReason, tokenStore } from '../../frame/token.ts';
+import { authProblem } from '../signed-out/auth-problem.ts';
+import { useNowClock } from '../signed-out/clock.ts';
+import { NO_CODE } from '../signed-out/OtpBoxes.tsx';
+import { useAuthCall } from '../signed-out/useAuthCall.ts';
 import { awaitedCode, type Challenge } from './awaited-code.ts';
 import { type Arrival, markVisited, worksInOffice } from './sign-in-target.ts';
-import { authProblem } from './signed-out/auth-problem.ts';
-import { useNowClock } from './signed-out/clock.ts';
-import { NO_CODE } from './signed-out/OtpBoxes.tsx';
-import { useAuthCall } from './signed-out/useAuthCall.ts';
 import { useSignInPause } from './useSignInPause.ts';
 
 interface SignedIn {

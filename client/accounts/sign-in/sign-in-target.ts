@@ -1,5 +1,5 @@
-import type { SessionUser } from '../../contract/account.ts';
-import { localStore } from '../frame/storage.ts';
+import type { SessionUser } from '../../../contract/account.ts';
+import { localStore } from '../../frame/storage.ts';
 
 type Person = Pick<SessionUser, 'user_id' | 'username' | 'usertype'>;
 

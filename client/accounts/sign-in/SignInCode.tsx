@@ -1,10 +1,10 @@
 import { ArrowLeft } from 'lucide-react';
 import type { FormEvent } from 'react';
-import { CLASS } from '../frame/classes.ts';
-import { formatCountdown } from './signed-out/clock.ts';
-import { OtpBoxes } from './signed-out/OtpBoxes.tsx';
-import { ProblemCard } from './signed-out/ProblemCard.tsx';
-import { AuthButton, AuthHeading, AuthLink, AuthNotice } from './signed-out/pieces.tsx';
+import { CLASS } from '../../frame/classes.ts';
+import { formatCountdown } from '../signed-out/clock.ts';
+import { OtpBoxes } from '../signed-out/OtpBoxes.tsx';
+import { ProblemCard } from '../signed-out/ProblemCard.tsx';
+import { AuthButton, AuthHeading, AuthLink, AuthNotice } from '../signed-out/pieces.tsx';
 import type { SignInFlow } from './useSignIn.ts';
 
 interface Props {

@@ -1,5 +1,5 @@
-import { inNativeShell } from '../frame/native.ts';
-import { localStore } from '../frame/storage.ts';
+import { inNativeShell } from '../../frame/native.ts';
+import { localStore } from '../../frame/storage.ts';
 
 const KEY = 'kavro_lock';
 

@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react';
-import { isPaymentOpen } from '../frame/paying.ts';
-import { useAuth } from '../frame/session.tsx';
-import { tabStorage } from '../frame/storage.ts';
-import { tokenStore } from '../frame/token.ts';
+import { isPaymentOpen } from '../../frame/paying.ts';
+import { useAuth } from '../../frame/session.tsx';
+import { tabStorage } from '../../frame/storage.ts';
+import { tokenStore } from '../../frame/token.ts';
+import { deviceVerifyAvailable, verifyDeviceUser } from '../../paying/device-owner.ts';
 import { appLockSetting } from './app-lock.ts';
-import { deviceVerifyAvailable, verifyDeviceUser } from './device-owner.ts';
 
 const OPENED = 'kavro_opened';
 /** When the page was hidden: a phone may throw it away meanwhile, and load it anew for whoever picks it up. */

@@ -1,4 +1,4 @@
-import { parsed, tabStorage } from '../frame/storage.ts';
+import { parsed, tabStorage } from '../../frame/storage.ts';
 
 /** A code that was asked for, and until when it counts. */
 export interface Challenge {

@@ -1,5 +1,5 @@
 import { ArrowRight, BadgeCheck } from 'lucide-react';
-import { useAuth } from '../frame/session.tsx';
+import { useAuth } from '../../frame/session.tsx';
 
 /** For a member who has not paid the activation fee yet; a tap opens what explains it. */
 export function ActivationBanner() {

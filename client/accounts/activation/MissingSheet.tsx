@@ -1,8 +1,8 @@
 import { CircleCheck, CircleDashed } from 'lucide-react';
-import type { SessionUser } from '../../contract/account.ts';
-import { useAppInfo } from '../frame/brand.ts';
-import { Button } from '../kit/Button.tsx';
-import { Sheet } from '../kit/Sheet.tsx';
+import type { SessionUser } from '../../../contract/account.ts';
+import { useAppInfo } from '../../frame/brand.ts';
+import { Button } from '../../kit/Button.tsx';
+import { Sheet } from '../../kit/Sheet.tsx';
 
 type Need = readonly [name: string, done: boolean, reason: string];
 

@@ -1,12 +1,11 @@
 import { ShieldCheck, UserRound } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
-import { Checkbox } from '../kit/Checkbox.tsx';
-import { cx } from '../kit/cx.ts';
-import type { Arrival } from './sign-in-target.ts';
-import { AuthField } from './signed-out/AuthField.tsx';
-import { formatCountdown } from './signed-out/clock.ts';
-import { PasswordInput } from './signed-out/PasswordInput.tsx';
-import { ProblemCard } from './signed-out/ProblemCard.tsx';
+import { Checkbox } from '../../kit/Checkbox.tsx';
+import { cx } from '../../kit/cx.ts';
+import { AuthField } from '../signed-out/AuthField.tsx';
+import { formatCountdown } from '../signed-out/clock.ts';
+import { PasswordInput } from '../signed-out/PasswordInput.tsx';
+import { ProblemCard } from '../signed-out/ProblemCard.tsx';
 import {
   AuthButton,
   AuthHeading,
@@ -14,8 +13,9 @@ import {
   AuthNotice,
   BackLink,
   HoneypotField,
-} from './signed-out/pieces.tsx';
-import { useFirstFocus } from './signed-out/useFirstFocus.ts';
+} from '../signed-out/pieces.tsx';
+import { useFirstFocus } from '../signed-out/useFirstFocus.ts';
+import type { Arrival } from './sign-in-target.ts';
 import type { SignInFlow } from './useSignIn.ts';
 
 export function SignInPassword({ flow }: { flow: SignInFlow }) {

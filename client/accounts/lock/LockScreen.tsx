@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { useAuth } from '../frame/session.tsx';
+import { useAuth } from '../../frame/session.tsx';
 import { LockView } from './LockView.tsx';
 import { useAppLock } from './useAppLock.ts';
 

@@ -1,15 +1,15 @@
 import { Fingerprint, LockKeyhole, ShieldCheck } from 'lucide-react';
 import { useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
-import type { SessionUser } from '../../contract/account.ts';
-import { CLASS } from '../frame/classes.ts';
-import { Button } from '../kit/Button.tsx';
-import { cx } from '../kit/cx.ts';
-import { personName } from '../kit/people.ts';
-import { Spinner } from '../kit/Spinner.tsx';
-import { Avatar } from '../shell/Avatar.tsx';
-import { BrandPlate } from '../shell/BrandPlate.tsx';
-import { greeting } from '../shell/greeting.ts';
+import type { SessionUser } from '../../../contract/account.ts';
+import { CLASS } from '../../frame/classes.ts';
+import { Button } from '../../kit/Button.tsx';
+import { cx } from '../../kit/cx.ts';
+import { personName } from '../../kit/people.ts';
+import { Spinner } from '../../kit/Spinner.tsx';
+import { Avatar } from '../../shell/Avatar.tsx';
+import { BrandPlate } from '../../shell/BrandPlate.tsx';
+import { greeting } from '../../shell/greeting.ts';
 
 interface Props {
   user: SessionUser;

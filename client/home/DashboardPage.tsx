@@ -10,7 +10,7 @@ import { setBillCatalogueOn, visibleMenuEntries } from '../menu.ts';
 import { NoticeTicker } from '../shell/NoticeTicker.tsx';
 import { useNotice } from '../shell/notice.ts';
 import { useShopServices } from '../shell/shop.ts';
-import { ActivationBanner } from './ActivationBanner.tsx';
+import { ActivationBanner } from './dashboard/ActivationBanner.tsx';
 import { BannerCarousel } from './dashboard/BannerCarousel.tsx';
 import { HOME_BLOCKS, NEW_PAN, OTHER_PAN, tilesOf } from './dashboard/blocks.ts';
 import { type GiftBrand, GiftVouchers } from './dashboard/GiftVouchers.tsx';
