@@ -1,4 +1,5 @@
-import { CircleAlert, CircleCheck } from 'lucide-react';
+import { CircleAlert, CircleCheck, TriangleAlert } from 'lucide-react';
+import type { ReactNode } from 'react';
 
 export function ErrorBox({ msg }: { msg?: string | null }) {
   if (!msg) return null;
@@ -22,6 +23,16 @@ export function SuccessBox({ msg }: { msg?: string | null }) {
     >
       <CircleCheck aria-hidden className="size-5 shrink-0" />
       <span className="min-w-0">{msg}</span>
+    </p>
+  );
+}
+
+/** What the person should know before he goes on. */
+export function WarningBox({ children }: { children: ReactNode }) {
+  return (
+    <p className="flex gap-2.5 rounded-field bg-wait-tint px-3.5 py-3 text-dense text-wait">
+      <TriangleAlert aria-hidden className="size-5 shrink-0" />
+      <span className="min-w-0">{children}</span>
     </p>
   );
 }
