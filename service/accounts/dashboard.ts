@@ -1,4 +1,5 @@
 import { paise, plus, rupees } from '../../contract/money.ts';
+import { begin_report } from '../database/reports.ts';
 import { fetch_one } from '../database/sql.ts';
 import { type Account, available_balance } from '../frame/account.ts';
 import { today } from '../frame/clock.ts';
@@ -81,6 +82,8 @@ async function service_flags() {
 
 /** Everything that the first screen after sign-in shows. */
 export async function dashboard(member: Account) {
+  // Above a shop, an account has a ledger row for every sale of its team.
+  if (member.usertype !== 'retailer') begin_report();
   const [sums, app, flags, who] = await Promise.all([
     figures(member),
     app_info(member),

@@ -5,7 +5,7 @@ import { staff_gate } from '../frame/staff.ts';
 
 /** The console's one endpoint, for the main administrator and, within their rights, his staff. */
 export const admin_endpoint = (actions: Actions): Handler => {
-  const dispatch = endpoint(actions);
+  const dispatch = endpoint(actions, { reports: true });
   return async () => {
     const account = await auth_user({ kyc: false });
     if (account.usertype === 'staff') return (await staff_gate(account)) ?? dispatch();

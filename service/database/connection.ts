@@ -8,11 +8,11 @@ export type Login = {
   port?: number;
   /** A local server's socket, in place of host and port. */
   socket?: string;
-  /** Connections of this process, half for transactions. */
+  /** Connections of this process, half for transactions. Those for reports come on top. */
   connections?: number;
 };
 
-type Database = { name: string; plain: Pool; transactions: Pool };
+type Database = { name: string; plain: Pool; transactions: Pool; reports: Pool };
 
 let open: Database | null = null;
 
@@ -37,23 +37,21 @@ const driver_options = (login: Login) => ({
 const session = (autocommit: 0 | 1) =>
   `SET time_zone='+05:30', wait_timeout=600, autocommit=${autocommit}, tx_isolation='READ-COMMITTED'`;
 
+/** Opened when a report needs them. Reports may wait longer for their turn than a customer would. */
+const FOR_REPORTS = { connectionLimit: 2, minimumIdle: 0, idleTimeout: 300, acquireTimeout: 30_000 };
+
 export function open_database(login: Login): void {
   const half = Math.max(2, Math.round((login.connections ?? 4) / 2));
-  const pool = (autocommit: 0 | 1) =>
-    createPool({
-      ...driver_options(login),
-      initSql: session(autocommit),
-      connectionLimit: half,
-      minimumIdle: half,
-      acquireTimeout: 10_000,
-    });
-  open = { name: login.name, plain: pool(1), transactions: pool(0) };
+  const usual = { connectionLimit: half, minimumIdle: half, acquireTimeout: 10_000 };
+  const pool = (autocommit: 0 | 1, size = usual) =>
+    createPool({ ...driver_options(login), initSql: session(autocommit), ...size });
+  open = { name: login.name, plain: pool(1), transactions: pool(0), reports: pool(1, FOR_REPORTS) };
 }
 
 export async function close_database(): Promise<void> {
   const closing = open;
   open = null;
-  if (closing) await Promise.all([closing.plain.end(), closing.transactions.end()]);
+  if (closing) await Promise.all([closing.plain.end(), closing.transactions.end(), closing.reports.end()]);
 }
 
 export function database(): Database {

@@ -3,6 +3,7 @@ import { setImmediate, setTimeout } from 'node:timers/promises';
 import type { PoolConnection, UpsertResult } from 'mariadb';
 import { tasks_if_done } from './after.ts';
 import { database, ended_transaction, is_deadlock } from './connection.ts';
+import { end_report, in_turn, is_report } from './reports.ts';
 
 export type Value = string | number | null;
 export type Row = Record<string, Value>;
@@ -36,6 +37,7 @@ async function run<T>(sql: string, args: readonly Value[]): Promise<T> {
   if (here?.over) throw new Error('A statement came after its transaction had ended');
   if (here && ended_transaction(here.spoiled)) throw here.spoiled;
   try {
+    if (!here && is_report(sql)) return await in_turn(() => database().reports.execute<T>(sql, args));
     return await (here?.connection ?? database().plain).execute<T>(sql, args);
   } catch (error) {
     if (here && ended_transaction(error)) here.spoiled = error;
@@ -46,6 +48,7 @@ async function run<T>(sql: string, args: readonly Value[]): Promise<T> {
 }
 
 async function change(sql: string, args: readonly Value[]): Promise<UpsertResult> {
+  end_report();
   const result = await run<UpsertResult>(sql, args);
   const here = held.getStore();
   if (here?.transaction) here.written += result.affectedRows;

@@ -1,3 +1,4 @@
+import { as_one_reader } from '../database/reports.ts';
 import { type Answer, ApiException, type Page } from './answer.ts';
 import { action } from './input.ts';
 import { own } from './json.ts';
@@ -10,15 +11,18 @@ export type Handler<Given extends unknown[] = []> = (
 /** The actions of one module, by name. */
 export type Actions<Given extends unknown[] = []> = Record<string, Handler<Given>>;
 
+/** With `reports`, whatever an action sums, searches or lists is read as a report until it changes something. */
+type Options = { message?: string; http?: number; reports?: boolean };
+
 /** A module endpoint: finds the asked action among its own and runs it, or refuses with these words. */
 export function endpoint<Given extends unknown[] = []>(
   actions: Actions<Given>,
-  { message = 'Unknown action', http = 400 }: { message?: string; http?: number } = {},
+  { message = 'Unknown action', http = 400, reports = false }: Options = {},
 ): Handler<Given> {
   return (...given) => {
     const handler = own(actions, action());
     if (!handler) throw new ApiException(message, 'BAD_ACTION', http);
-    return handler(...given);
+    return as_one_reader(reports, () => handler(...given));
   };
 }
 

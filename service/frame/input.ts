@@ -1,3 +1,4 @@
+import { begin_report } from '../database/reports.ts';
 import { today } from './clock.ts';
 import { ApiException } from './errors.ts';
 import { is_record, read_json } from './json.ts';
@@ -79,15 +80,18 @@ const day = (key: string): string => {
   return read && Number.isFinite(Number(read)) ? read.toISOString().slice(0, 10) : today();
 };
 
-export const date_range = (): { from: string; to: string } => ({
-  from: day('from_date'),
-  to: day('to_date'),
-});
+export function date_range(): { from: string; to: string } {
+  begin_report();
+  return { from: day('from_date'), to: day('to_date') };
+}
 
 /** The pattern that finds the text anywhere, the text's own wildcards taken literally. */
 export const like = (text: string): string => `%${text.replace(/[\\%_]/g, '\\$&')}%`;
 
-export const page_limit = (usual = 100, most = 500): { limit: number; offset: number } => ({
-  limit: Math.min(most, Math.max(1, param_int('limit', usual))),
-  offset: Math.max(0, param_int('offset')),
-});
+export function page_limit(usual = 100, most = 500): { limit: number; offset: number } {
+  begin_report();
+  return {
+    limit: Math.min(most, Math.max(1, param_int('limit', usual))),
+    offset: Math.max(0, param_int('offset')),
+  };
+}
