@@ -7,13 +7,13 @@ import { isInstalledApp } from './frame/native.ts';
 import { OverlayLayer } from './frame/OverlayLayer.tsx';
 import { PagePlace } from './frame/PagePlace.tsx';
 import { PullToRefresh } from './frame/PullToRefresh.tsx';
-import { overlay } from './frame/page.tsx';
-import { ErrorBoundary } from './frame/problem.tsx';
 import { AuthProvider } from './frame/session.tsx';
 import { isUpdateAvailable, watchUpdate } from './frame/updates.ts';
+import { overlay } from './kit/page.tsx';
 import { AppRoutes } from './routes.tsx';
+import { ErrorBoundary } from './shell/problem.tsx';
 
-const UpdateSheet = overlay(() => import('./frame/UpdateSheet.tsx'));
+const UpdateSheet = overlay(() => import('./shell/UpdateSheet.tsx'));
 
 /** Tells the frame that another page came. The browser's own event knows no links, and on the way back comes too late. */
 function RouteSignal() {

@@ -1,7 +1,7 @@
 import { launchOver } from './frame/boot.ts';
 import { fetchScreen } from './frame/modules.ts';
-import { fetchOverlays } from './frame/page.tsx';
 import { tokenStore } from './frame/token.ts';
+import { fetchOverlays } from './kit/page.tsx';
 import { filesAt, memberPages } from './pages.ts';
 
 /** What members open most, and so what should open without waiting. */

@@ -2,11 +2,11 @@ import type { ComponentType } from 'react';
 import { Navigate, type RouteObject, useRoutes } from 'react-router';
 import type { Load } from './frame/modules.ts';
 import { isInstalledApp } from './frame/native.ts';
-import { page } from './frame/page.tsx';
-import { ServiceGuard } from './frame/ServiceGuard.tsx';
 import { clientSettings } from './frame/settings.ts';
 import { serviceKeyOfRoute } from './frame/switches.ts';
+import { page } from './kit/page.tsx';
 import { adminFrame, adminPages, memberPages, publicFrame, publicPages, signedOutPages } from './pages.ts';
+import { ServiceGuard } from './shell/ServiceGuard.tsx';
 import { UserShell } from './shell/UserShell.tsx';
 
 const PublicLayout = page(publicFrame);
@@ -20,7 +20,7 @@ const RegisterScreen = page(signedOutPages['/register']);
 const ForgotPasswordScreen = page(signedOutPages['/forgot']);
 const ActivateAccountScreen = page(signedOutPages['/activate']);
 const AdminLayout = page(adminFrame);
-const KitPage = page(() => import('./kit/KitPage.tsx'));
+const KitPage = page(() => import('./gallery/KitPage.tsx'));
 
 function guarded(path: string, Screen: ComponentType) {
   const key = serviceKeyOfRoute(path);

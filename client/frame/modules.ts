@@ -27,3 +27,14 @@ export function fetchScreen<Props>(load: Load<Props>): Promise<void> {
   fetching.set(load, arrival);
   return arrival;
 }
+
+/** The pages that are being waited for. */
+export const arriving = new Set<Promise<void>>();
+
+/** Waits until the pages on the screen are drawn. One may bring another inside it. */
+export async function pagesDrawn() {
+  while (arriving.size > 0) {
+    await Promise.all(arriving);
+    await new Promise((drawn) => setTimeout(drawn, 20));
+  }
+}

@@ -14,7 +14,7 @@ import { askUser, userKnownAhead } from './ask-user.ts';
 import { removeLaunchScreen } from './boot.ts';
 import { CLASS } from './classes.ts';
 import { watchIdle } from './idle.ts';
-import { pagesDrawn } from './page.tsx';
+import { pagesDrawn } from './modules.ts';
 import { can, mayCopy, restoreUser } from './session-rules.ts';
 import { endReason, isTokenRemembered, tokenStore, watchNewOwner } from './token.ts';
 

@@ -1,4 +1,4 @@
-import { page } from '../frame/page.tsx';
+import { page } from '../kit/page.tsx';
 import { Sheet } from '../kit/Sheet.tsx';
 import type { Receipt } from './receipt.ts';
 

@@ -2,9 +2,9 @@ import { CircleAlert, CircleCheck, Copy, Download, type LucideIcon, Printer, Sha
 import { useState } from 'react';
 import { useAppInfo, useBrand } from '../frame/brand.ts';
 import { copyText } from '../frame/copy.ts';
-import { page } from '../frame/page.tsx';
 import { PRODUCT } from '../frame/product.ts';
 import { saveResultMessage, saveToDocuments } from '../frame/share.ts';
+import { page } from '../kit/page.tsx';
 import { Spinner } from '../kit/Spinner.tsx';
 import { useAction } from '../kit/useAction.ts';
 import { receiptImage } from './picture.ts';

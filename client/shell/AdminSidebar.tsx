@@ -4,8 +4,8 @@ import { Link, useLocation } from 'react-router';
 import type { SessionUser } from '../../contract/account.ts';
 import { CLASS } from '../frame/classes.ts';
 import { scrollBehavior } from '../frame/motion.ts';
+import { CountBadge } from '../inbox/CountBadge.tsx';
 import { cx } from '../kit/cx.ts';
-import { CountBadge } from '../messaging/CountBadge.tsx';
 import {
   type AdminNavGroup,
   type AdminNavItem,

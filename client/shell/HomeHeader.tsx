@@ -1,8 +1,8 @@
 import { Bell, ShieldAlert, ShieldCheck } from 'lucide-react';
 import { Link } from 'react-router';
 import type { SessionUser } from '../../contract/account.ts';
+import { CountBadge } from '../inbox/CountBadge.tsx';
 import { personName } from '../kit/people.ts';
-import { CountBadge } from '../messaging/CountBadge.tsx';
 import { Avatar } from './Avatar.tsx';
 import { BrandPlate } from './BrandPlate.tsx';
 import { greeting } from './greeting.ts';

@@ -1,6 +1,6 @@
 import { Navigate, useLocation } from 'react-router';
-import { page } from '../frame/page.tsx';
 import { useAuth } from '../frame/session.tsx';
+import { page } from '../kit/page.tsx';
 import { LoadingBlock } from '../kit/Spinner.tsx';
 import { memberFrame } from './memberFrame.ts';
 

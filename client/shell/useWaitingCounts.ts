@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { usePermission } from '../frame/session.tsx';
-import { everyWhileVisible } from '../messaging/whileVisible.ts';
+import { everyWhileVisible } from '../inbox/whileVisible.ts';
 import type { WaitingCounts } from './adminNav.ts';
 import { callAdmin } from './callAdmin.ts';
 

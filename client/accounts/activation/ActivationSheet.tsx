@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
-import { overlay } from '../../frame/page.tsx';
 import { useAuth } from '../../frame/session.tsx';
+import { overlay } from '../../kit/page.tsx';
 
 const MissingSheet = overlay(() => import('./MissingSheet.tsx'));
 

@@ -7,11 +7,11 @@ import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { dateText } from '../../kit/format.ts';
 import { Outcome } from '../../kit/Outcome.tsx';
-import { RecordList } from '../../kit/RecordList.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
 import { SkeletonRows } from '../../kit/Skeleton.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
+import { RecordList } from '../../lists/RecordList.tsx';
 
 const LOOK = { icon: Laptop, color: '#0369a1' };
 

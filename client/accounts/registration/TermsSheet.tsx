@@ -1,5 +1,5 @@
-import { page } from '../../frame/page.tsx';
 import { Button } from '../../kit/Button.tsx';
+import { page } from '../../kit/page.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 
 const LegalPage = page(() => import('../../website/LegalPage.tsx'));

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import { Link } from 'react-router';
-import { CountBadge } from '../../messaging/CountBadge.tsx';
+import { CountBadge } from '../../inbox/CountBadge.tsx';
 import { adminGroupLooks, adminNavGroups, type WaitingCounts, waitingFor } from '../../shell/adminNav.ts';
 import { Panel } from './Panel.tsx';
 

@@ -1,5 +1,6 @@
 import { Check, Clock, type LucideIcon, X } from 'lucide-react';
 import { useEffect, useRef } from 'react';
+import { toldOnScreen } from '../../inbox/notifications.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { cx } from '../../kit/cx.ts';
@@ -7,7 +8,6 @@ import { Facts } from '../../kit/Facts.tsx';
 import { dateText, formatMoney } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
-import { toldOnScreen } from '../../messaging/notifications.ts';
 import { ShareReceiptButton } from '../../receipt/ShareReceiptButton.tsx';
 import type { RechargeResult, RechargeState } from '../answers.ts';
 import { KINDS, type Kind } from '../kinds.ts';

@@ -1,8 +1,7 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { type LucideIcon, RefreshCw, ShieldCheck, Sparkles, Zap } from 'lucide-react';
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { Button } from '../kit/Button.tsx';
-import { CLASS } from './classes.ts';
+import { CLASS } from '../frame/classes.ts';
 import {
   isPostponementOver,
   isSafeUpdateMoment,
@@ -11,7 +10,8 @@ import {
   startedPostponed,
   updateNow,
   watchUpdate,
-} from './updates.ts';
+} from '../frame/updates.ts';
+import { Button } from '../kit/Button.tsx';
 
 const POINTS: [LucideIcon, string, string][] = [
   [Zap, 'Faster and smoother', 'Pages open quicker, less waiting'],

@@ -1,13 +1,13 @@
 import { type ReactNode, useState } from 'react';
 import { useLocation } from 'react-router';
+import { Button } from '../kit/Button.tsx';
+import { EmptyState } from '../kit/EmptyState.tsx';
+import { isDateKey, type RecordColumn, type Row } from '../kit/records.ts';
+import { useNarrow } from '../kit/useMedia.ts';
 import { AdminRecordRow } from './AdminRecordRow.tsx';
-import { Button } from './Button.tsx';
-import { EmptyState } from './EmptyState.tsx';
 import { RecordCard } from './RecordCard.tsx';
 import { RecordTable } from './RecordTable.tsx';
 import type { Look } from './recordParts.tsx';
-import { isDateKey, type RecordColumn, type Row } from './records.ts';
-import { useNarrow } from './useMedia.ts';
 
 interface Props {
   cols: RecordColumn[];

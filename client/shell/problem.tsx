@@ -1,7 +1,7 @@
 import { CircleCheck, FileX2, RefreshCw, WifiOff } from 'lucide-react';
 import { Component, type ReactNode, useEffect, useId, useRef, useState } from 'react';
+import { isPageLoadError, onLostPage, updateNow } from '../frame/updates.ts';
 import { Button } from '../kit/Button.tsx';
-import { isPageLoadError, onLostPage, updateNow } from './updates.ts';
 
 interface Props {
   kind: 'net' | 'crash';

@@ -10,7 +10,7 @@ import { Tabs } from '../kit/Tabs.tsx';
 import { dayLabel } from './ages.ts';
 import { CountBadge } from './CountBadge.tsx';
 import { InboxItem } from './InboxItem.tsx';
-import './messaging.css';
+import './inbox.css';
 import type { InboxMessage } from './notifications.ts';
 import { openLink } from './openLink.ts';
 import { type InboxTab, useInbox } from './useInbox.ts';

@@ -1,7 +1,9 @@
 import { ArrowRight } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
-import { formatMoney } from './format.ts';
-import { IconTile } from './Icon.tsx';
+import { formatMoney } from '../kit/format.ts';
+import { IconTile } from '../kit/Icon.tsx';
+import { isBlank, ledgerSide, type RecordColumn, type Row, statusTone } from '../kit/records.ts';
+import { rolesOf } from '../kit/roles.ts';
 import {
   content,
   detailsOf,
@@ -13,8 +15,6 @@ import {
   tintOf,
   Under,
 } from './recordParts.tsx';
-import { isBlank, ledgerSide, type RecordColumn, type Row, statusTone } from './records.ts';
-import { rolesOf } from './roles.ts';
 
 interface Props {
   cols: RecordColumn[];

@@ -1,11 +1,11 @@
 import { useState } from 'react';
-import { page } from '../frame/page.tsx';
 import { readTheme, setTheme, type Theme } from '../frame/theme.ts';
-import { Basics } from './gallery/Basics.tsx';
-import { Fields } from './gallery/Fields.tsx';
-import { Lists } from './gallery/Lists.tsx';
-import { Overlays } from './gallery/Overlays.tsx';
-import { Tabs } from './Tabs.tsx';
+import { page } from '../kit/page.tsx';
+import { Tabs } from '../kit/Tabs.tsx';
+import { Basics } from './Basics.tsx';
+import { Fields } from './Fields.tsx';
+import { Lists } from './Lists.tsx';
+import { Overlays } from './Overlays.tsx';
 
 const ReceiptSamples = page(() => import('../receipt/ReceiptSamples.tsx'));
 

@@ -1,15 +1,15 @@
 import { Ellipsis, Info, Printer, Share2, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { Button } from '../Button.tsx';
-import { ConfirmDialog } from '../ConfirmDialog.tsx';
-import { Facts } from '../Facts.tsx';
-import { Logo } from '../Icon.tsx';
-import { IconButton } from '../IconButton.tsx';
-import { Menu } from '../Menu.tsx';
-import { PinSheet } from '../PinSheet.tsx';
-import { Sheet } from '../Sheet.tsx';
-import { Tooltip } from '../Tooltip.tsx';
-import { toast } from '../toast.ts';
+import { Button } from '../kit/Button.tsx';
+import { ConfirmDialog } from '../kit/ConfirmDialog.tsx';
+import { Facts } from '../kit/Facts.tsx';
+import { Logo } from '../kit/Icon.tsx';
+import { IconButton } from '../kit/IconButton.tsx';
+import { Menu } from '../kit/Menu.tsx';
+import { PinSheet } from '../kit/PinSheet.tsx';
+import { Sheet } from '../kit/Sheet.tsx';
+import { Tooltip } from '../kit/Tooltip.tsx';
+import { toast } from '../kit/toast.ts';
 
 export function Overlays() {
   const [open, setOpen] = useState<'' | 'sheet' | 'long' | 'confirm' | 'pin'>('');

@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
 import { CLASS } from '../frame/classes.ts';
+import { StatusPill } from '../kit/Badge.tsx';
+import { cx } from '../kit/cx.ts';
+import { isDateKey, isMoneyKey, ledgerSide, type RecordColumn, type Row } from '../kit/records.ts';
 import { RowShareButton } from '../receipt/RowShareButton.tsx';
-import { StatusPill } from './Badge.tsx';
-import { cx } from './cx.ts';
 import { hasReceipt, SideBadge, tintOf } from './recordParts.tsx';
-import { isDateKey, isMoneyKey, ledgerSide, type RecordColumn, type Row } from './records.ts';
 
 interface Props {
   cols: RecordColumn[];

@@ -5,7 +5,7 @@ import { callApi } from '../frame/api.ts';
 import { useAuth } from '../frame/session.tsx';
 import { cx } from '../kit/cx.ts';
 import { IconButton } from '../kit/IconButton.tsx';
-import './messaging.css';
+import './inbox.css';
 import { accent, NotificationIcon } from './NotificationIcon.tsx';
 import { notificationLook } from './notificationLook.ts';
 import {

@@ -1,17 +1,6 @@
 import { type ComponentType, useLayoutEffect, useState } from 'react';
-import { LoadingBlock } from '../kit/Spinner.tsx';
-import { fetchScreen, type Load, screenOf } from './modules.ts';
-
-/** The pages that are being waited for. */
-const arriving = new Set<Promise<void>>();
-
-/** Waits until the pages on the screen are drawn. One may bring another inside it. */
-export async function pagesDrawn() {
-  while (arriving.size > 0) {
-    await Promise.all(arriving);
-    await new Promise((drawn) => setTimeout(drawn, 20));
-  }
-}
+import { arriving, fetchScreen, type Load, screenOf } from '../frame/modules.ts';
+import { LoadingBlock } from './Spinner.tsx';
 
 /** Whether the screen's file has arrived; `failure` when it cannot be had. */
 function useArrival<Props>(load: Load<Props>, waiting?: Set<Promise<void>>) {

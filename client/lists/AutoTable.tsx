@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
-import { StatusPill } from './Badge.tsx';
+import { StatusPill } from '../kit/Badge.tsx';
+import { cellText, isBlank, ledgerSide, type RecordColumn, type Row } from '../kit/records.ts';
 import { RecordList } from './RecordList.tsx';
 import { SideBadge } from './recordParts.tsx';
-import { cellText, isBlank, ledgerSide, type RecordColumn, type Row } from './records.ts';
 
 const INTERNAL = ['id', 'user_id', 'web_url', 'is_prime', 'is_dispute', 'time'];
 

@@ -1,9 +1,9 @@
 import type { LucideIcon } from 'lucide-react';
 import { Fragment, type ReactNode } from 'react';
+import { Badge, StatusPill } from '../kit/Badge.tsx';
+import { isBlank, ledgerSide, type RecordColumn, type Row, statusTone } from '../kit/records.ts';
+import { amountOf, plainContent, type Roles, whenOf } from '../kit/roles.ts';
 import { RowShareButton } from '../receipt/RowShareButton.tsx';
-import { Badge, StatusPill } from './Badge.tsx';
-import { isBlank, ledgerSide, type RecordColumn, type Row, statusTone } from './records.ts';
-import { amountOf, plainContent, type Roles, whenOf } from './roles.ts';
 
 /** What a list adds to its rows. */
 export interface Look {

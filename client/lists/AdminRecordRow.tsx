@@ -1,9 +1,9 @@
 import { ChevronDown } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import { isBlank, type RecordColumn, type Row } from '../kit/records.ts';
+import { rolesOf } from '../kit/roles.ts';
 import { Details } from './RecordCard.tsx';
 import { content, detailsOf, RowControls, RowStatus, SignedAmount, tintOf, Under } from './recordParts.tsx';
-import { isBlank, type RecordColumn, type Row } from './records.ts';
-import { rolesOf } from './roles.ts';
 
 interface Props {
   cols: RecordColumn[];

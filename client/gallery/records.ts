@@ -1,4 +1,4 @@
-import type { RecordColumn, Row } from '../records.ts';
+import type { RecordColumn, Row } from '../kit/records.ts';
 
 const SHOPS = ['Corner Shop', 'Mobile Point', 'Ganesh Stores', 'Bhavani Telecom'];
 const OPERATORS = ['Jio', 'Airtel', 'Tata Play', 'Vi', 'BSNL'];

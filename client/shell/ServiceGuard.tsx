@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import type { ServiceKey } from '../../contract/services.ts';
+import { serviceNames, useServiceSwitches } from '../frame/switches.ts';
 import { buttonLook } from '../kit/Button.tsx';
 import { Card } from '../kit/Card.tsx';
-import { serviceNames, useServiceSwitches } from './switches.ts';
 
 /** The screen, unless the operator has switched its service off. */
 export function ServiceGuard({ svc, children }: { svc: ServiceKey; children: ReactNode }) {
