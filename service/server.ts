@@ -9,6 +9,7 @@ import { modules } from './endpoints.ts';
 import { out, Page, refusal, written } from './frame/answer.ts';
 import { end_runs } from './frame/cron.ts';
 import type { Handler } from './frame/endpoint.ts';
+import { end_waiting_in } from './frame/http.ts';
 import { action, read_input } from './frame/input.ts';
 import { own } from './frame/json.ts';
 import { new_request, type PortalRequest, run_after_response, within } from './frame/request.ts';
@@ -35,6 +36,9 @@ const SENDING_SECONDS = 300;
 
 /** A phone that lost its connection while it was sending never ends its request. */
 const SENDING_SECONDS_AT_STOP = 5;
+
+/** Nor need a company ever answer a call that has no time limit. */
+const WAITING_SECONDS_AT_STOP = 60;
 
 /** The HTTP server with every address under /portal_api/. Closing it waits for answers and queued tasks. */
 export async function make_server(): Promise<FastifyInstance> {
@@ -96,6 +100,7 @@ export async function make_server(): Promise<FastifyInstance> {
   server.addHook('preClose', async () => {
     closing = true;
     end_runs();
+    end_waiting_in(WAITING_SECONDS_AT_STOP);
     const cut_off = () => all_finished().then(() => server.server.closeAllConnections());
     setTimeout(cut_off, SENDING_SECONDS_AT_STOP * 1000).unref();
   });

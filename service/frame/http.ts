@@ -1,21 +1,35 @@
-import {
-  type ClientRequest,
-  request as http_request,
-  type IncomingMessage,
-  type RequestOptions,
-} from 'node:http';
-import { request as https_request } from 'node:https';
 import { holds_connection } from '../database/sql.ts';
 import { local_config } from './config.ts';
+import { exchange, failed, type HttpResult, type Sent } from './http-exchange.ts';
 import { read_json } from './json.ts';
 import { log } from './log.ts';
+import type { Destination } from './public-address.ts';
 
-/** What came of a call: `code` 0 and the reason when there was no answer. */
-export type HttpResult = { code: number; body: string; error: string };
+export type { HttpResult };
 
-const CONNECT_SECONDS = 10;
+export type CallOptions = {
+  /** "user:password" */
+  basic?: string;
+  /** Whether a redirect is followed. One that is not is the answer. */
+  follow?: boolean | ((next: URL) => boolean);
+  /** Judges the host of every hop and says where it is called: `public_address` for what a stranger chose. */
+  connect_to?: (host: string) => Promise<Destination>;
+  connect_seconds?: number;
+  /** A longer answer, in bytes, counts as none. */
+  largest?: number;
+};
+
+/** As the time-out of a call that waits as long as it takes. */
+export const NO_TIME_LIMIT = 0;
+
 const MOST_REDIRECTS = 5;
-const LARGEST_ANSWER = 32 * 1024 * 1024;
+
+const patience = new AbortController();
+
+/** For a stop of the service: calls without a time limit get so much longer, and then count as unanswered. */
+export function end_waiting_in(seconds: number): void {
+  setTimeout(() => patience.abort(), seconds * 1000).unref();
+}
 
 /** Calls that a home without real providers refused; its tests look here. */
 export const refused_calls: string[] = [];
@@ -36,34 +50,38 @@ export async function http_call(
   body?: string | null,
   headers: string[] = [],
   timeout = 30,
-  basic?: string | null,
+  { basic, follow = true, connect_to, connect_seconds = 10, largest = 32 * 1024 * 1024 }: CallOptions = {},
 ): Promise<HttpResult> {
   if (holds_connection()) throw new Error('An outside call while a transaction or a lock makes others wait');
-  const signal = AbortSignal.timeout(timeout * 1000);
+  const signal =
+    timeout === NO_TIME_LIMIT ? AbortSignal.any([patience.signal]) : AbortSignal.timeout(timeout * 1000);
   let target = URL.parse(address);
   let sent = { method: method.toUpperCase(), body: body ?? null, headers: header_record(headers, basic) };
   for (let hop = 0; hop <= MOST_REDIRECTS; hop++) {
-    if (!target || !/^https?:$/.test(target.protocol)) return failed('Not a web address');
+    // Who answered with a redirect has had the request, whatever becomes of the next one.
+    const received = hop > 0;
+    if (!target || !/^https?:$/.test(target.protocol)) return failed('Not a web address', received);
+    const place = await connect_to?.(target.hostname);
+    if (place && 'barred' in place)
+      return { ...failed(`${target.hostname}: ${place.barred}`, received), barred: place.barred };
     if (!may_reach(target)) {
       refused_calls.push(`${sent.method} ${target.href}`);
       log('http', `This home does not call ${target.host}`);
-      return failed('Not reachable from this home');
+      return failed('Not reachable from this home', received);
     }
-    const answer = await one_request(target, sent, signal);
-    const next = answer.code >= 300 && answer.code < 400 && answer.location;
-    if (!next) return { code: answer.code, body: answer.body, error: answer.error };
-    const from = target;
-    target = URL.parse(next, from);
-    sent = after_redirect(sent, answer.code, target?.origin === from.origin);
+    const terms = { signal, connect_seconds, largest, ip: place?.ip };
+    const { location, ...answer } = await exchange(target, sent, terms);
+    if (answer.code < 300 || answer.code >= 400 || !location)
+      return { ...answer, connected: answer.connected || received };
+    const next: URL | null = URL.parse(location, target);
+    if (!(typeof follow === 'function' ? next && follow(next) : follow)) return answer;
+    sent = after_redirect(sent, answer.code, next?.origin === target.origin);
+    target = next;
   }
-  return failed('Too many redirects');
+  return failed('Too many redirects', true);
 }
 
-const failed = (error: string): HttpResult => ({ code: 0, body: '', error });
-
-type Sent = { method: string; body: string | null; headers: Record<string, string> };
-
-function header_record(lines: string[], basic?: string | null): Record<string, string> {
+function header_record(lines: string[], basic?: string): Record<string, string> {
   const headers: Record<string, string> = { 'User-Agent': 'Kavro/2.0' };
   for (const line of lines) {
     const at = line.indexOf(':');
@@ -73,57 +91,17 @@ function header_record(lines: string[], basic?: string | null): Record<string, s
   return headers;
 }
 
+/** Every company has its own name for the header with its key, so another origin gets only these. */
+const HARMLESS = /^(accept(-.*)?|content-type|user-agent)$/i;
+
 function after_redirect(sent: Sent, code: number, same_site: boolean): Sent {
   const keeps_method = code === 307 || code === 308 || sent.method === 'GET';
   const headers = Object.fromEntries(
     Object.entries(sent.headers).filter(
-      ([name]) =>
-        (same_site || !/^(authorization|cookie)$/i.test(name)) && (keeps_method || !/^content-/i.test(name)),
+      ([name]) => (same_site || HARMLESS.test(name)) && (keeps_method || !/^content-/i.test(name)),
     ),
   );
   return keeps_method ? { ...sent, headers } : { method: 'GET', body: null, headers };
-}
-
-type Received = HttpResult & { location?: string };
-
-function one_request(target: URL, sent: Sent, signal: AbortSignal): Promise<Received> {
-  return new Promise((done) => {
-    const fail = (error: Error) => done(failed(error.name === 'TimeoutError' ? 'Timed out' : error.message));
-    const options: RequestOptions = { method: sent.method, headers: sent.headers, agent: false, signal };
-    let call: ClientRequest;
-    try {
-      call = (target.protocol === 'https:' ? https_request : http_request)(target, options);
-    } catch (error) {
-      return fail(error as Error);
-    }
-    const connecting = setTimeout(
-      () => call.destroy(new Error(`No connection within ${CONNECT_SECONDS} seconds`)),
-      CONNECT_SECONDS * 1000,
-    );
-    const connected = target.protocol === 'https:' ? 'secureConnect' : 'connect';
-    call.once('socket', (socket) => socket.once(connected, () => clearTimeout(connecting)));
-    call.once('close', () => clearTimeout(connecting));
-    call.once('error', (error) => fail((signal.reason as Error | undefined) ?? error));
-    call.once('response', (answer) => read(answer).then(done, fail));
-    // A call whose other side switches protocols ends with this event and no other.
-    call.once('upgrade', (_answer, socket) => {
-      socket.destroy();
-      fail(new Error('No answer, but another protocol'));
-    });
-    call.end(sent.body ?? undefined);
-  });
-}
-
-async function read(answer: IncomingMessage): Promise<Received> {
-  const parts: Buffer[] = [];
-  let size = 0;
-  for await (const part of answer) {
-    size += part.length;
-    if (size > LARGEST_ANSWER) throw new Error('The answer is too large');
-    parts.push(part);
-  }
-  const body = Buffer.concat(parts).toString('utf8');
-  return { code: answer.statusCode ?? 0, body, error: '', location: answer.headers.location };
 }
 
 type Json = Record<string, unknown> | unknown[];
