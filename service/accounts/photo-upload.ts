@@ -5,34 +5,29 @@ import type { Account } from '../frame/account.ts';
 import { ApiException } from '../frame/answer.ts';
 import { media_folder } from '../frame/config.ts';
 import { save_failed, write_whole } from '../frame/data-files.ts';
+import { param_file } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { photo_file } from '../frame/photos.ts';
-import { request } from '../frame/request.ts';
+import { MOST_MEGAPIXELS, read_picture, too_large_to_open } from '../frame/picture-bytes.ts';
 
 const LARGEST = 4 * 1024 * 1024;
 const SIDE = 512;
-/** A small file can hold a picture that takes a gigabyte when it is opened. */
-const MOST_MEGAPIXELS = 64;
 
 const bad = (words: string) => new ApiException(words, 'BAD_FILE');
 
 /** Takes a JPEG or PNG, cuts the middle square out of it and keeps that as the member's photo. */
 export async function upload_photo({ id }: Account): Promise<void> {
   await throttle(`photo:${id}`, 20, 3600);
-  const file = request().files.photo;
-  if (!file?.size) throw bad('Please choose a photo.');
-  if (file.size > LARGEST) throw bad('Photo is too large (max 4 MB).');
-  const sent = Buffer.from(await file.arrayBuffer());
-  const picture = await sharp(sent)
-    .metadata()
-    .catch(() => null);
-  if (!picture || !['jpeg', 'png'].includes(picture.format)) throw bad('Invalid photo (JPG / PNG only).');
-  if (picture.width * picture.height > MOST_MEGAPIXELS * 1e6)
-    throw bad(`Photo is too large (max ${MOST_MEGAPIXELS} megapixels).`);
+  const file = await param_file('photo');
+  if (!file) throw bad('Please choose a photo.');
+  if (file.bytes.length > LARGEST) throw bad('Photo is too large (max 4 MB).');
+  const picture = await read_picture(file.bytes);
+  if (!picture) throw bad('Invalid photo (JPG / PNG only).');
+  if (too_large_to_open(picture)) throw bad(`Photo is too large (max ${MOST_MEGAPIXELS} megapixels).`);
 
   const unwritable = save_failed('Photo folder is not writable.');
   await mkdir(media_folder(), { recursive: true, mode: 0o755 }).catch(unwritable);
-  const square = await sharp(sent)
+  const square = await sharp(picture.bytes)
     .rotate()
     .flatten({ background: '#fff' })
     .resize(SIDE, SIDE, { fit: 'cover' })

@@ -1,6 +1,5 @@
 import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
-import sharp from 'sharp';
 import { state_name } from '../../contract/states.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { execute, exists, fetch_value } from '../database/sql.ts';
@@ -10,6 +9,7 @@ import { data_file } from '../frame/config.ts';
 import { param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
 import { photo_url } from '../frame/photos.ts';
+import { data_address, read_picture } from '../frame/picture-bytes.ts';
 import { contact_taken, read_contact } from './contact.ts';
 import { require_password } from './credentials.ts';
 
@@ -74,13 +74,8 @@ export async function aadhaar_photo({ id }: Account): Promise<string> {
   const [, name] = /^kyc\/([\w.-]+)$/.exec(stored) ?? [];
   const path = name && !name.startsWith('.') ? data_file(`kyc/${name}`) : '';
   if (!path || !existsSync(path)) return '';
-  const picture = await readFile(path);
-  const { format } = await sharp(picture)
-    .metadata()
-    .catch(() => ({ format: '' }));
-  return format === 'jpeg' || format === 'png'
-    ? `data:image/${format};base64,${picture.toString('base64')}`
-    : '';
+  const picture = await read_picture(await readFile(path));
+  return picture ? data_address(picture) : '';
 }
 
 /** Letters and digits of any script. */

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
-import { chmod, mkdir, open, readFile, rename, rm } from 'node:fs/promises';
+import { chmod, link, mkdir, open, readFile, rename, rm } from 'node:fs/promises';
 import { dirname } from 'node:path';
 import type { ErrorCode } from '../../contract/answer.ts';
 import { with_lock } from '../database/locks.ts';
@@ -10,7 +10,16 @@ import { is_record, read_json, read_record, write_json } from './json.ts';
 import { log } from './log.ts';
 
 /** Writes a file whole: a reader sees the old one or the new one, never half of either. */
-export async function write_whole(path: string, content: string | Buffer, mode = 0o644): Promise<void> {
+export const write_whole = (path: string, content: string | Buffer, mode = 0o644): Promise<void> =>
+  by_draft(path, content, mode, rename);
+
+/** Writes a file whole unless there is one. Of two who try at once the first wins, without any lock. */
+export const write_once = (path: string, content: string, mode: number): Promise<void> =>
+  by_draft(path, content, mode, link).catch((error: NodeJS.ErrnoException) => {
+    if (error.code !== 'EEXIST') throw error;
+  });
+
+async function by_draft(path: string, content: string | Buffer, mode: number, put: typeof rename) {
   await mkdir(dirname(path), { recursive: true, mode: 0o755 });
   const draft = `${path}.${randomBytes(6).toString('hex')}`;
   try {
@@ -22,10 +31,9 @@ export async function write_whole(path: string, content: string | Buffer, mode =
       await file.close();
     }
     await chmod(draft, mode);
-    await rename(draft, path);
-  } catch (error) {
+    await put(draft, path);
+  } finally {
     await rm(draft, { force: true });
-    throw error;
   }
 }
 

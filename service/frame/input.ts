@@ -1,6 +1,6 @@
 import { begin_report } from '../database/reports.ts';
 import { today } from './clock.ts';
-import { ApiException } from './errors.ts';
+import { ApiException, bad_input } from './errors.ts';
 import { is_record, read_json } from './json.ts';
 import { type PortalRequest, request } from './request.ts';
 import { without_markup } from './text.ts';
@@ -32,13 +32,14 @@ export async function read_input(
 
 export const input = (): Record<string, unknown> => request().fields;
 
-function scalar(key: string): string | null {
-  const value = input()[key];
+function as_text(value: unknown): string | null {
   if (typeof value === 'string') return value;
   if (typeof value === 'number') return String(value);
   if (typeof value === 'boolean') return value ? '1' : '';
   return null;
 }
+
+const scalar = (key: string): string | null => as_text(input()[key]);
 
 /** A text without markup and outer blanks. */
 export const param = (key: string, absent = ''): string => {
@@ -54,6 +55,45 @@ export const search_param = (key: string): string => {
 
 /** A value exactly as it was sent: passwords, PINs, signatures. */
 export const raw_param = (key: string): string => scalar(key) ?? '';
+
+/** Each member may become a value of one statement, and the database takes 65,535. */
+const MOST_MEMBERS = 20_000;
+
+function members(key: string, all: unknown[]): unknown[] {
+  if (all.length > MOST_MEMBERS) throw bad_input(`Too many values in ${key}.`);
+  return all;
+}
+
+/** A list or map in the place of a text is refused: read as empty, it would wipe what is stored. */
+function member_text(key: string, member: unknown): string {
+  const text = as_text(member ?? '');
+  if (text === null) throw bad_input(`Invalid value in ${key}.`);
+  return text;
+}
+
+const list_at = (key: string, value = input()[key]) => members(key, Array.isArray(value) ? value : []);
+
+function texts_by_name(key: string, value: unknown): Map<string, string> {
+  const map = is_record(value) ? value : {};
+  members(key, Object.keys(map));
+  return new Map(Object.entries(map).map(([name, member]) => [name, member_text(key, member)]));
+}
+
+/** The members of a list, each as `raw_param` would give it; empty when no list was sent. */
+export const param_list = (key: string): string[] => list_at(key).map((member) => member_text(key, member));
+
+/** The members of a map, likewise. */
+export const param_map = (key: string): Map<string, string> => texts_by_name(key, input()[key]);
+
+/** A list of maps, such as the lines of an order. */
+export const param_rows = (key: string): Array<Map<string, string>> =>
+  list_at(key).map((row) => texts_by_name(key, row));
+
+/** The file of a form's field, with the name that its sender gave it; null when there is none or it is empty. */
+export async function param_file(key: string): Promise<{ name: string; bytes: Buffer } | null> {
+  const file = request().files[key];
+  return file?.size ? { name: file.name, bytes: Buffer.from(await file.arrayBuffer()) } : null;
+}
 
 const NUMBER = /^\s*[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?\s*$/i;
 

@@ -1,14 +1,14 @@
 import { createHash } from 'node:crypto';
-import { execute, holds_connection } from '../database/sql.ts';
+import { execute, exists, holds_connection } from '../database/sql.ts';
 import { ApiException } from './errors.ts';
 
 const hashed = (key: string) => createHash('sha256').update(key).digest('hex');
 
 /**
- * Counts one call of the key and refuses when the window holds `most` already.
+ * Counts one call of the key and says no when the window holds `most` already.
  * One statement counts and decides, so parallel guesses are counted one by one.
  */
-export async function throttle(key: string, most: number, seconds: number): Promise<void> {
+export async function within_limit(key: string, most: number, seconds: number): Promise<boolean> {
   // A rollback would forget the attempt.
   if (holds_connection())
     throw new Error(`The limit ${key.replace(/:.*/, '')} was asked inside a transaction`);
@@ -19,9 +19,18 @@ export async function throttle(key: string, most: number, seconds: number): Prom
        reset_at = IF(reset_at < NOW(), VALUES(reset_at), reset_at)`,
     [hashed(key), seconds, most],
   );
-  if (counted === 0)
+  return counted > 0;
+}
+
+/** Counts one call of the key and refuses the one too many. */
+export async function throttle(key: string, most: number, seconds: number): Promise<void> {
+  if (!(await within_limit(key, most, seconds)))
     throw new ApiException('Too many attempts. Please wait and try again.', 'RATE_LIMIT', 429);
 }
+
+/** Whether the key's window holds `most` calls already; asking counts nothing. */
+export const limit_reached = (key: string, most: number): Promise<boolean> =>
+  exists('api_throttle WHERE k = ? AND hits >= ? AND reset_at >= NOW()', [hashed(key), most]);
 
 /** Forgives the earlier calls of the key. */
 export const throttle_clear = (key: string): Promise<number> =>

@@ -4,6 +4,7 @@ import { rm, stat, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import sharp from 'sharp';
 import { fetch_one, fetch_value } from '../database/sql.ts';
+import { from_base64 } from './base64.ts';
 import { db_credentials, local_config, media_folder } from './config.ts';
 import { write_whole } from './data-files.ts';
 import { is_record, read_json } from './json.ts';
@@ -77,10 +78,8 @@ export async function find_photo_in(value: unknown): Promise<Buffer | null> {
 export async function decode_photo(text: string): Promise<Buffer | null> {
   const whole = text.trim();
   if (whole.length < 300) return null;
-  const data = whole.replace(/^data:image[^,]*,/i, '').replace(/[\r\n ]/g, '');
-  if (!/^[A-Za-z0-9+/]+={0,2}$/.test(data)) return null;
-  const bytes = Buffer.from(data, 'base64');
-  if (bytes.length < 200) return null;
+  const bytes = from_base64(whole.replace(/^data:image[^,]*,/i, ''));
+  if (!bytes || bytes.length < 200) return null;
   const size = await sharp(bytes)
     .metadata()
     .catch(() => null);

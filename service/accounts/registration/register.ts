@@ -1,25 +1,15 @@
-import { randomBytes } from 'node:crypto';
 import { REFUSALS } from '../../../contract/refusals.ts';
-import { is_duplicate } from '../../database/connection.ts';
-import { insertion } from '../../database/insertion.ts';
-import { with_lock } from '../../database/locks.ts';
-import { exists, insert, type Row } from '../../database/sql.ts';
 import { account_by_id } from '../../frame/account.ts';
-import { ApiException, after_response, out } from '../../frame/answer.ts';
-import { long_time } from '../../frame/clock.ts';
+import { ApiException, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
-import { hash_password, initial_pin, stored_pin } from '../../frame/passwords.ts';
 import { client_ip } from '../../frame/request.ts';
-import { type Site, server_host, site } from '../../frame/site.ts';
-import { send_template } from '../../messaging/templates.ts';
-import { generate_username } from '../user-names.ts';
+import { type Site, site } from '../../frame/site.ts';
+import { add_account, refuse_known, send_sign_in_details, type Taken } from '../new-account.ts';
 import { LEVELS, type Level, read_form } from './form.ts';
 import { day_key, refuse_programs, reg_otp_check } from './mobile-check.ts';
 import { pin_location } from './places.ts';
-
-type Form = ReturnType<typeof read_form>;
 
 /** The prices that the new account starts with. A site that sells below cost takes nobody in. */
 function starting_prices(here: Site, usertype: Level) {
@@ -36,14 +26,11 @@ function starting_prices(here: Site, usertype: Level) {
   };
 }
 
-const same_person = () => new ApiException('Mobile Number OR Email Already Exist!', 'DUPLICATE');
-
-async function refuse_known({ mobile_no, email_id, pan_no, uid_no }: Form): Promise<void> {
-  if (await exists('loginusers WHERE mobile_no = ? OR email_id = ?', [mobile_no, email_id]))
-    throw same_person();
-  if (await exists('loginusers WHERE pan_no = ? OR uid_no = ?', [pan_no, uid_no]))
-    throw new ApiException(REFUSALS.known_papers, 'DUPLICATE');
-}
+const taken: Taken = (column) =>
+  new ApiException(
+    ['pan_no', 'uid_no'].includes(column) ? REFUSALS.known_papers : 'Mobile Number OR Email Already Exist!',
+    'DUPLICATE',
+  );
 
 /** The site's owner is the parent of everybody who comes by himself; a referrer is only remembered. */
 async function origin(here: Site) {
@@ -51,24 +38,6 @@ async function origin(here: Site) {
   const referrer = param_int('refer_id') > 0 ? await account_by_id(param_int('refer_id')) : undefined;
   return { createby: owner?.username ?? '', refer_id: referrer?.id ?? owner?.id ?? 0 };
 }
-
-const busy = () => {
-  throw new ApiException('Registration is busy. Please try again in a minute.', 'BUSY');
-};
-
-/** Somebody else may have been registered with the same papers or contacts while this form was checked. */
-const add_account = (form: Form, row: Row): Promise<unknown> =>
-  with_lock(
-    'kavro_register',
-    10,
-    async () => {
-      await refuse_known(form);
-      return insert(...insertion('loginusers', row)).catch((error) => {
-        throw is_duplicate(error) ? same_person() : error;
-      });
-    },
-    busy,
-  );
 
 export const registration: Actions = {
   async register() {
@@ -78,7 +47,7 @@ export const registration: Actions = {
     const here = await site();
     const form = read_form();
     const prices = starting_prices(here, form.usertype);
-    await refuse_known(form);
+    await refuse_known(form, taken);
     const place = await pin_location(form.pin_code, {
       state: form.state,
       district_name: param('district_name'),
@@ -86,30 +55,14 @@ export const registration: Actions = {
     });
     await reg_otp_check(form.mobile_no, { consume: true });
 
-    const username = await generate_username(form.usertype);
-    const password = randomBytes(6).toString('hex').slice(0, 10);
-    const pin = initial_pin();
-    await add_account(form, {
-      ...form,
-      ...prices,
-      ...place,
-      ...(await origin(here)),
-      username,
-      password: await hash_password(password),
-      t_pin: await stored_pin(username, pin),
-      login_key: randomBytes(16).toString('hex'),
-      plan_name: LEVELS[form.usertype].plan_name,
-      web_url: server_host(),
-      date_time: long_time(),
-      status: 'paywait',
-    });
-    const { owner_name, mobile_no, email_id } = form;
-    const letter = { NAME: owner_name, USER_ID: username, PASSWORD: password, PIN: pin, EMAIL: email_id };
-    after_response(() => send_template('REGISTER', mobile_no, letter));
+    const { plan_name } = LEVELS[form.usertype];
+    const person = { ...form, ...prices, ...place, ...(await origin(here)), plan_name, status: 'paywait' };
+    const account = await add_account(person, taken);
+    send_sign_in_details(person, account);
     return out(
       true,
       'Account Created. Your ID and password have been sent to your mobile. Sign in and look around; activate when you want to start paying for services.',
-      { username, status: 'paywait' },
+      { username: account.username, status: 'paywait' },
     );
   },
 };

@@ -1,0 +1,84 @@
+import { randomBytes } from 'node:crypto';
+import { is_duplicate } from '../database/connection.ts';
+import { insertion } from '../database/insertion.ts';
+import { with_lock } from '../database/locks.ts';
+import { atomic, exists, insert, type Row } from '../database/sql.ts';
+import { ApiException, after_response } from '../frame/answer.ts';
+import { long_time } from '../frame/clock.ts';
+import { hash_password, initial_pin, stored_pin } from '../frame/passwords.ts';
+import { server_host } from '../frame/site.ts';
+import { send_template } from '../messaging/templates.ts';
+import { generate_username } from './user-names.ts';
+
+/** The columns of a new account. Staff and the owners of sites come without papers. */
+type Person = {
+  usertype: string;
+  owner_name: string;
+  mobile_no: string;
+  email_id: string;
+  pan_no?: string;
+  uid_no?: string;
+};
+
+/** What no two accounts share, in the order in which it is looked at. */
+const UNIQUE = ['mobile_no', 'email_id', 'pan_no', 'uid_no'] as const;
+
+/** Each form has its own words for a person who has an account already. */
+export type Taken = (column: (typeof UNIQUE)[number]) => ApiException;
+
+/** How a new account signs in and pays; only hashes of it are stored. */
+export type NewAccount = { id: number; username: string; password: string; pin: string };
+
+export async function refuse_known(person: Person, taken: Taken): Promise<void> {
+  for (const column of UNIQUE) {
+    const value = person[column];
+    if (value && (await exists(`loginusers WHERE ${column} = ?`, [value]))) throw taken(column);
+  }
+}
+
+const busy = () => {
+  throw new ApiException('Registration is busy. Please try again in a minute.', 'BUSY');
+};
+
+/**
+ * Adds an account of this site with a name and a password of its own. No key guards the papers, so accounts
+ * are added one at a time. What `with_it` writes stands or falls with the account.
+ */
+export async function add_account(
+  person: Person & Row,
+  taken: Taken,
+  {
+    pin = initial_pin(),
+    with_it,
+  }: { pin?: string; with_it?: (account: NewAccount) => Promise<unknown> } = {},
+): Promise<NewAccount> {
+  const username = await generate_username(person.usertype);
+  const password = randomBytes(5).toString('hex');
+  const row = {
+    username,
+    password: await hash_password(password),
+    t_pin: await stored_pin(username, pin),
+    login_key: randomBytes(16).toString('hex'),
+    web_url: server_host(),
+    date_time: long_time(),
+    ...person,
+  };
+  const add = async () => {
+    await refuse_known(person, taken);
+    // Somebody who changes his own number does not wait for the lock.
+    const id = await insert(...insertion('loginusers', row)).catch((error) => {
+      throw is_duplicate(error) ? taken('mobile_no') : error;
+    });
+    const account = { id, username, password, pin };
+    await with_it?.(account);
+    return account;
+  };
+  return with_lock('kavro_register', 10, () => atomic(add), busy);
+}
+
+/** Tells the person how he signs in, after the answer. */
+export function send_sign_in_details(person: Person, { username, password, pin }: NewAccount): void {
+  const { owner_name, mobile_no, email_id } = person;
+  const letter = { NAME: owner_name, USER_ID: username, PASSWORD: password, PIN: pin, EMAIL: email_id };
+  after_response(() => send_template('REGISTER', mobile_no, letter));
+}
