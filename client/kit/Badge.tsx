@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { cx } from './cx.ts';
 import { statusTone, type Tone } from './records.ts';
+import { inWords } from './words.ts';
 
 const TONES: Record<Tone | 'brand', string> = {
   ok: 'bg-ok-tint text-ok',
@@ -23,5 +24,9 @@ export function Badge({ tone = 'none', children }: { tone?: Tone | 'brand'; chil
   );
 }
 
-/** A status word as the service wrote it, in the colour of what it means. */
-export const StatusPill = ({ s }: { s: unknown }) => <Badge tone={statusTone(s)}>{String(s ?? '')}</Badge>;
+/** A status in words, in the colour of what it means. */
+export const StatusPill = ({ s }: { s: unknown }) => (
+  <Badge tone={statusTone(s)}>
+    <span className="first-letter:uppercase">{inWords(s)}</span>
+  </Badge>
+);

@@ -1,5 +1,3 @@
-import { todayIso } from './dates.ts';
-
 const RUPEES = new Intl.NumberFormat('en-IN', {
   style: 'currency',
   currency: 'INR',
@@ -20,32 +18,19 @@ export function formatFigure(value: unknown): string {
   return Number.isFinite(amount) ? FIGURES.format(amount || 0) : '';
 }
 
-/** "2026-01-05 15:04:05" reads "05 Jan 2026, 15:04"; anything else stays as it is. */
-export function dateText(value: unknown): string {
-  const text = String(value ?? '');
-  const [, year, month, day, time] = /^(\d{4})-(\d\d)-(\d\d)(?:[ T]?(\d\d:\d\d))?/.exec(text) ?? [];
-  const name = MONTHS[Number(month) - 1];
-  return name ? `${day} ${name} ${year}${time ? `, ${time}` : ''}` : text;
-}
+const ISO = /^(?<year>\d{4})-(?<month>\d\d)-(?<day>\d\d)(?:[ T]?(?<hour>\d\d)(?<minute>:\d\d))?/;
+const SPELLED = /^(?<day>\d\d)-(?<month>\w{3})-(?<year>\d{4})(?: (?<hour>\d\d)(?<minute>:\d\d))?/;
 
 /**
- * For lists that are read by the minute: "15:04:05" of today, "05 Jan, 15:04:05" of another day.
- * Reads "2026-01-05 15:04:05" and "05-Jan-2026 03:04:05 PM".
+ * The one way to write a time. "2026-01-05 15:04:05" and "05-Jan-2026 03:04:05 PM" read "05 Jan 2026, 15:04";
+ * anything else stays as it is.
  */
-export function momentText(value: unknown, today = todayIso()): string {
+export function dateText(value: unknown): string {
   const text = String(value ?? '');
-  const [, written = '', hour = '', rest = '', half] =
-    /^(\S+) (\d\d)(:\d\d:\d\d)(?: ([AP]M))?$/.exec(text) ?? [];
-  const [year = '', month = '', day] = /^\d{4}-/.test(written) ? written.split('-') : isoParts(written);
-  const name = MONTHS[Number(month) - 1];
+  const { year, month, day, hour, minute } = (ISO.exec(text) ?? SPELLED.exec(text))?.groups ?? {};
+  const name = MONTHS.find((short, at) => short === month || at + 1 === Number(month));
   if (!name) return text;
-  const clock = half ? String((Number(hour) % 12) + (half === 'PM' ? 12 : 0)).padStart(2, '0') : hour;
-  if (`${year}-${month}-${day}` === today) return clock + rest;
-  return `${day} ${name}${today.startsWith(year) ? '' : ` ${year}`}, ${clock}${rest}`;
-}
-
-/** Of "05-Jan-2026". */
-function isoParts(date: string): string[] {
-  const [day = '', name = '', year = ''] = date.split('-');
-  return [year, String(MONTHS.indexOf(name) + 1).padStart(2, '0'), day];
+  if (!hour) return `${day} ${name} ${year}`;
+  const hours = / [AP]M$/.test(text) ? (Number(hour) % 12) + (text.endsWith('PM') ? 12 : 0) : hour;
+  return `${day} ${name} ${year}, ${String(hours).padStart(2, '0')}${minute}`;
 }

@@ -1,15 +1,3 @@
-import type { UserType } from '../../contract/account.ts';
-
-export const userTypeNames: Record<UserType, string> = {
-  mainadmin: 'Administrator',
-  wluser: 'White label',
-  supdistributor: 'Super Distributor',
-  distributor: 'Distributor',
-  retailer: 'Retailer',
-  apipartner: 'API partner',
-  staff: 'Staff',
-};
-
 /** Names are kept in capitals. Initials stay so: "RK SHARMA" reads "RK Sharma". */
 export const personName = (name: string) =>
   name === name.toUpperCase()

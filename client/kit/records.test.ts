@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { quickRanges } from './dates.ts';
-import { dateText, formatMoney, momentText } from './format.ts';
+import { dateText, formatMoney } from './format.ts';
 import { flattenJson, keyToWords } from './json.ts';
 import { type RecordColumn, statusTone } from './records.ts';
 import { amountOf, rolesOf } from './roles.ts';
@@ -15,10 +15,10 @@ test('values read as money, dates and states', () => {
     [dateText('2026-01-05 15:04:05'), '05 Jan 2026, 15:04'],
     [dateText('2026-01-05'), '05 Jan 2026'],
     [dateText('yesterday'), 'yesterday'],
-    [momentText('05-Jan-2026 12:04:05 AM', '2026-01-05'), '00:04:05'],
-    [momentText('2026-01-05 15:04:05', '2026-01-06'), '05 Jan, 15:04:05'],
-    [momentText('31-Dec-2025 03:04:05 PM', '2026-01-01'), '31 Dec 2025, 15:04:05'],
-    [momentText('soon'), 'soon'],
+    [dateText('05-Jan-2026 12:04:05 AM'), '05 Jan 2026, 00:04'],
+    [dateText('05-Jan-2026 12:04:05 PM'), '05 Jan 2026, 12:04'],
+    [dateText('31-Dec-2025 03:04:05 PM'), '31 Dec 2025, 15:04'],
+    [dateText('0000-00-00 00:00:00'), '0000-00-00 00:00:00'],
     [statusTone('Success'), 'ok'],
     [statusTone('PROCESSING'), 'wait'],
     [statusTone('no'), 'bad'],

@@ -5,10 +5,11 @@ import { uploadApi } from '../../frame/api.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { Badge } from '../../kit/Badge.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
-import { personName, userTypeNames } from '../../kit/people.ts';
+import { personName } from '../../kit/people.ts';
 import { statusTone } from '../../kit/records.ts';
 import { Spinner } from '../../kit/Spinner.tsx';
 import { useAction } from '../../kit/useAction.ts';
+import { inWords } from '../../kit/words.ts';
 import type { Profile } from './profile.ts';
 
 export function ProfileHeader({ profile, reload }: { profile: Profile; reload: () => Promise<unknown> }) {
@@ -40,7 +41,7 @@ export function ProfileHeader({ profile, reload }: { profile: Profile; reload: (
       </div>
       <div className="flex flex-wrap items-center gap-2 @3xl:justify-center">
         <Badge>@{user?.username}</Badge>
-        {user && <Badge>{userTypeNames[user.usertype]}</Badge>}
+        {user && <Badge>{inWords(user.usertype)}</Badge>}
         {user?.plan_name && (
           <Link to="/user/plan" aria-label="See plan rates" className="reach rounded-full">
             <Badge tone="brand">{user.plan_name} · rates ›</Badge>

@@ -1,5 +1,5 @@
 import type { DataColumn } from '../../kit/DataTable.tsx';
-import { momentText } from '../../kit/format.ts';
+import { dateText } from '../../kit/format.ts';
 import { actionWords } from './actionWords.ts';
 
 export type Entry = {
@@ -21,7 +21,7 @@ type Column = DataColumn<Entry>;
 const TIME: Column = {
   head: 'Time',
   phone: 'under',
-  cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{momentText(date_time)}</span>,
+  cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{dateText(date_time)}</span>,
 };
 const USER: Column = { head: 'User', phone: 'under', cell: ({ username }) => username };
 const ACTION: Column = {

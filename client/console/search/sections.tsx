@@ -1,7 +1,9 @@
+import { operator_words } from '../../../contract/recharge.ts';
 import { StatusPill } from '../../kit/Badge.tsx';
 import type { DataColumn } from '../../kit/DataTable.tsx';
-import { formatFigure, momentText } from '../../kit/format.ts';
+import { dateText, formatFigure } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
+import { inWords } from '../../kit/words.ts';
 import { orDash } from '../../shell/adminWords.ts';
 
 export type Found = Record<string, string | number | null | undefined>;
@@ -23,7 +25,7 @@ const money = (head: string, key: string): Column => ({
 const DATE: Column = {
   head: 'Date',
   phone: 'under',
-  cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{momentText(date_time)}</span>,
+  cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{dateText(date_time)}</span>,
 };
 const NUMBER: Column = {
   head: 'Number',
@@ -33,8 +35,7 @@ const NUMBER: Column = {
 const OPERATOR: Column = {
   head: 'Operator',
   fills: true,
-  // Plans spell "Airtel_DTH".
-  cell: ({ operator }) => orDash(operator).replaceAll('_', ' '),
+  cell: ({ operator }) => operator_words(orDash(operator)),
 };
 const USER = text('User', 'username', 'under');
 const ORDER = text('Order', 'order_id', 'head');
@@ -57,7 +58,7 @@ export const SECTIONS: Record<string, Section> = {
       text('User', 'username', 'under'),
       { ...text('Name', 'owner_name', 'head'), fills: true },
       text('Mobile', 'mobile_no', 'under'),
-      text('Type', 'usertype'),
+      { head: 'Type', cell: ({ usertype }) => inWords(usertype) },
       text('Parent', 'createby'),
       money('Balance', 'balance'),
       STATUS,

@@ -8,7 +8,7 @@ import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { MEMBER_TYPES } from './accounts.ts';
+import { TYPE_CHOICES } from './accounts.ts';
 import type { ChangeProps } from './changes.ts';
 
 const PRICES = ['p_coupon', 'e_coupon', 'p_nsdl', 'p_uti', 'find_pan'] as const;
@@ -58,7 +58,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
           error={plans.error}
           {...bind('plan_name')}
         />
-        <SelectField label="Type" options={MEMBER_TYPES} {...bind('usertype')} />
+        <SelectField label="Type" options={TYPE_CHOICES} {...bind('usertype')} />
         <div className="grid grid-cols-2 gap-4 wide:col-span-2 wide:grid-cols-5">
           {PRICES.map((key) => (
             <TextField key={key} label={key.replace('_', ' ')} {...price(key)} />

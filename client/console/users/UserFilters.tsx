@@ -4,7 +4,7 @@ import { Chips } from '../../kit/Chips.tsx';
 import { SearchField } from '../../kit/SearchField.tsx';
 import { SelectChip } from '../../kit/SelectChip.tsx';
 import { useTyped } from '../../kit/useTyped.ts';
-import { type Filter, MEMBER_TYPES } from './accounts.ts';
+import { type Filter, TYPE_CHOICES } from './accounts.ts';
 
 interface Props {
   filter: Filter;
@@ -66,7 +66,7 @@ export function UserFilters({ filter, change, reload }: Props) {
           any="All types"
           value={filter.usertype}
           onChange={choose('usertype')}
-          options={MEMBER_TYPES}
+          options={TYPE_CHOICES}
         />
         <SelectChip
           label="Only"

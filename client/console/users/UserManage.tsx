@@ -9,6 +9,7 @@ import { MoneyText } from '../../kit/MoneyText.tsx';
 import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
+import { inWords } from '../../kit/words.ts';
 import { mayOpen } from '../../shell/adminNav.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import type { ListedAccount, Profile } from './accounts.ts';
@@ -34,7 +35,7 @@ export function UserManage({ account: listed, reload }: { account: ListedAccount
           </span>
         )}
         <span>
-          {account.usertype}
+          {inWords(account.usertype)}
           {account.createby && (
             <>
               {' '}

@@ -1,3 +1,4 @@
+import { inWords } from '../../kit/words.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 
 /** A row of the list. Staff get it without money, plans and prices. */
@@ -43,6 +44,8 @@ export const loadAccounts = (filter: Partial<Filter>) =>
   callAdmin<ListedAccount[]>('users', { ...filter, limit: MOST, _quiet: true });
 
 /** The types that an account can be given here; the administrator and his staff are none of them. */
-export const MEMBER_TYPES = ['retailer', 'distributor', 'supdistributor', 'apipartner', 'wluser'];
+const MEMBER_TYPES = ['retailer', 'distributor', 'supdistributor', 'apipartner', 'wluser'];
+
+export const TYPE_CHOICES = MEMBER_TYPES.map((value) => ({ value, label: inWords(value) }));
 
 export const isMember = ({ usertype }: ListedAccount) => MEMBER_TYPES.includes(usertype);

@@ -1,4 +1,5 @@
-import { formatMoney } from '../../kit/format.ts';
+import { dateText, formatMoney } from '../../kit/format.ts';
+import { inWords } from '../../kit/words.ts';
 import { orDash, yesNo } from '../../shell/adminWords.ts';
 
 type Values = Record<string, unknown>;
@@ -11,6 +12,8 @@ const known =
     value === undefined ? '-' : shown(value);
 const flag = known(yesNo);
 const money = known(formatMoney);
+const words: Shown = (value) => orDash(inWords(value));
+const time: Shown = (value) => orDash(dateText(value));
 const one = (yes: string, no: string) => known((value) => (value ? yes : no));
 
 const GROUPS: Record<string, readonly (readonly [label: string, key: string, shown?: Shown])[]> = {
@@ -34,13 +37,13 @@ const GROUPS: Record<string, readonly (readonly [label: string, key: string, sho
   Account: [
     ['User ID', 'id'],
     ['Username', 'username'],
-    ['Type', 'usertype'],
+    ['Type', 'usertype', words],
     ['Parent', 'createby', (value) => (value ? `@${value}` : '-')],
     ['Referred by', 'refer_id'],
     ['Team size', 'downline'],
-    ['Status', 'status'],
-    ['Joined', 'date_time'],
-    ['Activated on', 'active_date_time'],
+    ['Status', 'status', words],
+    ['Joined', 'date_time', time],
+    ['Activated on', 'active_date_time', time],
     ['Activation UTR', 'payment_utr'],
     ['Plan', 'plan_name'],
     ['Package', 'package_name'],

@@ -2,6 +2,7 @@ import { Link } from 'react-router';
 import { StatusPill } from '../../kit/Badge.tsx';
 import type { DataColumn } from '../../kit/DataTable.tsx';
 import { formatFigure } from '../../kit/format.ts';
+import { inWords } from '../../kit/words.ts';
 import { orDash } from '../../shell/adminWords.ts';
 import type { ListedAccount } from './accounts.ts';
 
@@ -21,7 +22,7 @@ const USER: Column = {
   ),
 };
 const MOBILE: Column = { head: 'Mobile', phone: 'under', cell: ({ mobile_no }) => orDash(mobile_no) };
-const TYPE: Column = { head: 'Type', phone: 'under', cell: ({ usertype }) => usertype };
+const TYPE: Column = { head: 'Type', phone: 'under', cell: ({ usertype }) => inWords(usertype) };
 const PLAN: Column = {
   head: 'Plan',
   cell: ({ plan_name }) => <span className="block max-w-36 truncate">{orDash(plan_name)}</span>,

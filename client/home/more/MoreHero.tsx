@@ -1,7 +1,8 @@
 import { CirclePlus, History, LifeBuoy, type LucideIcon, Smartphone } from 'lucide-react';
 import { Link } from 'react-router';
 import type { SessionUser } from '../../../contract/account.ts';
-import { personName, userTypeNames } from '../../kit/people.ts';
+import { personName } from '../../kit/people.ts';
+import { inWords } from '../../kit/words.ts';
 import { Avatar } from '../../shell/Avatar.tsx';
 
 const QUICK: readonly (readonly [to: string, label: string, Icon: LucideIcon])[] = [
@@ -24,7 +25,7 @@ export const MoreHero = ({ user }: { user: SessionUser }) => (
         <span className="mt-0.5 flex flex-wrap items-center gap-x-2 gap-y-1 text-dense">
           @{user.username}
           <span className="rounded-full bg-white/20 px-2.5 py-0.5 font-semibold text-xs">
-            {userTypeNames[user.usertype]}
+            {inWords(user.usertype)}
           </span>
         </span>
       </span>

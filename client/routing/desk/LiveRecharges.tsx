@@ -23,7 +23,7 @@ export function LiveRecharges() {
   const { data, error, loading, reload } = useLoad(async () => {
     const day = todayIso();
     const { rows } = await loadOrders({ from_date: day, to_date: day, limit: 200 });
-    return { rows, at: new Date().toLocaleTimeString() };
+    return { rows, at: new Date().toLocaleTimeString('en-GB') };
   });
 
   const waiting = useRef(loading);

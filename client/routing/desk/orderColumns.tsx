@@ -1,7 +1,7 @@
 import type { DeskOrder } from '../../../contract/order-desk.ts';
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import type { DataColumn } from '../../kit/DataTable.tsx';
-import { formatFigure, momentText } from '../../kit/format.ts';
+import { dateText, formatFigure } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { DISPUTES, operatorName } from './orderWords.ts';
 
@@ -10,7 +10,7 @@ type Column = DataColumn<DeskOrder>;
 const TIME: Column = {
   head: 'Time',
   phone: 'under',
-  cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{momentText(date_time)}</span>,
+  cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{dateText(date_time)}</span>,
 };
 const USER: Column = {
   head: 'User',

@@ -1,5 +1,5 @@
 import type { DeskOrder, OrderEvent, OrderLogs } from '../../../contract/order-desk.ts';
-import { formatMoney } from '../../kit/format.ts';
+import { dateText, formatMoney } from '../../kit/format.ts';
 import { statusTone, type Tone } from '../../kit/records.ts';
 
 export type Step = {
@@ -94,9 +94,7 @@ function stepsOf(group: OrderEvent[], at: string, paidBefore: boolean): Step[] {
 
 /** "15:04:05", with the day before it when that is not the day on which the order was placed. */
 const clock = (at: string, first: string) =>
-  at.slice(0, 10) === first.slice(0, 10)
-    ? at.slice(11)
-    : `${at.slice(8, 10)}/${at.slice(5, 7)} ${at.slice(11)}`;
+  at.slice(0, 10) === first.slice(0, 10) ? at.slice(11) : `${dateText(at.slice(0, 10))}, ${at.slice(11)}`;
 
 /** An order's story in words, oldest first. */
 export function orderSteps(

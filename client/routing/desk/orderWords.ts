@@ -1,8 +1,8 @@
 import type { DeskOrder } from '../../../contract/order-desk.ts';
+import { operator_words } from '../../../contract/recharge.ts';
 import { formatMoney } from '../../kit/format.ts';
 
-/** Plans spell "Airtel_DTH". */
-export const operatorName = ({ operator }: Pick<DeskOrder, 'operator'>) => operator.replaceAll('_', ' ');
+export const operatorName = ({ operator }: Pick<DeskOrder, 'operator'>) => operator_words(operator);
 
 export const DISPUTES: Record<string, string> = {
   Yes: 'Dispute',

@@ -31,6 +31,11 @@ export function PlanRates({ name, listed, find, busy, run, onDeleted }: Props) {
       throw failure;
     }
   }, [name]);
+  const units = useLoad(
+    () => callAdmin<Record<string, string>>('plan_units', { _quiet: true }),
+    [],
+    'plan_units',
+  );
   const [edits, setEdits] = useState<Record<string, string>>({});
   const [deleting, setDeleting] = useState(false);
   const count = Object.keys(edits).length;
@@ -60,7 +65,10 @@ export function PlanRates({ name, listed, find, busy, run, onDeleted }: Props) {
                 key={column}
                 className="grid grid-cols-1 gap-1 text-dense wide:flex wide:items-center wide:gap-3"
               >
-                <span className="wrap-anywhere min-w-0 flex-1 text-soft">{column.replaceAll('_', ' ')}</span>
+                <span className="wrap-anywhere min-w-0 flex-1 text-soft">
+                  {column.replaceAll('_', ' ')}
+                  {units.data?.[column] && ` (${units.data[column]})`}
+                </span>
                 <input
                   inputMode="decimal"
                   autoComplete="off"

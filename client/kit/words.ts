@@ -1,0 +1,21 @@
+import type { UserType } from '../../contract/account.ts';
+
+/** What people read for the keys that the service stores. */
+const WORDS: Record<UserType | 'paywait', string> = {
+  mainadmin: 'Administrator',
+  wluser: 'White label',
+  supdistributor: 'Super distributor',
+  distributor: 'Distributor',
+  retailer: 'Retailer',
+  apipartner: 'API partner',
+  staff: 'Staff',
+
+  paywait: 'Payment wait',
+};
+
+/** An account's type or a status in words. What is a word already stays as it is. */
+export function inWords(key: unknown): string {
+  const text = String(key ?? '');
+  const known = text.toLowerCase() as keyof typeof WORDS;
+  return Object.hasOwn(WORDS, known) ? WORDS[known] : text;
+}
