@@ -2,7 +2,7 @@ import { any_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { bad_input, out } from '../frame/answer.ts';
 import { like, search_param } from '../frame/input.ts';
-import { orders_called } from '../routing/order-search.ts';
+import { orders_called, orders_named } from '../routing/order-search.ts';
 
 const MOST = 20;
 
@@ -19,13 +19,12 @@ interface Section {
   among?: string;
 }
 
-const RECHARGES = `r.date_time, r.order_id, u.username, r.number, r.operator, r.amount, r.status
+const RECHARGES = `r.id, r.date_time, r.order_id, u.username, r.number, r.operator, r.amount, r.status
   FROM recharges r LEFT JOIN loginusers u ON u.id = r.user_id`;
 
 const WALLET: Section = {
   rows: 'r.id, r.date_time, r.user, r.mode, r.type, r.amount, r.reference, r.remark FROM paymentreq r',
   whole: ['r.reference = ?', "r.reference = CONCAT('TXN', ?)"],
-  of_person: ['r.user = ?', 'username'],
   part: ['r.reference', 'r.remark'],
   // Nearly all of the ledger, and found by its orders.
   among: "r.mode NOT IN ('RECHARGE', 'COMMISSION')",
@@ -65,18 +64,19 @@ const SECTIONS: Record<string, Section> = {
   },
 };
 
-const newest = (rows: string, [where, ...values]: Condition) =>
-  fetch_all<Row>(`SELECT ${rows} WHERE ${where} ORDER BY r.id DESC LIMIT ${MOST}`, values);
+const newest = (rows: string, [where, ...values]: Condition, order = 'r.id DESC') =>
+  fetch_all<Row>(`SELECT ${rows} WHERE ${where} ORDER BY ${order} LIMIT ${MOST}`, values);
 
 async function found(
   { rows, whole, of_person, part, among = 'TRUE' }: Section,
   text: string,
-  person: Person | undefined,
+  person?: Person,
 ): Promise<Row[]> {
   const exact = whole.map((condition): Condition => [condition, text]);
   if (of_person && person) exact.push([of_person[0], person[of_person[1]]]);
   const at_once = await newest(rows, any_of(exact));
-  if (at_once.length > 0) return at_once;
+  // A text that names a person is not meant as a part of something else.
+  if (at_once.length > 0 || person) return at_once;
   const [holds, ...values] = any_of(part.map((column) => [`${column} LIKE ?`, like(text)]));
   return newest(rows, [`${among} AND (${holds})`, ...values]);
 }
@@ -91,6 +91,24 @@ const merged = (rows: Row[]): Row[] =>
     .sort((one, other) => Number(other.id) - Number(one.id))
     .slice(0, MOST);
 
+/** A person may have millions of rows here, so his own are asked for apart, in the order of their keys. */
+async function trade_of(person: Person, text: string) {
+  const orders = [
+    ...(await newest(RECHARGES, orders_named(text))),
+    ...(await newest(RECHARGES, ['r.user_id = ?', person.id], 'r.date DESC, r.id DESC')),
+  ];
+  const entries = [
+    ...(await found(WALLET, text, person)),
+    ...(await newest(WALLET.rows, ['r.user = ?', person.username], 'r.date_time DESC, r.id DESC')),
+  ];
+  return { recharges: merged(orders), wallet: merged(entries) };
+}
+
+async function trade_called(text: string) {
+  const recharges = await newest(RECHARGES, await orders_called(text));
+  return { recharges, wallet: merged([...(await found(WALLET, text)), ...(await movements(recharges))]) };
+}
+
 /** One text, looked for wherever an account or an order may stand. */
 export async function global_search() {
   const text = search_param('q');
@@ -99,14 +117,8 @@ export async function global_search() {
     'SELECT id, username FROM loginusers WHERE username = ? OR mobile_no = ? LIMIT 1',
     [text, text],
   );
-  const recharges = await newest(RECHARGES, await orders_called(text));
+  const trade = await (person ? trade_of(person, text) : trade_called(text));
   const look_in = async ([name, section]: [string, Section]) => [name, await found(section, text, person)];
-  const [entries, of_recharges, sections] = await Promise.all([
-    found(WALLET, text, person),
-    // Of a person only his own wallet is asked for.
-    movements(person ? [] : recharges),
-    Promise.all(Object.entries(SECTIONS).map(look_in)),
-  ]);
-  const wallet = merged([...entries, ...of_recharges]);
-  return out(true, 'OK', { recharges, wallet, ...Object.fromEntries(sections) });
+  const sections = await Promise.all(Object.entries(SECTIONS).map(look_in));
+  return out(true, 'OK', { ...trade, ...Object.fromEntries(sections) });
 }

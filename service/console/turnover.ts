@@ -1,4 +1,5 @@
 import { money } from '../../contract/money.ts';
+import { forced_key } from '../database/forced-key.ts';
 import { fetch_one, fetch_value, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { today } from '../frame/clock.ts';
@@ -12,17 +13,22 @@ const amounts = (row: Row | undefined): Record<string, string> =>
 /** Commissions and top-ups of the month, and how much of each is today's. */
 export async function money_flow({ username }: Account) {
   const sum = (what: string) => `COALESCE(SUM(IF(${what}, ${SIGNED_AMOUNT}, 0)), 0)`;
-  const row = await fetch_one(
-    `SELECT ${sum("mode = 'COMMISSION' AND user = ? AND date_time >= ?")} AS my_today,
-       ${sum("mode = 'COMMISSION' AND user = ?")} AS my_month,
-       ${sum("mode = 'COMMISSION' AND date_time >= ?")} AS commission_today,
+  // Asked apart: no key holds both everybody's commissions and whose they are.
+  const own = await fetch_one(
+    `SELECT ${sum('date_time >= ?')} AS my_today, SUM(${SIGNED_AMOUNT}) AS my_month
+     FROM paymentreq ${await forced_key('paymentreq', 'idx_pr_user_sums')}
+     WHERE user = ? AND mode = 'COMMISSION' AND status = 'success' AND date_time >= ?`,
+    [today(), username, month_start()],
+  );
+  const all = await fetch_one(
+    `SELECT ${sum("mode = 'COMMISSION' AND date_time >= ?")} AS commission_today,
        ${sum("mode = 'COMMISSION'")} AS commission_month,
        ${sum("mode = 'ONLINE' AND date_time >= ?")} AS wallet_load_today,
        ${sum("mode = 'ONLINE'")} AS wallet_load_month,
        ${sum("mode IN ('OFFER', 'PROMO', 'REFER')")} AS offers_month
      FROM paymentreq WHERE mode IN ('COMMISSION', 'ONLINE', 'OFFER', 'PROMO', 'REFER') AND status = 'success'
        AND date_time >= ?`,
-    [username, today(), username, today(), today(), month_start()],
+    [today(), today(), month_start()],
   );
   const margins = await fetch_one(
     `SELECT SUM(IF(date = ?, amount - debit_amt, 0)) AS margin_today, SUM(amount - debit_amt) AS margin_month
@@ -33,7 +39,7 @@ export async function money_flow({ username }: Account) {
   const pending = await fetch_value(
     "SELECT SUM(amount) FROM paymentreq WHERE mode = 'PAYOUT' AND status = 'process'",
   );
-  return { ...amounts(row), ...amounts(margins), payment_pending: money(pending) };
+  return { ...amounts(own), ...amounts(all), ...amounts(margins), payment_pending: money(pending) };
 }
 
 const SOLD = "(SELECT * FROM recharges WHERE status = 'success') sold";

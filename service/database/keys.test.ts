@@ -10,7 +10,7 @@ const world = await start_world();
 test('a database of an older portal is told which keys it lacks and what stands in their way', async () => {
   const connection = await connect_apart(db_credentials());
   assert.deepEqual(await missing_keys(connection), []);
-  await connection.query('ALTER TABLE paymentreq DROP KEY uq_pr_orderid, DROP KEY idx_pr_user_date');
+  await connection.query('ALTER TABLE paymentreq DROP KEY uq_pr_orderid, DROP KEY idx_pr_user_sums');
   const { retailer } = world.accounts;
   for (const _ of [1, 2])
     await connection.query(
@@ -20,7 +20,7 @@ test('a database of an older portal is told which keys it lacks and what stands 
     );
   const [key, index] = await missing_keys(connection);
   assert.equal(key_words(key!), 'paymentreq (orderid)');
-  assert.equal(key_words(index!), 'paymentreq (user, date_time)');
+  assert.equal(key_words(index!), 'paymentreq (user, date_time, id, status, mode, type, amount)');
   await add_key(connection, index!);
   assert.deepEqual(await duplicates(connection, key!), [{ orderid: 'TWICE', times: 2 }]);
   await assert.rejects(add_key(connection, key!));
@@ -28,4 +28,12 @@ test('a database of an older portal is told which keys it lacks and what stands 
   await add_key(connection, key!);
   assert.deepEqual(await missing_keys(connection), []);
   await connection.end();
+});
+
+test('reports work before their keys are added', async () => {
+  await world.sql.execute('ALTER TABLE recharges DROP KEY idx_rc_date_sums');
+  for (const action of ['recharges', 'dashboard']) {
+    const { status, message } = await world.call('admin', action, {}, world.accounts.mainadmin);
+    assert.equal(status, true, message);
+  }
 });

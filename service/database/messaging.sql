@@ -94,6 +94,7 @@ CREATE TABLE IF NOT EXISTS app_notif (
   deleted_at DATETIME NULL,
   PRIMARY KEY (id),
   KEY idx_user (user_id, deleted_at, id),
+  KEY idx_unread (user_id, deleted_at, read_at, expires_at),
   KEY idx_notice (notice_id),
   KEY idx_created (created_at)
 ) ENGINE=InnoDB;

@@ -1,5 +1,6 @@
 -- The ledger of every wallet, the plans that price each sale, and promotions.
 
+-- A key named "sums" holds every column that reports add up, so that they need not read the rows.
 CREATE TABLE IF NOT EXISTS paymentreq (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   web_url VARCHAR(255) NOT NULL DEFAULT '',
@@ -20,9 +21,9 @@ CREATE TABLE IF NOT EXISTS paymentreq (
   payout_amt DECIMAL(12,2) NULL,
   PRIMARY KEY (id),
   UNIQUE KEY uq_pr_orderid (orderid),
-  KEY idx_pr_user_date (user, date_time),
+  KEY idx_pr_user_sums (user, date_time, id, status, mode, type, amount),
   KEY idx_pr_ref_mode (reference, mode),
-  KEY idx_pr_mode_status_date (mode, status, date_time),
+  KEY idx_pr_mode_sums (mode, status, date_time, type, amount),
   KEY idx_pr_date (date_time)
 ) ENGINE=InnoDB;
 

@@ -1,5 +1,6 @@
 -- Recharge and bill orders, the operators we sell, and the outside providers that serve them.
 
+-- In the keys named "sums" the id follows the date, so that they also give a list its order.
 CREATE TABLE IF NOT EXISTS recharges (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   order_id VARCHAR(40) NOT NULL,
@@ -29,10 +30,10 @@ CREATE TABLE IF NOT EXISTS recharges (
   web_url VARCHAR(255) NOT NULL DEFAULT '',
   PRIMARY KEY (id),
   UNIQUE KEY uq_rc_order (order_id),
-  KEY idx_rc_user_date (user_id, date),
+  KEY idx_rc_user_sums (user_id, date, id, status, operator_type, amount, debit_amt),
   KEY idx_rc_number_time (number, time),
   KEY idx_rc_status_time (status, time),
-  KEY idx_rc_date (date),
+  KEY idx_rc_date_sums (date, id, status, api_id, operator_id, user_id, amount, debit_amt),
   KEY idx_rc_api_txn (api_id, txn_id),
   KEY idx_rc_dispute (is_dispute),
   KEY idx_rc_names (ref_id, txn_id, customername, number, order_id, user_id)

@@ -77,10 +77,12 @@ export function recent_numbers(user: Pick<Account, 'id'>, type: string) {
     type.toUpperCase() === 'DTH'
       ? "operator_type = 'DTH'"
       : "operator_type <> 'DTH' AND number REGEXP '^[6-9][0-9]{9}$'";
+  // The ids first: a busy shop's few DTH orders are found in the key, without reading all its others.
+  const ids = `SELECT id FROM recharges WHERE user_id = ? AND status = 'success' AND ${kind}
+    ORDER BY date DESC, id DESC LIMIT ${RECENT_LOOKED_AT}`;
   return fetch_all(
     `WITH latest AS (
-       SELECT id, number, operator, amount, date_time FROM recharges
-       WHERE user_id = ? AND status = 'success' AND ${kind} ORDER BY date DESC, id DESC LIMIT ${RECENT_LOOKED_AT})
+       SELECT id, number, operator, amount, date_time FROM recharges JOIN (${ids}) picked USING (id))
      SELECT newest.number, newest.id AS last_id, times.date_time, newest.operator, newest.amount
      FROM (SELECT number, MAX(id) AS last_id, MAX(date_time) AS date_time FROM latest GROUP BY number) times
      JOIN latest newest ON newest.id = times.last_id ORDER BY newest.id DESC LIMIT ${RECENT_SHOWN}`,

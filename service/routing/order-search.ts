@@ -1,5 +1,5 @@
 import { any_of, type Condition } from '../database/conditions.ts';
-import { exists, fetch_all } from '../database/sql.ts';
+import { exists, fetch_all, fetch_value } from '../database/sql.ts';
 import { like } from '../frame/input.ts';
 
 const SELLER = 'SELECT id FROM loginusers WHERE username = ? OR mobile_no = ? LIMIT 1';
@@ -12,14 +12,15 @@ const NAMES = "CONCAT_WS('\\n', r.number, r.order_id, r.ref_id, r.txn_id, r.cust
 const LISTED = "r.id IN (SELECT id FROM JSON_TABLE(?, '$[*]' COLUMNS (id INT UNSIGNED PATH '$')) listed)";
 const LONGEST_LIST = 20_000;
 
+/** The orders `r` whose number, id or operator's reference this text is. */
+export const orders_named = (text: string): Condition =>
+  any_of(['number', 'order_id', 'ref_id'].map((column) => [`r.${column} = ?`, text]));
+
 /** The orders `r` that somebody means by this text: what it names whole, and only without that what it is a part of. */
 export async function orders_called(text: string): Promise<Condition> {
-  const whole = any_of([
-    ['r.number = ?', text],
-    ['r.order_id = ?', text],
-    ['r.ref_id = ?', text],
-    [`r.user_id = (${SELLER})`, text, text],
-  ]);
+  const whole = orders_named(text);
+  const seller = await fetch_value<number>(SELLER, [text, text]);
+  if (seller !== undefined) return any_of([whole, ['r.user_id = ?', seller]]);
   const [where, ...values] = whole;
   if (await exists(`recharges r WHERE ${where}`, values)) return whole;
 

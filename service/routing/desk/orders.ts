@@ -1,11 +1,13 @@
 import type { DeskOrder, DeskTotals } from '../../../contract/order-desk.ts';
 import { all_of, type Condition } from '../../database/conditions.ts';
+import { forced_key } from '../../database/forced-key.ts';
 import { fetch_all, fetch_one } from '../../database/sql.ts';
 import { out } from '../../frame/answer.ts';
 import { date_range, page_limit, param, search_param } from '../../frame/input.ts';
 import { orders_called } from '../order-search.ts';
 
-const ROWS = `FROM recharges r LEFT JOIN loginusers u ON u.id = r.user_id LEFT JOIN apis a ON a.api_id = r.api_id`;
+const NAMED = 'LEFT JOIN loginusers u ON u.id = r.user_id LEFT JOIN apis a ON a.api_id = r.api_id';
+const NEWEST_FIRST = 'ORDER BY r.date DESC, r.id DESC';
 
 const LISTED = `r.id, u.username, u.owner_name, u.mobile_no, r.order_id, r.date_time, r.number, r.customername,
   r.operator, r.operator_type, r.api_id, a.api_name, r.amount, r.debit_amt, r.amount - r.debit_amt AS profit, r.balance,
@@ -21,12 +23,12 @@ const DISPUTES = new Map<string, Condition>([
   ['1', ["r.is_dispute IN ('Yes', 'Success', 'Rejected')"]],
 ]);
 
-/** The column that each field of the filter compares. */
+/** What each field of the filter asks of an order. */
 const FILTERS = {
-  username: 'u.username',
-  status: 'r.status',
-  api_id: 'r.api_id',
-  operator: 'r.operator_id',
+  username: 'r.user_id = (SELECT id FROM loginusers WHERE username = ? LIMIT 1)',
+  status: 'r.status = ?',
+  api_id: 'r.api_id = ?',
+  operator: 'r.operator_id = ?',
 };
 
 async function asked_for(): Promise<Condition[]> {
@@ -34,27 +36,31 @@ async function asked_for(): Promise<Condition[]> {
   const conditions: Condition[] = [['r.date BETWEEN ? AND ?', from, to]];
   const search = search_param('search_input');
   if (search) conditions.push(await orders_called(search));
-  for (const [name, column] of Object.entries(FILTERS))
-    if (param(name)) conditions.push([`${column} = ?`, param(name)]);
+  for (const [name, condition] of Object.entries(FILTERS))
+    if (param(name)) conditions.push([condition, param(name)]);
   const dispute = DISPUTES.get(param('dispute'));
   if (dispute) conditions.push(dispute);
   return conditions;
 }
 
+/** These filters find few orders, each by a key of its own. */
+const finds_few = () =>
+  ['search_input', 'username', 'dispute'].some((name) => param(name)) || param('status') === 'pending';
+
 /** Orders of all members, newest first, with the totals of everything that the filter finds. */
 export async function recharges() {
   const [where, ...values] = all_of(await asked_for());
   const { limit, offset } = page_limit(200, 1000);
+  // Left to itself the database may go by the status or the provider, and read the orders of all time.
+  const key = finds_few() ? '' : await forced_key('recharges', 'idx_rc_date_sums');
+  const found = `FROM recharges r ${key} WHERE ${where}`;
   const [rows, totals] = await Promise.all([
-    fetch_all<DeskOrder>(`SELECT ${LISTED} ${ROWS} WHERE ${where} ORDER BY r.id DESC LIMIT ? OFFSET ?`, [
-      ...values,
-      limit,
-      offset,
-    ]),
-    fetch_one<DeskTotals & { total_txns: number; total_amount: string }>(
-      `SELECT ${TOTALS} ${ROWS} WHERE ${where}`,
-      values,
+    fetch_all<DeskOrder>(
+      `SELECT ${LISTED} FROM (SELECT r.id ${found} ${NEWEST_FIRST} LIMIT ? OFFSET ?) page
+       JOIN recharges r ON r.id = page.id ${NAMED} ${NEWEST_FIRST}`,
+      [...values, limit, offset],
     ),
+    fetch_one<DeskTotals & { total_txns: number; total_amount: string }>(`SELECT ${TOTALS} ${found}`, values),
   ]);
   const { total_txns, total_amount, ...sums } = totals!;
   return out(true, 'Successfully', rows, { sum: sums, total_txns, total_amount });
