@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import { execute, exists, holds_connection } from '../database/sql.ts';
+import { in_steps } from '../database/steps.ts';
 import { ApiException } from './errors.ts';
 
 const hashed = (key: string) => createHash('sha256').update(key).digest('hex');
@@ -36,11 +37,7 @@ export const limit_reached = (key: string, most: number): Promise<boolean> =>
 export const throttle_clear = (key: string): Promise<number> =>
   execute('DELETE FROM api_throttle WHERE k = ?', [hashed(key)]);
 
-const STEP = 500;
-
-/** Removes the windows that are over, in steps so short that nobody who is being counted notices. */
+/** Removes the windows that are over. */
 export async function remove_old_limits(): Promise<void> {
-  let removed: number;
-  do removed = await execute(`DELETE FROM api_throttle WHERE reset_at < NOW() LIMIT ${STEP}`);
-  while (removed === STEP);
+  await in_steps('DELETE FROM api_throttle WHERE reset_at < NOW()');
 }

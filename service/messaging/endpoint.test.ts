@@ -36,3 +36,14 @@ test('the inbox brings what is new, and what was removed stays away', async () =
   assert.deepEqual([list.total, list.unread], [6, 6]);
   assert.equal((await world.call('notify', 'list', { kind: 'admin' }, retailer)).results.total, 0);
 });
+
+test('a long inbox is read and cleared to its end', async () => {
+  await world.call('notify', 'clear', {}, retailer);
+  await world.sql.execute(
+    "INSERT INTO app_notif (user_id, title, body, created_at) SELECT ?, 'Old', '', NOW() FROM seq_1_to_1200",
+    [retailer.id],
+  );
+  await world.call('notify', 'read', { all: '1' }, retailer);
+  assert.equal((await world.call('notify', 'poll', {}, retailer)).results.unread, 0);
+  assert.equal((await world.call('notify', 'clear', {}, retailer)).results.removed, 1200);
+});

@@ -1,5 +1,6 @@
 import type { InboxMessage } from '../../contract/inbox.ts';
 import { execute, fetch_all, fetch_value } from '../database/sql.ts';
+import { in_steps } from '../database/steps.ts';
 import { out } from '../frame/answer.ts';
 import { endpoint } from '../frame/endpoint.ts';
 import { page_limit, param, param_int } from '../frame/input.ts';
@@ -70,7 +71,7 @@ export const notify = endpoint(
     async read() {
       const { id } = await auth_user({ kyc: false });
       if (param('all') === '1')
-        await execute(`UPDATE app_notif SET read_at = NOW() WHERE ${THERE} AND read_at IS NULL`, [id]);
+        await in_steps(`UPDATE app_notif SET read_at = NOW() WHERE ${THERE} AND read_at IS NULL`, [id]);
       else
         await execute(
           'UPDATE app_notif SET read_at = NOW() WHERE id = ? AND user_id = ? AND read_at IS NULL',
@@ -90,7 +91,7 @@ export const notify = endpoint(
 
     async clear() {
       const { id } = await auth_user({ kyc: false });
-      const removed = await execute(`UPDATE app_notif SET deleted_at = NOW() WHERE ${THERE}`, [id]);
+      const removed = await in_steps(`UPDATE app_notif SET deleted_at = NOW() WHERE ${THERE}`, [id]);
       return out(true, 'Cleared', { removed });
     },
   },
