@@ -4,6 +4,7 @@ import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { text } from 'node:stream/consumers';
 import { after, test } from 'node:test';
 import { free_port } from '../../test/world.ts';
 import type { Demo } from './demo.ts';
@@ -11,23 +12,30 @@ import type { Demo } from './demo.ts';
 const home = mkdtempSync(join(tmpdir(), 'kavro demo '));
 after(() => rmSync(home, { recursive: true, force: true }));
 
+const photo_salt = () => JSON.parse(readFileSync(join(home, 'local.json'), 'utf8')).photo_salt;
+
 async function start(port: number) {
   const options = ['service/main.ts', '--home', home, '--port', String(port)];
-  const service = spawn(process.execPath, options, { stdio: ['ignore', 'pipe', 'inherit'] });
+  const service = spawn(process.execPath, options, { stdio: ['ignore', 'pipe', 'pipe'] });
+  const complaints = text(service.stderr);
+  const ended = once(service, 'exit');
   const [words] = await once(service.stdout, 'data');
   assert.match(String(words), /Kavro is ready/);
   const demo: Demo = JSON.parse(readFileSync(join(home, 'demo.json'), 'utf8'));
   const stop = async () => {
     service.kill('SIGTERM');
-    assert.deepEqual(await once(service, 'exit'), [0, null]);
+    assert.deepEqual(await ended, [0, null]);
   };
-  return { demo, stop };
+  return { demo, stop, ended, complaints, words: String(words) };
 }
 
 test('an empty folder, blanks in its name or not, becomes a demo that keeps its people, also at another port', async () => {
   const first = await start(await free_port());
   assert.equal((await fetch(first.demo.url)).status, 200);
   assert.equal((await fetch(`${first.demo.simulators}/messages`)).status, 200);
+  const salt = photo_salt();
+  assert.match(salt, /^[0-9a-f]{32}$/);
+  assert.match(first.words, /wluser +at http:\/\/shop\.localhost:\d+\/#\/login/);
   await first.stop();
 
   const port = await free_port();
@@ -40,5 +48,14 @@ test('an empty folder, blanks in its name or not, becomes a demo that keeps its 
   );
   const cron = await fetch(second.demo.cron);
   assert.equal(cron.status, 200);
+  assert.equal(photo_salt(), salt);
   await second.stop();
+});
+
+test('a demo whose database goes away stops in order and says why', async () => {
+  const { ended, complaints } = await start(await free_port());
+  process.kill(Number(readFileSync(join(home, 'database', 'mariadb.pid'), 'utf8')), 'SIGKILL');
+  assert.deepEqual(await ended, [1, null]);
+  assert.match(await complaints, /The demo's database has gone away/);
+  assert.doesNotMatch(await complaints, /^\s+at /m);
 });

@@ -10,7 +10,7 @@ import { log } from '../frame/log.ts';
 import { stored_pin } from '../frame/passwords.ts';
 import { as_request } from '../frame/request.ts';
 import { cron_token } from '../frame/secrets.ts';
-import { known_outside_world, type OutsideWorld, write_private } from './home.ts';
+import { draw_photo_salt, known_outside_world, type OutsideWorld, write_private } from './home.ts';
 import { start_private_database } from './mariadb.ts';
 import { start_outside_world, write_demo_settings } from './outside-world.ts';
 import { port_is_free } from './place.ts';
@@ -22,6 +22,8 @@ export type Demo = {
   simulators: string;
   cron: string;
   accounts: DemoAccount[];
+  /** Where the owners of white-label sites sign in, by their user names. */
+  sites: Record<string, string>;
 };
 
 /** What stops the parts that are running, in the order in which they were started. */
@@ -30,9 +32,20 @@ export type Endings = Array<() => Promise<unknown>>;
 const SCHEDULE = 60_000;
 
 /** Everything around the service that a real installation has elsewhere: database, companies, scheduler. */
-export async function start_demo(home: string, port: number, endings: Endings): Promise<Demo> {
+export async function start_demo(
+  home: string,
+  port: number,
+  endings: Endings,
+  give_up: (why: Error) => void,
+): Promise<Demo> {
   const server = await start_private_database(join(home, 'database'), { durable: true });
   const connection = await server.connect();
+  // Nobody starts this database again, and the home's lock went with it.
+  connection.on('error', () =>
+    give_up(
+      new Error(`The demo's database has gone away; ${join(home, 'database', 'mariadb.log')} may say why.`),
+    ),
+  );
   await take_home(connection, home);
   endings.push(server.stop, () => connection.end());
   await connection.query('CREATE DATABASE IF NOT EXISTS kavro');
@@ -50,11 +63,18 @@ export async function start_demo(home: string, port: number, endings: Endings): 
   endings.push(simulators.stop);
   const db = { name: 'kavro', user: server.user, socket: server.socket };
   write_demo_settings(home, port, { url: simulators.url, mail_port: simulators.mail_port }, db);
+  draw_photo_salt();
 
   const accounts = await demo_accounts(connection, home, db, simulators);
   const token = await with_database(db, () => as_request(() => cron_token(true)));
   const cron = `${url}/portal_api/cron.php?token=${token}&job=all`;
-  const demo: Demo = { url, simulators: simulators.url, cron, accounts };
+  const demo: Demo = {
+    url,
+    simulators: simulators.url,
+    cron,
+    accounts,
+    sites: await own_sites(connection, port),
+  };
   write_private(join(home, 'demo.json'), demo);
   setInterval(() => call_cron(cron), SCHEDULE);
   return demo;
@@ -95,6 +115,13 @@ async function demo_accounts(
       hash_pin: stored_pin,
     }),
   );
+}
+
+async function own_sites(connection: Connection, port: number): Promise<Demo['sites']> {
+  const sites = await connection.query<Array<{ username: string; weburl: string }>>(
+    "SELECT username, weburl FROM settings s JOIN loginusers u ON u.id = s.users WHERE usertype = 'wluser'",
+  );
+  return Object.fromEntries(sites.map(({ username, weburl }) => [username, `http://${weburl}:${port}`]));
 }
 
 /** The first process needs the service's own connections for a moment only. */

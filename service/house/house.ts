@@ -20,18 +20,21 @@ export async function run_house(): Promise<void> {
       stopping ??= stop(0);
     });
 
+  const give_up = (why: unknown) => {
+    if (!stopping) console.error(words_for(why));
+    stopping ??= stop(1);
+  };
   try {
-    const home = open_home(endings);
+    const home = open_home(endings, give_up);
     await Promise.all([home, start_workers(home)]);
     console.log(await home);
   } catch (error) {
-    if (!stopping) console.error(words_for(error));
-    stopping ??= stop(1);
+    give_up(error);
   }
 }
 
 /** Prepares everything that the workers need, and tells what to say when they answer. */
-async function open_home(endings: Endings): Promise<string> {
+async function open_home(endings: Endings, give_up: (why: Error) => void): Promise<string> {
   const home = home_folder();
   const { port, host } = listening_place();
   if (!(await port_is_free(port, host)))
@@ -39,7 +42,7 @@ async function open_home(endings: Endings): Promise<string> {
   make_home_folder(home);
   if (is_demo_home()) {
     const { start_demo } = await import('./demo.ts');
-    return welcome(await start_demo(home, port, endings));
+    return welcome(await start_demo(home, port, endings, give_up));
   }
   const domain = deployment().host || 'any domain';
   for (const name of ONCE_PUBLIC) take_from_public(name);
@@ -50,7 +53,7 @@ async function open_home(endings: Endings): Promise<string> {
 /** These hold keys and records of partners, so they leave the public folder at the start, not at their first use. */
 const ONCE_PUBLIC = `mk_token.json mk_uat.json paam_proofs.json p2n.json imb.json paampan.json`.split(' ');
 
-const welcome = ({ url, simulators, accounts }: Demo): string => `
+const welcome = ({ url, simulators, accounts, sites }: Demo): string => `
 Kavro is ready.
 
   For shops       ${url}/#/login
@@ -60,11 +63,14 @@ Kavro is ready.
   ${['Sign in with', 'Password', 'PIN', 'Mobile', 'Who'].map(column).join('')}
 ${accounts
   .map(({ username, password, t_pin, mobile_no, usertype }) =>
-    `  ${[username, password, t_pin, mobile_no, usertype].map(column).join('')}`.trimEnd(),
+    `  ${[username, password, t_pin, mobile_no, usertype].map(column).join('')}${own_door(sites[username])}`.trimEnd(),
   )
   .join('\n')}
 
 Ctrl-C stops it. Everything is kept in the home folder.
 `;
+
+/** The owner of a white-label site is known there only. */
+const own_door = (site?: string): string => (site ? `at ${site}/#/login` : '');
 
 const column = (text: string): string => text.padEnd(14);

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import test from 'node:test';
@@ -9,19 +9,22 @@ import { make_tables } from '../database/tables.ts';
 import { db_credentials } from '../frame/config.ts';
 import { password_matches, pin_matches } from '../frame/passwords.ts';
 import { write_configured_rows } from './configured-rows.ts';
+import { draw_photo_salt } from './home.ts';
 import { install, is_installed } from './installation.ts';
 import { missing_settings } from './missing-settings.ts';
 
 const world = await start_world();
 const home = mkdtempSync(join(tmpdir(), 'kavro-new-'));
 
-test('a new installation gets its administrator and main site once, and what its configuration says', async () => {
+test('a new installation gets its tables from several at once, its administrator and main site once, and what its configuration says', async () => {
   const connection = await connect_apart(db_credentials());
   const name = `${db_credentials().name}_new`;
   await connection.query(`CREATE DATABASE ${name}`);
   try {
     await connection.query(`USE ${name}`);
-    await make_tables(connection);
+    const others = await Promise.all([1, 2, 3].map(() => connect_apart({ ...db_credentials(), name })));
+    await Promise.all([connection, ...others].map(make_tables));
+    await Promise.all(others.map((other) => other.end()));
     assert.equal(await is_installed(connection), false);
     const { password, pin } = await install(connection, {
       name: 'Asha Rao',
@@ -62,4 +65,20 @@ test('a new installation gets its administrator and main site once, and what its
     await connection.query(`DROP DATABASE ${name}`);
     await connection.end();
   }
+});
+
+test('a salt for photos is drawn only where none was chosen and no photo would lose its name', (t) => {
+  t.after(() => Object.assign(process.env, { KAVRO_HOME: world.home }));
+  const settings_after = (name: string, settings: object, picture: string) => {
+    const folder = join(world.home, name);
+    process.env.KAVRO_HOME = folder;
+    mkdirSync(join(folder, 'media'), { recursive: true });
+    writeFileSync(join(folder, 'media', picture), '');
+    writeFileSync(join(folder, 'local.json'), JSON.stringify(settings));
+    draw_photo_salt();
+    return readFileSync(join(folder, 'local.json'), 'utf8');
+  };
+  assert.match(settings_after('new', { port: 81 }, 'logo.png'), /"port": 81,\s+"photo_salt": "\w{32}"/);
+  assert.equal(settings_after('chosen', { photo_salt: 'mine' }, 'logo.png'), '{"photo_salt":"mine"}');
+  assert.equal(settings_after('in use', {}, 'p7_0123456789ab.jpg'), '{}');
 });

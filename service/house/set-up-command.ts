@@ -4,6 +4,7 @@ import { parseArgs } from 'node:util';
 import { is_contact } from '../accounts/contact.ts';
 import { make_tables } from '../database/tables.ts';
 import { run_command } from './command.ts';
+import { draw_photo_salt } from './home.ts';
 import { install, is_installed } from './installation.ts';
 
 const { home, name = '', mobile = '', email = '' } = given();
@@ -17,6 +18,7 @@ if (!name || !is_contact(mobile, email)) {
 await run_command(home, async (connection) => {
   await make_tables(connection);
   if (await is_installed(connection)) throw new Error('This installation has its administrator already.');
+  draw_photo_salt();
   const { username, password, pin } = await install(connection, { name, mobile, email: email.toLowerCase() });
   console.log(
     `Sign in at /#/admin-login as ${username} with the password ${password}; the transaction PIN is ${pin}.`,
