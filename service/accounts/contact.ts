@@ -1,12 +1,17 @@
 import { is_mobile } from '../../contract/numbers.ts';
+import { is_duplicate } from '../database/connection.ts';
+import { atomic, execute, type Row } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { is_email } from '../messaging/mail.ts';
 
+type Contact = { mobile: string; email: string };
+
 export const is_contact = (mobile: string, email: string): boolean => is_mobile(mobile) && is_email(email);
 
 /** How a member is reached, from a form that changes it. */
-export function read_contact(): { mobile: string; email: string } {
+export function read_contact(): Contact {
   const mobile = param('mobile_no');
   const email = param('email_id').toLowerCase();
   if (!is_contact(mobile, email)) throw bad_input('Invalid mobile number or email.');
@@ -15,3 +20,24 @@ export function read_contact(): { mobile: string; email: string } {
 
 export const contact_taken = (): ApiException =>
   new ApiException('Mobile number or email already used by another account.', 'DUPLICATE');
+
+/**
+ * Writes how an account is reached, with the other columns of the same form.
+ * Codes that went to its old number or address end: whoever reads them there may be the reason for the change.
+ */
+export async function change_contact(
+  { id, mobile_no, email_id }: Account,
+  { mobile, email }: Contact,
+  others: Row = {},
+  taken = contact_taken,
+): Promise<void> {
+  const row = { mobile_no: mobile, email_id: email, ...others };
+  const columns = Object.keys(row).map((name) => `${name} = ?`);
+  await atomic(async () => {
+    await execute(`UPDATE loginusers SET ${columns.join(', ')} WHERE id = ?`, [...Object.values(row), id]);
+    if (mobile !== mobile_no || email !== email_id?.toLowerCase())
+      await execute('DELETE FROM api_otp WHERE user_id = ?', [id]);
+  }).catch((error) => {
+    throw is_duplicate(error) ? taken() : error;
+  });
+}

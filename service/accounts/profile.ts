@@ -1,7 +1,6 @@
 import { existsSync } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import { state_name } from '../../contract/states.ts';
-import { is_duplicate } from '../database/connection.ts';
 import { execute, exists, fetch_value } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { bad_input } from '../frame/answer.ts';
@@ -10,7 +9,7 @@ import { param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
 import { photo_url } from '../frame/photos.ts';
 import { data_address, read_picture } from '../frame/picture-bytes.ts';
-import { contact_taken, read_contact } from './contact.ts';
+import { change_contact, contact_taken, read_contact } from './contact.ts';
 import { require_password } from './credentials.ts';
 
 const text = (value: unknown) => String(value ?? '').trim();
@@ -100,18 +99,14 @@ export async function update_profile(member: Account): Promise<void> {
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   if (bank || mobile !== member.mobile_no || email !== member.email_id?.toLowerCase())
     await require_password(member, 'chgcontact');
-  try {
-    await execute(
-      'UPDATE loginusers SET mobile_no = ?, email_id = ?, bank_details = COALESCE(?, bank_details) WHERE id = ?',
-      [mobile, email, bank && write_json(bank), member.id],
-    );
-  } catch (error) {
-    throw is_duplicate(error) ? contact_taken() : error;
-  }
+  await change_contact(member, { mobile, email }, bank ? { bank_details: write_json(bank) } : {});
 }
 
 function new_bank() {
   const ifsc = param('ifsc').toUpperCase();
   if (!/^[A-Z]{4}0[A-Z0-9]{6}$/.test(ifsc)) throw bad_input('Invalid IFSC code.');
-  return { account_no: param('account_no'), beneficiary_name: param('beneficiary_name'), ifsc };
+  const [account_no, beneficiary_name] = [param('account_no'), param('beneficiary_name')];
+  if (account_no.length > 40) throw bad_input('Invalid account number.');
+  if (beneficiary_name.length > 150) throw bad_input('The name is too long.');
+  return { account_no, beneficiary_name, ifsc };
 }

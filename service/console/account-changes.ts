@@ -1,6 +1,5 @@
 import { maybe_paise, paise, rupees, short_rupees } from '../../contract/money.ts';
-import { contact_taken, read_contact } from '../accounts/contact.ts';
-import { is_duplicate } from '../database/connection.ts';
+import { change_contact, read_contact } from '../accounts/contact.ts';
 import { with_lock } from '../database/locks.ts';
 import { execute, exists } from '../database/sql.ts';
 import { account_by_username, is_admin_like } from '../frame/account.ts';
@@ -26,15 +25,16 @@ const PRICES = ['p_coupon', 'e_coupon', 'p_nsdl', 'p_uti', 'find_pan', 'e_pan_ra
 const LOWEST_EPAN = paise(70);
 const LARGEST_PRICE = paise(1_000_000);
 
-function prices(): string[] {
-  return PRICES.map((name) => {
+function prices(): Record<string, string> {
+  const typed = PRICES.map((name) => {
     const price = maybe_paise(param(name) || '0');
     if (price === null || price < 0 || price > LARGEST_PRICE)
       throw bad_input(`${name.replace('_', ' ')} must be a number from 0 to ${short_rupees(LARGEST_PRICE)}.`);
     if (name === 'e_pan_rate' && price > 0 && price < LOWEST_EPAN)
       throw bad_input('The e-PAN price is 0 (price of his plan) or at least 70.');
-    return rupees(price);
+    return [name, rupees(price)];
   });
+  return Object.fromEntries(typed);
 }
 
 export async function user_update() {
@@ -44,18 +44,10 @@ export async function user_update() {
   if (!TYPES.includes(type) || !TYPES.includes(account.usertype))
     throw bad_input('This user type cannot be set here.');
   if (plan && !(await exists('plans WHERE name = ?', [plan]))) throw bad_input('There is no such plan.');
-  const values = [mobile, email, plan, type, ...prices()];
-  const columns = ['mobile_no', 'email_id', 'plan_name', 'usertype', ...PRICES];
-  try {
-    await execute(`UPDATE loginusers SET ${columns.map((name) => `${name} = ?`).join(', ')} WHERE id = ?`, [
-      ...values,
-      account.id,
-    ]);
-  } catch (error) {
-    throw is_duplicate(error) ? contact_taken() : error;
-  }
-  const changed = columns.flatMap((name, at) =>
-    String(account[name] ?? '') === values[at] ? [] : [[name, values[at]]],
+  const terms = { plan_name: plan, usertype: type, ...prices() };
+  await change_contact(account, { mobile, email }, terms);
+  const changed = Object.entries({ mobile_no: mobile, email_id: email, ...terms }).filter(
+    ([name, value]) => String(account[name] ?? '') !== value,
   );
   await admin_log(admin, 'user_update', account.username, Object.fromEntries(changed));
   return out(true, 'Saved.');

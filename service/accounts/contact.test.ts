@@ -1,0 +1,30 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { start_world } from '../../test/world.ts';
+import { account_by_id } from '../frame/account.ts';
+import { as_request } from '../frame/request.ts';
+import { issue_otp } from './sign-in/account-codes.ts';
+
+const world = await start_world();
+const { retailer, second_retailer, distributor, mainadmin } = world.accounts;
+
+for (const [what, member, by_office, mobile_no, ends] of [
+  ['ends when the office changes the number', retailer, true, '9700000001', true],
+  ['ends when the member changes it', second_retailer, false, '9700000002', true],
+  ['outlives a change that keeps it', distributor, true, distributor.mobile_no, false],
+] as const)
+  test(`a code for a forgotten password ${what}`, async () => {
+    const account = (await as_request(() => account_by_id(member.id)))!;
+    const { otp_token, code } = await as_request(() => issue_otp(account, 'reset'));
+    const { id, usertype, email_id } = account;
+    const changed = await (by_office
+      ? world.call('admin', 'user_update', { id, usertype, email_id, mobile_no }, mainadmin)
+      : world.call('user', 'update_profile', { email_id, mobile_no, password: member.password }, member));
+    assert.equal(changed.status, true, changed.message);
+    const answer = await world.call('auth', 'forgot_verify', {
+      otp_token,
+      otp: code,
+      new_password: 'a new one 123',
+    });
+    assert.equal(answer.code, ends ? 'OTP_EXPIRED' : undefined, answer.message);
+  });
