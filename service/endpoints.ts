@@ -35,3 +35,9 @@ export const modules: Record<string, Handler> = {
   user: endpoint(joined({ user_actions })),
   wallet,
 };
+
+/**
+ * The modules that take more than one megabyte. Each has room for files somewhat too large,
+ * so that their sender reads which one it was.
+ */
+export const UPLOAD_MB: Record<string, number> = { admin: 8, kyc: 16, paampan: 8, user: 8 };

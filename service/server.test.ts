@@ -12,7 +12,7 @@ import { data_file } from './frame/config.ts';
 import { cron_endpoint } from './frame/cron.ts';
 import { endpoint } from './frame/endpoint.ts';
 import { param, param_float, param_int, raw_param, require_params } from './frame/input.ts';
-import { remove_old_limits, throttle, throttle_clear } from './frame/limits.ts';
+import { limit_reached, remove_old_limits, throttle, throttle_clear, within_limit } from './frame/limits.ts';
 import { log_words } from './frame/log.ts';
 import { verify_pin } from './frame/pin.ts';
 import { as_request, client_ip, new_request, within } from './frame/request.ts';
@@ -106,7 +106,9 @@ test('only a module’s own actions exist', async () => {
       code: 'BAD_ACTION',
       http: 400,
     });
-  assert.equal((await fetch(`${world.url}/portal_api/nothing.php`)).status, 404);
+  const closed = { nothing: 404, 'lib/config': 403, 'lib/tez': 404, 'lib/resend': 404, 'lib/hubrech': 404 };
+  for (const [file, http] of Object.entries(closed))
+    assert.equal((await fetch(address(file))).status, http, file);
 });
 
 test('the body wins over the address, and texts lose their markup', async () => {
@@ -201,6 +203,17 @@ test('a limit’s window starts anew when it is over, and old ones are cleared a
   await remove_old_limits();
   assert.equal(await world.sql.fetch_value('SELECT COUNT(*) FROM api_throttle WHERE reset_at < NOW()'), 0);
   await assert.rejects(throttle('long', 1, 60), { errorCode: 'RATE_LIMIT' });
+});
+
+test('a limit can answer instead of refusing, and looking at it counts nothing', async () => {
+  const seen = [];
+  for (const _ of [1, 2, 3])
+    seen.push([await limit_reached('budget', 2), await within_limit('budget', 2, 60)]);
+  assert.equal(seen.join(' '), 'false,true false,true true,false');
+  await world.sql.execute(
+    "UPDATE api_throttle SET reset_at = NOW() - INTERVAL 1 SECOND WHERE k = SHA2('budget', 256)",
+  );
+  assert.equal(await limit_reached('budget', 2), false);
 });
 
 test('the scheduler’s key is made once, and one that the operator wrote himself stays', async () => {

@@ -5,14 +5,16 @@ import fastify, {
   type FastifyReply,
   type FastifyRequest,
 } from 'fastify';
-import { modules } from './endpoints.ts';
+import { modules, UPLOAD_MB } from './endpoints.ts';
 import { out, Page, refusal, written } from './frame/answer.ts';
+import { read_body, read_input } from './frame/body.ts';
 import { end_runs } from './frame/cron.ts';
 import type { Handler } from './frame/endpoint.ts';
 import { end_waiting_in } from './frame/http.ts';
-import { action, read_input } from './frame/input.ts';
+import { action } from './frame/input.ts';
 import { own } from './frame/json.ts';
 import { new_request, type PortalRequest, run_after_response, within } from './frame/request.ts';
+import { require_session } from './frame/session.ts';
 import { switch_site } from './frame/site.ts';
 
 const HEADERS = {
@@ -28,9 +30,6 @@ const HEADERS = {
   'Cache-Control': 'no-store',
 };
 
-/** Uploads of several pictures and documents in one form. */
-const LARGEST_BODY = 48 * 1024 * 1024;
-
 /** So long a client may take to send a request; its answer may take longer. */
 const SENDING_SECONDS = 300;
 
@@ -43,7 +42,6 @@ const WAITING_SECONDS_AT_STOP = 60;
 /** The HTTP server with every address under /portal_api/. Closing it waits for answers and queued tasks. */
 export async function make_server(): Promise<FastifyInstance> {
   const server = fastify({
-    bodyLimit: LARGEST_BODY,
     serverFactory: (handler) =>
       createServer({ requestTimeout: SENDING_SECONDS * 1000, keepAliveTimeout: 70_000 }, handler),
     // Who is already connected when the service stops still gets his answer.
@@ -56,7 +54,8 @@ export async function make_server(): Promise<FastifyInstance> {
   };
 
   server.removeAllContentTypeParsers();
-  server.addContentTypeParser('*', { parseAs: 'buffer' }, (_request, body, done) => done(null, body));
+  // A body is read only when it is known who sends it and to whom.
+  server.addContentTypeParser('*', (_request, _body, done) => done(null));
 
   // A provider's report counts, however it names its form. Only files need more than the name to be read.
   server.addHook('onRequest', async ({ headers }) => {
@@ -74,7 +73,7 @@ export async function make_server(): Promise<FastifyInstance> {
       .split('/');
     const name = module.replace(/\.php$/, '');
     const handler = module.endsWith('.php') ? own(modules, name) : undefined;
-    if (!handler) return reply.code(module.startsWith('_') || module === 'lib' ? 403 : 404).send();
+    if (!handler) return reply.code(is_private(module, path) ? 403 : 404).send();
 
     const here = await asked(call, name, path);
     const answering = within(here, () => answer(handler, here, reply));
@@ -119,8 +118,19 @@ const gone = ({ raw }: FastifyReply): Promise<void> =>
     else raw.once('close', done);
   });
 
+/** Addresses at which an older portal kept its own files. Three of them it did not admit to. */
+const is_private = (module: string, [file = '']: string[]): boolean =>
+  module.startsWith('_') || (module === 'lib' && !/^(tez|resend|hubrech)\.php$/.test(file));
+
+/** Uploads are taken from somebody whose session stands in a header: nothing else of his request is known yet. */
+async function most_mb(module: string, { headers }: FastifyRequest): Promise<number> {
+  const most = own(UPLOAD_MB, module);
+  if (most) await within(new_request({ headers }), require_session);
+  return most ?? 1;
+}
+
 async function asked(call: FastifyRequest, module: string, path: string[]): Promise<PortalRequest> {
-  const raw = Buffer.isBuffer(call.body) ? call.body : Buffer.alloc(0);
+  const raw = await read_body(call.raw, () => most_mb(module, call));
   const query = new URLSearchParams(call.url.replace(/^[^?]*/, ''));
   const input = await read_input(query, call.headers['content-type'] ?? '', raw);
   return new_request({

@@ -1,34 +1,9 @@
 import { begin_report } from '../database/reports.ts';
 import { today } from './clock.ts';
 import { ApiException, bad_input } from './errors.ts';
-import { is_record, read_json } from './json.ts';
-import { type PortalRequest, request } from './request.ts';
+import { is_record } from './json.ts';
+import { request } from './request.ts';
 import { without_markup } from './text.ts';
-
-/** Query, then form, then JSON body: a later one replaces an earlier one. */
-export async function read_input(
-  query: URLSearchParams,
-  type: string,
-  raw: Buffer,
-): Promise<Pick<PortalRequest, 'fields' | 'files'>> {
-  const fields: Record<string, unknown> = Object.create(null);
-  const files: Record<string, File> = Object.create(null);
-  Object.assign(fields, Object.fromEntries(query));
-  if (raw.length === 0) return { fields, files };
-  if (/^multipart\/form-data/i.test(type)) {
-    const form = await new Response(new Uint8Array(raw), { headers: { 'content-type': type } })
-      .formData()
-      .catch(() => new FormData());
-    for (const [key, value] of form)
-      if (typeof value === 'string') fields[key] = value;
-      else files[key] = value;
-  } else if (/^application\/x-www-form-urlencoded/i.test(type)) {
-    Object.assign(fields, Object.fromEntries(new URLSearchParams(raw.toString('utf8'))));
-  }
-  const body = /^\s*\{/.test(raw.subarray(0, 64).toString('latin1')) ? read_json(raw.toString('utf8')) : null;
-  if (is_record(body)) Object.assign(fields, body);
-  return { fields, files };
-}
 
 export const input = (): Record<string, unknown> => request().fields;
 

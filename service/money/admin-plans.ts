@@ -3,8 +3,7 @@ import { execute, fetch_all, fetch_one } from '../database/sql.ts';
 import { acting } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
-import { input, param, param_int } from '../frame/input.ts';
-import { is_record } from '../frame/json.ts';
+import { param, param_int, param_map } from '../frame/input.ts';
 import { type Plan, plan_columns } from './plans.ts';
 
 /** Every plan with the number of accounts that follow it. */
@@ -65,11 +64,10 @@ export async function plan_save() {
   const admin = await acting();
   const plan = await named_plan(param('name'));
   const columns = await plan_columns();
-  const { values } = input();
-  const changes = Object.entries(is_record(values) ? values : {}).map(([name, value]): [string, string] => {
+  const changes = [...param_map('values')].map(([name, value]): [string, string] => {
     const column = columns.get(name.toLowerCase());
     if (!column) throw bad_input('There is no such rate.');
-    const text = String(value ?? '').trim();
+    const text = value.trim();
     if (!/\d/.test(text) || !RATE.test(text))
       throw bad_input(`${column.replaceAll('_', ' ')}: write a number of 0 or more.`);
     return [column, text];

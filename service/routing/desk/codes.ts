@@ -3,8 +3,7 @@ import { atomic, execute, fetch_all, together } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { bad_input, out } from '../../frame/answer.ts';
-import { input } from '../../frame/input.ts';
-import { is_record } from '../../frame/json.ts';
+import { param_map } from '../../frame/input.ts';
 import type { Provider } from '../providers.ts';
 import { named_provider } from './providers.ts';
 
@@ -20,17 +19,15 @@ export const api_operators = async () => out(true, 'Successfully', await codes_o
 
 const LONGEST_CODE = 100;
 
-function checked(code: unknown): string {
-  if (typeof code !== 'string' && typeof code !== 'number') throw bad_input('A code is a text.');
-  const text = String(code).trim();
+function checked(code = ''): string {
+  const text = code.trim();
   if (text.length > LONGEST_CODE) throw bad_input(`A code has at most ${LONGEST_CODE} characters.`);
   return text;
 }
 
 export async function api_operator_save() {
   const [admin, provider] = [await acting(), await named_provider()];
-  const { map } = input();
-  const typed = new Map(Object.entries(is_record(map) ? map : {}));
+  const typed = param_map('map');
   const changes = (await codes_of(provider))
     .filter(({ api_operator_id }) => typed.has(String(api_operator_id)))
     .map((row) => ({ ...row, code: checked(typed.get(String(row.api_operator_id))) }));

@@ -3,7 +3,7 @@ import { fetch_all } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
-import { input, param, param_int } from '../../frame/input.ts';
+import { param, param_int, param_list } from '../../frame/input.ts';
 import type { Operator } from '../../money/operators.ts';
 import { CHANGES, places } from './operator-changes.ts';
 import { CHANGE_TITLES, type ChangeName, change_in_words } from './operator-words.ts';
@@ -61,8 +61,8 @@ export const operator_switch = () =>
 /** One change to many operators at once. */
 export async function operators_bulk() {
   const admin = await acting();
-  const [name, value, { ids }] = [param('op'), param('value'), input()];
-  if (!is_change(name) || !Array.isArray(ids)) throw bad_input('Choose operators and what to change.');
+  const [name, value, ids] = [param('op'), param('value'), param_list('ids')];
+  if (!is_change(name) || ids.length === 0) throw bad_input('Choose operators and what to change.');
   if (name === 'main_api' && !Number(value)) throw bad_input('Choose an API.');
   const operators = await named_operators([...new Set(ids.map(Number))].filter(Number.isSafeInteger));
   const passed_over = await CHANGES[name](operators, value);

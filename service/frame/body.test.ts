@@ -1,0 +1,73 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { start_world } from '../../test/world.ts';
+
+const world = await start_world();
+const { retailer, mainadmin } = world.accounts;
+
+const MB = 1024 * 1024;
+const signed_in = { authorization: `Bearer ${retailer.app_token}` };
+
+/** The HTTP status and the code of the answer. */
+async function send(address: string, body: RequestInit['body'], headers = {}): Promise<string> {
+  const options = { method: 'POST', body, headers, duplex: 'half' } as RequestInit;
+  const answer = await fetch(`${world.url}/portal_api/${address}`, options);
+  const { code = 'OK' } = (await answer.json()) as { code?: string };
+  return `${answer.status} ${code}`;
+}
+
+test('more than a megabyte is read only where uploads go, and after a session in a header', async () => {
+  const padded = (action: string, size: number) =>
+    JSON.stringify({ action, app_token: retailer.app_token }).padEnd(size);
+  for (const [module, action, size, headers, answer] of [
+    ['wallet', 'balance', MB, {}, '200 OK'],
+    ['wallet', 'balance', MB + 1, signed_in, '413 BAD_INPUT'],
+    ['user', 'profile', MB + 1, {}, '401 AUTH'],
+    ['user', 'profile', MB + 1, { 'x-app-token': '0'.repeat(retailer.app_token.length) }, '401 AUTH'],
+    ['user', 'profile', 8 * MB, signed_in, '200 OK'],
+    ['user', 'profile', 8 * MB + 1, signed_in, '413 BAD_INPUT'],
+  ] as const) {
+    const body = padded(action, size);
+    assert.equal(await send(`${module}.php`, body, headers), answer, `${module} ${size}`);
+    const unannounced = new Blob([body]).stream();
+    assert.equal(await send(`${module}.php`, unannounced, headers), answer, `${module} ${size} in pieces`);
+  }
+});
+
+test('a body has a modest number of fields and levels, in whatever form it comes', async () => {
+  const fields = (count: number) =>
+    Array.from({ length: count }, (_, at): [string, string] => [`f${at}`, '']);
+  const forms = (count: number) => {
+    const multipart = new FormData();
+    for (const [name, value] of fields(count)) multipart.set(name, value);
+    return [multipart, new URLSearchParams(fields(count)), JSON.stringify(Object.fromEntries(fields(count)))];
+  };
+  const nested = (depth: number) => `{"a":${'['.repeat(depth)}${']'.repeat(depth)}}`;
+  const only_text = JSON.stringify({ a: `\\"${'[,'.repeat(3000)}`, list: Array(5000).fill(1) });
+  for (const body of [...forms(2000), nested(20), only_text])
+    assert.equal(await send('user.php?action=states', body), '200 OK');
+  for (const body of [...forms(2100), nested(20_000), JSON.stringify({ list: Array(600_000).fill(1) })])
+    assert.equal(await send('user.php?action=states', body, signed_in), '413 BAD_INPUT');
+  assert.equal(await send('callback.php/101', nested(20_000)), '413 BAD_INPUT');
+});
+
+test('what is no text, or too long for its place, is refused and breaks nothing', async () => {
+  const odd = { toString: 1, valueOf: 1 };
+  const bank = {
+    mobile_no: retailer.mobile_no,
+    email_id: 'a@example.in',
+    password: retailer.password,
+    ifsc: 'SBIN0000001',
+  };
+  const long = '1'.repeat(70_000);
+  for (const [module, action, fields] of [
+    ['admin', 'operators_bulk', { op: 'active', value: '1', ids: [odd] }],
+    ['admin', 'operators_bulk', { op: 'active', value: '1', ids: [...Array(70_000).keys()] }],
+    ['admin', 'plan_save', { name: 'Retailer', values: { gas: odd } }],
+    ['user', 'update_profile', { ...bank, account_no: long }],
+    ['user', 'update_profile', { ...bank, account_no: '12345678', beneficiary_name: long }],
+  ] as const) {
+    const { code } = await world.call(module, action, fields, module === 'admin' ? mainadmin : retailer);
+    assert.equal(code, 'BAD_INPUT', action);
+  }
+});

@@ -1,0 +1,95 @@
+import type { IncomingMessage } from 'node:http';
+import { ApiException, bad_input } from './errors.ts';
+import { is_record, read_json } from './json.ts';
+import type { PortalRequest } from './request.ts';
+
+const MB = 1024 * 1024;
+
+// Reading takes time and memory for every name and level, and meanwhile the process answers nobody else.
+const MOST_FIELDS = 2000;
+const MOST_VALUES = 500_000;
+const DEEPEST = 32;
+
+const too_much = (words: string) => new ApiException(words, 'BAD_INPUT', 413);
+const too_many_fields = () => too_much('The request has too many fields.');
+
+/** Anybody may send one megabyte. Before more is kept, `most_mb` says how much this sender may, or refuses him. */
+export async function read_body(sent: IncomingMessage, most_mb: () => Promise<number>): Promise<Buffer> {
+  let most: number | undefined;
+  const admit = async (size: number) => {
+    most ??= await most_mb();
+    if (size > most * MB) throw too_much(`The request is too large (max ${most} MB).`);
+  };
+  const parts: Buffer[] = [];
+  let size = 0;
+  try {
+    const announced = Number(sent.headers['content-length']);
+    if (announced > MB) await admit(announced);
+    for await (const part of sent.iterator({ destroyOnReturn: false })) {
+      size += part.length;
+      if (size > MB) await admit(size);
+      parts.push(part);
+    }
+  } catch (error) {
+    // A browser reads the refusal only when it has sent everything, so the rest is let pass.
+    sent.resume();
+    throw sent.errored ? bad_input('The request broke off.') : error;
+  }
+  return Buffer.concat(parts);
+}
+
+/** Query, then form or JSON body: a later one replaces an earlier one. */
+export async function read_input(
+  query: URLSearchParams,
+  type: string,
+  raw: Buffer,
+): Promise<Pick<PortalRequest, 'fields' | 'files'>> {
+  const fields: Record<string, unknown> = Object.create(null);
+  const files: Record<string, File> = Object.create(null);
+  for (const [key, value] of query) fields[key] = value;
+  const json = json_object(raw);
+  if (json) Object.assign(fields, json);
+  else
+    for (const [key, value] of await form(type, raw))
+      if (typeof value === 'string') fields[key] = value;
+      else files[key] = value;
+  return { fields, files };
+}
+
+async function form(type: string, raw: Buffer): Promise<Iterable<[string, string | File]>> {
+  if (/^application\/x-www-form-urlencoded/i.test(type)) {
+    count_fields(raw, /&/g);
+    return new URLSearchParams(raw.toString('utf8'));
+  }
+  if (!/^multipart\/form-data/i.test(type)) return [];
+  count_fields(raw, /content-disposition/gi);
+  return new Response(new Uint8Array(raw), { headers: { 'content-type': type } }).formData().catch(() => []);
+}
+
+function count_fields(raw: Buffer, sign_of_one: RegExp): void {
+  if (!raw.toString('latin1').matchAll(sign_of_one).drop(MOST_FIELDS).next().done) throw too_many_fields();
+}
+
+/** Whatever type its sender names. */
+function json_object(raw: Buffer): Record<string, unknown> | null {
+  if (!/^\s*\{/.test(raw.toString('latin1', 0, 64))) return null;
+  const text = raw.toString('utf8');
+  measure_json(text);
+  const body = read_json(text);
+  return is_record(body) ? body : null;
+}
+
+/** Refuses JSON that is too deep or too wide, before any of it is built. */
+function measure_json(text: string): void {
+  let [depth, fields, values, in_text] = [0, 0, 0, false];
+  for (let at = 0; at < text.length; at++) {
+    const sign = text[at];
+    if (sign === '"') in_text = !in_text;
+    else if (in_text) at += sign === '\\' ? 1 : 0;
+    else if (sign === '}' || sign === ']') depth--;
+    else if (sign === '{' || sign === '[' || sign === ',') {
+      if (sign !== ',' && ++depth > DEEPEST) throw too_much('The request is nested too deeply.');
+      if (++values > MOST_VALUES || (depth === 1 && ++fields > MOST_FIELDS)) throw too_many_fields();
+    }
+  }
+}
