@@ -16,6 +16,8 @@ type Held = {
   written: number;
   /** Why this transaction can only be rolled back. */
   spoiled: unknown;
+  /** How many were set, which gives each its name. */
+  savepoints: number;
   over: boolean;
 };
 
@@ -26,6 +28,7 @@ const holding = (connection: PoolConnection, transaction: boolean): Held => ({
   transaction,
   written: 0,
   spoiled: null,
+  savepoints: 0,
   over: false,
 });
 
@@ -138,6 +141,32 @@ async function joined<T>(here: Held, work: () => Promise<T>): Promise<T> {
   } catch (error) {
     if (here.written !== written) here.spoiled ??= error;
     throw error;
+  }
+}
+
+/**
+ * Work that must not fail its caller: it is kept whole or undone, with what it queued, and then `failed` answers
+ * in its place while the transaction goes on. Only an error that ended the transaction passes through.
+ */
+export async function savepoint<T>(work: () => Promise<T>, failed: (error: unknown) => T): Promise<T> {
+  const here = held.getStore();
+  if (!here?.transaction) return atomic(work).catch(failed);
+  const { written, spoiled } = here;
+  const name = `point_${++here.savepoints}`;
+  await run(`SAVEPOINT ${name}`, []);
+  try {
+    return await tasks_if_done(async () => {
+      const result = await work();
+      if (here.spoiled !== spoiled) throw here.spoiled;
+      return result;
+    });
+  } catch (error) {
+    // The savepoint has gone with the transaction, and the complaint about that would hide the reason.
+    if (ended_transaction(here.spoiled)) throw here.spoiled;
+    here.spoiled ??= error;
+    await run(`ROLLBACK TO SAVEPOINT ${name}`, []);
+    Object.assign(here, { written, spoiled });
+    return failed(error);
   }
 }
 
