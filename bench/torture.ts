@@ -3,9 +3,9 @@
 
 import { spawnSync } from 'node:child_process';
 import { setTimeout as sleep } from 'node:timers/promises';
+import { broken_rules } from '../service/books.ts';
 import { close_database, open_database } from '../service/database/connection.ts';
 import { fetch_all, fetch_value } from '../service/database/sql.ts';
-import { broken_rules } from '../service/money/books.ts';
 import { FIRST_SELLER, make_crowd, PIN } from './crowd.ts';
 import { start_home } from './home.ts';
 import { make_client } from './http-client.ts';

@@ -50,6 +50,7 @@ export const NOTHING = 0 as Paise;
 export const plus = (...amounts: Paise[]): Paise =>
   checked(amounts.reduce<number>((sum, one) => sum + one, 0));
 export const minus = (from: Paise, amount: Paise): Paise => checked(from - amount);
+export const times = (amount: Paise, pieces: number): Paise => checked(amount * pieces);
 
 /** "199.00": how amounts stand in answers and in the database. */
 export function rupees(amount: Paise): string {

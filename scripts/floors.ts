@@ -11,7 +11,7 @@ export const FLOORS = {
     'simulators',
     'server.ts',
     'endpoints.ts',
-    'admin-actions.ts jobs.ts',
+    'admin-actions.ts books.ts jobs.ts',
     'console',
     'team',
     'partners',

@@ -39,6 +39,9 @@ CREATE TABLE IF NOT EXISTS recharges (
   KEY idx_rc_names (ref_id, txn_id, customername, number, order_id, user_id)
 ) ENGINE=InnoDB;
 
+-- An administrator made the order successful after it had failed: no word of its provider undoes that.
+ALTER TABLE recharges ADD COLUMN IF NOT EXISTS overruled TINYINT UNSIGNED NOT NULL DEFAULT 0;
+
 CREATE TABLE IF NOT EXISTS operator_code (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   operator_id VARCHAR(20) NOT NULL,

@@ -1,6 +1,6 @@
 // Tells whether the books of a home balance.
 
-import { broken_rules } from '../money/books.ts';
+import { broken_rules } from '../books.ts';
 import { run_command } from './command.ts';
 import { options } from './place.ts';
 

@@ -1,34 +1,14 @@
 import { fetch_all, type Row } from '../database/sql.ts';
 import { SIGNED_AMOUNT } from './ledger.ts';
+import type { OrderKind, OrderState } from './order-kind.ts';
 
 /** A rule that holds in every database at rest, and the statement that finds what breaks it. */
-type Rule = { says: string; broken_by: string };
+export type Rule = { says: string; broken_by: string };
 
 /** The rows that moved money: a payout leaves the wallet when it is asked for, a top-up comes when it is confirmed. */
 const MOVED = `(status = 'success' OR (mode = 'PAYOUT' AND type = 'debit'))`;
 
-/**
- * What each order took from its owner in the end, and what it paid those above him.
- * A recharge is debited under "TXN" and its id, a bill under the bare id.
- */
-const ORDERS = `
-  SELECT o.order_id, o.status, o.debit_amt, u.username, COALESCE(SUM(l.charged), 0) AS charged
-  FROM recharges o JOIN loginusers u ON u.id = o.user_id
-  LEFT JOIN (
-    SELECT user, IF(reference LIKE 'TXN%', SUBSTRING(reference, 4), reference) AS order_id, -SUM(${SIGNED_AMOUNT}) AS charged
-    FROM paymentreq WHERE status = 'success' AND mode <> 'COMMISSION' GROUP BY 1, 2
-  ) l ON l.order_id = o.order_id AND l.user = u.username
-  GROUP BY o.id`;
-
-const COMMISSIONS = `
-  SELECT o.order_id, o.status, c.user, c.net, c.paid
-  FROM recharges o JOIN (
-    SELECT SUBSTRING(reference, 4) AS order_id, user, SUM(${SIGNED_AMOUNT}) AS net,
-      SUM(IF(type = 'credit', 1, -1)) AS paid
-    FROM paymentreq WHERE mode = 'COMMISSION' AND status = 'success' AND reference LIKE 'TXN%' GROUP BY 1, 2
-  ) c ON c.order_id = o.order_id`;
-
-const RULES: Rule[] = [
+export const LEDGER_RULES: Rule[] = [
   {
     says: "An account's balance is the sum of its ledger",
     broken_by: `
@@ -44,21 +24,52 @@ const RULES: Rule[] = [
       SELECT l.id, l.user, l.amount FROM paymentreq l LEFT JOIN loginusers u ON u.username = l.user
       WHERE l.amount <= 0 OR u.id IS NULL`,
   },
-  {
-    says: 'A failed order has its money back, once',
-    broken_by: `SELECT * FROM (${ORDERS}) o WHERE status = 'failed' AND charged <> 0`,
-  },
-  {
-    says: 'An order that succeeded or still waits was paid for, once',
-    broken_by: `SELECT * FROM (${ORDERS}) o WHERE status IN ('success', 'pending') AND charged <> debit_amt`,
-  },
-  {
-    says: 'Commissions stand once on a successful order and on no other',
-    broken_by: `
-      SELECT * FROM (${COMMISSIONS}) c
-      WHERE IF(status = 'success', paid NOT IN (0, 1) OR net < 0, net <> 0)`,
-  },
 ];
+
+/**
+ * The rules that every kind of order keeps. Each order's movements are looked up by their reference alone:
+ * offered the key of the account too, the database would read a whole ledger for every order.
+ */
+export function order_rules({ table, owner, price, words, prefix, early_shares }: OrderKind): Rule[] {
+  const is = (...states: OrderState[]) =>
+    `o.status IN (${states.flatMap((state) => words[state].map((word) => `'${word}'`)).join()})`;
+  const under = (before: string) => `paymentreq l WHERE l.reference = CONCAT('${before}', o.order_id)`;
+  const own = "l.user = u.username AND l.status = 'success' AND l.mode <> 'COMMISSION'";
+  const charged = (before: string) =>
+    `COALESCE((SELECT -SUM(IF(${own}, ${SIGNED_AMOUNT}, 0)) FROM ${under(before)}), 0)`;
+  const charges = (which: string) => `
+    SELECT o.order_id, o.status, o.${price} AS price, u.username, ${charged('TXN')} + ${charged('')} AS charged
+    FROM ${table} o JOIN loginusers u ON ${owner === 'user_id' ? 'u.id = o.user_id' : 'u.username = o.user'}
+    WHERE ${which}`;
+
+  const net = `SUM(IF(l.status = 'success', ${SIGNED_AMOUNT}, 0))`;
+  const paid = "SUM(IF(l.status = 'success', IF(l.type = 'credit', 1, -1), 0))";
+  const earners = (which: string, having: string) => `
+    SELECT o.order_id, o.status, (
+      SELECT CONCAT(l.user, ' holds ', ${net}) FROM ${under(prefix.shares)} AND l.mode = 'COMMISSION'
+      GROUP BY l.user HAVING ${having} LIMIT 1) AS commission
+    FROM ${table} o WHERE ${which} HAVING commission IS NOT NULL`;
+  const earning = early_shares ? is('success', 'pending') : is('success');
+
+  return [
+    {
+      says: `A failed order of ${table} has its money back, once`,
+      broken_by: `${charges(is('failed'))} HAVING charged <> 0`,
+    },
+    {
+      says: `An order of ${table} that succeeded or still waits was paid for, once`,
+      broken_by: `${charges(is('success', 'pending'))} HAVING charged <> price`,
+    },
+    {
+      says: `Commissions stand once on a successful order of ${table}`,
+      broken_by: earners(earning, `${paid} NOT IN (0, 1) OR ${net} < 0`),
+    },
+    {
+      says: `No commission stands on any other order of ${table}`,
+      broken_by: earners(`NOT ${earning}`, `${net} <> 0`),
+    },
+  ];
+}
 
 const MOST_SHOWN = 5;
 
@@ -67,10 +78,10 @@ const shown = (row: Row) =>
     .map(([name, value]) => `${name} ${value}`)
     .join(', ');
 
-/** Which rules of the ledger this database breaks, each with its first offenders; empty when the books balance. */
-export async function broken_rules(): Promise<string[]> {
+/** Which of the rules this database breaks, each with its first offenders. */
+export async function offences(rules: Rule[]): Promise<string[]> {
   const found: string[] = [];
-  for (const { says, broken_by } of RULES) {
+  for (const { says, broken_by } of rules) {
     const rows = await fetch_all(`${broken_by} LIMIT ${MOST_SHOWN}`);
     found.push(...rows.map((row) => `${says}: ${shown(row)}`));
   }

@@ -3,12 +3,14 @@ import test from 'node:test';
 import { paise, rupees } from '../../contract/money.ts';
 import { start_world } from '../../test/world.ts';
 import { as_request } from '../frame/request.ts';
+import { RECHARGES } from '../routing/orders.ts';
 import { attach_balances } from './balances.ts';
-import { distribute_commission, type Sale } from './commission.ts';
+import { commission_shares, type Sale } from './commission.ts';
 import { wallet_move } from './ledger.ts';
 import { refund_order } from './once.ts';
 import { commission_key, operator_display_name, operator_row } from './operators.ts';
 import { margin_total, priced_amount } from './plans.ts';
+import { distribute_commission } from './shares.ts';
 import { upline_chain } from './upline.ts';
 
 const world = await start_world();
@@ -24,14 +26,18 @@ const set_rates = async (...rates: string[]) => {
     );
 };
 
-const sale = (order_id: string, type = 'commission_percent', amount = '100'): Sale => ({
-  order_id,
+const SALE: Sale = {
   number: '9800000001',
   operator: 'Airtel',
-  amount: paise(amount),
+  amount: paise(100),
   column: 'airtel',
-  type,
-});
+  type: 'commission_percent',
+};
+
+const pay = (order_id: string) =>
+  as_request(async () =>
+    distribute_commission({ kind: RECHARGES, order_id }, await commission_shares(retailer, SALE)),
+  );
 
 const earned = async (order_id: string) =>
   fetch_all(
@@ -41,7 +47,7 @@ const earned = async (order_id: string) =>
 
 test('each account above the seller earns what lies between its plan and the one below', async () => {
   await set_rates('2.5', '3', '3.2', '3.5', '4');
-  for (const _ of [1, 2]) await as_request(() => distribute_commission(retailer, sale('A1')));
+  for (const _ of [1, 2]) await pay('A1');
   const rows = await earned('A1');
   assert.deepEqual(
     rows.map(({ user, bank, amount }) => [user, bank, amount]),
@@ -60,7 +66,7 @@ test('a plan that a seller buys by is found for those above him too, however it 
   const follow = (plan: string) =>
     execute('UPDATE loginusers SET plan_name = ? WHERE id = ?', [plan, retailer.id]);
   await follow('RETAILER ');
-  await as_request(() => distribute_commission(retailer, sale('P1')));
+  await pay('P1');
   await follow('Retailer');
   assert.deepEqual(
     (await earned('P1')).map(({ user, amount }) => [user, amount]),
@@ -70,7 +76,7 @@ test('a plan that a seller buys by is found for those above him too, however it 
 
 test('a level that earns nothing is passed over, and the next counts from it', async () => {
   await set_rates('3', '2', '2.5', '2.5', '2.5');
-  await as_request(() => distribute_commission(retailer, sale('B1')));
+  await pay('B1');
   assert.deepEqual(
     (await earned('B1')).map(({ user, amount }) => [user, amount]),
     [[supdistributor.username, '0.50']],
@@ -80,15 +86,14 @@ test('a level that earns nothing is passed over, and the next counts from it', a
 test('commissions that were taken back are paid again when the order is confirmed again, once', async () => {
   await set_rates('1', '2', '2', '2', '2');
   const credits = async () => (await earned('C1')).length;
-  await as_request(() => distribute_commission(retailer, sale('C1')));
-  await as_request(() => distribute_commission(retailer, sale('C1'), { again: true }));
+  await pay('C1');
+  await pay('C1');
   assert.equal(await credits(), 1);
   const taken_back = { amount: paise(1), mode: 'COMMISSION', reference: 'TXNC1', remark: 'Reverse' };
   await as_request(() =>
     wallet_move(distributor, { ...taken_back, type: 'debit' }, { enforce_balance: false }),
   );
-  for (const _ of [1, 2])
-    await as_request(() => distribute_commission(retailer, sale('C1'), { again: true }));
+  for (const _ of [1, 2]) await pay('C1');
   assert.equal(await credits(), 3);
 });
 

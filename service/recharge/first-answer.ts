@@ -67,7 +67,7 @@ async function settle(user: Account, order: PaidRecharge, answer: Dispatched): P
   switch (answer.status) {
     case 'Success': {
       const end = { ref_id: answer.opid, remark: 'Recharge Success' };
-      const sale = { order_id, number, operator: name, amount, column, type: operator.amount_type };
+      const sale = { number, operator: name, amount, column, type: operator.amount_type };
       moved = await succeed_pending(pending, end, user, sale);
       break;
     }

@@ -1,19 +1,18 @@
 import { createHash } from 'node:crypto';
 import { type Paise, rupees } from '../../contract/money.ts';
-import { is_duplicate } from '../database/connection.ts';
-import { insertion } from '../database/insertion.ts';
 import { with_lock } from '../database/locks.ts';
-import { atomic, exists, insert } from '../database/sql.ts';
+import { exists, type Row } from '../database/sql.ts';
 import { type Account, available_balance } from '../frame/account.ts';
 import { ApiException } from '../frame/answer.ts';
 import { long_time, now, today } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
 import { server_host } from '../frame/site.ts';
-import { low_balance, wallet_move } from '../money/ledger.ts';
+import { low_balance } from '../money/ledger.ts';
 import { new_order_id } from '../money/order-id.ts';
+import { type NewOrder, pay_for_order } from '../money/pay-order.ts';
 import { sale_words } from '../money/sale-words.ts';
 import { dispatch_recharge } from '../routing/dispatch.ts';
-import { UNDER_PROCESS } from '../routing/orders.ts';
+import { RECHARGES, UNDER_PROCESS } from '../routing/orders.ts';
 import type { ValidatedRecharge } from './check.ts';
 import { type EngineAnswer, settle_first_answer } from './first-answer.ts';
 
@@ -57,42 +56,25 @@ export async function recharge_execute(
   return settle_first_answer(user, { ...recharge, order_id, balance }, answer);
 }
 
-type Paid = { order_id: string; balance: Paise };
-
-const TRIES = 5;
-
-/** Takes the money and writes the order, both or neither. An order id that is taken is drawn again. */
-async function pay(user: Account, recharge: ValidatedRecharge, preset_id?: string): Promise<Paid> {
-  for (let tried = 1; ; tried++) {
-    const order_id = preset_id ?? new_order_id();
-    try {
-      return await atomic(async () => {
-        const balance = await debit(user, recharge, order_id);
-        await write_order(user, recharge, order_id, balance);
-        return { order_id, balance };
-      });
-    } catch (error) {
-      if (error instanceof ApiException) throw error;
-      if (is_duplicate(error) && !preset_id && tried < TRIES) continue;
-      log('recharge', error, `order row failed, debit rolled back ${order_id}:`);
-      throw new ApiException(
-        'Could not start the recharge. Your money was not charged. Please try again.',
-        'SERVER_ERROR',
-        500,
-      );
-    }
+async function pay(user: Account, recharge: ValidatedRecharge, preset_id?: string): Promise<NewOrder> {
+  const { number, amount, total, operator } = recharge;
+  try {
+    return await pay_for_order(RECHARGES, user, {
+      order_id: preset_id ?? new_order_id,
+      price: total,
+      remark: sale_words(number, operator.plan_operator_name, amount),
+      row: ({ balance }) => order_row(user, recharge, balance),
+    });
+  } catch (error) {
+    if (error instanceof ApiException) throw error;
+    log('recharge', error, `order row failed, debit of ${user.username} rolled back:`);
+    throw new ApiException(
+      'Could not start the recharge. Your money was not charged. Please try again.',
+      'SERVER_ERROR',
+      500,
+    );
   }
 }
-
-const debit = (user: Account, { number, amount, total, operator }: ValidatedRecharge, order_id: string) =>
-  wallet_move(user, {
-    type: 'debit',
-    amount: total,
-    mode: 'RECHARGE',
-    reference: `TXN${order_id}`,
-    remark: sale_words(number, operator.plan_operator_name, amount),
-    order_id,
-  });
 
 /** Twelve digits from the clock; the operator's reference replaces them. */
 function filler(): string {
@@ -101,25 +83,18 @@ function filler(): string {
   return `${hour12}${minute}${second}${month}${day}${year.slice(2)}`;
 }
 
-const write_order = (user: Account, recharge: ValidatedRecharge, order_id: string, balance: Paise) =>
-  insert(
-    ...insertion('recharges', {
-      web_url: server_host() || 'cron',
-      order_id,
-      number: recharge.number,
-      operator: recharge.name,
-      operator_id: recharge.operator.operator_id,
-      operator_type: recharge.type,
-      amount: rupees(recharge.amount),
-      debit_amt: rupees(recharge.total),
-      balance: rupees(balance),
-      user_id: user.id,
-      state: user.state,
-      date_time: long_time(),
-      date: today(),
-      time: now(),
-      ref_id: filler(),
-      remark: UNDER_PROCESS,
-      status: 'pending',
-    }),
-  );
+const order_row = (user: Account, recharge: ValidatedRecharge, balance: Paise): Row => ({
+  web_url: server_host() || 'cron',
+  number: recharge.number,
+  operator: recharge.name,
+  operator_id: recharge.operator.operator_id,
+  operator_type: recharge.type,
+  amount: rupees(recharge.amount),
+  balance: rupees(balance),
+  state: user.state,
+  date_time: long_time(),
+  date: today(),
+  time: now(),
+  ref_id: filler(),
+  remark: UNDER_PROCESS,
+});

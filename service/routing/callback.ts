@@ -93,8 +93,12 @@ async function settle_as_asked(order: Order, claim: Claim): Promise<Answer> {
   // Anybody can have a provider asked, and one that has forgotten the order says that it failed.
   if (status === 'failed' && may_be_forgotten(order))
     return stays('Received. The provider may have forgotten so old an order, it stays as it is.', 'ignored');
-  return stays(await settle_recharge(order, status, opid || claim.opid, message || claim.message), status);
+  return stays(await settle_recharge(order, status, opid || unproven_opid(claim, status), message), status);
 }
+
+/** Anybody may have written the report, and the shop reads what the order says: only a plain reference is taken from it. */
+const unproven_opid = ({ state, opid }: Claim, confirmed: Claim['state']): string =>
+  state === confirmed && /^[A-Za-z0-9-]+$/.test(opid) ? opid : '';
 
 async function settle_as_claimed(order: Order, claim: Claim): Promise<Answer> {
   if (!speaks_of_last_attempt(order, claim))

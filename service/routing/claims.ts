@@ -1,6 +1,6 @@
 import { execute, fetch_all, fetch_value, insert } from '../database/sql.ts';
 import { cut } from '../frame/text.ts';
-import type { FinalState } from './moves.ts';
+import type { FinalState } from '../money/order-kind.ts';
 import { backup_mark, log_report } from './order-log.ts';
 import type { Order } from './orders.ts';
 import type { Provider, StatusCheckResult } from './providers.ts';

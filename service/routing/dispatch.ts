@@ -3,9 +3,9 @@ import { changes_row } from '../database/sql.ts';
 import { write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import type { Operator } from '../money/operators.ts';
+import type { FinalState } from '../money/order-kind.ts';
 import { adapter_of, CONFIGURATION_MISSING, can_be_asked } from './adapters.ts';
 import { forget_claims, keep_claim } from './claims.ts';
-import type { FinalState } from './moves.ts';
 import { backup_mark } from './order-log.ts';
 import {
   api_definition,

@@ -1,5 +1,6 @@
 import { execute, fetch_one, type Row } from '../database/sql.ts';
 import { ApiException } from '../frame/answer.ts';
+import type { OrderKind } from '../money/order-kind.ts';
 
 /** A row of `recharges`: one recharge or bill payment. */
 export type Order = Row & {
@@ -19,9 +20,21 @@ export type Order = Row & {
   /** The provider that holds the order now; null before the first attempt. */
   api_id: number | null;
   is_dispute: string;
+  /** 1 once an administrator has made it successful after it had failed. */
+  overruled: number;
   request_log: string;
   response_log: string;
   time: string;
+};
+
+/** Bills stand in the same table; each is debited under its bare id and under its category as mode. */
+export const RECHARGES: OrderKind = {
+  table: 'recharges',
+  owner: 'user_id',
+  price: 'debit_amt',
+  words: { pending: ['pending'], success: ['success'], failed: ['failed'] },
+  mode: 'RECHARGE',
+  prefix: { debit: 'TXN', shares: 'TXN' },
 };
 
 /** The remark of an order until the request that sends it has heard from the provider. */

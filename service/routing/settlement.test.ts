@@ -6,8 +6,8 @@ import { connect_apart } from '../database/connection.ts';
 import { db_credentials } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
 import { callback_key_for, cron_token } from '../frame/secrets.ts';
+import type { FinalState } from '../money/order-kind.ts';
 import { admin_force_recharge } from './decision.ts';
-import type { FinalState } from './moves.ts';
 import type { Order } from './orders.ts';
 import { rsd_send } from './resend.ts';
 import { rsd_choices } from './resend-choices.ts';
@@ -87,7 +87,7 @@ test('contradicting news in any order leaves the money where the last state says
     assert.deepEqual(money, state === 'success' ? ['-196.01', '0.60'] : ['0.00', money[1]], order_id);
     // Refunded, forced through, charged again, failed again: the last failure gives the money back too.
     await force((await order_by_id(order_id))!, 'success');
-    await as_request(async () => settle_recharge((await order_by_id(order_id))!, 'failed', '', 'reversed'));
+    await force((await order_by_id(order_id))!, 'failed');
     assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', '0.00']);
   }
 });
@@ -325,4 +325,57 @@ test('nobody decides about an order on its way, and its answer tells how it stan
   await force((await order_by_id(order.order_id))!, 'failed');
   const { message, results } = await answer;
   assert.deepEqual([results.state, message], ['failed', 'Recharge Failed']);
+});
+
+test('an order that was forced from failed to success is left alone by its provider, and its complaint waits at the desk', async () => {
+  await execute('DELETE FROM api_throttle');
+  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [status_address!]);
+  const deny = async (order_id: string) => {
+    await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${order_id}`);
+    await cron();
+    return state_and_money(order_id);
+  };
+  const forced = async (number: string, ...ends: FinalState[]) => {
+    const { order_id } = (await submit(number)).results;
+    await make_older(order_id);
+    for (const to of ends) await force((await order_by_id(order_id))!, to);
+    return (await order_by_id(order_id))!;
+  };
+  assert.deepEqual(await deny((await forced('9820030094', 'success')).order_id), ['failed', '0.00', '0.00']);
+
+  const { id, order_id, ...order } = await forced('9820030194', 'failed', 'success');
+  assert.deepEqual(await deny(order_id), ['success', '-196.01', '0.60']);
+  await execute("UPDATE recharges SET is_dispute = 'Yes' WHERE id = ?", [id]);
+  // As somebody knows it who read the order before the decision.
+  const stale = { ...order, id, order_id, is_dispute: 'Yes', overruled: 0 } as Order;
+  for (const to of ['success', 'failed'] as const) await as_request(() => settle_recharge(stale, to, '', ''));
+  assert.deepEqual(await deny(order_id), ['success', '-196.01', '0.60']);
+  const { mainadmin } = world.accounts;
+  await world.call(
+    'admin',
+    'recharge_dispute',
+    { id, decision: 'accept', t_pin: mainadmin.t_pin },
+    mainadmin,
+  );
+  assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', '0.00']);
+});
+
+test('a report without a key writes no words into an order, and a plain reference only where the provider has none', async () => {
+  await execute(
+    `UPDATE apis SET operator_id_value = 'none', remark_value = 'none', callback_operator_id_value = 'opid',
+       callback_remark = 'words' WHERE api_id = 1`,
+  );
+  const cases = [
+    ['9820031093', 'SUCCESS', 'AB-12', 'AB-12'],
+    ['9820031193', 'SUCCESS', 'call 9800000000', ''],
+    ['9820031293', 'FAILED', 'AB-12', ''],
+  ] as const;
+  for (const [number, status, opid, kept] of cases) {
+    const { order_id } = (await submit(number)).results;
+    await make_older(order_id);
+    const report = new URLSearchParams({ order_id, status, opid, words: 'Send us your PIN' });
+    await fetch(`${world.url}/portal_api/callback.php/1?${report}`);
+    const order = (await order_by_id(order_id))!;
+    assert.deepEqual([order.status, order.ref_id, order.remark], ['success', kept, ''], number);
+  }
 });

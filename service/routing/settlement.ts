@@ -1,6 +1,7 @@
 import { paise } from '../../contract/money.ts';
 import { operator_words } from '../../contract/recharge.ts';
-import { atomic, changes_row, fetch_value } from '../database/sql.ts';
+import type { Condition } from '../database/conditions.ts';
+import { atomic, changes_row, fetch_value, type Row } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { capitalised, cut } from '../frame/text.ts';
@@ -8,18 +9,18 @@ import { notify_recharge } from '../messaging/inbox.ts';
 import { send_template } from '../messaging/templates.ts';
 import type { Sale } from '../money/commission.ts';
 import { commission_key, operator_row } from '../money/operators.ts';
+import type { FinalState } from '../money/order-kind.ts';
+import { fail_order } from '../money/order-life.ts';
 import { sale_words } from '../money/sale-words.ts';
-import { refund_charge, reverse_commission } from './charges.ts';
-import { type FinalState, fail_pending, succeed_pending } from './moves.ts';
+import { COMPLAINT_ACCEPTED, fail_pending, paid_recharge, succeed_pending } from './moves.ts';
 import type { Order } from './orders.ts';
 
 /** The order as those above the seller see it; null when it belongs to no operator with a rate. */
 export async function sale_of(order: Order): Promise<Sale | null> {
   const operator = await operator_row(order.operator_id);
   if (!operator) return null;
-  const { order_id, number, amount } = order;
+  const { number, amount } = order;
   return {
-    order_id,
     number,
     operator: order.operator,
     amount: paise(amount),
@@ -34,17 +35,22 @@ export const order_words = ({ number, operator, amount }: Pick<Order, 'number' |
 /**
  * Gives an order the end that somebody brings from its provider: a callback, the scheduled check, a resend,
  * an administrator. Any of them may come late or twice; the money moves once. Tells what happened.
+ * Where an administrator has overruled a failure, the provider's word is known: only a decision `at_desk` counts.
  */
 export async function settle_recharge(
   order: Order,
   to: FinalState,
   opid: string,
   message: string,
+  { at_desk = false } = {},
 ): Promise<string> {
+  if (order.overruled && !at_desk) return OVERRULED;
   const owner = await account_by_id(order.user_id);
   if (!owner) return 'user not found';
   const end = { ref_id: cut(opid, 60), remark: cut(message, 200) };
   const disputed = order.is_dispute.toLowerCase() === 'yes';
+  // He may also overrule it while the provider is being asked.
+  const row: Condition = ['id = ? AND (? OR NOT overruled)', order.id, Number(at_desk)];
 
   switch (`${order.status.toLowerCase()} ${to}`) {
     case 'pending success':
@@ -57,14 +63,14 @@ export async function settle_recharge(
       await tell_owner(owner, order, to);
       return 'pending -> failed, refunded';
     case 'success failed':
-      if (!(await take_back(order, end, owner))) return ALREADY;
+      if (!(await take_back(order, row, end, owner))) return ALREADY;
       await tell_owner(owner, order, to);
       return disputed
         ? 'dispute accepted: refunded and commissions reversed'
         : 'success -> failed: refunded and commissions reversed';
     case 'success success':
       if (!disputed) return NO_CHANGE;
-      if (!(await reject_dispute(order))) return ALREADY;
+      if (!(await reject_dispute(row))) return ALREADY;
       await tell_owner(owner, order, to);
       return 'dispute rejected: the recharge is really successful';
     default:
@@ -74,6 +80,7 @@ export async function settle_recharge(
 
 const ALREADY = 'already processed';
 const NO_CHANGE = 'nothing to change';
+const OVERRULED = 'nothing to change, the administrator has decided this order';
 
 /** The member reads how his order ended, in the inbox and as a text message. */
 async function tell_owner(owner: Account, order: Order, state: FinalState): Promise<void> {
@@ -95,27 +102,17 @@ async function tell_owner(owner: Account, order: Order, state: FinalState): Prom
 }
 
 /** The provider stands by its word. In a transaction, which tries again when somebody at the desk is in its way. */
-const reject_dispute = ({ id }: Order): Promise<boolean> =>
+const reject_dispute = ([row, ...values]: Condition): Promise<boolean> =>
   atomic(() =>
-    changes_row("UPDATE recharges SET is_dispute = 'Rejected' WHERE id = ? AND is_dispute = 'Yes'", [id]),
+    changes_row(`UPDATE recharges SET is_dispute = 'Rejected' WHERE ${row} AND is_dispute = 'Yes'`, values),
   );
 
 /** A recharge that was reported as done and was not: the seller gets his money, those above him give theirs back. */
-const take_back = (
-  order: Order,
-  { ref_id, remark }: { ref_id: string; remark: string },
-  owner: Account,
-): Promise<boolean> =>
-  atomic(async () => {
-    // The complaint may have come while the provider was being asked.
-    const changed = await changes_row(
-      `UPDATE recharges SET status = 'failed', ref_id = ?, remark = ?,
-         is_dispute = IF(is_dispute = 'Yes', 'Success', is_dispute)
-       WHERE id = ? AND status = 'success'`,
-      [ref_id, remark, order.id],
-    );
-    if (!changed) return false;
-    await refund_charge(owner, order, `Recharge refund, Refund ${order_words(order)}`);
-    await reverse_commission(order.order_id, order.number, order.operator, paise(order.amount));
-    return true;
+const take_back = (order: Order, row: Condition, end: Row, owner: Account): Promise<boolean> =>
+  fail_order(paid_recharge(order, owner), {
+    from: 'success',
+    set: { ...end, is_dispute: COMPLAINT_ACCEPTED },
+    only: row,
+    refund: `Recharge refund, Refund ${order_words(order)}`,
+    about: order_words(order),
   });

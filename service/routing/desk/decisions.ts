@@ -62,8 +62,8 @@ export async function recharge_dispute() {
     if (!in_dispute(order)) throw new ApiException('This order has no open dispute.', 'NO_CHANGE');
     const settled =
       decision === 'accept'
-        ? await settle_recharge(order, 'failed', order.ref_id, 'Dispute accepted')
-        : await settle_recharge(order, 'success', order.ref_id, order.remark);
+        ? await settle_recharge(order, 'failed', order.ref_id, 'Dispute accepted', { at_desk: true })
+        : await settle_recharge(order, 'success', order.ref_id, order.remark, { at_desk: true });
     return { order_id: order.order_id, done: settled };
   });
   await admin_log(by, 'recharge_dispute', order_id, { decision }, decided_at);

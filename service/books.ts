@@ -1,0 +1,13 @@
+// The rules that the books must keep: those of the ledger, and one line for what each room brings.
+
+import { LEDGER_RULES, offences, order_rules, type Rule } from './money/books.ts';
+import { RECHARGES } from './routing/orders.ts';
+
+// biome-ignore format: one room a line
+const ROOMS: Rule[][] = [
+  LEDGER_RULES,
+  order_rules(RECHARGES),
+];
+
+/** Which rules this database breaks, each with its first offenders; empty when the books balance. */
+export const broken_rules = (): Promise<string[]> => offences(ROOMS.flat());

@@ -1,0 +1,120 @@
+// What becomes of an order once it is paid for. Every move is one transaction that begins with a guarded
+// update: of all who learn the same news at once, one changes the row and goes on to move the money.
+
+import { short_rupees } from '../../contract/money.ts';
+import type { Condition } from '../database/conditions.ts';
+import { atomic, changes_row, fetch_value, type Value } from '../database/sql.ts';
+import { first_capital } from '../frame/text.ts';
+import { charge_again, refund_charge } from './charges.ts';
+import { type FinalState, type OrderState, order_state, type PaidOrder } from './order-kind.ts';
+import { distribute_commission, pay_first_shares, reverse_commission, type Share } from './shares.ts';
+
+type Change = {
+  /** Columns to write: a value, or an expression with its values. Undefined leaves one as it is. */
+  set?: Record<string, Value | Condition | undefined>;
+  /** What else must hold of the row. */
+  only?: Condition;
+};
+
+type Named = Pick<PaidOrder, 'kind' | 'order_id'>;
+
+/** Writes into an order while it is in that state, and moves no money. True when the row is different now. */
+export function change_order(
+  { kind, order_id }: Named,
+  state: OrderState,
+  { set = {}, only: [also, ...also_values] = ['TRUE'] }: Change,
+): Promise<boolean> {
+  const columns = Object.entries(set).flatMap(([column, value]) => {
+    if (value === undefined) return [];
+    const [sql, ...values]: Condition = typeof value === 'object' && value ? value : ['?', value];
+    return [{ sql: `${column} = ${sql}`, values }];
+  });
+  const words = kind.words[state];
+  return changes_row(
+    `UPDATE ${kind.table} SET ${columns.map(({ sql }) => sql).join(', ')}
+     WHERE order_id = ? AND status IN (${words.map(() => '?').join()}) AND (${also})`,
+    [...columns.flatMap(({ values }) => values), order_id, ...words, ...also_values],
+  );
+}
+
+const move = (order: Named, from: OrderState, to: FinalState, { set, only }: Change): Promise<boolean> =>
+  change_order(order, from, { set: { ...set, status: order.kind.words[to][0] }, only });
+
+/** Where the order stands by its row: what to answer when somebody else has moved it first. */
+export async function state_now({ kind, order_id }: Named): Promise<OrderState> {
+  const status = await fetch_value<string>(`SELECT status FROM ${kind.table} WHERE order_id = ?`, [order_id]);
+  return order_state(kind, status ?? '') ?? 'pending';
+}
+
+type Success = {
+  /** Worked out before the transaction, since that needs no lock. Without them nobody earns. */
+  shares?: Share[];
+  /** What the buyer himself gets for the success: his wallet is locked before those above him. */
+  before_shares?: () => Promise<unknown>;
+};
+
+/** A pending order succeeds and its chain is paid. Tells whether it was this call that moved it. */
+export const succeed_order = (order: PaidOrder, end: Change & Success): Promise<boolean> =>
+  atomic(async () => {
+    if (!(await move(order, 'pending', 'success', end))) return false;
+    await end.before_shares?.();
+    await (order.kind.early_shares ? distribute_commission : pay_first_shares)(order, end.shares ?? []);
+    return true;
+  });
+
+type Failure = {
+  /** The refund's remark in the wallet's history. */
+  refund: string;
+  /** How the remark of a share that is taken back names the order; by its id when this is missing. */
+  about?: string;
+};
+
+const may_have_shares = ({ kind }: PaidOrder, from: OrderState) => from === 'success' || kind.early_shares;
+
+/**
+ * An order fails, by default a pending one: its buyer gets his money, and those above him give back what
+ * they have of it. Tells whether it was this call that moved it.
+ */
+export const fail_order = (
+  order: PaidOrder,
+  { from = 'pending', ...end }: Change & Failure & { from?: 'pending' | 'success' },
+): Promise<boolean> =>
+  atomic(async () => {
+    if (!(await move(order, from, 'failed', end))) return false;
+    await undo(order, from, end);
+    return true;
+  });
+
+async function undo(order: PaidOrder, from: OrderState, { refund, about }: Failure): Promise<string[]> {
+  const returned = await refund_charge(order, refund);
+  const taken = may_have_shares(order, from) && (await reverse_commission(order, about ?? order.order_id));
+  return [
+    ...(returned > 0 ? [`refunded Rs.${short_rupees(returned)}`] : []),
+    ...(taken || from === 'success' ? ['commissions taken back'] : []),
+  ];
+}
+
+/** `from` is the state that the administrator saw, `charge` the remark of a refunded order's new debit. */
+type Decision = Change & Success & Failure & { from: OrderState; to: FinalState; charge: string };
+
+/**
+ * An administrator gives an order another end than it has, and the money follows what the ledger says. Tells
+ * what happened, as in "Failed -> success: charged Rs.107, commissions paid."; null when the order had moved on.
+ */
+export const force_order = (order: PaidOrder, decision: Decision): Promise<string | null> =>
+  atomic(async () => {
+    const { from, to } = decision;
+    if (from === to || !(await move(order, from, to, decision))) return null;
+    const done = await (to === 'failed' ? undo(order, from, decision) : redo(order, decision));
+    return `${first_capital(from)} -> ${to}${done.length > 0 ? `: ${done.join(', ')}` : ''}.`;
+  });
+
+async function redo(order: PaidOrder, { charge, shares, before_shares }: Decision): Promise<string[]> {
+  const charged = await charge_again(order, charge);
+  await before_shares?.();
+  if (shares) await distribute_commission(order, shares);
+  return [
+    ...(charged > 0 ? [`charged Rs.${short_rupees(charged)}`] : []),
+    ...(shares ? ['commissions paid'] : []),
+  ];
+}
