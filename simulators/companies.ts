@@ -1,58 +1,20 @@
+import type { Simulator } from './company.ts';
 import { mplan } from './dth.ts';
-import { type Outcome, PLAIN_OUTCOMES } from './outcomes.ts';
 import { pin_code_directory } from './pin-codes.ts';
 import { planapi } from './plans.ts';
 import { pns_chat } from './pns-chat.ts';
-import { PROVIDERS } from './provider-languages.ts';
 import { push_service } from './push.ts';
-import type { RechargeProviders } from './recharge-provider.ts';
+import { recharge_providers } from './recharge/providers.ts';
 import { sms_gateway } from './sms.ts';
-import type { Answer, Visit } from './visit.ts';
-import type { World } from './world.ts';
 
-/** One outside company, or one thing it can be asked. */
-export interface Company {
-  name: string;
-  label: string;
-  /** Where it is reached; an address that ends in "/" stands for everything below it. */
-  address: string;
-  /** What somebody may choose for its next request; undefined allows everything. */
-  outcomes?: readonly Outcome[];
-  answer(visit: Visit): Answer;
-}
-
-export function open_companies(world: World, providers: RechargeProviders): Company[] {
-  const recharge = PROVIDERS.flatMap((name): Company[] => [
-    {
-      name,
-      label: `Provider ${name}`,
-      address: `/provider/${name}/recharge`,
-      answer: (visit) => providers.recharge(name, visit),
-    },
-    {
-      name: `${name}/status`,
-      label: `Provider ${name}, status check`,
-      address: `/provider/${name}/status`,
-      answer: (visit) => providers.status(name, visit),
-    },
-    {
-      name: `${name}/dispute`,
-      label: `Provider ${name}, complaint`,
-      address: `/provider/${name}/dispute`,
-      outcomes: PLAIN_OUTCOMES,
-      answer: (visit) => providers.dispute(name, visit),
-    },
-  ]);
-  const others: Company[] = [
-    { name: 'sms', label: 'SMS gateway', address: '/sms/', answer: (visit) => sms_gateway(visit, world) },
-    { name: 'pns', label: 'PNS Chat', address: '/pns/', answer: (visit) => pns_chat(visit, world) },
-    { name: 'push', label: 'Push service', address: '/push/', answer: (visit) => push_service(visit, world) },
-    { name: 'planapi', label: 'PlanAPI', address: '/planapi/', answer: planapi },
-    { name: 'mplan', label: 'mplan', address: '/mplan/', answer: mplan },
-    { name: 'pincode', label: 'PIN-code directory', address: '/pincode/', answer: pin_code_directory },
-  ];
-  return [...recharge, ...others.map((company) => ({ ...company, outcomes: PLAIN_OUTCOMES }))];
-}
-
-export const find_company = (companies: Company[], path: string) =>
-  companies.find(({ address }) => (address.endsWith('/') ? path.startsWith(address) : path === address));
+/** Everybody in the outside world, in the order of the alphabet. */
+export const SIMULATORS: Simulator[] = [
+  () => ({ name: 'mail', label: 'Mail server' }),
+  () => ({ name: 'mplan', label: 'mplan', answer: mplan }),
+  () => ({ name: 'pincode', label: 'PIN-code directory', answer: pin_code_directory }),
+  () => ({ name: 'planapi', label: 'PlanAPI', answer: planapi }),
+  (world) => ({ name: 'pns', label: 'PNS Chat', answer: (visit) => pns_chat(visit, world) }),
+  (world) => ({ name: 'push', label: 'Push service', answer: (visit) => push_service(visit, world) }),
+  recharge_providers,
+  (world) => ({ name: 'sms', label: 'SMS gateway', answer: (visit) => sms_gateway(visit, world) }),
+];

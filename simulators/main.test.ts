@@ -27,8 +27,8 @@ test('a pending order ends by its callback, and says the same when asked', async
   }).listen(0, '127.0.0.1');
   await once(service, 'listening');
   const { port } = service.address() as AddressInfo;
-  world.callback_at('one', `http://127.0.0.1:${port}/portal_api/callback.php/101`);
-  await post('/settings', { provider: 'one', after: '0.01' });
+  const callback = `http://127.0.0.1:${port}/portal_api/callback.php/101`;
+  await post('/settings', { provider: 'one', callback, after: '0.01' });
 
   const arrived = once(service, 'request');
   assert.equal(JSON.parse(await order('one', 'A1', '9800000093')).status, 'PENDING');

@@ -9,6 +9,7 @@ export const OUTCOMES = {
   silent: 'gets no answer',
   rubbish: 'gets an unreadable answer',
   html: 'gets an error page',
+  'cut-off': 'loses its connection',
   late: 'succeeds after three seconds',
 } as const;
 
@@ -17,7 +18,10 @@ export type Outcome = keyof typeof OUTCOMES;
 export const is_outcome = (text: string): text is Outcome => Object.hasOwn(OUTCOMES, text);
 
 /** Outcomes that any company can have; the others need an order. */
-export const PLAIN_OUTCOMES: readonly Outcome[] = ['refused', 'silent', 'rubbish', 'html', 'late'];
+export const PLAIN_OUTCOMES: readonly Outcome[] = ['refused', 'silent', 'rubbish', 'html', 'cut-off', 'late'];
+
+/** For a company that takes orders which end later. */
+export const ORDER_OUTCOMES: readonly Outcome[] = [...PLAIN_OUTCOMES, 'success', 'pending', 'pending-failed'];
 
 /** The last two digits of a recharged number ask for an outcome. */
 export const NUMBER_ENDINGS: ReadonlyMap<string, Outcome> = new Map([
@@ -32,3 +36,9 @@ export const NUMBER_ENDINGS: ReadonlyMap<string, Outcome> = new Map([
 
 export const outcome_of_number = (number: string): Outcome =>
   NUMBER_ENDINGS.get(number.trim().slice(-2)) ?? 'success';
+
+/** The same for the simulators' page. */
+export const NUMBER_GUIDE = [
+  ...[...NUMBER_ENDINGS].map(([ending, outcome]) => [`… ${ending}`, OUTCOMES[outcome]] as const),
+  ['others', OUTCOMES.success] as const,
+];

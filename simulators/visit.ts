@@ -1,13 +1,17 @@
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
 import type { Outcome } from './outcomes.ts';
 
+export type Fields = Record<string, string>;
+
 /** One request as a company sees it. */
 export interface Visit {
   method: string;
   /** The path below the company's own address. */
   path: string;
   /** Query and body together; of a repeated name the last one counts. */
-  fields: Record<string, string>;
+  fields: Fields;
+  /** The files of a form. */
+  files: Record<string, File>;
   /** The body as it came. */
   body: string;
   headers: IncomingHttpHeaders;
@@ -18,23 +22,34 @@ export interface Visit {
 export interface Answer {
   status?: number;
   headers?: Record<string, string>;
-  body: string;
+  body: string | Buffer;
   /** How the answer gets lost on its way; without it the choice for this request counts. */
   manner?: Outcome;
 }
 
-export const json = (data: unknown, status = 200): Answer => ({
+export const json = (data: unknown, status = 200): Answer & { body: string } => ({
   status,
   headers: { 'content-type': 'application/json; charset=utf-8' },
   body: JSON.stringify(data),
 });
 
-const BODY_LIMIT = 2_000_000;
+export const bytes = (body: Buffer | string, type: string): Answer => ({
+  headers: { 'content-type': type },
+  body,
+});
+
+export const redirect = (location: string): Answer => ({ status: 303, headers: { location }, body: '' });
+
+/** What a control answers. The page shows the words of a refusal. */
+export const done = () => json({ done: true });
+export const refuse = (error: string, status = 400) => json({ error }, status);
+
+const BODY_LIMIT = 32_000_000;
 const LATE_MS = 3000;
 const ERROR_PAGE =
   '<html><head><title>502 Bad Gateway</title></head><body><h1>502 Bad Gateway</h1></body></html>';
 
-export async function read_body(request: IncomingMessage): Promise<string> {
+async function read_body(request: IncomingMessage): Promise<Buffer> {
   const chunks: Buffer[] = [];
   let size = 0;
   for await (const chunk of request) {
@@ -42,7 +57,7 @@ export async function read_body(request: IncomingMessage): Promise<string> {
     if (size > BODY_LIMIT) throw new Error('Body too large');
     chunks.push(chunk);
   }
-  return Buffer.concat(chunks).toString('utf8');
+  return Buffer.concat(chunks);
 }
 
 /** The body's fields, whatever its content type says: many callers send none or a wrong one. */
@@ -58,8 +73,21 @@ function body_fields(body: string): Array<[string, string]> {
   }
 }
 
-export const read_fields = (url: URL, body: string): Record<string, string> =>
-  Object.fromEntries([...url.searchParams, ...body_fields(body)]);
+export async function read_visit(request: IncomingMessage, url: URL): Promise<Visit> {
+  const { method = 'GET', headers } = request;
+  const raw = await read_body(request);
+  const body = raw.toString('utf8');
+  const type = headers['content-type'] ?? '';
+  const sent = type.startsWith('multipart/form-data')
+    ? await new Response(new Uint8Array(raw), { headers: { 'content-type': type } }).formData()
+    : body_fields(body);
+  const fields: Fields = {};
+  const files: Visit['files'] = {};
+  for (const [name, value] of [...url.searchParams, ...sent])
+    if (typeof value === 'string') fields[name] = value;
+    else files[name] = value;
+  return { method, path: url.pathname, fields, files, body, headers, choice: undefined };
+}
 
 export function send(response: ServerResponse, answer: Answer) {
   response.writeHead(answer.status ?? 200, answer.headers).end(answer.body);
@@ -71,11 +99,13 @@ export function deliver(response: ServerResponse, answer: Answer, manner: Outcom
   if (manner === 'late') {
     const timer = setTimeout(() => send(response, answer), LATE_MS);
     response.on('close', () => clearTimeout(timer));
+  } else if (manner === 'cut-off') {
+    response.destroy();
   } else if (manner === 'html') {
     const headers = { ...answer.headers, 'content-type': 'text/html' };
     send(response, { status: 502, headers, body: ERROR_PAGE });
   } else if (manner === 'rubbish') {
-    send(response, { ...answer, body: answer.body.slice(3, -3) });
+    send(response, { ...answer, body: Buffer.from(answer.body).subarray(3, -3) });
   } else {
     send(response, answer);
   }

@@ -1,6 +1,5 @@
-import { type Answer, json } from './visit.ts';
-
-type Fields = Record<string, string>;
+import { type Answer, type Fields, json } from '../visit.ts';
+import type { Report } from '../world.ts';
 
 export const PROVIDERS = ['one', 'two', 'three'] as const;
 
@@ -18,18 +17,11 @@ export function write_answer(provider: string, format: string | undefined, field
     };
   }
   const answer = json(fields);
-  if (provider === 'three') answer.body = answer.body.replace(/"txid":"(\d+)"/, '"txid":$1');
-  return answer;
+  return provider === 'three'
+    ? { ...answer, body: answer.body.replace(/"txid":"(\d+)"/, '"txid":$1') }
+    : answer;
 }
 
 /** Provider one calls back with a query, two with a form, three with JSON. */
-export function write_callback(provider: string, address: URL, fields: Fields): Request {
-  if (provider === 'two') return new Request(address, { method: 'POST', body: new URLSearchParams(fields) });
-  if (provider === 'three') {
-    const headers = { 'content-type': 'application/json' };
-    return new Request(address, { method: 'POST', headers, body: JSON.stringify(fields) });
-  }
-  const url = new URL(address);
-  for (const [name, value] of Object.entries(fields)) url.searchParams.set(name, value);
-  return new Request(url);
-}
+export const write_callback = (provider: string, fields: Fields): Report =>
+  provider === 'two' ? { form: fields } : provider === 'three' ? { json: fields } : { query: fields };

@@ -1,7 +1,7 @@
-import { type Outcome, outcome_of_number } from './outcomes.ts';
-import { write_answer } from './provider-languages.ts';
-import type { Answer, Visit } from './visit.ts';
-import { Recent } from './world.ts';
+import { type Outcome, outcome_of_number } from '../outcomes.ts';
+import type { Answer, Visit } from '../visit.ts';
+import { Recent } from '../world.ts';
+import { write_answer } from './languages.ts';
 
 export type OrderState = 'SUCCESS' | 'PENDING' | 'FAILED';
 
@@ -43,6 +43,7 @@ const PLANS: Record<Outcome, Plan> = {
   silent: { state: 'SUCCESS', manner: 'silent' },
   rubbish: { state: 'SUCCESS', manner: 'rubbish' },
   html: { state: 'SUCCESS', manner: 'html' },
+  'cut-off': { state: 'SUCCESS', manner: 'cut-off' },
   late: { state: 'SUCCESS', manner: 'late' },
 };
 

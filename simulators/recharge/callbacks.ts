@@ -1,5 +1,6 @@
-import { write_callback } from './provider-languages.ts';
-import { ORDER_MESSAGES, type Order, type RechargeProviders } from './recharge-provider.ts';
+import type { Reply, World } from '../world.ts';
+import { write_callback } from './languages.ts';
+import { ORDER_MESSAGES, type Order, type RechargeProviders } from './orders.ts';
 
 /** Where a provider reports the end of an order, and how many seconds after the order. */
 interface Habit {
@@ -11,14 +12,12 @@ const USUAL_DELAY = 5;
 
 /** The providers' way back: they tell the service what became of a pending order. */
 export class Callbacks {
-  readonly #service: string;
+  readonly #world: World;
   readonly #habits = new Map<string, Habit>();
   readonly #providers: RechargeProviders;
-  readonly #timers = new Set<NodeJS.Timeout>();
-  readonly #stopped = new AbortController();
 
-  constructor(service: string, providers: RechargeProviders) {
-    this.#service = service;
+  constructor(world: World, providers: RechargeProviders) {
+    this.#world = world;
     this.#providers = providers;
   }
 
@@ -34,37 +33,22 @@ export class Callbacks {
   plan(order: Order, times: number) {
     const { address, after } = this.habit(order.provider);
     if (!address) return;
-    const timer = setTimeout(async () => {
-      this.#timers.delete(timer);
+    this.#world.later(after, async () => {
       this.#providers.end(order);
       for (let i = 0; i < times; i += 1) await this.send(order);
-    }, after * 1000);
-    this.#timers.add(timer);
+    });
   }
 
   /** One report, now; gives the service's answer. */
-  async send(order: Order): Promise<{ status: number; body: string }> {
+  async send(order: Order): Promise<Reply> {
     const { provider, order: order_id, state: status, opid } = order;
-    const answer = { status: 0, body: '' };
-    try {
-      const path = this.habit(provider).address;
-      if (!path) throw new Error('no callback address');
-      const address = new URL(path, this.#service || undefined);
-      const fields = { status, order_id, opid, message: ORDER_MESSAGES[status] };
-      const signal = AbortSignal.any([this.#stopped.signal, AbortSignal.timeout(60_000)]);
-      const response = await fetch(write_callback(provider, address, fields), { signal });
-      answer.status = response.status;
-      answer.body = await response.text();
-    } catch (error) {
-      answer.body = error instanceof Error ? error.message : String(error);
-    }
+    const { address } = this.habit(provider);
+    const fields = { status, order_id, opid, message: ORDER_MESSAGES[status] };
+    const answer = address
+      ? await this.#world.report(address, write_callback(provider, fields))
+      : { status: 0, body: 'no callback address' };
     order.callback = `${answer.status || 'failed'}: ${said(answer.body)}`;
     return answer;
-  }
-
-  stop() {
-    for (const timer of this.#timers) clearTimeout(timer);
-    this.#stopped.abort();
   }
 }
 
