@@ -1,26 +1,41 @@
 import { forget_strangers } from './accounts/sign-in/history.ts';
 import { after_response } from './frame/answer.ts';
-import type { Job } from './frame/cron.ts';
+import { type Job, type Step, step } from './frame/cron.ts';
 import { remove_old_limits } from './frame/limits.ts';
 import { forget_old_claims } from './routing/claims.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
 import { save_daily_total } from './wallet/daily-total.ts';
 
+/** Rows that nobody needs any more. Nobody waits for it, and it has nothing to tell. */
+const tidy: Step = async () => {
+  for (const forget of [remove_old_limits, forget_strangers, forget_old_claims]) after_response(forget);
+  return {};
+};
+
 /** Every background job, in the order in which a run does them. */
 export const jobs: Job[] = [
-  {
-    name: 'recharge',
-    lock: 'recharge',
-    run: async (over) => ({ recharge: await settle_pending_orders(over) }),
-  },
-  { name: 'balance', lock: 'balance', run: async () => ({ balance: await save_daily_total() }) },
-  {
-    name: 'tidy',
-    lock: 'tidy',
-    // Rows that nobody needs any more. Nobody waits for it, and it has nothing to tell.
-    run: async () => {
-      for (const forget of [remove_old_limits, forget_strangers, forget_old_claims]) after_response(forget);
-      return {};
-    },
-  },
+  // Pending recharges.
+  { name: 'recharge', steps: [step('recharge', settle_pending_orders)] },
+  // Complaints that TezExchange has decided.
+  { name: 'recharge', lock: 'tezdispute', steps: [] },
+  // Sales and stores of the affiliate networks.
+  { name: 'shop', steps: [] },
+  // Top-ups, then the recharges that waited for them.
+  { name: 'wallet', steps: [] },
+  // UTI PAN, Find PAN, then NSDL.
+  { name: 'pan', steps: [] },
+  // Gift card orders and brands.
+  { name: 'gift', steps: [] },
+  // What all wallets hold, once a day.
+  { name: 'balance', steps: [step('balance', save_daily_total)] },
+  // Bank accounts, then NSDL Offline.
+  { name: 'bank', steps: [] },
+  // Tokens, PSA agents, then the partners' agents.
+  { name: 'tokens', steps: [] },
+  // Broadcasts whose time has come.
+  { name: 'notices', steps: [] },
+  // Cash withdrawals.
+  { name: 'upiatm', steps: [] },
+  // Old rows.
+  { name: 'tidy', steps: [tidy] },
 ];

@@ -76,13 +76,12 @@ modules.trial = endpoint({
 modules.trial_jobs = cron_endpoint([
   {
     name: 'endless',
-    lock: 'endless',
-    run: async (over) => {
+    steps: [async (over) => {
       begun.push('endless');
       await once(over, 'abort');
       stopping.resolve();
       return { endless: 'ended' };
-    },
+    }],
   },
 ]);
 

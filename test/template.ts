@@ -1,32 +1,34 @@
 import { execFileSync } from 'node:child_process';
-import { createHash } from 'node:crypto';
 import { cpSync, existsSync, globSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Connection } from 'mariadb';
 import { close_database, open_database } from '../service/database/connection.ts';
 import { make_tables } from '../service/database/tables.ts';
-import { type DemoAccount, make_demo_world } from '../service/demo/world.ts';
-import { new_token, stored_pin } from '../service/frame/passwords.ts';
+import type { DemoAccount } from '../service/demo/accounts.ts';
+import type { DemoFacts } from '../service/demo/part.ts';
+import { make_demo_world } from '../service/demo/world.ts';
+import { new_token } from '../service/frame/passwords.ts';
 import { make_home_folder } from '../service/house/home.ts';
 import type { PrivateDatabase } from '../service/house/mariadb.ts';
-import { write_demo_settings } from '../service/house/outside-world.ts';
+import { moved, start_outside_world, write_demo_settings } from '../service/house/outside-world.ts';
 import { alone, FOLDER } from './database.ts';
+import { hash_of_sources } from './sources.ts';
+import type { Simulators } from '../simulators/main.ts';
 
 /** An account of the demo world that is signed in. */
 export type ReadyAccount = DemoAccount & { id: number; app_token: string };
 
-/** These stand in the prepared tables where each world has its own simulators. */
-const SIMULATORS = 'http://simulators.invalid';
-const MAIL = { host: 'localhost', port: 65_535 };
+export type ReadyFacts = Omit<DemoFacts, 'accounts'> & { accounts: ReadyAccount[] };
 
-const SOURCES = ['service/database/*.sql', 'service/demo/**/*.ts', 'service/frame/passwords.ts', 'test/*.ts'];
+/** Where the service stood when the template was made. Nothing listens there. */
+const SERVICE = 'http://localhost:65534';
+
+/** Also the files that are read instead of imported: tables, pictures, documents. */
+const SOURCES = ['test/template.ts', 'service/database/*.sql', 'service/demo/**', 'simulators/**'];
 
 /** The demo world as prepared SQL with the home folder that belongs to it, made once for each state of its sources. */
 async function template(server: PrivateDatabase): Promise<string> {
-  const root = join(import.meta.dirname, '..');
-  const hash = createHash('sha256');
-  for (const file of globSync(SOURCES, { cwd: root }).sort()) hash.update(readFileSync(join(root, file)));
-  const folder = join(FOLDER, `world-${hash.digest('hex').slice(0, 12)}`);
+  const folder = join(FOLDER, `world-${hash_of_sources(SOURCES)}`);
   await alone(async () => {
     if (!existsSync(folder)) await prepare(server, folder);
   });
@@ -40,7 +42,6 @@ async function prepare(server: PrivateDatabase, folder: string): Promise<void> {
   const db = { name, user: server.user, socket: server.socket };
   rmSync(draft, { recursive: true, force: true });
   make_home_folder(home);
-  write_demo_settings(home, 1, { url: SIMULATORS, mail_port: MAIL.port }, db);
 
   const admin = await server.connect();
   for (const statement of [`DROP DATABASE IF EXISTS ${name}`, `CREATE DATABASE ${name}`, `USE ${name}`])
@@ -48,17 +49,21 @@ async function prepare(server: PrivateDatabase, folder: string): Promise<void> {
   await make_tables(admin);
   const home_of_world = process.env.KAVRO_HOME;
   process.env.KAVRO_HOME = home;
+  const simulators = await start_outside_world(home, SERVICE);
+  write_demo_settings(home, SERVICE, simulators, db);
   open_database(db);
-  const accounts = await make_demo_world(admin, {
-    simulators: SIMULATORS,
-    mail: MAIL,
-    host: 'localhost',
-    hash_pin: stored_pin,
-  });
-  await close_database();
-  process.env.KAVRO_HOME = home_of_world;
-  writeFileSync(join(draft, 'accounts.json'), JSON.stringify(await sign_in(admin, accounts)));
-  const options = ['--no-defaults', `--socket=${server.socket}`, `--user=${server.user}`, '--compact', name];
+  try {
+    const facts = await make_demo_world(admin, SERVICE, simulators);
+    writeFileSync(join(draft, 'facts.json'), JSON.stringify({ ...facts, accounts: await sign_in(admin, facts.accounts) }));
+  } catch (error) {
+    await admin.end();
+    throw error;
+  } finally {
+    await simulators.stop();
+    await close_database();
+    process.env.KAVRO_HOME = home_of_world;
+  }
+  const options = ['--no-defaults', `--socket=${server.socket}`, `--user=${server.user}`, '--compact', '--hex-blob', name];
   writeFileSync(join(draft, 'world.sql'), execFileSync('mariadb-dump', options, { maxBuffer: 1e9 }));
   await admin.query(`DROP DATABASE ${name}`);
   await admin.end();
@@ -81,20 +86,23 @@ async function sign_in(connection: Connection, accounts: DemoAccount[]): Promise
   );
 }
 
-/** Makes a home folder and a database of their own, filled with the demo world. */
+/** Makes a home folder, a database and an outside world of their own, filled with the demo world. */
 export async function copy_template(
   server: PrivateDatabase,
-  home: string,
-  name: string,
-  simulators: { url: string; mail_port: number },
-): Promise<ReadyAccount[]> {
+  { home, name, url, devices }: { home: string; name: string; url: string; devices: boolean },
+): Promise<{ simulators: Simulators; facts: ReadyFacts }> {
   const folder = await template(server);
+  const read = (file: string) => readFileSync(join(folder, file), 'utf8');
   cpSync(join(folder, 'home'), home, { recursive: true });
-  const sql = readFileSync(join(folder, 'world.sql'), 'utf8')
-    .replaceAll(SIMULATORS, simulators.url)
-    .replace(`_port\\":${MAIL.port}`, `_port\\":${simulators.mail_port}`);
+  const simulators = await start_outside_world(home, url, { devices });
+
+  const then = JSON.parse(read('home/local.json')).demo;
+  const here = (text: string) => moved(moved(text, then.url, simulators.url), SERVICE, url);
+  for (const file of globSync('private/**/*.json', { cwd: home }))
+    writeFileSync(join(home, file), here(read(join('home', file))));
+  const sql = here(read('world.sql')).replace(`_port\\":${then.mail_port}`, `_port\\":${simulators.mail_port}`);
   const connection = await server.connect({ multipleStatements: true });
   await connection.query(`DROP DATABASE IF EXISTS ${name}; CREATE DATABASE ${name}; USE ${name}; ${sql}`);
   await connection.end();
-  return JSON.parse(readFileSync(join(folder, 'accounts.json'), 'utf8'));
+  return { simulators, facts: JSON.parse(here(read('facts.json'))) };
 }

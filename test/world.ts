@@ -12,12 +12,15 @@ import * as sql from '../service/database/sql.ts';
 import { seconds_since, today } from '../service/frame/clock.ts';
 import { refused_calls } from '../service/frame/http.ts';
 import { serve_client } from '../service/house/client-files.ts';
-import { start_outside_world, write_demo_settings } from '../service/house/outside-world.ts';
+import { write_demo_settings } from '../service/house/outside-world.ts';
 import { port_is_free } from '../service/house/place.ts';
 import { make_server } from '../service/server.ts';
+import { as_request } from '../service/frame/request.ts';
+import { cron_token } from '../service/frame/secrets.ts';
+import type { Outcome } from '../simulators/outcomes.ts';
 import type { Call, Message } from '../simulators/world.ts';
 import { test_database } from './database.ts';
-import { copy_template, type ReadyAccount } from './template.ts';
+import { copy_template, type ReadyAccount, type ReadyFacts } from './template.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: every action has results of its own, and tests read a few fields
 type Results = any;
@@ -32,6 +35,8 @@ export interface World {
   home: string;
   /** The first account of each type, and a second retailer of the same distributor. */
   accounts: Record<UserType | 'second_retailer', ReadyAccount>;
+  /** What a demo has in `demo.json`: every account, and the rooms' own fields. */
+  demo: ReadyFacts;
   sql: typeof sql;
   /** Calls /portal_api/<module>.php and gives the answer's envelope with the HTTP status. */
   call(
@@ -44,6 +49,14 @@ export interface World {
   messages(to: string): Promise<Message[]>;
   /** Calls to providers that hold the text, newest first. */
   calls(about: string): Promise<Call[]>;
+  /** Chooses how a company, or one call of it ("one/status"), answers next. */
+  next(provider: string, outcome: Outcome | '', times?: number): Promise<void>;
+  /** Posts to a control of the simulators, such as "/callback", and gives its answer. A refusal is thrown. */
+  control(path: string, fields?: Record<string, unknown>): Promise<Results>;
+  /** Reads what a control of the simulators tells, such as "/orders?about=…". */
+  look(path: string): Promise<Results>;
+  /** Runs a background job, or "all", as the scheduler does. */
+  job(name: string): Promise<Envelope>;
   /** Happens by itself after the file's last test. */
   close(): Promise<void>;
 }
@@ -56,8 +69,9 @@ let made = 0;
 /**
  * Call it once at the top of a test file: `const world = await start_world();`
  * After the last test it looks whether the books balance and nobody outside was called.
+ * `devices` starts those at fixed ports too, where the browser of any other test can find them.
  */
-export async function start_world(): Promise<World> {
+export async function start_world({ devices = false } = {}): Promise<World> {
   // Tests ask for what happened today, so none begins in the last minute of a day.
   const late = seconds_since(`${today()} 23:59:00`);
   if (late > 0) await sleep((60 - late) * 1000);
@@ -72,11 +86,10 @@ export async function start_world(): Promise<World> {
   await service.listen({ port: 0, host: 'localhost' });
   const { port } = service.server.address() as AddressInfo;
   const url = `http://localhost:${port}`;
-  const simulators = await start_outside_world(url);
-  const accounts = await copy_template(server, home, name, simulators);
+  const { simulators, facts } = await copy_template(server, { home, name, url, devices });
 
   const db = { name, user: server.user, socket: server.socket };
-  write_demo_settings(home, port, { url: simulators.url, mail_port: simulators.mail_port }, db);
+  write_demo_settings(home, url, simulators, db);
   open_database(db);
 
   const ask = async (path: string) => (await fetch(simulators.url + path)).json();
@@ -99,7 +112,8 @@ export async function start_world(): Promise<World> {
     url,
     simulators: simulators.url,
     home,
-    accounts: by_type(accounts),
+    accounts: by_type(facts.accounts),
+    demo: facts,
     sql,
     async call(module, action, fields = {}, who) {
       const token = typeof who === 'object' ? who.app_token : who;
@@ -112,6 +126,12 @@ export async function start_world(): Promise<World> {
     },
     messages: (to) => ask(`/messages?to=${encodeURIComponent(to)}`),
     calls: (about) => ask(`/calls?about=${encodeURIComponent(about)}`),
+    async next(provider, outcome, times = 1) {
+      await simulators.control('/next', { provider, outcome, times });
+    },
+    control: simulators.control,
+    look: ask,
+    job: async (job) => world.call('cron', '', { job, token: await as_request(() => cron_token(true)) }),
     close: () => (closed ??= close()),
   };
   after(world.close);

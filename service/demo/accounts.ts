@@ -9,13 +9,13 @@ import { insert } from './rows.ts';
 import { first_loads } from './wallets.ts';
 
 /** What a person needs to sign in and to pay. */
-export type DemoAccount = {
+export interface DemoAccount {
   username: string;
   password: string;
   t_pin: string;
   usertype: UserType;
   mobile_no: string;
-};
+}
 
 /** A PIN as the database keeps it. */
 export type HashPin = (username: string, pin: string) => string | Promise<string>;

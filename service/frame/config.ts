@@ -37,12 +37,19 @@ export const deployment = once_for_home((folder): Deployment => {
 /** The private configuration: the database login, secrets and the addresses of outside companies. */
 export const local_config = once_for_home((folder) => written_by_hand(join(folder, 'local.json')));
 
+let edition = 0;
+
+/** For a demo, which writes both files at its start. */
+export function forget_config(): void {
+  edition += 1;
+}
+
 /** Read once for a process: a change of these two files needs a restart. */
 function once_for_home<T>(read: (folder: string) => T): () => T {
-  let known: { folder: string; value: T } | null = null;
+  let known: { folder: string; edition: number; value: T } | null = null;
   return () => {
     const folder = home_folder();
-    if (known?.folder !== folder) known = { folder, value: read(folder) };
+    if (known?.folder !== folder || known.edition !== edition) known = { folder, edition, value: read(folder) };
     return known.value;
   };
 }

@@ -3,49 +3,93 @@ import { ApiException, out } from './answer.ts';
 import { db_credentials } from './config.ts';
 import type { Handler } from './endpoint.ts';
 import { param, raw_param } from './input.ts';
-import { error_text } from './log.ts';
+import { error_text, log } from './log.ts';
 import { same_text } from './passwords.ts';
 import { cron_token } from './secrets.ts';
+
+type Results = Record<string, string | object>;
+
+/** One room's work in a job. Gives what it did, by its name in the answer; `over` says when to begin no more. */
+export type Step = (over: AbortSignal) => Promise<Results>;
 
 /** One entry in the table of background jobs. */
 export type Job = {
   /** What `job=` in the scheduler's address asks for; several entries may share it. */
   name: string;
-  /** Two runs never do the same job at once. */
-  lock: string;
-  /** Gives what it did, by its name in the answer. A long job looks between two orders whether the run is over. */
-  run(over: AbortSignal): Promise<Record<string, string[] | string>>;
+  /** Two runs never do the same job at once. The name, when missing. */
+  lock?: string;
+  steps: Step[];
 };
+
+/** A step with one entry in the answer. */
+export const step =
+  (key: string, work: (over: AbortSignal) => Promise<string | object>): Step =>
+  async (over) => ({ [key]: await work(over) });
 
 /** A failure as a job tells it in the answer. */
 export const failure_line = (error: unknown): string => `error ${error_text(error)}`;
-
-const RUN_SECONDS = 110;
 
 const stop = new AbortController();
 
 /** For a stop of the service, which would otherwise wait for a long list of orders. */
 export const end_runs = (): void => stop.abort();
 
+/** The orders that there is time to begin. The first is begun however late it is, so that every list moves. */
+export function* in_time<T>(orders: Iterable<T>, over: AbortSignal): Generator<T> {
+  if (stop.signal.aborted) return;
+  for (const order of orders) {
+    yield order;
+    if (over.aborted) return;
+  }
+}
+
 export const job_lock = (lock: string): string => `kavro_cron_${lock}`;
+
+/** Milliseconds: for a whole run, and what a job leaves to each one behind it. */
+const TIME = { run: 110_000, kept_for_each: 5000 };
+
+async function run_until(end: number, work: Step): Promise<Results> {
+  const time_up = new AbortController();
+  const timer = setTimeout(() => time_up.abort(), Math.max(0, end - performance.now()));
+  try {
+    return await work(AbortSignal.any([stop.signal, time_up.signal]));
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** A step that fails stops no other: there is money waiting behind it. */
+async function run_jobs(jobs: Job[], locks: LongLocks, time: typeof TIME) {
+  const run_end = performance.now() + time.run;
+  const results: Results = {};
+  let failed = false;
+  for (const [index, { name, lock = name, steps }] of jobs.entries()) {
+    if (stop.signal.aborted || !(await locks.take(job_lock(lock)))) continue;
+    const job_end = run_end - (jobs.length - 1 - index) * time.kept_for_each;
+    for (const [done, work] of steps.entries())
+      try {
+        // Each step gets an equal part of what its job has left.
+        const now = performance.now();
+        Object.assign(results, await run_until(now + (job_end - now) / (steps.length - done), work));
+      } catch (error) {
+        log('cron', error, `${lock}:`);
+        failed = true;
+      }
+  }
+  return { results, failed };
+}
 
 /** The address that the scheduler calls every few minutes. */
 export const cron_endpoint =
-  (jobs: Job[]): Handler =>
+  (jobs: Job[], time = TIME): Handler =>
   async () => {
     const token = await cron_token();
     if (!token || !same_text(raw_param('token'), token))
       throw new ApiException('Access denied.', 'FORBIDDEN', 403);
-    const over = AbortSignal.any([stop.signal, AbortSignal.timeout(RUN_SECONDS * 1000)]);
     const wanted = param('job', 'all');
-    const lines: Record<string, string[] | string> = {};
+    const due = jobs.filter(({ name, steps }) => steps.length > 0 && (wanted === 'all' || wanted === name));
     const locks = new LongLocks(db_credentials());
-    try {
-      for (const job of jobs)
-        if ((wanted === 'all' || wanted === job.name) && (await locks.take(job_lock(job.lock))))
-          Object.assign(lines, await job.run(over));
-    } finally {
-      await locks.end();
-    }
-    return out(true, 'done', Object.keys(lines).length > 0 ? lines : []);
+    const { results, failed } = await run_jobs(due, locks, time).finally(() => locks.end());
+    if (failed) throw new ApiException('Server error. Please try again.', 'SERVER_ERROR', 500);
+    return out(true, 'done', Object.keys(results).length > 0 ? results : []);
   };

@@ -4,24 +4,34 @@ import { join } from 'node:path';
 import type { ClientSettings } from '../../contract/client-settings.ts';
 import { deployment, home_folder, local_config, outside } from '../frame/config.ts';
 
-/** What the page may reach outside. The addresses are settings, as a home may have other gateways. */
-const outside_addresses = () => ({
-  checkout_script: outside('checkout', 'https://checkout.razorpay.com/v1/checkout.js'),
-  gateway: outside('razorpay', 'https://api.razorpay.com'),
-  gateway_events: outside('gateway_events', 'https://lumberjack.razorpay.com'),
-  pin_codes: outside('pincode', 'https://api.postalpincode.in/pincode'),
-});
+type Use = 'script-src' | 'connect-src' | 'frame-src' | 'form-action';
+
+/** What the page may reach outside, by its name under `addresses`: its usual address, and what it is used for. */
+const OUTSIDE = {
+  checkout: ['https://checkout.razorpay.com/v1/checkout.js', 'script-src', 'frame-src'],
+  gateway_events: ['https://lumberjack.razorpay.com', 'connect-src'],
+  pincode: ['https://api.postalpincode.in/pincode', 'connect-src'],
+  razorpay: ['https://api.razorpay.com', 'connect-src', 'frame-src'],
+} satisfies Record<string, [usual: string, ...uses: Use[]]>;
+
+const address_of = (name: keyof typeof OUTSIDE): string => outside(name, OUTSIDE[name][0]);
+
+const origins_for = (use: Use): string[] =>
+  Object.entries<[string, ...Use[]]>(OUTSIDE)
+    .filter(([, [, ...uses]]) => uses.includes(use))
+    .map(([name, [usual]]) => outside(name, usual))
+    .filter(Boolean)
+    .map(origin);
 
 /** The phone app is offered as soon as its package lies in the home folder. */
 export const has_android_app = (): boolean => existsSync(join(home_folder(), 'download', 'kavro.apk'));
 
 /** The built app page, with what holds for this installation: one build serves every home. */
 export function app_page(built: string): string {
-  const { checkout_script, pin_codes } = outside_addresses();
   const settings: ClientSettings = {
     demo: Boolean(local_config().demo),
-    checkout_script,
-    pin_codes,
+    checkout_script: address_of('checkout'),
+    pin_codes: address_of('pincode'),
     android_app: has_android_app(),
     linkedin: outside('linkedin', 'https://www.linkedin.com/'),
     youtube: outside('youtube', 'https://www.youtube.com/'),
@@ -33,20 +43,17 @@ export function app_page(built: string): string {
 }
 
 function content_policy(page: string): string {
-  const { checkout_script, gateway, gateway_events, pin_codes } = outside_addresses();
   const { public_base, app_url } = deployment();
   const sources = {
     'default-src': ["'self'"],
-    'script-src': ["'self'", origin(checkout_script), ...script_hashes(page)],
+    'script-src': ["'self'", ...origins_for('script-src'), ...script_hashes(page)],
     'style-src': ["'self'", "'unsafe-inline'"],
     'img-src': ["'self'", 'data:', 'blob:', 'https:', 'http:'],
     'font-src': ["'self'", 'data:'],
     'connect-src': [
       "'self'",
       ...[public_base, app_url].filter(Boolean).map(origin),
-      origin(gateway),
-      origin(gateway_events),
-      origin(pin_codes),
+      ...origins_for('connect-src'),
       // Fingerprint devices answer on this computer.
       'http://127.0.0.1:*',
       'http://localhost:*',
@@ -54,10 +61,10 @@ function content_policy(page: string): string {
       'blob:',
       'data:',
     ],
-    'frame-src': ['blob:', origin(gateway), origin(checkout_script)],
+    'frame-src': ['blob:', ...origins_for('frame-src')],
     'object-src': ['blob:'],
     'base-uri': ["'self'"],
-    'form-action': ["'self'", 'https:'],
+    'form-action': ["'self'", 'https:', ...origins_for('form-action')],
   };
   return Object.entries(sources)
     .map(([directive, allowed]) => `${directive} ${[...new Set(allowed)].join(' ')}`)

@@ -1,27 +1,25 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Connection } from 'mariadb';
+import type { Simulators } from '../../simulators/main.ts';
 import { close_database, type Login, open_database } from '../database/connection.ts';
 import { make_tables } from '../database/tables.ts';
-import type { DemoAccount } from '../demo/accounts.ts';
-import { DEMO_SERVICES } from '../demo/services.ts';
-import { make_demo_world } from '../demo/world.ts';
+import type { DemoFacts } from '../demo/part.ts';
+import { make_demo_world, NOTHING_ON } from '../demo/world.ts';
 import { log } from '../frame/log.ts';
-import { stored_pin } from '../frame/passwords.ts';
 import { as_request } from '../frame/request.ts';
 import { cron_token } from '../frame/secrets.ts';
-import { draw_photo_salt, known_outside_world, type OutsideWorld, write_private } from './home.ts';
+import { draw_photo_salt, known_outside_world, write_private } from './home.ts';
 import { start_private_database } from './mariadb.ts';
-import { start_outside_world, write_demo_settings } from './outside-world.ts';
+import { moved, start_outside_world, write_demo_settings } from './outside-world.ts';
 import { port_is_free } from './place.ts';
 
 /** What `demo.json` tells programs about a demo home. */
-export type Demo = {
+export type Demo = DemoFacts & {
   url: string;
   /** The page of the outside world. */
   simulators: string;
   cron: string;
-  accounts: DemoAccount[];
   /** Where the owners of white-label sites sign in, by their user names. */
   sites: Record<string, string>;
 };
@@ -55,26 +53,20 @@ export async function start_demo(
   const url = `http://localhost:${port}`;
   // The providers' addresses stand in the database, so the outside world keeps its ports for good.
   const known = known_outside_world();
-  const simulators = await start_outside_world(
-    url,
-    known ? Number(new URL(known.url).port) : await usual_or_any(port + 1000),
-    known?.mail_port ?? (await usual_or_any(port + 2000)),
-  );
+  const simulators = await start_outside_world(home, url, {
+    port: known ? Number(new URL(known.url).port) : await usual_or_any(port + 1000),
+    mail_port: known?.mail_port ?? (await usual_or_any(port + 2000)),
+    devices: true,
+  });
   endings.push(simulators.stop);
   const db = { name: 'kavro', user: server.user, socket: server.socket };
-  write_demo_settings(home, port, { url: simulators.url, mail_port: simulators.mail_port }, db);
+  write_demo_settings(home, url, simulators, db);
   draw_photo_salt();
 
-  const accounts = await demo_accounts(connection, home, db, simulators);
+  const facts = await with_database(db, () => demo_facts(connection, home, url, simulators));
   const token = await with_database(db, () => as_request(() => cron_token(true)));
   const cron = `${url}/portal_api/cron.php?token=${token}&job=all`;
-  const demo: Demo = {
-    url,
-    simulators: simulators.url,
-    cron,
-    accounts,
-    sites: await own_sites(connection, port),
-  };
+  const demo: Demo = { ...facts, url, simulators: simulators.url, cron, sites: await own_sites(connection, port) };
   write_private(join(home, 'demo.json'), demo);
   setInterval(() => call_cron(cron), SCHEDULE);
   return demo;
@@ -94,27 +86,18 @@ async function take_home(connection: Connection, home: string): Promise<void> {
     throw new Error(`Another service uses ${home} already. Start this one with --home and another folder.`);
 }
 
-/** The accounts of the demo world, which a new home gets now. */
-async function demo_accounts(
-  connection: Connection,
-  home: string,
-  db: Login,
-  simulators: OutsideWorld,
-): Promise<DemoAccount[]> {
+/** The accounts of the demo world and what its rooms tell of it. A new home gets that world now. */
+async function demo_facts(connection: Connection, home: string, url: string, simulators: Simulators): Promise<DemoFacts> {
   const known = join(home, 'demo.json');
-  if (existsSync(known)) return (JSON.parse(readFileSync(known, 'utf8')) as Demo).accounts;
+  if (existsSync(known)) {
+    const text = readFileSync(known, 'utf8');
+    return JSON.parse(moved(text, (JSON.parse(text) as Demo).url, url));
+  }
   const [{ people }] = await connection.query('SELECT COUNT(*) AS people FROM loginusers');
   if (Number(people) > 0)
     throw new Error(`${known} with the passwords is gone. Delete ${home} to begin with a new demo.`);
-  write_private(join(home, 'private', 'services.json'), DEMO_SERVICES);
-  return with_database(db, () =>
-    make_demo_world(connection, {
-      simulators: simulators.url,
-      mail: { host: 'localhost', port: simulators.mail_port },
-      host: 'localhost',
-      hash_pin: stored_pin,
-    }),
-  );
+  write_private(join(home, 'private', 'services.json'), NOTHING_ON);
+  return make_demo_world(connection, url, simulators);
 }
 
 async function own_sites(connection: Connection, port: number): Promise<Demo['sites']> {

@@ -1,18 +1,21 @@
 import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { open_companies } from '../../simulators/companies.ts';
-import { type Simulators, start_simulators } from '../../simulators/main.ts';
-import { RechargeProviders } from '../../simulators/recharge-provider.ts';
-import { World } from '../../simulators/world.ts';
+import { type SimulatorOptions, type Simulators, start_simulators } from '../../simulators/main.ts';
 import type { Login } from '../database/connection.ts';
 import { SIMULATED_PROVIDERS } from '../demo/providers.ts';
-import { type OutsideWorld, write_private } from './home.ts';
+import { demo_settings } from '../demo/world.ts';
+import { forget_config } from '../frame/config.ts';
+import { write_private } from './home.ts';
 
-/** Starts the simulated companies, which report to the service at this address. */
-export async function start_outside_world(service: string, port = 0, mail_port = 0): Promise<Simulators> {
-  const simulators = await start_simulators({ port, mail_port, service });
+/** Starts the simulated companies of a home, which report to the service at this address. */
+export async function start_outside_world(
+  home: string,
+  service: string,
+  options: SimulatorOptions = {},
+): Promise<Simulators> {
+  const simulators = await start_simulators({ ...options, service, folder: join(home, 'outside') });
   for (const [provider, id] of Object.entries(SIMULATED_PROVIDERS))
-    simulators.callback_at(provider, `/portal_api/callback.php/${id}`);
+    await simulators.control('/settings', { provider, callback: `/portal_api/callback.php/${id}` });
   return simulators;
 }
 
@@ -20,15 +23,9 @@ export async function start_outside_world(service: string, port = 0, mail_port =
  * The settings of a demo home: every outside company is reached at the simulators, and nobody else.
  * What somebody added to them stays.
  */
-export function write_demo_settings(
-  folder: string,
-  port: number,
-  { url: simulators, mail_port }: OutsideWorld,
-  db: Login,
-): void {
-  const url = `http://localhost:${port}`;
+export function write_demo_settings(home: string, url: string, simulators: Simulators, db: Login): void {
   const write = (name: string, settings: object) => {
-    const file = join(folder, name);
+    const file = join(home, name);
     const present = existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')) : {};
     write_private(file, { ...present, ...settings });
   };
@@ -38,16 +35,15 @@ export function write_demo_settings(
     multi: true,
   });
   write('local.json', {
-    demo: { url: simulators, mail_port },
+    ...demo_settings(),
+    demo: { url: simulators.url, mail_port: simulators.mail_port },
     db,
-    addresses: company_addresses(simulators),
-    reach_only: [`${simulators}/`, `${url}/`],
+    addresses: simulators.addresses,
+    reach_only: [`${simulators.url}/`, `${url}/`],
   });
+  forget_config();
 }
 
-/** The companies whose base address is a setting; those of the recharge providers stand in the database. */
-function company_addresses(simulators: string): Record<string, string> {
-  const companies = open_companies(new World(), new RechargeProviders(() => {}));
-  const with_base = companies.filter(({ address }) => address.endsWith('/'));
-  return Object.fromEntries(with_base.map(({ name, address }) => [name, simulators + address]));
-}
+/** The text with every address of one local port at another, also where it stands inside a query. */
+export const moved = (text: string, from: string, to: string): string =>
+  text.replace(new RegExp(`(?<=localhost(?::|%3A))${new URL(from).port}(?!\\d)`, 'g'), new URL(to).port);

@@ -1,5 +1,5 @@
 import { fetch_all, fetch_one } from '../database/sql.ts';
-import { failure_line } from '../frame/cron.ts';
+import { failure_line, in_time } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
 import { forget_claims, last_claim } from './claims.ts';
 import type { Order } from './orders.ts';
@@ -33,15 +33,13 @@ const AT_ONCE = 8;
 export async function settle_pending_orders(over: AbortSignal): Promise<string[]> {
   const due = await fetch_all<Due>(`SELECT * FROM (${DUE}) due ORDER BY RAND()`);
   const lines: string[] = [];
-  const work = async (orders: Due[]) => {
-    while (!over.aborted) {
-      const next = orders.pop();
-      if (!next) return;
+  const work = async (orders: Iterable<Due>) => {
+    for (const next of orders) {
       const done = await settle_due_order(next);
       if (done) lines.push(`${next.order_id}: ${done}`);
     }
   };
-  const by_provider = [...Map.groupBy(due, ({ api_id }) => api_id).values()];
+  const by_provider = [...Map.groupBy(due, ({ api_id }) => api_id).values()].map((orders) => in_time(orders, over));
   await Promise.all(by_provider.flatMap((orders) => Array.from({ length: AT_ONCE }, () => work(orders))));
   return lines;
 }

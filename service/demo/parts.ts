@@ -1,0 +1,7 @@
+import type { DemoPart } from './part.ts';
+import { recharge_demo } from './rooms/recharge.ts';
+
+/** The rooms' parts of a demo, filled from top to bottom. */
+export const DEMO_PARTS: Record<string, DemoPart> = {
+  recharge_demo,
+};
