@@ -36,6 +36,9 @@ export const modules: Record<string, Handler> = {
   wallet,
 };
 
+/** Addresses outside /portal_api/ in the same frame, as Fastify writes routes. Their parameters are `request().path`. */
+export const other_addresses: Record<string, Handler> = {};
+
 /**
  * The modules that take more than one megabyte. Each has room for files somewhat too large,
  * so that their sender reads which one it was.

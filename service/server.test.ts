@@ -76,12 +76,14 @@ modules.trial = endpoint({
 modules.trial_jobs = cron_endpoint([
   {
     name: 'endless',
-    steps: [async (over) => {
-      begun.push('endless');
-      await once(over, 'abort');
-      stopping.resolve();
-      return { endless: 'ended' };
-    }],
+    steps: [
+      async (over) => {
+        begun.push('endless');
+        await once(over, 'abort');
+        stopping.resolve();
+        return { endless: 'ended' };
+      },
+    ],
   },
 ]);
 

@@ -5,11 +5,11 @@ import fastify, {
   type FastifyReply,
   type FastifyRequest,
 } from 'fastify';
-import { modules, UPLOAD_MB } from './endpoints.ts';
+import { modules, other_addresses, UPLOAD_MB } from './endpoints.ts';
 import { out, Page, refusal, written } from './frame/answer.ts';
 import { read_body, read_input } from './frame/body.ts';
 import { end_runs } from './frame/cron.ts';
-import type { Handler } from './frame/endpoint.ts';
+import { type Handler, is_for_servers } from './frame/endpoint.ts';
 import { end_waiting_in } from './frame/http.ts';
 import { action } from './frame/input.ts';
 import { own } from './frame/json.ts';
@@ -30,6 +30,8 @@ const HEADERS = {
   'Cache-Control': 'no-store',
 };
 
+const CROSS_ORIGIN = Object.keys(HEADERS).filter((name) => name.startsWith('Access-Control-'));
+
 /** So long a client may take to send a request; its answer may take longer. */
 const SENDING_SECONDS = 300;
 
@@ -39,7 +41,7 @@ const SENDING_SECONDS_AT_STOP = 5;
 /** Nor need a company ever answer a call that has no time limit. */
 const WAITING_SECONDS_AT_STOP = 60;
 
-/** The HTTP server with every address under /portal_api/. Closing it waits for answers and queued tasks. */
+/** The HTTP server with every address of the API. Closing it waits for answers and queued tasks. */
 export async function make_server(): Promise<FastifyInstance> {
   const server = fastify({
     serverFactory: (handler) =>
@@ -64,17 +66,14 @@ export async function make_server(): Promise<FastifyInstance> {
       headers['content-type'] = /^[\w-]+\/[\w.+-]+/.exec(type)?.[0] ?? 'application/octet-stream';
   });
 
-  server.all('/portal_api/*', async (call, reply) => {
-    reply.headers(HEADERS);
-    if (call.method === 'OPTIONS') return reply.code(204).send();
-    const [module = '', ...path] = call.url
-      .replace(/^\/portal_api\//, '')
-      .replace(/\?.*$/, '')
-      .split('/');
-    const name = module.replace(/\.php$/, '');
-    const handler = module.endsWith('.php') ? own(modules, name) : undefined;
-    if (!handler) return reply.code(is_private(module, path) ? 403 : 404).send();
-
+  async function serve(
+    call: FastifyRequest,
+    reply: FastifyReply,
+    handler: Handler,
+    name: string,
+    path: string[],
+  ) {
+    if (is_for_servers(handler)) for (const header of CROSS_ORIGIN) reply.removeHeader(header);
     const here = await asked(call, name, path);
     const answering = within(here, () => answer(handler, here, reply));
     // Who hangs up early has bought all the same: his order goes on, and its messages leave after it.
@@ -82,6 +81,28 @@ export async function make_server(): Promise<FastifyInstance> {
     unfinished.add(tasks);
     tasks.finally(() => unfinished.delete(tasks));
     return answering;
+  }
+
+  const route = (address: string, handle: (call: FastifyRequest, reply: FastifyReply) => Promise<unknown>) =>
+    server.all(address, async (call, reply) => {
+      reply.headers(HEADERS);
+      return call.method === 'OPTIONS' ? reply.code(204).send() : handle(call, reply);
+    });
+
+  for (const [address, handler] of Object.entries(other_addresses))
+    route(address, (call, reply) =>
+      serve(call, reply, handler, address, Object.values(call.params as Record<string, string>)),
+    );
+
+  route('/portal_api/*', async (call, reply) => {
+    const [module = '', ...path] = call.url
+      .replace(/^\/portal_api\//, '')
+      .replace(/\?.*$/, '')
+      .split('/');
+    const name = module.replace(/\.php$/, '');
+    const handler = module.endsWith('.php') ? own(modules, name) : undefined;
+    if (!handler) return reply.code(is_private(module, path) ? 403 : 404).send();
+    return serve(call, reply, handler, name, path.map(decodeURIComponent));
   });
 
   // What fails before a handler runs: a broken or oversized body.
@@ -131,12 +152,13 @@ async function most_mb(module: string, { headers }: FastifyRequest): Promise<num
 
 async function asked(call: FastifyRequest, module: string, path: string[]): Promise<PortalRequest> {
   const raw = await read_body(call.raw, () => most_mb(module, call));
-  const query = new URLSearchParams(call.url.replace(/^[^?]*/, ''));
-  const input = await read_input(query, call.headers['content-type'] ?? '', raw);
+  const query = call.url.replace(/^[^?]*\??/, '');
+  const input = await read_input(new URLSearchParams(query), call.headers['content-type'] ?? '', raw);
   return new_request({
     ...input,
     module,
-    path: path.map(decodeURIComponent).filter(Boolean),
+    path: path.filter(Boolean),
+    query,
     method: call.method,
     headers: call.headers,
     raw,

@@ -11,9 +11,9 @@ import { new_token } from '../service/frame/passwords.ts';
 import { make_home_folder } from '../service/house/home.ts';
 import type { PrivateDatabase } from '../service/house/mariadb.ts';
 import { moved, start_outside_world, write_demo_settings } from '../service/house/outside-world.ts';
+import type { Simulators } from '../simulators/main.ts';
 import { alone, FOLDER } from './database.ts';
 import { hash_of_sources } from './sources.ts';
-import type { Simulators } from '../simulators/main.ts';
 
 /** An account of the demo world that is signed in. */
 export type ReadyAccount = DemoAccount & { id: number; app_token: string };
@@ -54,7 +54,10 @@ async function prepare(server: PrivateDatabase, folder: string): Promise<void> {
   open_database(db);
   try {
     const facts = await make_demo_world(admin, SERVICE, simulators);
-    writeFileSync(join(draft, 'facts.json'), JSON.stringify({ ...facts, accounts: await sign_in(admin, facts.accounts) }));
+    writeFileSync(
+      join(draft, 'facts.json'),
+      JSON.stringify({ ...facts, accounts: await sign_in(admin, facts.accounts) }),
+    );
   } catch (error) {
     await admin.end();
     throw error;
@@ -63,7 +66,14 @@ async function prepare(server: PrivateDatabase, folder: string): Promise<void> {
     await close_database();
     process.env.KAVRO_HOME = home_of_world;
   }
-  const options = ['--no-defaults', `--socket=${server.socket}`, `--user=${server.user}`, '--compact', '--hex-blob', name];
+  const options = [
+    '--no-defaults',
+    `--socket=${server.socket}`,
+    `--user=${server.user}`,
+    '--compact',
+    '--hex-blob',
+    name,
+  ];
   writeFileSync(join(draft, 'world.sql'), execFileSync('mariadb-dump', options, { maxBuffer: 1e9 }));
   await admin.query(`DROP DATABASE ${name}`);
   await admin.end();
@@ -100,7 +110,10 @@ export async function copy_template(
   const here = (text: string) => moved(moved(text, then.url, simulators.url), SERVICE, url);
   for (const file of globSync('private/**/*.json', { cwd: home }))
     writeFileSync(join(home, file), here(read(join('home', file))));
-  const sql = here(read('world.sql')).replace(`_port\\":${then.mail_port}`, `_port\\":${simulators.mail_port}`);
+  const sql = here(read('world.sql')).replace(
+    `_port\\":${then.mail_port}`,
+    `_port\\":${simulators.mail_port}`,
+  );
   const connection = await server.connect({ multipleStatements: true });
   await connection.query(`DROP DATABASE IF EXISTS ${name}; CREATE DATABASE ${name}; USE ${name}; ${sql}`);
   await connection.end();

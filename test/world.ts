@@ -11,12 +11,12 @@ import { close_database, open_database } from '../service/database/connection.ts
 import * as sql from '../service/database/sql.ts';
 import { seconds_since, today } from '../service/frame/clock.ts';
 import { refused_calls } from '../service/frame/http.ts';
+import { as_request } from '../service/frame/request.ts';
+import { cron_token } from '../service/frame/secrets.ts';
 import { serve_client } from '../service/house/client-files.ts';
 import { write_demo_settings } from '../service/house/outside-world.ts';
 import { port_is_free } from '../service/house/place.ts';
 import { make_server } from '../service/server.ts';
-import { as_request } from '../service/frame/request.ts';
-import { cron_token } from '../service/frame/secrets.ts';
 import type { Outcome } from '../simulators/outcomes.ts';
 import type { Call, Message } from '../simulators/world.ts';
 import { test_database } from './database.ts';

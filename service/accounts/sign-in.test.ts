@@ -231,7 +231,7 @@ test('administrators and staff come in the same way, each where he belongs', asy
   const { username, password } = wluser;
   assert.equal((await auth('login', { username, password })).message, 'Invalid Credentials');
   await execute("UPDATE loginusers SET status = 'blocked' WHERE id = ?", [staff.id]);
-  assert.equal((await auth('login', staff)).code, 'NOT_APPROVED');
+  assert.equal((await auth('login', { ...staff })).code, 'NOT_APPROVED');
   assert.equal(
     await fetch_value("SELECT COUNT(*) FROM api_login_log WHERE ok = 1 AND username = 'ADMIN'"),
     1,

@@ -49,7 +49,8 @@ function once_for_home<T>(read: (folder: string) => T): () => T {
   let known: { folder: string; edition: number; value: T } | null = null;
   return () => {
     const folder = home_folder();
-    if (known?.folder !== folder || known.edition !== edition) known = { folder, edition, value: read(folder) };
+    if (known?.folder !== folder || known.edition !== edition)
+      known = { folder, edition, value: read(folder) };
     return known.value;
   };
 }

@@ -26,6 +26,16 @@ export function endpoint<Given extends unknown[] = []>(
   };
 }
 
+const called_by_servers = new WeakSet<Handler>();
+
+/** An endpoint without the cross-origin headers, so that no web page can read its answers. */
+export function for_servers(handler: Handler): Handler {
+  called_by_servers.add(handler);
+  return handler;
+}
+
+export const is_for_servers = (handler: Handler): boolean => called_by_servers.has(handler);
+
 /** The tables of several rooms as one. A name that comes twice stops the start: one would silently hide the other. */
 export function joined<Entry>(tables: Record<string, Record<string, Entry>>): Record<string, Entry> {
   const owners = new Map<string, string>();

@@ -11,6 +11,8 @@ export type PortalRequest = {
   module: string;
   /** What follows the endpoint in the address: callback.php/101/key gives ["101", "key"]. */
   path: string[];
+  /** What follows the "?" of the address, as it came. */
+  query: string;
   method: string;
   headers: IncomingHttpHeaders;
   /** The body as it came, for signatures. */
@@ -38,6 +40,7 @@ export function request(): PortalRequest {
 export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
   module: '',
   path: [],
+  query: '',
   method: 'POST',
   headers: {},
   raw: Buffer.alloc(0),

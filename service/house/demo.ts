@@ -87,7 +87,12 @@ async function take_home(connection: Connection, home: string): Promise<void> {
 }
 
 /** The accounts of the demo world and what its rooms tell of it. A new home gets that world now. */
-async function demo_facts(connection: Connection, home: string, url: string, simulators: Simulators): Promise<DemoFacts> {
+async function demo_facts(
+  connection: Connection,
+  home: string,
+  url: string,
+  simulators: Simulators,
+): Promise<DemoFacts> {
   const known = join(home, 'demo.json');
   if (existsSync(known)) {
     const text = readFileSync(known, 'utf8');

@@ -39,7 +39,9 @@ export async function settle_pending_orders(over: AbortSignal): Promise<string[]
       if (done) lines.push(`${next.order_id}: ${done}`);
     }
   };
-  const by_provider = [...Map.groupBy(due, ({ api_id }) => api_id).values()].map((orders) => in_time(orders, over));
+  const by_provider = [...Map.groupBy(due, ({ api_id }) => api_id).values()].map((orders) =>
+    in_time(orders, over),
+  );
   await Promise.all(by_provider.flatMap((orders) => Array.from({ length: AT_ONCE }, () => work(orders))));
   return lines;
 }
