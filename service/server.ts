@@ -109,9 +109,11 @@ export async function make_server(): Promise<FastifyInstance> {
   server.setErrorHandler<FastifyError>((error, _call, reply) => {
     const http = error.statusCode ?? 500;
     const answer = http < 500 ? out(false, error.message, null, { code: 'BAD_INPUT' }, http) : refusal(error);
+    // An endpoint that has taken headers away does without them here too.
+    if (!reply.hasHeader('X-Frame-Options')) reply.headers(HEADERS);
     return reply
       .code(answer.http)
-      .headers(HEADERS)
+      .type(HEADERS['Content-Type'])
       .send(written(answer, new_request({})));
   });
 

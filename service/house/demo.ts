@@ -66,7 +66,13 @@ export async function start_demo(
   const facts = await with_database(db, () => demo_facts(connection, home, url, simulators));
   const token = await with_database(db, () => as_request(() => cron_token(true)));
   const cron = `${url}/portal_api/cron.php?token=${token}&job=all`;
-  const demo: Demo = { ...facts, url, simulators: simulators.url, cron, sites: await own_sites(connection, port) };
+  const demo: Demo = {
+    ...facts,
+    url,
+    simulators: simulators.url,
+    cron,
+    sites: await own_sites(connection, port),
+  };
   write_private(join(home, 'demo.json'), demo);
   setInterval(() => call_cron(cron), SCHEDULE);
   return demo;
