@@ -4,7 +4,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import type { ReadyAccount } from '../test/template.ts';
 import { start_world } from '../test/world.ts';
-import { openApp, person } from './app.ts';
+import { type Answers, openApp, person } from './app.ts';
 import { openBrowser } from './browser.ts';
 
 const world = await start_world();
@@ -70,6 +70,7 @@ test('a shop signs in, recharges a mobile and hands over the receipt', async () 
   await tap(/^₹299/);
   await page.getByText('You pay ₹296.01 · your commission ₹2.99').waitFor();
   await tap('Confirm & pay ₹296.01');
+  await page.getByText('₹296.01 leaves your wallet').waitFor();
   await pin();
   await heading(page, 'Recharge successful');
   await page.getByText(inRupees(await walletOf(second_retailer))).waitFor();
@@ -146,6 +147,54 @@ test('whatever the operator answers, the shop learns where its money is', async 
     assert.equal((await moved(number)).RT1000001, net, number);
     await tap('New recharge');
   }
+});
+
+/** A shop with ₹100 and a service that answers what the test says. */
+async function openWith(answers: Answers) {
+  const jio = { operator_id: '1', operator_name: 'Jio', operator_type: 'MOBILE', logo: '' };
+  const app = await openApp({ browser, url: world.url }, person('retailer'), {
+    'recharge.operators': () => ({ results: [jio] }),
+    'recharge.detect_operator': () => ({ results: { operator: '1', circle: '', circle_code: '' } }),
+    'recharge.quote': ({ amount }) => ({ results: { pay: Number(amount) - 1 } }),
+    'wallet.balance': () => ({ results: { balance: '100.00' } }),
+    ...answers,
+  });
+  await app.page.goto('/#/user/recharge');
+  await app.page.getByLabel('Mobile number').fill('9876543210');
+  return app;
+}
+
+test('a short wallet leads to adding money, and a lost answer is never called a failure', async () => {
+  const { page, asked } = await openWith({
+    'recharge.submit': () => ({ http: 500, status: false, code: 'SERVER_ERROR', message: 'Try again.' }),
+  });
+  const click = (name: string) => page.getByRole('button', { name }).click();
+  const addMoney = page.getByRole('dialog').getByRole('link', { name: 'Add money' });
+  await page.getByLabel('Amount').fill('102');
+  await click('Proceed');
+  await page.getByText('Your wallet is ₹1.00 short.').waitFor();
+  assert.match((await addMoney.getAttribute('class')) ?? '', /\bbg-brand /);
+  await click('Change amount');
+
+  await page.getByLabel('Amount').fill('101');
+  await click('Proceed');
+  await page.getByText('You pay ₹100.00').waitFor();
+  assert.equal(await addMoney.count(), 0);
+  await click('Confirm & pay');
+  await page.getByRole('dialog', { name: 'Transaction PIN' }).press('1');
+  await page.keyboard.type('234');
+  await page.getByRole('alert').getByText('the recharge may have gone through').waitFor();
+  assert.equal(await page.getByText('Try again.').count(), 0);
+  assert.equal(asked.filter(({ call }) => call === 'recharge.submit').length, 1);
+});
+
+test('a shop whose account may not look up operators is told so', async () => {
+  const message = 'KYC verification required.';
+  const { page } = await openWith({
+    'recharge.detect_operator': () => ({ http: 403, status: false, code: 'KYC_REQUIRED', message }),
+  });
+  await page.getByText(message).waitFor();
+  assert.equal(await page.getByText('We could not find the operator').count(), 0);
 });
 
 test('an answer that comes late changes nothing for the next question', async () => {

@@ -6,6 +6,7 @@ import { Basics } from './Basics.tsx';
 import { Fields } from './Fields.tsx';
 import { Lists } from './Lists.tsx';
 import { Overlays } from './Overlays.tsx';
+import { Payments } from './Payments.tsx';
 
 const ReceiptSamples = page(() => import('../receipt/ReceiptSamples.tsx'));
 
@@ -38,6 +39,7 @@ export default function KitPage() {
       <Basics />
       <Fields />
       <Lists />
+      <Payments />
     </main>
   );
 }

@@ -19,6 +19,8 @@ interface Props extends Caller {
   lines?: readonly (readonly [label: string, value: ReactNode])[];
   /** As text, "₹299.00". */
   amount?: string | undefined;
+  /** What leaves the wallet, where that is not the amount. */
+  debit?: string | undefined;
   onClose: () => void;
   busyTitle?: string;
   busyNote?: string | undefined;
@@ -29,6 +31,7 @@ export function PinDialog({
   title,
   lines,
   amount,
+  debit,
   onSubmit,
   onFail,
   onClose,
@@ -81,7 +84,7 @@ export function PinDialog({
           className={cx(
             CLASS.modal,
             'fixed inset-x-0 bottom-0 z-sheet grid max-h-[96dvh] overflow-y-auto overscroll-contain rounded-t-sheet bg-card shadow-lift outline-none',
-            'px-5 pt-5 pb-[calc(16px+env(safe-area-inset-bottom))] transition duration-220 starting:translate-y-full',
+            'px-5 pt-5 low:pt-3 pb-[calc(16px+env(safe-area-inset-bottom))] transition duration-220 starting:translate-y-full',
             'wide:inset-0 wide:m-auto wide:h-fit wide:w-100 wide:rounded-sheet wide:pb-6 wide:starting:translate-y-3 wide:starting:opacity-0',
           )}
         >
@@ -90,14 +93,19 @@ export function PinDialog({
             <span className="mx-auto grid size-12 place-items-center rounded-full bg-brand-tint text-brand low:hidden">
               <LockKeyhole aria-hidden className="size-6" />
             </span>
-            <h2 className="mt-2 px-11 font-semibold text-xl">{title}</h2>
+            <h2 className="mt-2 px-11 font-semibold text-xl low:mt-1">{title}</h2>
             {amount && <p className="figures font-semibold text-4xl">{amount}</p>}
+            {debit && (
+              <p className="text-dense text-soft">
+                <b className="figures font-semibold text-ink">{debit}</b> leaves your wallet
+              </p>
+            )}
             {lines && lines.length > 0 && (
               <div className="mt-2 rounded-field bg-sunk px-3.5 text-left text-dense">
                 <Facts rows={lines} />
               </div>
             )}
-            <p className="mt-3 text-soft">Enter your 4 digit Transaction PIN</p>
+            <p className="mt-3 text-soft low:mt-2">Enter your 4 digit Transaction PIN</p>
             <PinDots filled={view.filled} bad={view.message !== ''} shake={view.shake} />
             <p role="alert" className="min-h-5 font-medium text-bad text-dense">
               {view.message}

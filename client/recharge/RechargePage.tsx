@@ -5,14 +5,13 @@ import { useServiceSwitches } from '../frame/switches.ts';
 import { Card } from '../kit/Card.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
-import type { RechargeResult } from './answers.ts';
+import type { Recharged } from './answers.ts';
 import { ClassicRecharge } from './classic/ClassicRecharge.tsx';
 import { AutoDthRecharge } from './dth/AutoDthRecharge.tsx';
 import { KINDS, type Kind, kindToShow, offeredKinds } from './kinds.ts';
 import { AutoMobileRecharge } from './mobile/AutoMobileRecharge.tsx';
-import { askBalance, useBalance } from './pay/useBalance.ts';
 import { useRechargeMode } from './recharge-mode.ts';
-import { ResultCard } from './result/ResultCard.tsx';
+import { RechargeOutcome } from './result/RechargeOutcome.tsx';
 import { useOrderNews } from './result/useOrderNews.ts';
 
 export default function Recharge() {
@@ -42,7 +41,6 @@ interface Props {
 
 /** One customer after the other: what he wants, then how it ended. */
 function Counter({ kind, offered, onKind }: Props) {
-  const { balance, reload } = useBalance();
   const modes = {
     MOBILE: useRechargeMode('mobile')[0],
     DTH: useRechargeMode('dth')[0],
@@ -54,24 +52,17 @@ function Counter({ kind, offered, onKind }: Props) {
 
   // Who opens the page anew from the menu wants to sell, not to read the last result.
   const visit = useLocation().key;
-  const [done, setDone] = useState<{ visit: string; result: RechargeResult }>();
+  const [done, setDone] = useState<{ visit: string; result: Recharged }>();
   const result = done?.visit === visit ? done.result : undefined;
-  const finish = (ended: RechargeResult) => {
-    setDone({ visit, result: ended });
-    void reload();
-  };
-  useOrderNews(kind, result?.state === 'pending' ? result.order_id : '', async (news) => {
-    // A refund has changed it since.
-    const wallet = await askBalance().catch(() => null);
-    void reload();
-    setDone((before) => {
-      // The shop may serve the next customer by now.
-      if (!before || before.result !== result) return before;
-      return { ...before, result: { ...result, ...news, balance: wallet?.balance ?? result.balance } };
-    });
-  });
+  const finish = (ended: Recharged) => setDone({ visit, result: ended });
+  useOrderNews(kind, result, (ended) =>
+    // The shop may serve the next customer by now.
+    setDone((before) =>
+      before?.result.order.order_id === ended.order.order_id ? { ...before, result: ended } : before,
+    ),
+  );
 
-  if (result) return <ResultCard kind={kind} result={result} onNew={() => setDone(undefined)} />;
+  if (result) return <RechargeOutcome kind={kind} result={result} onNew={() => setDone(undefined)} />;
   return (
     <div className="grid grid-cols-1 gap-3">
       {!focused && offered.length > 1 && (
@@ -85,13 +76,7 @@ function Counter({ kind, offered, onKind }: Props) {
         </div>
       )}
       {modes[kind] !== 'auto' ? (
-        <ClassicRecharge
-          balance={balance}
-          kind={kind}
-          operator={operator}
-          onOperator={setOperator}
-          onDone={finish}
-        />
+        <ClassicRecharge kind={kind} operator={operator} onOperator={setOperator} onDone={finish} />
       ) : kind === 'DTH' ? (
         <AutoDthRecharge onDone={finish} onFocus={setFocused} />
       ) : (

@@ -1,6 +1,7 @@
-import type { RechargeResult as SoldRecharge, Voucher } from '../../contract/recharge.ts';
+import type { RechargeResult, Voucher } from '../../contract/recharge.ts';
+import type { Paid } from '../paying/purchase.ts';
 
-export type { RechargeState, Voucher } from '../../contract/recharge.ts';
+export type { RechargeResult, Voucher } from '../../contract/recharge.ts';
 
 // What the service answers about recharges. Amounts are rupees with two decimals, as text.
 
@@ -9,13 +10,8 @@ export type Operator = { operator_id: string; operator_name: string; operator_ty
 /** `operator` is empty when nobody knows whose customer the number is. */
 export type DetectedOperator = { operator: string; circle: string; circle_code: string };
 
-export type Quote = { amount: string; pay: string; commission: string; charge: string };
-
-/** A sale's answer, or the refusal's reason beside what is known of it. */
-export type RechargeResult = SoldRecharge & {
-  /** Why it failed. */
-  message?: string;
-};
+/** A recharge that was made, however it ended. */
+export type Recharged = Paid<RechargeResult>;
 
 export type OrderStatus = {
   order_id: string;

@@ -5,6 +5,7 @@ import { Card } from '../../kit/Card.tsx';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { LoadingBlock } from '../../kit/Spinner.tsx';
+import { useAnswer } from '../../kit/useAnswer.ts';
 import type { Operator } from '../answers.ts';
 import type { Kind } from '../kinds.ts';
 import {
@@ -16,7 +17,6 @@ import {
   type PlanOfferItem,
 } from '../plans/offerFetch.ts';
 import { PlanOfferList } from '../plans/PlanOfferList.tsx';
-import { useAnswer } from '../useAnswer.ts';
 
 export type PanelKind = 'plans' | 'offers';
 

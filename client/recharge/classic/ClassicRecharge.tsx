@@ -1,12 +1,14 @@
 import { useRef, useState } from 'react';
 import { scrollBehavior } from '../../frame/motion.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
-import type { RechargeResult } from '../answers.ts';
+import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
+import type { Recharged } from '../answers.ts';
 import { DthCustomerCard } from '../dth/DthCustomerCard.tsx';
 import { useDthInfo } from '../dth/useDthInfo.ts';
 import { KINDS, type Kind, wholeRupees } from '../kinds.ts';
 import { useOperators } from '../number/offered-operators.ts';
 import { RechargePin } from '../pay/RechargePin.tsx';
+import { useRechargePayment } from '../pay/useRechargePayment.ts';
 import { useRechargeQuote } from '../pay/useRechargeQuote.ts';
 import { ClassicAmount } from './ClassicAmount.tsx';
 import { ClassicHeader } from './ClassicHeader.tsx';
@@ -22,8 +24,7 @@ interface Props {
   /** The chosen operator's id. */
   operator: string;
   onOperator: (operator: string) => void;
-  balance: string | undefined;
-  onDone: (result: RechargeResult) => void;
+  onDone: (result: Recharged) => void;
 }
 
 const isComplete = (kind: Kind, number: string) =>
@@ -34,12 +35,10 @@ const notOnSale = ({ data, error }: { data: unknown[] | null; error: string }) =
   error || (data?.length === 0 ? 'Google Play codes are not on sale right now.' : '');
 
 /** Everything on one form, for shops that choose by themselves, and for Google Play codes. */
-export function ClassicRecharge({ kind, operator: chosen, onOperator, balance, onDone }: Props) {
+export function ClassicRecharge({ kind, operator: chosen, onOperator, onDone }: Props) {
   const [number, setNumber] = useState('');
   const [amount, setAmount] = useState('');
-  const [error, setError] = useState('');
   const [panel, setPanel] = useState<PanelKind>();
-  const [paying, setPaying] = useState(false);
   const form = useRef<HTMLDivElement>(null);
 
   const operators = useOperators(kind);
@@ -49,6 +48,7 @@ export function ClassicRecharge({ kind, operator: chosen, onOperator, balance, o
   const detection = useClassicOperator(kind, number, list, onOperator);
   const details = useDthInfo();
   const quote = useRechargeQuote(operator?.operator_id ?? '', amount);
+  const payment = useRechargePayment(operator, onDone);
 
   const complete = isComplete(kind, number);
   const ready = operator !== undefined && complete && Number(amount) > 0;
@@ -66,15 +66,11 @@ export function ClassicRecharge({ kind, operator: chosen, onOperator, balance, o
     setPanel(undefined);
     details.reset();
   }
-  function fail(message: string) {
-    setPaying(false);
-    setError(message);
-    toTop();
-  }
   return (
     <div ref={form} className="grid max-w-[720px] scroll-mt-4 grid-cols-1 gap-3">
-      <ClassicHeader kind={kind} balance={balance} />
-      <ErrorBox msg={error || (kind === 'GOOGLEPLAY' ? notOnSale(operators) : '')} />
+      <ClassicHeader kind={kind} balance={payment.balance} />
+      <PaymentProblem problem={payment.problem} />
+      <ErrorBox msg={kind === 'GOOGLEPLAY' ? notOnSale(operators) : ''} />
       <ClassicNumber
         kind={kind}
         number={number}
@@ -101,9 +97,11 @@ export function ClassicRecharge({ kind, operator: chosen, onOperator, balance, o
           <DthCustomerCard d={details} />
         </IntoView>
       )}
-      <div aria-hidden>
-        <ErrorBox msg={error} />
-      </div>
+      {payment.problem && (
+        <div aria-hidden>
+          <PaymentProblem problem={{ ...payment.problem, code: undefined }} still />
+        </div>
+      )}
       {panel && operator && (
         <IntoView key={panel}>
           <ClassicPlans
@@ -121,26 +119,9 @@ export function ClassicRecharge({ kind, operator: chosen, onOperator, balance, o
           />
         </IntoView>
       )}
-      <ClassicPay
-        ready={ready}
-        amount={amount}
-        quote={quote}
-        balance={balance}
-        onPay={() => {
-          setError('');
-          setPaying(true);
-        }}
-      />
-      {paying && operator && (
-        <RechargePin
-          title={KINDS[kind].pinTitle}
-          kind={kind}
-          order={{ number, operator: operator.operator_id, amount }}
-          operatorName={operator.operator_name}
-          onDone={onDone}
-          onFail={fail}
-          onClose={() => setPaying(false)}
-        />
+      <ClassicPay ready={ready} amount={amount} quote={quote} payment={payment} />
+      {operator && (
+        <RechargePin title={KINDS[kind].pinTitle} {...{ payment, kind, operator, number, amount, quote }} />
       )}
     </div>
   );

@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
 import { is_mobile } from '../../../contract/numbers.ts';
 import { callApi } from '../../frame/api.ts';
+import { useAnswer } from '../../kit/useAnswer.ts';
 import type { DetectedOperator, Operator } from '../answers.ts';
 import type { Kind } from '../kinds.ts';
-import { useAnswer } from '../useAnswer.ts';
 
 const DTH_PAUSE_MS = 600;
 const DTH_SHORTEST = 6;

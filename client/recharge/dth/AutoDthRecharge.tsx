@@ -21,7 +21,7 @@ export function AutoDthRecharge({ onDone, onFocus }: FlowProps) {
   const customer = useDthCustomer(number, operators.data ?? []);
   const { operator, details } = customer;
   const lists = useDthPlans(number, operator?.operator_id ?? '');
-  const purchase = usePurchase(number);
+  const purchase = usePurchase(number, operator, onDone);
 
   const focused = continued && operator !== undefined;
   useEffect(() => {
@@ -43,7 +43,7 @@ export function AutoDthRecharge({ onDone, onFocus }: FlowProps) {
         choosing={choosing}
         onChoosing={setChoosing}
         onContinue={() => setContinued(true)}
-        error={purchase.error}
+        problem={purchase.payment.problem}
       />
     );
   const title = dthName(operator.operator_name);
@@ -69,12 +69,7 @@ export function AutoDthRecharge({ onDone, onFocus }: FlowProps) {
         title={title}
         about={about}
         number={number}
-        amount={purchase.amount}
-        item={purchase.item}
-        step={purchase.step}
-        onStep={purchase.setStep}
-        onDone={onDone}
-        onFail={purchase.fail}
+        purchase={purchase}
       />
     </>
   );

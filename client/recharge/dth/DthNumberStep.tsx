@@ -4,10 +4,13 @@ import { flushSync } from 'react-dom';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import type { useLoad } from '../../kit/useLoad.ts';
+import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
+import type { Problem } from '../../paying/purchase.ts';
 import type { Operator } from '../answers.ts';
 import { Finding } from '../number/Finding.tsx';
 import { Hero } from '../number/Hero.tsx';
 import { DthHeroArt } from '../number/HeroArt.tsx';
+import { NoOperator } from '../number/NoOperator.tsx';
 import { DigitPad, NumberField } from '../number/NumberField.tsx';
 import { OperatorGrid, OperatorLogo } from '../number/OperatorGrid.tsx';
 import { RecentNumbers } from '../number/RecentNumbers.tsx';
@@ -22,7 +25,7 @@ interface Props {
   choosing: boolean;
   onChoosing: (choosing: boolean) => void;
   onContinue: () => void;
-  error: string;
+  problem: Problem | undefined;
 }
 
 /** Ids differ in length and are read off a card with pauses: so nothing above or in the number pad ever moves. */
@@ -46,6 +49,7 @@ export function DthNumberStep({ number, onNumber, operators, customer, choosing,
       choosing={choosing}
       onChoosing={on.onChoosing}
       onChoose={choose}
+      failure={customer.failure}
     />
   );
   /** The choice then comes before the button that waits for it. */
@@ -64,7 +68,8 @@ export function DthNumberStep({ number, onNumber, operators, customer, choosing,
         prefix="ID"
         placeholder="Enter your DTH number"
       />
-      <ErrorBox msg={on.error || operators.error} />
+      <PaymentProblem problem={on.problem} />
+      <ErrorBox msg={operators.error} />
       <DigitPad {...field} />
       {toChoose && found}
       <Button ref={next} size="large" full disabled={!operator} onClick={on.onContinue}>
@@ -97,13 +102,15 @@ interface FoundProps extends Pick<Props, 'choosing' | 'onChoosing'> {
   operators: readonly Operator[];
   operator: Operator | undefined;
   onChoose: (operator: string) => void;
+  /** Of the look-up. */
+  failure: unknown;
 }
 
 /** Whoever asked for the choice is in the middle of it. */
 const focusChosen = (choice: HTMLElement | null) =>
   choice?.querySelector<HTMLElement>('[aria-pressed=true]')?.focus();
 
-function Found({ operators, operator, choosing, onChoosing, onChoose }: FoundProps) {
+function Found({ operators, operator, choosing, onChoosing, onChoose, failure }: FoundProps) {
   if (operator && !choosing)
     return (
       <div className="flex items-center gap-3 rounded-card bg-card px-4 py-2.5 shadow-card">
@@ -119,9 +126,13 @@ function Found({ operators, operator, choosing, onChoosing, onChoose }: FoundPro
     );
   return (
     <section ref={focusChosen} className="grid gap-2">
-      <p role="status" className="font-medium">
-        {operator ? 'Choose the operator' : 'We could not find the operator. Please choose it.'}
-      </p>
+      {operator ? (
+        <p role="status" className="font-medium">
+          Choose the operator
+        </p>
+      ) : (
+        <NoOperator failure={failure} />
+      )}
       <OperatorGrid operators={operators} chosen={operator?.operator_id ?? ''} onChoose={onChoose} />
     </section>
   );

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { callApi } from '../../frame/api.ts';
+import { useAnswer } from '../../kit/useAnswer.ts';
 import type { DetectedOperator, Operator } from '../answers.ts';
-import { useAnswer } from '../useAnswer.ts';
 import { useDthInfo } from './useDthInfo.ts';
 
 /** Companies' customer ids begin to be one at this length. */
@@ -11,7 +11,7 @@ const TYPING_PAUSE_MS = 700;
 /** Whose customer a DTH number is, and what his company tells about him. */
 export function useDthCustomer(number: string, operators: readonly Operator[]) {
   const longEnough = number.length >= SHORTEST;
-  const { data, busy } = useAnswer(
+  const { data, busy, failure } = useAnswer(
     longEnough && operators.length > 0 ? number : '',
     () => callApi<DetectedOperator>('recharge', 'detect_operator', { number, type: 'DTH' }),
     TYPING_PAUSE_MS,
@@ -32,6 +32,7 @@ export function useDthCustomer(number: string, operators: readonly Operator[]) {
     longEnough,
     operator: longEnough ? operator : undefined,
     detecting: busy,
+    failure,
     details,
     choose: (chosen: string) => setChoice({ number, operator: chosen }),
   };

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { messageOf } from '../../kit/loads.ts';
+import { useAnswer } from '../../kit/useAnswer.ts';
 import { fetchDthOffers, fetchDthPlans, NO_DTH_PLANS, type PlanOfferGroup } from '../plans/offerFetch.ts';
-import { useAnswer } from '../useAnswer.ts';
 
 type List = { groups: PlanOfferGroup[]; error: string };
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { RechargeResult } from '../answers.ts';
+import type { Recharged } from '../answers.ts';
 import { useOperators } from '../number/offered-operators.ts';
 import { Checkout } from '../pay/Checkout.tsx';
 import { usePurchase } from '../pay/usePurchase.ts';
@@ -9,7 +9,7 @@ import { useMobileCustomer } from './useMobileCustomer.ts';
 import { useMobilePlans } from './useMobilePlans.ts';
 
 export interface FlowProps {
-  onDone: (result: RechargeResult) => void;
+  onDone: (result: Recharged) => void;
   /** Told whether the flow has the page for itself. */
   onFocus: (focused: boolean) => void;
 }
@@ -23,7 +23,7 @@ export function AutoMobileRecharge({ onDone, onFocus }: FlowProps) {
   const customer = useMobileCustomer(number, operators.data ?? []);
   const { operator, circle } = customer;
   const lists = useMobilePlans(number, operator?.operator_id ?? '', customer.circleCode);
-  const purchase = usePurchase(number);
+  const purchase = usePurchase(number, operator, onDone);
 
   const focused = operator !== undefined && !customer.detecting && !editing;
   useEffect(() => {
@@ -44,7 +44,7 @@ export function AutoMobileRecharge({ onDone, onFocus }: FlowProps) {
         onContinue={() => setEditing(false)}
         operators={operators}
         customer={customer}
-        error={purchase.error}
+        problem={purchase.payment.problem}
       />
     );
   return (
@@ -65,12 +65,7 @@ export function AutoMobileRecharge({ onDone, onFocus }: FlowProps) {
         title={`${operator.operator_name} prepaid`}
         about={[`+91 ${number}`, circle].filter(Boolean).join(' · ')}
         number={number}
-        amount={purchase.amount}
-        item={purchase.item}
-        step={purchase.step}
-        onStep={purchase.setStep}
-        onDone={onDone}
-        onFail={purchase.fail}
+        purchase={purchase}
       />
     </>
   );

@@ -4,10 +4,13 @@ import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
 import type { useLoad } from '../../kit/useLoad.ts';
+import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
+import type { Problem } from '../../paying/purchase.ts';
 import type { Operator } from '../answers.ts';
 import { Finding } from '../number/Finding.tsx';
 import { Hero } from '../number/Hero.tsx';
 import { MobileHeroArt } from '../number/HeroArt.tsx';
+import { NoOperator } from '../number/NoOperator.tsx';
 import { DigitPad, NumberField } from '../number/NumberField.tsx';
 import { OperatorGrid } from '../number/OperatorGrid.tsx';
 import { RecentNumbers } from '../number/RecentNumbers.tsx';
@@ -21,7 +24,7 @@ interface Props {
   onContinue: () => void;
   operators: ReturnType<typeof useLoad<Operator[]>>;
   customer: ReturnType<typeof useMobileCustomer>;
-  error: string;
+  problem: Problem | undefined;
 }
 
 export function MobileNumberStep({
@@ -31,7 +34,7 @@ export function MobileNumberStep({
   onContinue,
   operators,
   customer,
-  error,
+  problem,
 }: Props) {
   const contacts = useContactPicker(number, onNumber);
   const valid = is_mobile(number);
@@ -59,7 +62,8 @@ export function MobileNumberStep({
         end={contacts.button}
       />
       {contacts.below}
-      <ErrorBox msg={error || operators.error} />
+      <PaymentProblem problem={problem} />
+      <ErrorBox msg={operators.error} />
       {operators.error && (
         <Button kind="plain" onClick={operators.reload}>
           Try again
@@ -67,9 +71,7 @@ export function MobileNumberStep({
       )}
       {unknown ? (
         <section className="grid gap-2">
-          <p role="status" className="font-medium">
-            We could not find the operator. Please choose it.
-          </p>
+          <NoOperator failure={customer.failure} />
           <OperatorGrid operators={operators.data ?? []} chosen="" onChoose={customer.choose} />
         </section>
       ) : (

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
+import { useAnswer } from '../../kit/useAnswer.ts';
 import { fetchMobilePlans, fetchROffers, type PlanOfferGroup } from '../plans/offerFetch.ts';
-import { useAnswer } from '../useAnswer.ts';
 
 const NONE: PlanOfferGroup[] = [];
 

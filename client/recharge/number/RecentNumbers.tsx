@@ -2,8 +2,8 @@ import { operator_words } from '../../../contract/recharge.ts';
 import { callApi } from '../../frame/api.ts';
 import { CLASS } from '../../frame/classes.ts';
 import { cx } from '../../kit/cx.ts';
+import { useAnswer } from '../../kit/useAnswer.ts';
 import type { RecentNumber } from '../answers.ts';
-import { useAnswer } from '../useAnswer.ts';
 
 interface Props {
   type: 'MOBILE' | 'DTH';

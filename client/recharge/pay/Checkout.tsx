@@ -1,40 +1,25 @@
-import type { ComponentProps } from 'react';
-import type { RechargeResult } from '../answers.ts';
+import { type ComponentProps, useRef } from 'react';
 import { ConfirmSheet } from './ConfirmSheet.tsx';
 import { RechargePin } from './RechargePin.tsx';
-
-export type CheckoutStep = '' | 'confirm' | 'pin';
-
-interface Props extends Omit<ComponentProps<typeof ConfirmSheet>, 'open' | 'onConfirm' | 'onClose'> {
-  step: CheckoutStep;
-  onStep: (step: CheckoutStep) => void;
-  onDone: (result: RechargeResult) => void;
-  onFail: (message: string) => void;
-}
+import { useRechargeQuote } from './useRechargeQuote.ts';
 
 /** From a chosen amount to the result: one look, one tap, the PIN. */
-export const Checkout = ({ step, onStep, onDone, onFail, ...purchase }: Props) => (
-  <>
-    <ConfirmSheet
-      {...purchase}
-      open={step === 'confirm'}
-      onConfirm={() => onStep('pin')}
-      onClose={() => onStep('')}
-    />
-    {step === 'pin' && (
-      <RechargePin
-        title="Enter PIN to recharge"
-        kind={purchase.kind}
-        order={{
-          number: purchase.number,
-          operator: purchase.operator.operator_id,
-          amount: purchase.amount,
-        }}
-        operatorName={purchase.operator.operator_name}
-        onDone={onDone}
-        onFail={onFail}
-        onClose={() => onStep('')}
-      />
-    )}
-  </>
-);
+export function Checkout(props: Omit<ComponentProps<typeof ConfirmSheet>, 'quote'>) {
+  const { kind, operator, number } = props;
+  const { amount, confirming, payment } = props.purchase;
+  const quote = useQuoteWhile(confirming || payment.asking, operator.operator_id, amount);
+  return (
+    <>
+      <ConfirmSheet {...props} quote={quote} />
+      <RechargePin title="Enter PIN to recharge" {...{ payment, kind, operator, number, amount, quote }} />
+    </>
+  );
+}
+
+/** Asked only while it is shown, and kept for the moment in which the sheet goes away. */
+function useQuoteWhile(open: boolean, operator: string, amount: string) {
+  const quote = useRechargeQuote(open ? operator : '', amount);
+  const shown = useRef(quote);
+  if (open) shown.current = quote;
+  return shown.current;
+}

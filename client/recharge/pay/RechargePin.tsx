@@ -1,56 +1,44 @@
-import { useRef, useState } from 'react';
-import { formatMoney } from '../../kit/format.ts';
+import { ApiError, failedWith } from '../../frame/api.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
-import { messageOf } from '../../kit/loads.ts';
-import { PinDialog } from '../../paying/PinDialog.tsx';
-import type { RechargeResult } from '../answers.ts';
+import { PayDialog } from '../../paying/PayDialog.tsx';
+import type { Quote } from '../../paying/price.ts';
+import { buying } from '../../paying/purchase.ts';
+import type { Payment } from '../../paying/usePayment.ts';
+import type { Operator, RechargeResult } from '../answers.ts';
 import { KINDS, type Kind } from '../kinds.ts';
-import { type RechargeOrder, submitRecharge } from './submitRecharge.ts';
 
 interface Props {
+  payment: Payment<RechargeResult>;
   title: string;
   kind: Kind;
-  order: RechargeOrder;
-  operatorName: string;
-  onDone: (result: RechargeResult) => void;
-  /** The dialog must go; the text says why. */
-  onFail: (message: string) => void;
-  onClose: () => void;
+  operator: Operator;
+  number: string;
+  amount: string;
+  quote: Quote | undefined;
 }
 
-/** Most operators have answered long before. */
-const SLOW_MS = 10_000;
-const SLOW_NOTE = 'The operator takes longer than usual. Stay here: the result comes within a minute.';
+const REPEATED = 'This number had a recharge a few minutes ago. Your notifications say how it ended.';
 
-export function RechargePin({ title, kind, order, operatorName, onDone, onFail, onClose }: Props) {
-  const paying = useRef(false);
-  const [slow, setSlow] = useState(false);
+function explainRepeat(failure: unknown): never {
+  if (!failedWith(failure, 'DUPLICATE')) throw failure;
+  throw new ApiError(`${failure.message} ${REPEATED}`, failure.code, failure.http);
+}
+
+export function RechargePin({ payment, title, kind, operator, number, amount, quote }: Props) {
+  const submit = buying('recharge', 'submit', { number, operator: operator.operator_id, amount });
   return (
-    <PinDialog
+    <PayDialog
+      payment={payment}
+      send={(credentials) => submit(credentials).catch(explainRepeat)}
       title={title}
-      busyTitle="Processing your recharge"
-      busyNote={slow ? SLOW_NOTE : undefined}
-      amount={formatMoney(order.amount)}
+      amount={amount}
+      debit={quote?.pay}
       lines={[
-        ['Operator', operatorName],
-        [KINDS[kind].number, <GroupedNumber key="number" number={order.number} />],
+        ['Operator', operator.operator_name],
+        [KINDS[kind].number, <GroupedNumber key="number" number={number} />],
       ]}
-      onSubmit={async (credentials) => {
-        paying.current = true;
-        const waiting = setTimeout(() => setSlow(true), SLOW_MS);
-        try {
-          const result = await submitRecharge(order, credentials);
-          // The service names the rate that the order is sold under; people know the operator.
-          onDone({ ...result, operator: operatorName });
-        } finally {
-          clearTimeout(waiting);
-          setSlow(false);
-          paying.current = false;
-        }
-      }}
-      onFail={(failure) => onFail(messageOf(failure))}
-      // Who closes it while the money moves would never learn how it ended.
-      onClose={() => paying.current || onClose()}
+      busyTitle="Processing your recharge"
+      slowNote="The operator takes longer than usual. Stay here: the result comes within a minute."
     />
   );
 }

@@ -1,27 +1,44 @@
 import { useState } from 'react';
+import type { Operator, Recharged } from '../answers.ts';
 import { isAmountReady, wholeRupees } from '../kinds.ts';
 import type { PlanOfferItem } from '../plans/offerFetch.ts';
-import type { CheckoutStep } from './Checkout.tsx';
+import { useRechargePayment } from './useRechargePayment.ts';
 
-type Purchase = { amount: string; item?: PlanOfferItem | undefined; step: CheckoutStep; error: string };
+type Purchase = { amount: string; item?: PlanOfferItem | undefined; confirming: boolean };
 
-const NOTHING: Purchase = { amount: '', item: undefined, step: '', error: '' };
+const NOTHING: Purchase = { amount: '', item: undefined, confirming: false };
 
 /** What is being bought for a number. Another number starts anew. */
-export function usePurchase(number: string) {
+export function usePurchase(
+  number: string,
+  operator: Operator | undefined,
+  onDone: (result: Recharged) => void,
+) {
+  const payment = useRechargePayment(operator, onDone);
   const [purchase, setPurchase] = useState({ number, ...NOTHING });
-  if (purchase.number !== number) setPurchase({ number, ...NOTHING });
+  if (purchase.number !== number) {
+    setPurchase({ number, ...NOTHING });
+    payment.reset();
+  }
   const change = (part: Partial<Purchase>) => setPurchase((before) => ({ ...before, ...part }));
+
+  function confirm(amount: string, item?: PlanOfferItem) {
+    payment.reset();
+    // Money may have come since the last look.
+    void payment.reloadBalance();
+    change({ amount, item, confirming: isAmountReady(amount) });
+  }
 
   return {
     ...purchase,
+    payment,
     setAmount: (amount: string) => change({ amount, item: undefined }),
-    proceed: () => change({ item: undefined, error: '', step: 'confirm' }),
-    pick(item: PlanOfferItem) {
-      const amount = wholeRupees(item.rs);
-      change({ amount, item, error: '', step: isAmountReady(amount) ? 'confirm' : '' });
+    proceed: () => confirm(purchase.amount),
+    pick: (item: PlanOfferItem) => confirm(wholeRupees(item.rs), item),
+    close: () => change({ confirming: false }),
+    pay() {
+      change({ confirming: false });
+      payment.start();
     },
-    setStep: (step: CheckoutStep) => change({ step }),
-    fail: (error: string) => change({ error, step: '' }),
   };
 }

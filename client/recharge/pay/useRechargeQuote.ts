@@ -1,7 +1,7 @@
 import { callApi } from '../../frame/api.ts';
-import type { Quote } from '../answers.ts';
+import { useAnswer } from '../../kit/useAnswer.ts';
+import type { Quote } from '../../paying/price.ts';
 import { isAmountReady } from '../kinds.ts';
-import { useAnswer } from '../useAnswer.ts';
 
 const TYPING_PAUSE_MS = 350;
 

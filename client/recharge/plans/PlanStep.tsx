@@ -1,9 +1,8 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { scrollBehavior } from '../../frame/motion.ts';
-import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { Skeleton } from '../../kit/Skeleton.tsx';
 import { Tabs } from '../../kit/Tabs.tsx';
 import { useMedia } from '../../kit/useMedia.ts';
+import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import type { usePurchase } from '../pay/usePurchase.ts';
 import { AmountRow } from './AmountRow.tsx';
 import { countItems, type PlanOfferGroup } from './offerFetch.ts';
@@ -44,17 +43,13 @@ export function PlanStep({ label, header, purchase, shortcut, customer, lists, c
     scrollTo({ top: 0 });
     if (!section.current?.contains(document.activeElement)) section.current?.focus({ preventScroll: true });
   }, []);
-  useEffect(() => {
-    // The plan that was paid for may stand far below the message.
-    if (purchase.error) scrollTo({ top: 0, behavior: scrollBehavior() });
-  }, [purchase.error]);
 
   return (
     <section ref={section} tabIndex={-1} aria-label={label} className="@container animate-rise outline-none">
       <div className="grid grid-cols-1 gap-3 @3xl:grid-cols-[340px_minmax(0,1fr)] @3xl:items-start @3xl:gap-5">
         <div className="grid grid-cols-1 gap-3 @3xl:sticky @3xl:top-5">
           {header}
-          <ErrorBox msg={purchase.error} />
+          <PaymentProblem problem={purchase.payment.problem} />
           <AmountRow
             value={purchase.amount}
             onChange={purchase.setAmount}

@@ -1,5 +1,5 @@
-import { formatMoney } from '../../kit/format.ts';
-import type { Quote } from '../answers.ts';
+import { formatMoney } from '../kit/format.ts';
+import type { Quote } from './price.ts';
 
 /** What the shop pays and earns. Its place is kept while the price is on its way. */
 export const QuoteLine = ({ quote }: { quote: Quote | undefined }) => (

@@ -1,9 +1,11 @@
 import { useEffect, useRef, useState } from 'react';
-import { messageOf } from '../kit/loads.ts';
+import { messageOf } from './loads.ts';
 
 export type Answer<T> = {
   data: T | undefined;
   error: string;
+  /** What `error` tells of. */
+  failure: unknown;
   /** From the moment the question is put. */
   busy: boolean;
 };
@@ -14,7 +16,7 @@ export type Answer<T> = {
  * is not asked.
  */
 export function useAnswer<T>(question: string, ask: () => Promise<T>, delay = 0): Answer<T> {
-  const [known, setKnown] = useState<{ question: string; data?: T; error?: string }>({ question });
+  const [known, setKnown] = useState<{ question: string; data?: T; failure?: unknown }>({ question });
   if (known.question !== question) setKnown({ question });
 
   const newest = useRef(ask);
@@ -22,13 +24,13 @@ export function useAnswer<T>(question: string, ask: () => Promise<T>, delay = 0)
   useEffect(() => {
     if (!question) return;
     let wanted = true;
-    const tell = (answer: { data: T } | { error: string }) => {
+    const tell = (answer: { data: T } | { failure: unknown }) => {
       if (wanted) setKnown({ question, ...answer });
     };
     const put = () =>
       newest.current().then(
         (data) => tell({ data }),
-        (failure) => tell({ error: messageOf(failure) }),
+        (failure) => tell({ failure }),
       );
     const waiting = delay > 0 ? setTimeout(put, delay) : void put();
     return () => {
@@ -37,6 +39,8 @@ export function useAnswer<T>(question: string, ask: () => Promise<T>, delay = 0)
     };
   }, [question, delay]);
 
-  const answered = 'data' in known || 'error' in known;
-  return { data: known.data, error: known.error ?? '', busy: question !== '' && !answered };
+  const failed = 'failure' in known;
+  const { data, failure } = known;
+  const busy = question !== '' && !failed && !('data' in known);
+  return { data, error: failed ? messageOf(failure) : '', failure, busy };
 }

@@ -1,0 +1,50 @@
+import { CircleAlert, CircleHelp } from 'lucide-react';
+import { useEffect, useRef } from 'react';
+import { Link } from 'react-router';
+import { scrollBehavior } from '../frame/motion.ts';
+import { cx } from '../kit/cx.ts';
+import { ADD_MONEY } from './PayButton.tsx';
+import type { Problem } from './purchase.ts';
+
+export const RETURNED = 'The amount has been returned to your wallet.';
+
+interface Props {
+  problem: Problem | undefined;
+  /** It is not scrolled to, for a page that says it in a second place. */
+  still?: boolean;
+}
+
+/** Why a purchase has no result, and where its money is. Comes into view: the button may stand far away. */
+export function PaymentProblem({ problem, still }: Props) {
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (problem && !still) box.current?.scrollIntoView({ block: 'nearest', behavior: scrollBehavior() });
+  }, [problem, still]);
+  if (!problem) return null;
+
+  const { money, message, code } = problem;
+  const Icon = money === 'unknown' ? CircleHelp : CircleAlert;
+  return (
+    <div
+      ref={box}
+      role="alert"
+      className={cx(
+        'flex animate-rise scroll-my-28 gap-2.5 rounded-field px-3.5 py-3 text-left font-medium text-dense',
+        money === 'unknown' ? 'bg-wait-tint text-wait' : 'bg-bad-tint text-bad',
+      )}
+    >
+      <Icon aria-hidden className="size-5 shrink-0" />
+      <p className="wrap-anywhere min-w-0">
+        {message} {/* Some refusals say so themselves. */}
+        {money === 'returned' && !/your wallet/i.test(message) && (
+          <b className="block font-semibold text-ink">{RETURNED}</b>
+        )}
+        {code === 'LOW_BALANCE' && (
+          <Link to={ADD_MONEY} className="reach whitespace-nowrap font-semibold underline underline-offset-2">
+            Add money
+          </Link>
+        )}
+      </p>
+    </div>
+  );
+}

@@ -1,0 +1,13 @@
+/** As the service writes them or a screen works them out; undefined while unknown. */
+export type Rupees = string | number | undefined;
+
+/** What the shop pays for a sale, and what it earns or is charged on it. */
+export type Quote = { pay: Rupees; commission?: Rupees; charge?: Rupees };
+
+const paise = (rupees: Rupees) => Math.round(Number(rupees) * 100);
+
+/** What the wallet lacks, in rupees; 0 also while price or balance is unknown. */
+export function shortage(debit: Rupees, balance: Rupees): number {
+  const missing = paise(debit) - paise(balance);
+  return missing > 0 && Number(debit) > 0 ? missing / 100 : 0;
+}

@@ -1,0 +1,75 @@
+import type { ApiAnswer, ClientErrorCode } from '../../contract/answer.ts';
+import { ApiError, callApiEnvelope, failedWith } from '../frame/api.ts';
+import type { Credentials } from './pin-entry.ts';
+
+// The ways in which a purchase can end, told apart by where its money is.
+
+export type PaidState = 'success' | 'pending' | 'failed';
+
+/** The service made an order. */
+export interface Paid<Order = unknown> {
+  state: PaidState;
+  /** The answer's results. Of a refusal the service may tell only a part, such as the order's id. */
+  order: Order;
+  /** The service's words. */
+  message: string;
+  /** It failed, and what it had cost is back in the wallet. */
+  returned?: boolean;
+  /** Refused, yet undecided: the money is taken, so the same purchase must not be offered again. */
+  held?: boolean;
+}
+
+/** Why the form still stands. */
+export interface Problem {
+  /** Never taken, back in the wallet, or nobody knows. */
+  money: 'untouched' | 'returned' | 'unknown';
+  message: string;
+  code?: ClientErrorCode | undefined;
+}
+
+/** Puts one purchase to the service. Without credentials where it asks for none. */
+export type Send = (credentials?: Credentials) => Promise<ApiAnswer>;
+
+export const buying =
+  (module: string, action: string, fields: Record<string, unknown> = {}): Send =>
+  (credentials) =>
+    callApiEnvelope(module, action, { ...fields, ...credentials });
+
+type Told = { state?: unknown; status?: unknown; refunded?: unknown } | null | undefined;
+
+const STATES: readonly PaidState[] = ['success', 'pending', 'failed'];
+
+/** Gift cards call it `status`. A `state` that is unknown here is undecided, never a success. */
+function stateOf(order: Told): PaidState | undefined {
+  if (order?.refunded === true) return 'failed';
+  const word = String(order?.state ?? order?.status).toLowerCase();
+  return STATES.find((state) => state === word) ?? (order?.state ? 'pending' : undefined);
+}
+
+function paid<Order>(state: PaidState, order: unknown, message: string): Paid<Order> {
+  const made = { state, order: order as Order, message };
+  return state === 'failed' ? { ...made, returned: (order as Told)?.refunded !== false } : made;
+}
+
+/**
+ * Sends a purchase, once. Gives the order, or "unknown" when nobody can say whether one was made. Only a refusal before
+ * any debit is thrown: a wrong PIN, a short wallet, a field that is not right.
+ */
+export async function sendPurchase<Order>(
+  send: Send,
+  credentials?: Credentials,
+): Promise<Paid<Order> | 'unknown'> {
+  try {
+    const { status, results, message } = await send(credentials);
+    // What stands between the app and the service can answer in JSON too.
+    if (status !== true) return 'unknown';
+    return paid(stateOf(results as Told) ?? 'success', results, message);
+  } catch (failure) {
+    if (!(failure instanceof ApiError)) throw failure;
+    const state = stateOf(failure.data as Told);
+    if (state === 'failed') return paid(state, failure.data, failure.message);
+    if (state === 'pending') return { ...paid<Order>(state, failure.data, failure.message), held: true };
+    if (failedWith(failure, 'NETWORK', 'BAD_RESPONSE', 'SERVER_ERROR')) return 'unknown';
+    throw failure;
+  }
+}

@@ -1,0 +1,12 @@
+import { callApi } from '../frame/api.ts';
+import { tokenStore } from '../frame/token.ts';
+import { useLoad } from '../kit/useLoad.ts';
+
+export const askBalance = async () =>
+  tokenStore.get() ? callApi<{ balance: string } | null>('wallet', 'balance', { _quiet: true }) : null;
+
+/** What the wallet can pay: as last known, and asked again by everything that shows it anew. */
+export function useBalance() {
+  const { data, reload } = useLoad(askBalance, [], 'wallet.balance');
+  return { balance: data?.balance, reload };
+}

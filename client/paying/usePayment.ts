@@ -1,0 +1,67 @@
+import { useState } from 'react';
+import { ApiError } from '../frame/api.ts';
+import { messageOf } from '../kit/loads.ts';
+import type { Credentials } from './pin-entry.ts';
+import { type Paid, type Problem, type Send, sendPurchase } from './purchase.ts';
+import { useBalance } from './useBalance.ts';
+
+interface Options<Order> {
+  /** What is bought, for "the recharge may have gone through". */
+  thing?: string;
+  /** Where the person finds out whether it did. */
+  lookIn?: string;
+  /** An order that failed is said above the form, which keeps what was typed, and is no result. */
+  failedInForm?: boolean;
+  onResult?: (result: Paid<Order>) => void;
+  onProblem?: (problem: Problem) => void;
+}
+
+type Step<Order> = { asking?: boolean; result?: Paid<Order>; problem?: Problem };
+
+export type Payment<Order = unknown> = ReturnType<typeof usePayment<Order>>;
+
+/** One screen's purchase: from its button, through the PIN, to a result or a problem. */
+export function usePayment<Order = unknown>(options: Options<Order> = {}) {
+  const { thing = 'payment', lookIn = 'History', failedInForm, onResult, onProblem } = options;
+  const [{ asking = false, result, problem }, setStep] = useState<Step<Order>>({});
+  const { balance, reload } = useBalance();
+
+  function tell(problem: Problem) {
+    setStep({ problem });
+    void reload();
+    onProblem?.(problem);
+  }
+
+  /** Fails with a refusal before any debit, which may be the PIN dialog's to show. */
+  async function pay(send: Send, credentials?: Credentials) {
+    const end = await sendPurchase<Order>(send, credentials);
+    if (end === 'unknown') {
+      const message = `No clear answer came, so the ${thing} may have gone through. Do not pay again: look in ${lookIn} first.`;
+      return tell({ money: 'unknown', message });
+    }
+    if (end.state === 'failed' && failedInForm)
+      return tell({ money: end.returned ? 'returned' : 'untouched', message: end.message });
+    setStep({ result: end });
+    void reload();
+    onResult?.(end);
+  }
+
+  return {
+    balance,
+    reloadBalance: reload,
+    /** The PIN dialog is open. */
+    asking,
+    result,
+    problem,
+    start: () => setStep({ asking: true }),
+    /** Back to the form, without result or problem. */
+    reset: () => setStep({}),
+    pay,
+    refuse: (failure: unknown) =>
+      tell({
+        money: 'untouched',
+        message: messageOf(failure),
+        code: failure instanceof ApiError ? failure.code : undefined,
+      }),
+  };
+}

@@ -1,0 +1,15 @@
+import { failedWith } from '../../frame/api.ts';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
+
+/** Why the shop must choose by hand. When its account was refused, nobody has looked for the operator at all. */
+export function NoOperator({ failure }: { failure: unknown }) {
+  const refused = failedWith(failure, 'KYC_REQUIRED', 'ACTIVATION_REQUIRED');
+  return (
+    <>
+      {refused && <ErrorBox msg={failure.message} />}
+      <p role="status" className="font-medium">
+        {refused ? 'Choose the operator' : 'We could not find the operator. Please choose it.'}
+      </p>
+    </>
+  );
+}
