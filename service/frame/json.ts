@@ -34,3 +34,13 @@ export const write_json = (value: unknown): string =>
     if (typeof part === 'bigint') return String(part);
     return typeof part === 'number' && !Number.isFinite(part) ? 0 : part;
   });
+
+/** What stands at a path such as "data.payment.id" in somebody's answer; undefined where the path ends early. */
+export const value_in = (answer: unknown, path: string): unknown =>
+  path.split('.').reduce((part, name) => (is_record(part) ? own(part, name) : undefined), answer);
+
+/** The text or number at such a path; empty for anything else. */
+export function text_in(answer: unknown, path: string): string {
+  const value = value_in(answer, path);
+  return typeof value === 'string' || typeof value === 'number' ? String(value) : '';
+}
