@@ -23,9 +23,12 @@ async function refresh() {
 document.addEventListener('submit', async (event) => {
   event.preventDefault();
   const form = event.target;
-  if (form.method === 'post') {
+  // A field named "method" or "action" would hide the form's property of that name.
+  if (form.getAttribute('method') === 'post') {
     const body = new URLSearchParams(new FormData(form, event.submitter));
-    const response = await fetch(form.action, { method: 'POST', body }).catch(() => undefined);
+    const response = await fetch(form.getAttribute('action'), { method: 'POST', body }).catch(
+      () => undefined,
+    );
     const answer = await response?.json();
     notice.textContent = answer?.error ?? '';
   }

@@ -7,11 +7,7 @@ const { retailer } = world.accounts;
 
 const ask = (action: string, fields: object) => world.call('recharge', action, { ...fields }, retailer);
 
-const refuse_next = (provider: string, times = 1) =>
-  fetch(`${world.simulators}/next`, {
-    method: 'POST',
-    body: new URLSearchParams({ provider, outcome: 'refused', times: String(times) }),
-  });
+const refuse_next = (provider: string, times = 1) => world.next(provider, 'refused', times);
 
 test('a number leads to its operator, whatever the service calls it', async () => {
   for (const [number, type, operator, circle_code] of [

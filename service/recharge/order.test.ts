@@ -1,8 +1,6 @@
 import assert from 'node:assert/strict';
 import test, { mock } from 'node:test';
 import { start_world, until } from '../../test/world.ts';
-import { as_request } from '../frame/request.ts';
-import { cron_token } from '../frame/secrets.ts';
 
 const world = await start_world();
 const { execute, fetch_all, fetch_value } = world.sql;
@@ -20,8 +18,6 @@ mock.method(AbortSignal, 'timeout', (usual: number) => {
 const give_up = () => {
   for (const call of patient.splice(0)) call.abort(new DOMException('Too late', 'TimeoutError'));
 };
-
-const token = await as_request(() => cron_token(true));
 
 const submit = (number: string, who = retailer, fields = {}) =>
   world.call('recharge', 'submit', { number, operator: '1', amount: 199, t_pin: who.t_pin, ...fields }, who);
@@ -93,10 +89,10 @@ test('every answer of a provider leaves the right money, news and state', async 
   await unanswered;
 
   // Nothing may happen to an order that its own request could still be settling.
-  const too_early = await world.call('cron', '', { token, job: 'recharge' });
+  const too_early = await world.job('recharge');
   assert.deepEqual(too_early.results, { recharge: [] });
   await execute('UPDATE recharges SET time = time - INTERVAL 6 MINUTE');
-  const checked = Promise.all([1, 2].map(() => world.call('cron', '', { token })));
+  const checked = Promise.all([1, 2].map(() => world.job('all')));
   await until(async () => {
     const asked = await world.calls(orders.get(silent!.ending)!);
     const pending = await fetch_value("SELECT COUNT(*) FROM recharges WHERE status = 'pending'");
@@ -120,7 +116,7 @@ test('an order that was never sent is given back', async () => {
   await execute('UPDATE recharges SET api_id = NULL, time = time - INTERVAL 6 MINUTE WHERE order_id = ?', [
     results.order_id,
   ]);
-  await world.call('cron', '', { token, job: 'recharge' });
+  await world.job('recharge');
   assert.deepEqual(await moved(results.order_id), RETURNED);
 });
 
@@ -142,7 +138,7 @@ test('a customer id cannot change what is bought', async () => {
   const number = '3012 345-678';
   const { results } = await submit(number, retailer, dth);
   assert.equal(results.state, 'success');
-  const orders = await (await fetch(`${world.simulators}/orders?about=${results.order_id}`)).json();
+  const orders = await world.look(`/orders?about=${results.order_id}`);
   assert.deepEqual([orders[0].number, orders[0].amount], [number, '10']);
 });
 

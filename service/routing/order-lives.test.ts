@@ -2,13 +2,12 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { start_world, until } from '../../test/world.ts';
 import { as_request } from '../frame/request.ts';
-import { callback_key_for, cron_token } from '../frame/secrets.ts';
+import { callback_key_for } from '../frame/secrets.ts';
 import type { Order } from './orders.ts';
 
 const world = await start_world();
 const { execute, fetch_all, fetch_one } = world.sql;
 const { retailer, mainadmin } = world.accounts;
-const token = await as_request(() => cron_token(true));
 
 const any = <T>(list: readonly T[]): T => list[Math.floor(Math.random() * list.length)]!;
 
@@ -18,7 +17,7 @@ const ENDINGS = ['00', '91', '92', '93', '93', '94', '94'];
 const older = (order_id: string, seconds: number) =>
   execute('UPDATE recharges SET time = time - INTERVAL ? SECOND WHERE order_id = ?', [seconds, order_id]);
 
-const cron = () => world.call('cron', '', { token, job: 'recharge' });
+const cron = () => world.job('recharge');
 
 /** A provider that finds out later that it failed after all; one that cannot be asked might be heard in the wrong order. */
 const take_back = (provider: string, order: string) =>
@@ -52,7 +51,7 @@ async function live(number: string, can_be_asked: boolean): Promise<void> {
 
 type Sold = { order: string; number: string; state: string; calls: number; callback: string };
 
-const orders_outside = async (): Promise<Sold[]> => (await fetch(`${world.simulators}/orders`)).json();
+const orders_outside = async (): Promise<Sold[]> => world.look('/orders');
 
 /** Nobody may be charged for what was not delivered, and nothing be delivered for nothing. */
 async function check(orders: number): Promise<void> {

@@ -5,7 +5,7 @@ import { start_world, until } from '../../test/world.ts';
 import { connect_apart } from '../database/connection.ts';
 import { db_credentials } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
-import { callback_key_for, cron_token } from '../frame/secrets.ts';
+import { callback_key_for } from '../frame/secrets.ts';
 import type { FinalState } from '../money/order-kind.ts';
 import { admin_force_recharge } from './decision.ts';
 import type { Order } from './orders.ts';
@@ -17,7 +17,6 @@ import { recharge_status_from_provider } from './status.ts';
 const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
 const { retailer, distributor } = world.accounts;
-const token = await as_request(() => cron_token(true));
 const status_address = await fetch_value<string>('SELECT status_check_url FROM apis WHERE api_id = 1');
 
 const submit = (number: string) =>
@@ -49,7 +48,7 @@ const state_and_money = async (order_id: string) => [
   )),
 ];
 
-const cron = () => world.call('cron', '', { token, job: 'recharge' });
+const cron = () => world.job('recharge');
 
 const force = (order: Order, to: FinalState) =>
   as_request(() => admin_force_recharge(order, to, 'trial')).catch((error) => error.message);
@@ -103,7 +102,7 @@ test('an order that was asked about for days is still settled', async () => {
 
 test('nobody gets an old order refunded by having its provider asked once more', async () => {
   // As a provider answers that keeps its orders for some weeks.
-  const forget = () => simulators('/next', { provider: 'one/status', outcome: 'refused' });
+  const forget = () => world.next('one/status', 'refused');
   const report = async (order_id: string) => {
     await forget();
     const address = `${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${order_id}`;
@@ -216,7 +215,7 @@ test('a provider that cannot be asked is believed with its key, also when it was
 test('the first attempt does not speak for the second one at the same provider', async () => {
   await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
   await execute('UPDATE operator_code SET backup_api_id = api_id, backup_api_operator_id = api_operator_id');
-  await simulators('/next', { provider: 'one', outcome: 'refused' });
+  await world.next('one', 'refused');
   const { order_id, state } = (await submit('9820023093')).results;
   assert.equal(state, 'pending');
   const key = await as_request(() => callback_key_for(1));
@@ -231,12 +230,12 @@ test('the first attempt does not speak for the second one at the same provider',
 
   // One that can be asked may answer with the first attempt as well.
   await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [status_address!]);
-  await simulators('/next', { provider: 'one', outcome: 'refused' });
+  await world.next('one', 'refused');
   const delivered = (await submit('9820023100')).results;
   assert.equal(delivered.state, 'success');
   await execute("UPDATE recharges SET txn_id = 'second' WHERE order_id = ?", [delivered.order_id]);
   await make_older(delivered.order_id);
-  await simulators('/next', { provider: 'one/status', outcome: 'refused' });
+  await world.next('one/status', 'refused');
   await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${delivered.order_id}`);
   assert.equal((await order_by_id(delivered.order_id))?.status, 'success');
   await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
@@ -277,7 +276,7 @@ test('an order sent again belongs to its new provider alone and is sent there on
     as_request(() => rsd_send(before.id, 2, false)),
     { errorCode: 'CONFIRM' },
   );
-  await simulators('/next', { provider: 'two', outcome: 'late' });
+  await world.next('two', 'late');
   const sending = Promise.allSettled([1, 2].map(() => as_request(() => rsd_send(before.id, 2, true))));
   while ((await order_by_id(order_id))?.api_id !== 2) await sleep(20);
   const late = await as_request(() => settle_recharge(before, 'failed', '', 'refused after all'));
