@@ -42,7 +42,7 @@ export const FLOORS = {
     'recharge',
     'wallet',
     'routing messaging website',
-    'lists',
+    'lists office',
     'paying',
     'shell',
     'inbox receipt',

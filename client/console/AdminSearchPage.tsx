@@ -1,7 +1,6 @@
 import type { FormEvent } from 'react';
 import { useNavigate } from 'react-router';
 import { useAuth } from '../frame/session.tsx';
-import { DataTable } from '../kit/DataTable.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
 import { ErrorBox } from '../kit/MessageBox.tsx';
 import { SearchField } from '../kit/SearchField.tsx';
@@ -9,6 +8,7 @@ import { LoadingBlock } from '../kit/Spinner.tsx';
 import { useAddress } from '../kit/useAddress.ts';
 import { useLoad } from '../kit/useLoad.ts';
 import { useTyped } from '../kit/useTyped.ts';
+import { OfficeList } from '../office/OfficeList.tsx';
 import { mayOpen } from '../shell/adminNav.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
 import { type Found, SECTIONS } from './search/sections.tsx';
@@ -65,7 +65,8 @@ export default function AdminSearch() {
               {rows.length >= MOST && '+'})
             </span>
           </h2>
-          <DataTable
+          <OfficeList
+            count={false}
             label={title}
             columns={columns}
             rows={rows}

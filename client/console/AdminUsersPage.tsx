@@ -1,84 +1,68 @@
-import { useMemo } from 'react';
 import { useAuth } from '../frame/session.tsx';
 import { StatusPill } from '../kit/Badge.tsx';
-import { DataTable } from '../kit/DataTable.tsx';
-import { ErrorBox } from '../kit/MessageBox.tsx';
-import { useAddress } from '../kit/useAddress.ts';
 import { useMedia } from '../kit/useMedia.ts';
-import { useRowKeys } from '../kit/useRowKeys.ts';
-import { WithoutFilters } from '../kit/WithoutFilters.tsx';
-import { useStoryBeside, WithStory } from '../kit/WithStory.tsx';
-import { MOST, NO_FILTER } from './users/accounts.ts';
-import { UserFilters } from './users/UserFilters.tsx';
+import { Narrowed } from '../office/Narrowed.tsx';
+import { OfficeList } from '../office/OfficeList.tsx';
+import { useList } from '../office/useList.ts';
+import { findAccount, loadAccounts, MOST, TYPE_CHOICES } from './users/accounts.ts';
 import { UserManage } from './users/UserManage.tsx';
-import { useAccounts } from './users/useAccounts.ts';
 import { userColumns } from './users/userColumns.tsx';
+
+const STATES = [
+  { value: 'approved', label: 'Approved' },
+  { value: 'pending', label: 'Pending' },
+  { value: 'Rejected', label: 'Rejected' },
+  { value: 'paywait', label: 'Payment wait' },
+];
+
+const GROUPS = [
+  { value: 'psa', label: 'UTI PSA ready' },
+  { value: 'insurance', label: 'Insurance agents' },
+  { value: 'nobalance', label: 'Zero balance' },
+];
 
 /** The accounts of every level, and all that can be done with one. */
 export default function AdminUsers() {
-  const [filter, change] = useAddress(NO_FILTER);
-  const { list, opened, reload } = useAccounts(filter);
+  const list = useList({
+    filters: { search_input: '', status: '', usertype: '', only: '', createby: '' },
+    load: loadAccounts,
+    limit: MOST,
+    keyOf: ({ username }) => username,
+    find: findAccount,
+  });
   // An employee's answers carry no balance.
   const money = useAuth().user?.usertype !== 'staff';
   const roomy = useMedia('(min-width: 1480px)');
-  const beside = useStoryBeside();
-  const besideProfile = beside && opened !== null;
-  const columns = useMemo(() => userColumns({ money, besideProfile, roomy }), [money, besideProfile, roomy]);
-  const rows = list.data ?? [];
-  const open = (username: string) => change({ open: username }, { aside: true });
-  useRowKeys(
-    rows.map(({ username }) => username),
-    filter.open,
-    open,
-  );
-
   return (
-    <WithStory
-      onClose={() => open('')}
-      story={
-        opened && {
-          title: opened.owner_name || opened.username,
-          note: `@${opened.username}`,
-          badge: <StatusPill s={opened.status} />,
-          body: <UserManage key={opened.id} account={opened} reload={reload} />,
-        }
-      }
+    <OfficeList
+      label="Users"
+      of={list}
+      search={{
+        key: 'search_input',
+        placeholder: 'Search name / mobile / username (all users, every level)',
+        // Somebody who is looked for may stand in any team.
+        also: { createby: '' },
+      }}
+      filters={[
+        { kind: 'select', key: 'status', label: 'Status', any: 'All status', options: STATES },
+        { kind: 'select', key: 'usertype', label: 'Type', any: 'All types', options: TYPE_CHOICES },
+        { kind: 'select', key: 'only', label: 'Only', any: 'Everyone', options: GROUPS },
+      ]}
+      count={`${list.rows?.length} shown`}
+      columns={userColumns(money, roomy)}
+      empty="No user matches this filter."
+      story={(account) => ({
+        title: account.owner_name || account.username,
+        note: `@${account.username}`,
+        badge: <StatusPill s={account.status} />,
+        body: <UserManage key={account.id} account={account} reload={list.reload} />,
+      })}
     >
-      <div className="grid grid-cols-1 gap-3">
-        <UserFilters filter={filter} change={change} reload={reload} />
-        {filter.createby && (
-          <p className="text-dense">
-            Showing the team of <b className="font-semibold">@{filter.createby}</b> ·{' '}
-            <button
-              type="button"
-              onClick={() => change({ createby: '', open: '' })}
-              className="reach font-medium text-brand hover:underline"
-            >
-              show all
-            </button>
-          </p>
-        )}
-        <ErrorBox msg={list.error} />
-        {list.data && (
-          <p className="text-dense text-soft tabular-nums">
-            {rows.length} shown{rows.length === MOST && ', the newest. A search finds the others.'}
-          </p>
-        )}
-        <div className={list.loading && list.data ? 'opacity-60 transition' : 'transition'}>
-          <DataTable
-            label="Users"
-            columns={columns}
-            rows={list.data ?? (list.error ? [] : null)}
-            keyOf={({ username }) => username}
-            onOpen={({ username }) => open(username === filter.open ? '' : username)}
-            opened={filter.open}
-            empty="No user matches this filter."
-          />
-        </div>
-        {filter.search_input && list.data?.length === 0 && (
-          <WithoutFilters filter={filter} change={change} keys={['status', 'usertype', 'only']} />
-        )}
-      </div>
-    </WithStory>
+      {list.filter.createby && (
+        <Narrowed onShowAll={() => list.change({ createby: '' })}>
+          Showing the team of <b className="font-semibold">@{list.filter.createby}</b>
+        </Narrowed>
+      )}
+    </OfficeList>
   );
 }

@@ -14,11 +14,7 @@ export const chipLook = (selected: boolean) =>
 export function Chips({ label, children }: { label: string; children: ReactNode }) {
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot scroll sideways
-    <div
-      role="group"
-      aria-label={label}
-      className="scroll-quiet -mx-1 flex gap-2 overflow-x-auto px-1 py-1.5"
-    >
+    <div role="group" aria-label={label} className="scroll-strip -mx-1 flex gap-2 px-1 py-1.5">
       {children}
     </div>
   );

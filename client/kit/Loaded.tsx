@@ -6,7 +6,7 @@ import { LoadingBlock } from './Spinner.tsx';
 
 interface Props<T> {
   /** What `useLoad` gave. */
-  of: State<T> & { reload: () => unknown };
+  of: State<T> & { reload: () => unknown; stale?: boolean };
   /** In the shape of what will come. */
   waiting?: ReactNode;
   children: (data: T) => ReactNode;
@@ -19,7 +19,9 @@ export function Loaded<T>({ of, waiting = <LoadingBlock />, children }: Props<T>
   return (
     <>
       <ErrorBox msg={of.error} />
-      {children(of.data as T)}
+      <div inert={of.stale} className={of.stale ? 'contents *:opacity-50' : 'contents'}>
+        {children(of.data as T)}
+      </div>
     </>
   );
 }

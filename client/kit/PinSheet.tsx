@@ -1,6 +1,7 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { type ReactNode, useState } from 'react';
 import { Button } from './Button.tsx';
+import { Finished } from './Finished.tsx';
 import { ErrorBox } from './MessageBox.tsx';
 import { PinField } from './PinField.tsx';
 import { Sheet } from './Sheet.tsx';
@@ -12,50 +13,57 @@ interface Props {
   /** What is about to happen, as a question that names the account. */
   question: string;
   /** What it does to whom. */
-  effect: ReactNode;
+  effect?: ReactNode;
   /** The button, by its full name. */
   action: string;
   danger?: boolean | undefined;
   /** The fields above it are filled. */
   ready?: boolean;
-  /** The sheet shows its failure, keeps what was typed and stays. */
+  /** False where the service asks for none. */
+  pin?: boolean;
+  /** After a failure the sheet keeps what was typed. A text that it gives is shown in place of the form. */
   onConfirm: (pin: string) => Promise<unknown>;
   onClose: () => void;
   children?: ReactNode;
 }
 
-/** Changes an account once the administrator has read what it does and typed his PIN. */
+/** Changes something once the administrator has read what it does and typed his PIN. */
 export function PinSheet(props: Props) {
   const { title, question, effect, action, danger, ready = true, onConfirm, onClose, children } = props;
   const [pin, setPin] = useState('');
-  const { err, busy, run } = useAction();
-  const complete = ready && pin.length === 4;
+  const { err, ok, busy, run } = useAction();
+  const asksPin = props.pin ?? true;
+  const complete = ready && (!asksPin || pin.length === 4);
   return (
     <Sheet onClose={() => busy || onClose()} title={title}>
-      <form
-        className="grid grid-cols-1 gap-4"
-        onSubmit={(event) => {
-          event.preventDefault();
-          if (complete) run(() => onConfirm(pin));
-        }}
-      >
-        {children}
-        <Dialog.Description
-          render={<div />}
-          aria-live="polite"
-          className="rounded-field bg-sunk px-4 py-3 text-dense"
+      {ok ? (
+        <Finished told={ok} onClose={onClose} />
+      ) : (
+        <form
+          className="grid grid-cols-1 gap-4"
+          onSubmit={(event) => {
+            event.preventDefault();
+            if (complete) run(() => onConfirm(pin));
+          }}
         >
-          <p className="wrap-anywhere font-semibold">{question}</p>
-          <p className="mt-0.5 text-soft">{effect}</p>
-        </Dialog.Description>
-        <PinField value={pin} onChange={setPin} failure={err} />
-        <ErrorBox msg={err} />
-        <SheetActions busy={busy} onClose={onClose}>
-          <Button kind={danger ? 'grave' : 'main'} type="submit" busy={busy} disabled={!complete}>
-            {action}
-          </Button>
-        </SheetActions>
-      </form>
+          {children}
+          <Dialog.Description
+            render={<div />}
+            aria-live="polite"
+            className="rounded-field bg-sunk px-4 py-3 text-dense"
+          >
+            <p className="wrap-anywhere font-semibold">{question}</p>
+            {effect && <div className="mt-0.5 text-soft">{effect}</div>}
+          </Dialog.Description>
+          {asksPin && <PinField value={pin} onChange={setPin} failure={err} />}
+          <ErrorBox msg={err} />
+          <SheetActions busy={busy} onClose={onClose}>
+            <Button kind={danger ? 'grave' : 'main'} type="submit" busy={busy} disabled={!complete}>
+              {action}
+            </Button>
+          </SheetActions>
+        </form>
+      )}
     </Sheet>
   );
 }

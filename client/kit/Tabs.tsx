@@ -38,8 +38,10 @@ export function Tabs<T extends string>({ label, tabs, value, onChange, chips, ch
         onKeyDown={move}
         className={cx(
           CLASS.tabs,
-          'scroll-quiet flex overflow-x-auto',
-          chips ? '-mx-4 gap-2 px-4 py-1.5 wide:-mx-1 wide:px-1' : 'gap-1 rounded-field bg-sunk p-1',
+          'scroll-strip flex',
+          chips
+            ? '-mx-4 gap-2 px-4 py-1.5 wide:-mx-1 wide:flex-wrap wide:px-1'
+            : 'gap-1 rounded-field bg-sunk p-1',
         )}
       >
         {tabs.map((tab) => {

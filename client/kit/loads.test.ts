@@ -9,9 +9,9 @@ function screen(key?: string) {
     state = { ...state, ...change };
   });
   /** Starts a load whose answer comes when the test says so. */
-  const start = () => {
+  const start = (...inputs: unknown[]) => {
     const { promise, resolve, reject } = Promise.withResolvers<string>();
-    const done = run(() => promise, key);
+    const done = run(() => promise, key, inputs);
     return {
       answer: (data: string) => {
         resolve(data);
@@ -23,7 +23,7 @@ function screen(key?: string) {
       },
     };
   };
-  return { start, state: () => state };
+  return { start, state: () => ({ data: state.data, error: state.error, loading: state.loading }) };
 }
 
 test('an older answer never replaces a newer one, on the screen or in what is kept', async () => {
@@ -55,4 +55,13 @@ test('a screen starts with what another one loaded, and keeps it when its own lo
   assert.deepEqual(state(), { data: '₹4,215.00', error: '', loading: false });
   await refresh.fail('Network error');
   assert.deepEqual(state(), { data: '₹4,215.00', error: 'Network error', loading: false });
+});
+
+test('a failed reload keeps what is shown, a failed load for other inputs does not', async () => {
+  const { start, state } = screen();
+  await start('today').answer('29 orders');
+  await start('today').fail('Network error');
+  assert.equal(state().data, '29 orders');
+  await start('yesterday').fail('Network error');
+  assert.deepEqual(state(), { data: null, error: 'Network error', loading: false });
 });

@@ -4,10 +4,17 @@ import { screenDataCache, sessionNumber } from '../frame/caches.ts';
 
 export interface Loaded<T> {
   data: T | null;
-  /** Empty when there is none. The data of the last success stays beside it. */
+  /** Empty when there is none. The data of the last success stays beside it, unless that was for other inputs. */
   error: string;
   loading: boolean;
+  /** The inputs that the data was loaded for. */
+  of?: Inputs;
 }
+
+type Inputs = readonly unknown[];
+
+export const differ = (one: Inputs | undefined, other: Inputs) =>
+  one?.some((input, at) => !Object.is(input, other[at])) ?? false;
 
 let calls = 0;
 /** Which call the kept result of a key comes from. */
@@ -27,7 +34,8 @@ export const firstState = <T>(key?: string): Loaded<T> => ({
  */
 export function loader<T>(show: (change: Partial<Loaded<T>>) => void) {
   let latest = 0;
-  return async (load: () => Promise<T>, key?: string) => {
+  let shownFor: Inputs | undefined;
+  return async (load: () => Promise<T>, key?: string, inputs: Inputs = []) => {
     calls += 1;
     const call = calls;
     const session = sessionNumber();
@@ -40,9 +48,13 @@ export function loader<T>(show: (change: Partial<Loaded<T>>) => void) {
         keptFrom.set(key, call);
         screenDataCache.set(key, data);
       }
-      if (latest === call) show({ data, error: '', loading: false });
+      if (latest !== call) return;
+      shownFor = inputs;
+      show({ data, error: '', loading: false, of: inputs });
     } catch (failure) {
-      if (latest === call) show({ error: messageOf(failure), loading: false });
+      // Today's rows must not stand under "Yesterday".
+      const gone = key === undefined && differ(shownFor, inputs) && { data: null };
+      if (latest === call) show({ error: messageOf(failure), loading: false, ...gone });
     }
   };
 }

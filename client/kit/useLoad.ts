@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react';
-import { firstState, type Loaded, loader } from './loads.ts';
+import { differ, firstState, type Loaded, loader } from './loads.ts';
 
 /**
  * Loads what a screen shows, again whenever one of `inputs` changes. Screens that give the same `key` share the last
@@ -12,11 +12,16 @@ export function useLoad<T>(load: () => Promise<T>, inputs: readonly unknown[] = 
   const show = (change: Partial<Loaded<T>>) => setState((before) => ({ ...before, ...change }));
   const run = useRef<ReturnType<typeof loader<T>>>(undefined);
   run.current ??= loader<T>(show);
-  const newest = useRef(load);
-  newest.current = load;
+  const newest = useRef({ load, inputs });
+  newest.current = { load, inputs };
 
-  const reload = useCallback(() => run.current!(() => newest.current(), key), [key]);
+  const reload = useCallback(
+    () => run.current!(() => newest.current.load(), key, newest.current.inputs),
+    [key],
+  );
   useEffect(() => void reload(), [reload, ...inputs]);
 
-  return { data: state.data, error: state.error, loading: state.loading, reload };
+  /** The data is still that of the inputs before: it stands dimmed until the new one is there. */
+  const stale = key === undefined && state.data !== null && differ(state.of, inputs);
+  return { data: state.data, error: state.error, loading: state.loading, stale, reload };
 }

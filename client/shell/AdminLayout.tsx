@@ -5,6 +5,7 @@ import { Card } from '../kit/Card.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
 import { IconButton } from '../kit/IconButton.tsx';
 import { LoadingBlock } from '../kit/Spinner.tsx';
+import { mayLeave } from '../kit/useUnsaved.ts';
 import { AdminSearchBox } from './AdminSearchBox.tsx';
 import { AdminSectionTabs } from './AdminSectionTabs.tsx';
 import { AdminSidebar } from './AdminSidebar.tsx';
@@ -13,13 +14,14 @@ import { SkipLink } from './SkipLink.tsx';
 
 /** The frame of every page of the administration, and its door. */
 export default function AdminLayout() {
-  const { user, loading, signOut } = useAuth();
+  const { user, loading, signOut: leave } = useAuth();
   const { pathname } = useLocation();
   if (loading) return <LoadingBlock />;
   if (!user) return <Navigate to="/admin-login" replace state={{ from: pathname }} />;
   const staff = user.usertype === 'staff';
   if (user.usertype !== 'mainadmin' && !staff) return <Navigate to="/user" replace />;
 
+  const signOut = () => mayLeave() && leave();
   const items = adminNavFor(user).flatMap((group) => group.items);
   const first = items[0];
   if (staff && first && pathname.replace(/\/$/, '') === '/admin') return <Navigate to={first.to} replace />;
@@ -28,7 +30,7 @@ export default function AdminLayout() {
       <SkipLink />
       <AdminSidebar user={user} signOut={signOut} />
       <div className="w-full min-w-0 max-w-[1264px] px-4 pt-[env(safe-area-inset-top)] pb-12 side:px-8 print:p-0">
-        <header className="flex flex-wrap items-center gap-x-4 gap-y-3 py-4 side:py-6">
+        <header className="flex flex-wrap items-center gap-x-4 py-1 side:py-6">
           <h1 className="min-w-0 flex-1 font-semibold text-xl side:flex-none side:text-2xl">
             {adminTitle(pathname)}
           </h1>

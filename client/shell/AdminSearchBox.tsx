@@ -2,6 +2,7 @@ import { Search } from 'lucide-react';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { isTaken } from '../kit/useRowKeys.ts';
+import { mayLeave } from '../kit/useUnsaved.ts';
 
 /** "/" leads to the search from anywhere on the page. */
 function useSlash() {
@@ -27,7 +28,7 @@ export function AdminSearchBox() {
   const search = (event: FormEvent) => {
     event.preventDefault();
     const wanted = text.trim();
-    if (!wanted) return;
+    if (!wanted || !mayLeave()) return;
     navigate(`/admin/search?q=${encodeURIComponent(wanted)}`);
     setText('');
   };

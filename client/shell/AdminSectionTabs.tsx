@@ -4,7 +4,7 @@ import type { SessionUser } from '../../contract/account.ts';
 import { cx } from '../kit/cx.ts';
 import { adminGroupLooks, adminNavFor, itemMatches } from './adminNav.ts';
 
-const strip = 'scroll-quiet -mx-4 flex gap-2 overflow-x-auto px-4 py-1';
+const strip = 'scroll-strip -mx-4 flex gap-1.5 px-4 py-1';
 
 /** The menu of narrow screens: the sections as tabs, and the pages of the chosen one. */
 export function AdminSectionTabs({ user, path }: { user: SessionUser; path: string }) {
@@ -24,7 +24,7 @@ export function AdminSectionTabs({ user, path }: { user: SessionUser; path: stri
   }, [group?.id, path]);
 
   return (
-    <nav ref={tabs} aria-label="Admin sections" className="mb-4 grid gap-1 side:hidden print:hidden">
+    <nav ref={tabs} aria-label="Admin sections" className="mb-1 grid side:hidden print:hidden">
       <div className={strip}>
         {groups.map(({ id, title }) => (
           <button
@@ -33,7 +33,7 @@ export function AdminSectionTabs({ user, path }: { user: SessionUser; path: stri
             aria-pressed={id === group?.id}
             onClick={() => setChosen({ id, from: here })}
             className={cx(
-              'min-h-11 shrink-0 rounded-full px-4 font-semibold text-dense',
+              'reach min-h-9 shrink-0 rounded-full px-3.5 font-semibold text-dense',
               id === group?.id ? 'bg-ink text-card' : 'bg-card text-soft shadow-card',
             )}
           >
@@ -51,7 +51,7 @@ export function AdminSectionTabs({ user, path }: { user: SessionUser; path: stri
                 to={item.to}
                 aria-current={current ? 'page' : undefined}
                 className={cx(
-                  'flex min-h-11 shrink-0 items-center gap-2 rounded-field px-3 font-medium text-dense',
+                  'reach flex min-h-9 shrink-0 items-center gap-2 rounded-field px-3 font-medium text-dense',
                   current ? 'bg-accent-tint text-accent' : 'text-soft',
                 )}
               >

@@ -1,5 +1,4 @@
-import type { DataColumn } from '../../kit/DataTable.tsx';
-import { dateText } from '../../kit/format.ts';
+import type { Column } from '../../office/columns.tsx';
 import { actionWords } from './actionWords.ts';
 
 export type Entry = {
@@ -16,34 +15,25 @@ export type Entry = {
   operators: readonly number[];
 };
 
-type Column = DataColumn<Entry>;
-
-const TIME: Column = {
-  head: 'Time',
-  phone: 'under',
-  cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{dateText(date_time)}</span>,
-};
-const USER: Column = { head: 'User', phone: 'under', cell: ({ username }) => username };
-const ACTION: Column = {
-  head: 'Action',
-  phone: 'head',
-  cell: ({ action }) => <b className="font-semibold wide:whitespace-nowrap">{actionWords(action)}</b>,
-};
-const DETAIL: Column = {
-  head: 'Detail',
-  phone: 'end',
-  cell: ({ detail }) => <span className="block max-w-40 truncate">{detail}</span>,
-};
-const DATA: Column = {
-  head: 'Data',
-  fills: true,
-  cell: ({ changes }) => (
-    <span className="text-soft">{changes.map(([label, value]) => `${label}: ${value}`).join(', ')}</span>
-  ),
-};
-
-const SHORT = [TIME, USER, ACTION, { ...DETAIL, fills: true }];
-const WHOLE = [TIME, USER, ACTION, DETAIL, DATA];
-
-/** What was changed stands whole in an entry's story. */
-export const entryColumns = (besideStory: boolean): readonly Column[] => (besideStory ? SHORT : WHOLE);
+export const ENTRY_COLUMNS: Column<Entry>[] = [
+  { head: 'Time', key: 'date_time', phone: 'under' },
+  { head: 'User', key: 'username', phone: 'under' },
+  {
+    head: 'Action',
+    phone: 'head',
+    cell: ({ action }) => <b className="block font-semibold wide:min-w-36">{actionWords(action)}</b>,
+  },
+  {
+    head: 'Detail',
+    phone: 'end',
+    cell: ({ detail }) => <span className="block max-w-36 truncate">{detail}</span>,
+  },
+  {
+    head: 'Data',
+    fills: true,
+    minor: true,
+    cell: ({ changes }) => (
+      <span className="text-soft">{changes.map(([label, value]) => `${label}: ${value}`).join(', ')}</span>
+    ),
+  },
+];

@@ -1,14 +1,14 @@
 import { operator_words } from '../../../contract/recharge.ts';
 import { StatusPill } from '../../kit/Badge.tsx';
-import type { DataColumn } from '../../kit/DataTable.tsx';
-import { dateText, formatFigure } from '../../kit/format.ts';
+import { formatFigure } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { inWords } from '../../kit/words.ts';
+import type { Column as ColumnOf } from '../../office/columns.tsx';
 import { orDash } from '../../shell/adminWords.ts';
 
 export type Found = Record<string, string | number | null | undefined>;
 
-type Column = DataColumn<Found>;
+type Column = ColumnOf<Found>;
 
 const text = (head: string, key: string, phone?: Column['phone']): Column => ({
   head,
@@ -22,11 +22,7 @@ const money = (head: string, key: string): Column => ({
   cell: (row) => (row[key] === undefined ? '-' : formatFigure(row[key])),
 });
 
-const DATE: Column = {
-  head: 'Date',
-  phone: 'under',
-  cell: ({ date_time }) => <span className="whitespace-nowrap text-soft">{dateText(date_time)}</span>,
-};
+const DATE: Column = { head: 'Date', key: 'date_time', phone: 'under' };
 const NUMBER: Column = {
   head: 'Number',
   phone: 'under',

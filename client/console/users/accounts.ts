@@ -25,23 +25,13 @@ export type Profile = {
   has_login_key?: boolean;
 };
 
-/** What the address may say. */
-export const NO_FILTER = {
-  search_input: '',
-  status: '',
-  usertype: '',
-  only: '',
-  createby: '',
-  /** The account whose profile is open. */
-  open: '',
-} as const;
-
-export type Filter = Record<keyof typeof NO_FILTER, string>;
-
 export const MOST = 200;
 
-export const loadAccounts = (filter: Partial<Filter>) =>
+export const loadAccounts = (filter: Record<string, string>) =>
   callAdmin<ListedAccount[]>('users', { ...filter, limit: MOST, _quiet: true });
+
+export const findAccount = async (wanted: string) =>
+  (await loadAccounts({ search_input: wanted })).find(({ username }) => username === wanted);
 
 /** The types that an account can be given here; the administrator and his staff are none of them. */
 const MEMBER_TYPES = ['retailer', 'distributor', 'supdistributor', 'apipartner', 'wluser'];

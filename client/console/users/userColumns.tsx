@@ -1,48 +1,18 @@
 import { Link } from 'react-router';
 import { StatusPill } from '../../kit/Badge.tsx';
-import type { DataColumn } from '../../kit/DataTable.tsx';
 import { formatFigure } from '../../kit/format.ts';
 import { inWords } from '../../kit/words.ts';
+import { type Column, Who } from '../../office/columns.tsx';
 import { orDash } from '../../shell/adminWords.ts';
 import type { ListedAccount } from './accounts.ts';
 
-type Column = DataColumn<ListedAccount>;
-
 const pill = (word: unknown) => (orDash(word) === '-' ? '-' : <StatusPill s={word} />);
-
-const USER: Column = {
-  head: 'User',
-  phone: 'head',
-  fills: true,
-  cell: ({ owner_name, username }) => (
-    <>
-      <b className="font-semibold">{owner_name || username}</b>{' '}
-      {owner_name && <span className="font-normal text-faint">{username}</span>}
-    </>
-  ),
-};
-const MOBILE: Column = { head: 'Mobile', phone: 'under', cell: ({ mobile_no }) => orDash(mobile_no) };
-const TYPE: Column = { head: 'Type', phone: 'under', cell: ({ usertype }) => inWords(usertype) };
-const PLAN: Column = {
-  head: 'Plan',
-  cell: ({ plan_name }) => <span className="block max-w-36 truncate">{orDash(plan_name)}</span>,
-};
-const PARENT: Column = { head: 'Parent', cell: ({ createby }) => <ParentLink username={createby} /> };
-const BALANCE: Column = {
-  head: 'Balance',
-  phone: 'end',
-  figures: true,
-  cell: ({ balance }) => (balance === undefined ? '-' : formatFigure(balance)),
-};
-const KYC: Column = { head: 'KYC', cell: ({ kyc_status }) => pill(kyc_status) };
-const STATUS: Column = { head: 'Status', phone: 'end', cell: ({ status }) => pill(status) };
 
 /** Leads to the team that the account belongs to. */
 export const ParentLink = ({ username }: { username: string }) =>
   username ? (
     <Link
       to={`/admin/users?createby=${encodeURIComponent(username)}`}
-      onClick={(event) => event.stopPropagation()}
       className="reach text-brand hover:underline"
     >
       @{username}
@@ -51,18 +21,33 @@ export const ParentLink = ({ username }: { username: string }) =>
     '-'
   );
 
-interface Room {
-  /** Whether the answers carry balances and plans. */
-  money: boolean;
-  besideProfile: boolean;
-  roomy: boolean;
-}
-
-/** What does not fit stands in an account's profile. */
-export function userColumns({ money, besideProfile, roomy }: Room): Column[] {
-  if (besideProfile) return [USER, money ? BALANCE : TYPE, STATUS];
-  if (!money) return [USER, MOBILE, TYPE, PARENT, KYC, STATUS];
-  return roomy
-    ? [USER, MOBILE, TYPE, PLAN, PARENT, BALANCE, KYC, STATUS]
-    : [USER, MOBILE, TYPE, PARENT, BALANCE, KYC, STATUS];
-}
+/** What does not fit stands in an account's profile. Without `money` the answers carry no balances and plans. */
+export const userColumns = (money: boolean, roomy: boolean): (Column<ListedAccount> | false)[] => [
+  {
+    head: 'User',
+    phone: 'head',
+    fills: true,
+    cell: (one) => <Who name={one.owner_name} username={one.username} />,
+  },
+  { head: 'Mobile', phone: 'under', minor: true, cell: ({ mobile_no }) => orDash(mobile_no) },
+  {
+    head: 'Type',
+    phone: 'under',
+    cell: ({ usertype }) => <span className="whitespace-nowrap">{inWords(usertype)}</span>,
+  },
+  money &&
+    roomy && {
+      head: 'Plan',
+      minor: true,
+      cell: ({ plan_name }) => <span className="block max-w-36 truncate">{orDash(plan_name)}</span>,
+    },
+  { head: 'Parent', minor: true, cell: ({ createby }) => <ParentLink username={createby} /> },
+  money && {
+    head: 'Balance',
+    phone: 'end',
+    figures: true,
+    cell: ({ balance }) => formatFigure(balance) || '-',
+  },
+  { head: 'KYC', minor: true, cell: ({ kyc_status }) => pill(kyc_status) },
+  { head: 'Status', phone: 'end', cell: ({ status }) => pill(status) },
+];

@@ -2,8 +2,9 @@ import { useEffect, useState } from 'react';
 import type { DeskOrder } from '../../../contract/order-desk.ts';
 import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
+import { Finished } from '../../kit/Finished.tsx';
 import { formatMoney } from '../../kit/format.ts';
-import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { SheetActions } from '../../kit/SheetActions.tsx';
@@ -58,42 +59,45 @@ export function ForceStatusDialog({ order, to, onClose }: Props) {
       onClose={() => busy || onClose()}
       title={`Make this ${to === 'success' ? 'successful' : 'failed'}`}
     >
-      <form
-        className="grid gap-4"
-        onSubmit={(event) => {
-          event.preventDefault();
-          if (pin.length === 4 && !ok) decide();
-        }}
-      >
-        <OrderLine order={order}>
-          now <b>{order.status}</b>
-        </OrderLine>
-        <ul className="grid list-disc gap-1 rounded-field bg-sunk py-3 pr-4 pl-8 text-dense">
-          {effects(order, to).map((effect) => (
-            <li key={effect}>{effect}</li>
-          ))}
-        </ul>
-        <TextField
-          label="Reason (saved in the log)"
-          placeholder="e.g. operator confirmed it on call"
-          maxLength={100}
-          value={note}
-          onChange={setNote}
-        />
-        <PinField value={pin} onChange={setPin} failure={err} />
-        <ErrorBox msg={err} />
-        <SuccessBox msg={ok} />
-        <SheetActions busy={busy} onClose={onClose} leave={ok ? 'Close' : 'Cancel'}>
-          <Button
-            kind={to === 'failed' ? 'grave' : 'main'}
-            type="submit"
-            busy={busy}
-            disabled={pin.length < 4 || ok !== ''}
-          >
-            {busy ? 'Please wait...' : `Confirm: make ${to}`}
-          </Button>
-        </SheetActions>
-      </form>
+      {ok ? (
+        <Finished told={ok} onClose={onClose} />
+      ) : (
+        <form
+          className="grid gap-4"
+          onSubmit={(event) => {
+            event.preventDefault();
+            if (pin.length === 4) decide();
+          }}
+        >
+          <OrderLine order={order}>
+            now <b>{order.status}</b>
+          </OrderLine>
+          <ul className="grid list-disc gap-1 rounded-field bg-sunk py-3 pr-4 pl-8 text-dense">
+            {effects(order, to).map((effect) => (
+              <li key={effect}>{effect}</li>
+            ))}
+          </ul>
+          <TextField
+            label="Reason (saved in the log)"
+            placeholder="e.g. operator confirmed it on call"
+            maxLength={100}
+            value={note}
+            onChange={setNote}
+          />
+          <PinField value={pin} onChange={setPin} failure={err} />
+          <ErrorBox msg={err} />
+          <SheetActions busy={busy} onClose={onClose}>
+            <Button
+              kind={to === 'failed' ? 'grave' : 'main'}
+              type="submit"
+              busy={busy}
+              disabled={pin.length < 4}
+            >
+              {busy ? 'Please wait...' : `Confirm: make ${to}`}
+            </Button>
+          </SheetActions>
+        </form>
+      )}
     </Sheet>
   );
 }

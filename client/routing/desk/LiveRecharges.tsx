@@ -2,14 +2,14 @@ import { Pause, Play, RotateCw } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { Button, buttonLook } from '../../kit/Button.tsx';
-import { DataTable } from '../../kit/DataTable.tsx';
 import { todayIso } from '../../kit/dates.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
+import { OfficeList } from '../../office/OfficeList.tsx';
 import { Figures } from '../Figures.tsx';
 import { orderColumns } from './orderColumns.tsx';
-import { loadOrders } from './useDesk.ts';
+import { loadOrders } from './orders.ts';
 
 const EVERY = 30_000;
 
@@ -69,11 +69,11 @@ export function LiveRecharges() {
           { key: 'profit', label: 'Profit (success)', value: formatMoney(profit), still: true },
         ]}
       />
-      <DataTable
+      <OfficeList
+        count={false}
         label="Recharges of today"
-        columns={orderColumns(true, false)}
+        columns={orderColumns(true)}
         rows={data ? rows.filter(({ status }) => !state || status === state) : error ? [] : null}
-        keyOf={(row) => row.id}
         onOpen={({ order_id }) => navigate(`/admin/recharges?open=${order_id}`)}
         empty={rows.length ? 'No transactions for this filter.' : 'No recharges yet today.'}
       />

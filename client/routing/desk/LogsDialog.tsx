@@ -1,6 +1,6 @@
 import { Loaded } from '../../kit/Loaded.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
-import type { Logs } from './useDesk.ts';
+import type { Logs } from './orders.ts';
 
 interface Props {
   orderId: string;

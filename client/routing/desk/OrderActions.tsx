@@ -4,36 +4,35 @@ import type { DeskOrder } from '../../../contract/order-desk.ts';
 import { callApiEnvelope } from '../../frame/api.ts';
 import { useAuth, usePermission } from '../../frame/session.tsx';
 import { Button, buttonLook } from '../../kit/Button.tsx';
-import { ConfirmDialog } from '../../kit/ConfirmDialog.tsx';
-import type { useAction } from '../../kit/useAction.ts';
+import type { Deeds } from '../../office/useDeeds.tsx';
 import { ForceStatusDialog } from './ForceStatusDialog.tsx';
 import { LogsDialog } from './LogsDialog.tsx';
 import { OrderLine } from './OrderLine.tsx';
+import type { Logs } from './orders.ts';
 import { decisionEffects } from './orderWords.ts';
 import { ResendDialog } from './ResendDialog.tsx';
-import type { Logs } from './useDesk.ts';
 
-type Open = 'resend' | 'success' | 'failed' | 'accept' | 'reject' | 'logs';
+type Open = 'resend' | 'success' | 'failed' | 'logs';
 
 const DECISIONS = {
   accept: {
     title: 'Accept dispute',
-    text: 'Accept the dispute? The user is refunded and the commissions are taken back.',
+    question: 'Accept the dispute? The user is refunded and the commissions are taken back.',
+    danger: true,
   },
-  reject: { title: 'Reject', text: 'Reject the dispute? The recharge stays successful.' },
+  reject: { title: 'Reject', question: 'Reject the dispute? The recharge stays successful.' },
 };
+
+export type DeskDeeds = Deeds & { reload: () => unknown };
 
 interface Props {
   order: DeskOrder;
   logs: Logs;
-  busy: boolean;
-  /** Runs what a button does and keeps its outcome. */
-  run: ReturnType<typeof useAction>['run'];
-  reload: () => void;
+  list: DeskDeeds;
 }
 
 /** What can be done about an order, by whom. */
-export function OrderActions({ order, logs, busy, run, reload }: Props) {
+export function OrderActions({ order, logs, list }: Props) {
   const { user } = useAuth();
   const may = usePermission();
   const [open, setOpen] = useState<Open | null>(null);
@@ -44,31 +43,39 @@ export function OrderActions({ order, logs, busy, run, reload }: Props) {
   const checks = (status === 'pending' || disputed) && (may('check_status') || may('dispute_decide'));
   const close = () => {
     setOpen(null);
-    reload();
+    list.reload();
+    logs.reload();
   };
 
   const ask = async (action: string, fields: Record<string, unknown>, usual: string) => {
     try {
       return (await callApiEnvelope('admin', action, { id, ...fields, _quiet: true })).message || usual;
     } finally {
-      // A refusal often means that somebody else was faster.
-      reload();
+      logs.reload();
     }
   };
+  const decide = (decision: keyof typeof DECISIONS) =>
+    list.ask({
+      ...DECISIONS[decision],
+      action: DECISIONS[decision].title,
+      effect: <OrderLine order={order}>{order.owner_name}</OrderLine>,
+      pin: false,
+      run: () => ask('recharge_dispute', { decision }, 'Done.'),
+    });
 
   return (
     <div className="flex flex-wrap gap-2 *:grow">
       {checks && (
-        <Button full busy={busy} onClick={() => run(() => ask('recharge_check', {}, 'Checked.'))}>
+        <Button full busy={list.busy} onClick={() => list.act(() => ask('recharge_check', {}, 'Checked.'))}>
           Check status
         </Button>
       )}
       {decides && (
         <>
-          <Button kind="danger" onClick={() => setOpen('accept')}>
+          <Button kind="danger" onClick={() => decide('accept')}>
             Accept dispute
           </Button>
-          <Button kind="plain" onClick={() => setOpen('reject')}>
+          <Button kind="plain" onClick={() => decide('reject')}>
             Reject
           </Button>
         </>
@@ -107,21 +114,6 @@ export function OrderActions({ order, logs, busy, run, reload }: Props) {
         <ForceStatusDialog order={order} to={open} onClose={close} />
       )}
       {open === 'logs' && <LogsDialog orderId={order.order_id} logs={logs} onClose={() => setOpen(null)} />}
-      {(open === 'accept' || open === 'reject') && (
-        <ConfirmDialog
-          title={DECISIONS[open].title}
-          action={DECISIONS[open].title}
-          danger={open === 'accept'}
-          onClose={() => setOpen(null)}
-          onConfirm={async () => {
-            const told = await ask('recharge_dispute', { decision: open }, 'Done.');
-            run(() => told);
-          }}
-        >
-          <OrderLine order={order}>{order.owner_name}</OrderLine>
-          <p className="mt-3">{DECISIONS[open].text}</p>
-        </ConfirmDialog>
-      )}
     </div>
   );
 }

@@ -1,47 +1,55 @@
-import { type ReactNode, useState } from 'react';
+import { useState } from 'react';
 import { Link } from 'react-router';
-import type { DeskOrder } from '../../../contract/order-desk.ts';
+import type { DeskOrder, OrderLogs } from '../../../contract/order-desk.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { ErrorState } from '../../kit/ErrorState.tsx';
 import { Facts } from '../../kit/Facts.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { Skeleton } from '../../kit/Skeleton.tsx';
 import { Timeline } from '../../kit/Timeline.tsx';
+import { useLoad } from '../../kit/useLoad.ts';
 import { mayOpen } from '../../shell/adminNav.ts';
+import { callAdmin } from '../../shell/callAdmin.ts';
+import { type DeskDeeds, OrderActions } from './OrderActions.tsx';
 import { orderSteps, type Step } from './orderSteps.ts';
-import type { Logs } from './useDesk.ts';
+import type { Logs } from './orders.ts';
 
 interface Props {
   order: DeskOrder;
-  /** Null for staff, who see neither money nor providers. */
-  logs: Logs | null;
-  /** What can be done about it. */
-  actions: ReactNode;
+  /** Staff see neither money nor providers. */
+  admin: boolean;
+  list: DeskDeeds;
 }
 
 /** What was sent, what came back and what moved in the wallets; below it what the order says of itself. */
-export const OrderStory = ({ order, logs, actions }: Props) => (
-  <div className="grid gap-4">
-    {logs && <Steps order={order} logs={logs} />}
-    {actions}
-    <div className="border-line border-t text-dense">
-      <Facts
-        rows={[
-          ['Order', order.order_id],
-          ['Customer', order.customername],
-          ['User', <User key="user" {...order} />],
-          ['Provider', order.api_name],
-          ['Debit', order.debit_amt && formatMoney(order.debit_amt)],
-          ['Profit', order.profit && formatMoney(order.profit)],
-          ['Balance', order.balance && formatMoney(order.balance)],
-          ['Txn', order.txn_id === order.order_id ? '' : order.txn_id],
-          ['Ref', order.ref_id === order.order_id ? '' : order.ref_id],
-          ['Remark', order.remark],
-        ]}
-      />
+export function OrderStory({ order, admin, list }: Props) {
+  const logs = useLoad(
+    async () => (admin ? callAdmin<OrderLogs>('recharge_logs', { id: order.id, _quiet: true }) : null),
+    [order.id, order.status, order.api_id, order.is_dispute],
+  );
+  return (
+    <div className="grid gap-4">
+      {admin && <Steps order={order} logs={logs} />}
+      <OrderActions order={order} logs={logs} list={list} />
+      <div className="border-line border-t text-dense">
+        <Facts
+          rows={[
+            ['Order', order.order_id],
+            ['Customer', order.customername],
+            ['User', <User key="user" {...order} />],
+            ['Provider', order.api_name],
+            ['Debit', order.debit_amt && formatMoney(order.debit_amt)],
+            ['Profit', order.profit && formatMoney(order.profit)],
+            ['Balance', order.balance && formatMoney(order.balance)],
+            ['Txn', order.txn_id === order.order_id ? '' : order.txn_id],
+            ['Ref', order.ref_id === order.order_id ? '' : order.ref_id],
+            ['Remark', order.remark],
+          ]}
+        />
+      </div>
     </div>
-  </div>
-);
+  );
+}
 
 /** Leads to the account where that may be seen. */
 function User({ username, mobile_no }: DeskOrder) {
@@ -62,7 +70,7 @@ function User({ username, mobile_no }: DeskOrder) {
   );
 }
 
-function Steps({ order, logs }: { order: DeskOrder; logs: NonNullable<Props['logs']> }) {
+function Steps({ order, logs }: { order: DeskOrder; logs: Logs }) {
   if (logs.data?.order_id === order.order_id)
     return (
       <Timeline

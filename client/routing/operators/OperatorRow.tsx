@@ -1,4 +1,3 @@
-import { memo } from 'react';
 import { AMOUNT_TYPES, type DeskOperator } from '../../../contract/routing-desk.ts';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import type { Option } from '../../kit/SelectField.tsx';
@@ -22,20 +21,20 @@ interface Props {
   most: number;
   ticked: boolean;
   disabled: boolean;
-  onTick: (id: number) => void;
+  onTick: (ticked: boolean) => void;
   onChange: ChangeOperator;
 }
 
-export const OperatorRow = memo(function OperatorRow(props: Props) {
+export function OperatorRow(props: Props) {
   const { operator, apis, most, ticked, disabled, onTick, onChange } = props;
-  const { id, operator_name, operator_id, api_id, backup_api_id, amount_type } = operator;
+  const { operator_name, operator_id, api_id, backup_api_id, amount_type } = operator;
   const on = isOn(operator);
   const choice = { disabled, bare: '@4xl:sr-only' };
   return (
     <li className={`${ROW} grid-cols-[auto_1fr_auto] items-center ${ticked ? 'bg-brand-tint/50' : ''}`}>
       <Checkbox
         checked={ticked}
-        onChange={() => onTick(id)}
+        onChange={onTick}
         label={<span className="sr-only">Select {operator_name}</span>}
       />
       <div className="min-w-0">
@@ -80,4 +79,4 @@ export const OperatorRow = memo(function OperatorRow(props: Props) {
       </div>
     </li>
   );
-});
+}

@@ -1,36 +1,29 @@
-import { type Dispatch, type SetStateAction, useCallback } from 'react';
 import type { DeskOperator } from '../../../contract/routing-desk.ts';
-import { Checkbox } from '../../kit/Checkbox.tsx';
+import { Tick } from '../../office/rows.tsx';
+import type { Ticks } from '../../office/useTicks.ts';
 import { type ChangeOperator, OperatorRow, ROW } from './OperatorRow.tsx';
 import type { ApiOption } from './operatorList.ts';
 
 interface Props {
+  /** Those of the shown ones that are drawn. */
   operators: readonly DeskOperator[];
+  shown: readonly DeskOperator[];
   apis: readonly ApiOption[];
   /** The busiest operator's orders. */
   most: number;
-  ticked: ReadonlySet<number>;
-  onTick: Dispatch<SetStateAction<ReadonlySet<number>>>;
+  ticks: Ticks;
   disabled: boolean;
   onChange: ChangeOperator;
 }
 
-export function OperatorTable({ operators, apis, most, ticked, onTick, disabled, onChange }: Props) {
-  // The same function each time, so that only changed rows are drawn again.
-  const tick = useCallback(
-    (id: number) =>
-      onTick((before) => (before.has(id) ? before.difference(new Set([id])) : new Set([...before, id]))),
-    [onTick],
-  );
+export function OperatorTable({ operators, shown, apis, most, ticks, disabled, onChange }: Props) {
   return (
     <div className="rounded-card bg-card shadow-card">
-      <div className={`${ROW} border-line border-b text-faint text-sm`}>
+      <div
+        className={`${ROW} top-0 z-2 rounded-t-card border-line border-b bg-card py-0! text-faint text-sm @4xl:sticky`}
+      >
         <div className="@4xl:col-span-3">
-          <Checkbox
-            checked={operators.every(({ id }) => ticked.has(id))}
-            onChange={(all) => onTick(new Set(all ? operators.map(({ id }) => id) : []))}
-            label={`Select all ${operators.length} shown`}
-          />
+          <Tick ticks={ticks} of={shown.map(({ id }) => id)} label={`Select all ${shown.length} shown`} />
         </div>
         {['Main API', 'Backup API', 'Commission type', 'Use'].map((head) => (
           <span key={head} aria-hidden className="hidden font-medium @4xl:block">
@@ -45,9 +38,9 @@ export function OperatorTable({ operators, apis, most, ticked, onTick, disabled,
             operator={operator}
             apis={apis}
             most={most}
-            ticked={ticked.has(operator.id)}
+            ticked={ticks.keys.has(operator.id)}
             disabled={disabled}
-            onTick={tick}
+            onTick={(ticked) => ticks.set([operator.id], ticked)}
             onChange={onChange}
           />
         ))}

@@ -1,3 +1,4 @@
+import { type CsvColumn, csvText } from '../../../contract/csv.ts';
 import { AMOUNT_TYPES, type DeskOperator, OPERATOR_TYPES } from '../../../contract/routing-desk.ts';
 
 export const isOn = ({ is_active }: DeskOperator) => is_active === '1';
@@ -30,7 +31,7 @@ const SORTS: Record<string, (one: DeskOperator, other: DeskOperator) => number> 
 };
 
 export function shownOperators(
-  all: DeskOperator[],
+  all: readonly DeskOperator[],
   { figure, type, api, sort, q, ids }: Filter,
 ): DeskOperator[] {
   const wanted = q.trim().toLowerCase();
@@ -51,7 +52,7 @@ export function shownOperators(
 }
 
 /** What stands in the file, column by column. */
-const CSV: readonly (readonly [head: string, value: (operator: DeskOperator) => unknown])[] = [
+const CSV: CsvColumn<DeskOperator>[] = [
   ['Operator', ({ operator_name }) => operator_name],
   ['Type', ({ operator_type }) => operator_type],
   ['Status', (operator) => (isOn(operator) ? 'ON' : 'OFF')],
@@ -63,9 +64,4 @@ const CSV: readonly (readonly [head: string, value: (operator: DeskOperator) => 
   ['Failed 30d', ({ failed_30d }) => failed_30d],
 ];
 
-const quoted = (value: unknown) => `"${String(value ?? '').replaceAll('"', '""')}"`;
-
-export const operatorsCsv = (operators: DeskOperator[]): string =>
-  [CSV.map(([head]) => head), ...operators.map((operator) => CSV.map(([, value]) => value(operator)))]
-    .map((line) => line.map(quoted).join(','))
-    .join('\n');
+export const operatorsCsv = (operators: readonly DeskOperator[]) => csvText(operators, CSV);

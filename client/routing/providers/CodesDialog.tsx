@@ -9,8 +9,8 @@ import { LoadingBlock } from '../../kit/Spinner.tsx';
 import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
+import { useUnsaved } from '../../kit/useUnsaved.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { mayLeave } from './mayLeave.ts';
 
 /** What a provider calls each of our operators. */
 export function CodesDialog({ provider, onClose }: { provider: DeskProvider; onClose: () => void }) {
@@ -27,6 +27,7 @@ export function CodesDialog({ provider, onClose }: { provider: DeskProvider; onC
     `${operator_name} ${operator_type}`.toLowerCase().includes(find.trim().toLowerCase()),
   );
   const count = Object.keys(edits).length;
+  const mayClose = useUnsaved(count > 0);
   const save = () =>
     run(async () => {
       await callAdmin('api_operator_save', { id, map: edits, _quiet: true });
@@ -38,7 +39,7 @@ export function CodesDialog({ provider, onClose }: { provider: DeskProvider; onC
   return (
     <Sheet
       broad
-      onClose={() => mayLeave(count) && onClose()}
+      onClose={() => mayClose() && onClose()}
       title={`${provider.api_name}: operator codes`}
       note={`The code this provider uses for each operator. An empty code means that operator cannot be switched to this API.${missing ? ` ${missing} operator(s) have no code yet.` : ''}`}
       footer={

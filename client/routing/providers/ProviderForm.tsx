@@ -8,8 +8,8 @@ import { Tabs } from '../../kit/Tabs.tsx';
 import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
+import { useUnsaved } from '../../kit/useUnsaved.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { mayLeave } from './mayLeave.ts';
 import { ProviderField } from './ProviderField.tsx';
 import { PLACEHOLDERS, TABS, type TabKey, tabOf, WITH_PLACEHOLDERS } from './providerForm.ts';
 
@@ -36,7 +36,8 @@ export function ProviderForm({ id, onClose, onSaved }: Props) {
   const current = (column: string) => edits[column] ?? String(api[column] ?? '');
   const edit = (column: string, value: string) => setEdits((before) => ({ ...before, [column]: value }));
 
-  const close = () => mayLeave(changed.length) && onClose();
+  const mayClose = useUnsaved(changed.length > 0);
+  const close = () => mayClose() && onClose();
   const save = () =>
     run(async () => {
       await callAdmin('api_save', { id, values: edits, _quiet: true });

@@ -8,6 +8,7 @@ import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { useAddress } from '../../kit/useAddress.ts';
 import { useLoad } from '../../kit/useLoad.ts';
+import { mayLeave } from '../../kit/useUnsaved.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { PlanRates } from './PlanRates.tsx';
 
@@ -43,7 +44,7 @@ export function PlanEditor() {
             className="grid items-end gap-3 wide:grid-cols-[1fr_1fr_auto]"
             onSubmit={(event) => {
               event.preventDefault();
-              if (fresh.name.trim()) create();
+              if (fresh.name.trim() && mayLeave()) create();
             }}
           >
             <TextField
@@ -71,7 +72,7 @@ export function PlanEditor() {
             <SelectField
               label="Edit commission of plan"
               value={chosen}
-              onChange={(plan) => change({ plan })}
+              onChange={(plan) => mayLeave() && change({ plan })}
               placeholder="Select plan"
               options={names}
             />

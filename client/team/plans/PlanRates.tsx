@@ -6,6 +6,7 @@ import { LoadingBlock } from '../../kit/Spinner.tsx';
 import { toast } from '../../kit/toast.ts';
 import type { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
+import { useUnsaved } from '../../kit/useUnsaved.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { rateGroups } from './rateGroups.ts';
 
@@ -39,6 +40,7 @@ export function PlanRates({ name, listed, find, busy, run, onDeleted }: Props) {
   const [edits, setEdits] = useState<Record<string, string>>({});
   const [deleting, setDeleting] = useState(false);
   const count = Object.keys(edits).length;
+  useUnsaved(count > 0);
   const save = () =>
     run(async () => {
       await callAdmin('plan_save', { name, values: edits, _quiet: true });

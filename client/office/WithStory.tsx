@@ -1,21 +1,23 @@
 import { X } from 'lucide-react';
 import { type FocusEvent, type ReactNode, useEffect, useRef } from 'react';
-import { IconButton } from './IconButton.tsx';
-import { Sheet } from './Sheet.tsx';
-import { useMedia } from './useMedia.ts';
+import { IconButton } from '../kit/IconButton.tsx';
+import { Sheet } from '../kit/Sheet.tsx';
+import { useMedia } from '../kit/useMedia.ts';
+
+export interface Story {
+  title: ReactNode;
+  note?: ReactNode;
+  badge?: ReactNode;
+  body: ReactNode;
+  /** Stays in view at its foot. */
+  foot?: ReactNode;
+}
 
 interface Props {
   /** The list with its filters: the story stands beside all of it, as high as the window. */
   children: ReactNode;
-  /** The story of the chosen row; null while none is chosen. */
-  story: {
-    title: ReactNode;
-    note?: ReactNode;
-    badge?: ReactNode;
-    body: ReactNode;
-    /** Stays in view at its foot. */
-    foot?: ReactNode;
-  } | null;
+  /** Of the chosen row; null while none is chosen. */
+  story: Story | null;
   onClose: () => void;
 }
 
@@ -32,7 +34,8 @@ function useFocusAlong(open: boolean) {
     // What was pressed may be gone together with what it did.
     if (open && inside.current && document.activeElement === document.body)
       story.current?.focus({ preventScroll: true });
-    if (open) row.current = list.current?.querySelector<HTMLElement>('tbody [aria-expanded=true]') ?? null;
+    if (open)
+      row.current = list.current?.querySelector<HTMLElement>('[data-opens][aria-expanded=true]') ?? null;
   });
   useEffect(() => {
     const { activeElement } = document;

@@ -1,38 +1,52 @@
 import { CalendarDays } from 'lucide-react';
 import { useState } from 'react';
-import { Button } from './Button.tsx';
-import { Chip } from './Chips.tsx';
-import { DateField } from './DateField.tsx';
-import { ALWAYS, quickRanges, todayIso } from './dates.ts';
-import { IconButton } from './IconButton.tsx';
-import { Sheet } from './Sheet.tsx';
+import { Button } from '../kit/Button.tsx';
+import { Chip } from '../kit/Chips.tsx';
+import { DateField } from '../kit/DateField.tsx';
+import { ALWAYS, quickRanges, todayIso } from '../kit/dates.ts';
+import { IconButton } from '../kit/IconButton.tsx';
+import { Sheet } from '../kit/Sheet.tsx';
 
 interface Props {
   /** YYYY-MM-DD; empty is today. */
   from: string;
   to: string;
+  /** The chip for every day. Where there is one, empty dates mean that, and today is written out. */
+  any?: string | undefined;
   /** Gives today as the empty text, so that a kept address means the day on which it is opened. */
   onPick: (from: string, to: string) => void;
   /** What the chosen days are called in the question for others. */
   title: string;
 }
 
-/** The days that a desk's list shows, among its other filters. */
-export function DayChips({ from, to, onPick, title }: Props) {
-  const [asking, setAsking] = useState(false);
+/** "05/01/26" */
+const short = (date: string) => date.slice(2).split('-').reverse().join('/');
+
+/** "Yesterday", "All days", "05/01/26 – 09/01/26". */
+export function daysWords({ from, to }: Pick<Props, 'from' | 'to'>, any?: string): string {
+  if (any && !from && !to) return any;
   const today = todayIso();
   const [first, last] = [from || today, to || today];
-  const ranges = quickRanges();
-  const isQuick = ranges.some(([, start, end]) => start === first && end === last);
-  const pick = (start: string, end: string) => onPick(start === today ? '' : start, end === today ? '' : end);
+  const quick = quickRanges().find(([, start, end]) => start === first && end === last);
+  return quick?.[0] ?? (first === ALWAYS && last === today ? 'All days' : `${short(first)} – ${short(last)}`);
+}
+
+/** The days that a list shows, among its other filters. */
+export function DayChips({ from, to, any, onPick, title }: Props) {
+  const [asking, setAsking] = useState(false);
+  const today = todayIso();
+  const ranges: ReturnType<typeof quickRanges> = any ? [[any, '', ''], ...quickRanges()] : quickRanges();
+  const chosen = daysWords({ from, to }, any);
+  const written = (day: string) => (day === today && !any ? '' : day);
+  const pick = (start: string, end: string) => onPick(written(start), written(end));
   return (
     <>
       {ranges.map(([label, start, end]) => (
-        <Chip key={label} selected={start === first && end === last} onClick={() => pick(start, end)}>
+        <Chip key={label} selected={label === chosen} onClick={() => pick(start, end)}>
           {label}
         </Chip>
       ))}
-      {isQuick ? (
+      {ranges.some(([label]) => label === chosen) ? (
         <IconButton
           icon={CalendarDays}
           label="Other days"
@@ -41,14 +55,14 @@ export function DayChips({ from, to, onPick, title }: Props) {
         />
       ) : (
         <Chip selected onClick={() => setAsking(true)}>
-          {first === ALWAYS && last === today ? 'All days' : `${short(first)} – ${short(last)}`}
+          {chosen}
         </Chip>
       )}
       {asking && (
         <Days
           title={title}
-          from={first === ALWAYS ? today : first}
-          to={last}
+          from={from && from !== ALWAYS ? from : today}
+          to={to || today}
           onPick={pick}
           onClose={() => setAsking(false)}
         />
@@ -56,9 +70,6 @@ export function DayChips({ from, to, onPick, title }: Props) {
     </>
   );
 }
-
-/** "05/01/26" */
-const short = (date: string) => date.slice(2).split('-').reverse().join('/');
 
 interface DaysProps extends Props {
   onClose: () => void;

@@ -1,0 +1,135 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { Button } from '../kit/Button.tsx';
+import { EmptyState } from '../kit/EmptyState.tsx';
+import { ErrorState } from '../kit/ErrorState.tsx';
+import { ErrorBox } from '../kit/MessageBox.tsx';
+import { Tabs } from '../kit/Tabs.tsx';
+import { useNarrow } from '../kit/useMedia.ts';
+import { useRowKeys } from '../kit/useRowKeys.ts';
+import { cleared, setControls } from './controls.ts';
+import { daysWords } from './DayChips.tsx';
+import type { Description } from './description.ts';
+import { FilterBar } from './FilterBar.tsx';
+import { ListFoot, useDrawn } from './ListFoot.tsx';
+import { ListRows } from './ListRows.tsx';
+import { Summary } from './Summary.tsx';
+import { DeedsShown } from './useDeeds.tsx';
+import { type Changes, type Filter, idOf } from './useList.ts';
+import { WithStory } from './WithStory.tsx';
+
+const records = (count: number) => `${count.toLocaleString('en-IN')} ${count === 1 ? 'record' : 'records'}`;
+
+/** Every list of the office: filters, totals, rows and a row's story, in all their states. */
+export function OfficeList<Row, Key extends string = never>(props: Description<Row, Key>) {
+  const { of, label, tabs, story, step = 20 } = props;
+  const narrow = useNarrow();
+  const rows = of ? of.rows : (props.rows ?? null);
+  const keyOf = of?.keyOf ?? props.keyOf ?? ((row: Row) => idOf(row) ?? rows?.indexOf(row));
+  const keys = rows?.map((row) => String(keyOf(row))) ?? [];
+
+  const [chosen, choose] = useState('');
+  const opened = (story && (of ? of.opened : rows?.[keys.indexOf(chosen)])) ?? null;
+  const openKey = opened === null ? '' : String(keyOf(opened));
+  const open = of?.open ?? choose;
+  useRowKeys(keys, openKey, open);
+  // What was said about one row must not stand beside another.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it follows the opened row and the filters
+  useEffect(() => of?.forget(), [openKey, of?.view]);
+  const told = opened === null ? null : story!(opened);
+
+  const [drawn, draw] = useDrawn(of?.view ?? keys.join(), step, keys.indexOf(openKey) + 1);
+  const dimmed = of?.stale ? 'opacity-50 transition' : 'transition';
+  const count = rows && (props.count ?? records(of?.pages?.total ?? rows.length));
+  const days = props.filters
+    ?.filter((control) => control !== false)
+    .find((control) => control.kind === 'days');
+  const failure = <ErrorBox msg={rows && of?.error} />;
+
+  return (
+    <WithStory
+      onClose={() => open('')}
+      story={
+        told && {
+          ...told,
+          foot: (of?.outcome || told.foot) && <Foot outcome={of?.outcome}>{told.foot}</Foot>,
+        }
+      }
+    >
+      <div className="grid grid-cols-1 gap-2 wide:gap-3">
+        {of && tabs && (
+          <Tabs
+            chips
+            label={label}
+            tabs={tabs.options}
+            value={of.filter[tabs.key]}
+            onChange={(value) => of.change({ [tabs.key]: value } as Changes<Key>)}
+          />
+        )}
+        {of && <FilterBar of={of} search={props.search} filters={props.filters} />}
+        {(of || props.tools || props.totals || (count && keys.length > 0)) && (
+          <Summary
+            count={count}
+            days={
+              narrow && days ? daysWords(days.shown ?? (of?.filter as Filter<'from' | 'to'>), days.any) : ''
+            }
+            totals={(rows && props.totals) || []}
+            tools={props.tools}
+            dimmed={dimmed}
+            reload={of?.reload}
+          />
+        )}
+        {props.children}
+        {failure}
+        <div inert={of?.stale} aria-busy={of?.loading} className={dimmed}>
+          {!rows && of?.error ? (
+            <ErrorState msg={of.error} onRetry={of.reload} />
+          ) : rows?.length === 0 ? (
+            <Nothing {...props} />
+          ) : (
+            <ListRows
+              {...props}
+              all={rows}
+              drawn={of?.pages ? Number.POSITIVE_INFINITY : drawn}
+              keyOf={keyOf}
+              opened={openKey}
+              onOpen={
+                story ? (row) => open(String(keyOf(row)) === openKey ? '' : String(keyOf(row))) : props.onOpen
+              }
+            />
+          )}
+        </div>
+        {/* The first one is out of sight by now. */}
+        {drawn > step && failure}
+        {rows && !of?.stale && <ListFoot of={of} count={rows.length} drawn={drawn} step={step} draw={draw} />}
+        {of && <DeedsShown of={{ dialog: of.dialog, outcome: told ? '' : of.outcome }} />}
+      </div>
+    </WithStory>
+  );
+}
+
+const Foot = ({ outcome, children }: { outcome: ReactNode; children: ReactNode }) => (
+  <div className="grid grid-cols-1 gap-2">
+    {outcome}
+    {children}
+  </div>
+);
+
+/** Whoever came by a filtered view and searches would think that there is no such thing. */
+function Nothing<Row, Key extends string>({ of, search, filters = [], empty }: Description<Row, Key>) {
+  const controls = filters.filter((control) => control !== false).filter(({ kind }) => kind !== 'days');
+  const hiding = of && search && of.filter[search.key] ? setControls(controls, of) : [];
+  const title = empty ?? 'No records found';
+  if (!of) return <p className="rounded-card bg-card px-4 py-6 text-center text-soft shadow-card">{title}</p>;
+  return (
+    <EmptyState
+      title={title}
+      action={
+        hiding.length > 0 && (
+          <Button kind="plain" onClick={() => of.change(cleared(hiding, of.usual))}>
+            Search without the filters
+          </Button>
+        )
+      }
+    />
+  );
+}

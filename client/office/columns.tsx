@@ -1,0 +1,70 @@
+import type { ReactNode } from 'react';
+import { StatusPill } from '../kit/Badge.tsx';
+import { dateText } from '../kit/format.ts';
+import { cellText, isBlank, isDateKey, isMoneyKey, type RecordColumn } from '../kit/records.ts';
+
+export interface Column<Row> {
+  head: string;
+  /** The row's key. Without `cell` it says how the value reads: money, a time, a status or text. */
+  key?: keyof Row & string;
+  cell?: (row: Row) => ReactNode;
+  /** Stands at the right, so that figures can be compared. Money does by itself. */
+  figures?: boolean;
+  /** Takes the room that the others leave, and is cut off where that is too little. */
+  fills?: boolean;
+  /** Its place in a row's two lines on a phone; other columns wait until the row is opened. */
+  phone?: 'head' | 'under' | 'end';
+  /** Gives way while a story stands beside the list. */
+  minor?: boolean;
+}
+
+export type DrawnColumn<Row> = Column<Row> & { cell: (row: Row) => ReactNode };
+
+const isStatus = (key = '') => /(^|_)status$|^state$/.test(key);
+const isTime = (key = '') => isDateKey(key) || key.endsWith('_at');
+
+function plainCell(key: string, value: unknown): ReactNode {
+  if (isBlank(value)) return '';
+  if (isStatus(key)) return <StatusPill s={value} />;
+  if (isTime(key)) return <span className="whitespace-nowrap text-soft">{dateText(value)}</span>;
+  const text = cellText(key, value);
+  // A remark of some sentences must not push the other columns off the screen.
+  return text.length > 40 ? <span className="wrap-anywhere wide:block wide:min-w-48">{text}</span> : text;
+}
+
+/** Where no column names its place on a phone: amount and status at the end, the first other one above the time. */
+function placesOf<Row>(columns: readonly Column<Row>[]): Column<Row>['phone'][] {
+  if (columns.some(({ phone }) => phone)) return columns.map(({ phone }) => phone);
+  const amount = columns.find(({ key }) => key === 'amount') ?? columns.find(({ figures }) => figures);
+  const status = columns.find(({ key }) => isStatus(key));
+  const time = columns.find(({ key }) => isTime(key));
+  const [title, second] = columns.filter((one) => ![amount, status, time].includes(one) && one.key !== 'id');
+  return columns.map((column) => {
+    if (column === amount || column === status) return 'end';
+    if (column === time || column === second) return 'under';
+    return column === title ? 'head' : undefined;
+  });
+}
+
+export function drawnColumns<Row>(columns: readonly Column<Row>[]): DrawnColumn<Row>[] {
+  const places = placesOf(columns);
+  return columns.map(({ key, cell, figures, ...column }, at) => ({
+    ...column,
+    key,
+    phone: places[at],
+    figures: figures ?? (key !== undefined && isMoneyKey(key)),
+    cell: cell ?? ((row) => key && plainCell(key, row[key])),
+  }));
+}
+
+/** A receipt lists the columns that name a key. */
+export const receiptColumns = <Row,>(columns: readonly Column<Row>[]): RecordColumn[] =>
+  columns.flatMap(({ key, head }) => (key ? [{ k: key, h: head }] : []));
+
+/** A person as the office reads one: the name, and the user name that is never cut. */
+export const Who = ({ name, username }: { name?: string | null; username?: string | null }) => (
+  <span className="flex flex-wrap items-baseline gap-x-1.5">
+    <b className="max-w-full truncate font-semibold">{name || username || '?'}</b>{' '}
+    {name && <span className="font-normal text-faint">{username}</span>}
+  </span>
+);

@@ -1,0 +1,59 @@
+import type { ReactNode } from 'react';
+import { todayIso } from '../kit/dates.ts';
+import type { Option } from '../kit/SelectField.tsx';
+import type { Changes, Filter } from './useList.ts';
+
+export interface Choice {
+  value: string;
+  label: string;
+  count?: number | undefined;
+}
+
+/** One way to narrow a list. */
+export type Control<Key extends string> = {
+  label: string;
+  /** Changed along with it. */
+  also?: Changes<Key>;
+} & (
+  | {
+      /** The filters `from` and `to`. Empty ones mean today, or with `any` every day, which that chip then says. */
+      kind: 'days';
+      any?: string;
+      /** Where another filter overrules the days. */
+      shown?: { from: string; to: string } | undefined;
+    }
+  | { kind: 'select'; key: Key; any: string; options: readonly Option[] }
+  | { kind: 'chips'; key: Key; options: readonly Choice[] }
+  /** Set, its filter is "1". */
+  | { kind: 'toggle'; key: Key }
+  /** `drop` matches what cannot be typed. */
+  | { kind: 'text'; key: Key; drop?: RegExp }
+  | { kind: 'own'; key: Key; node: ReactNode }
+);
+
+export interface Search<Key extends string> {
+  key: Key;
+  placeholder: string;
+  /** Asks the service while somebody types. A local filter always follows the letters. */
+  live?: boolean;
+  also?: Changes<Key>;
+}
+
+export const keysOf = <Key extends string>(control: Control<Key>) =>
+  control.kind === 'days' ? (['from', 'to'] as Key[]) : [control.key];
+
+/** The controls that do not stand as the page opens. */
+export const setControls = <Key extends string>(
+  controls: readonly Control<Key>[],
+  { filter, usual }: { filter: Filter<Key>; usual: Filter<Key> },
+) => controls.filter((control) => keysOf(control).some((key) => filter[key] !== usual[key]));
+
+/** What puts them back. */
+export const cleared = <Key extends string>(controls: readonly Control<Key>[], usual: Filter<Key>) =>
+  Object.fromEntries(controls.flatMap(keysOf).map((key) => [key, usual[key]])) as Changes<Key>;
+
+/** The chosen days as most reports ask for them. */
+export const daysOf = ({ from, to }: Filter<'from' | 'to'>) => ({
+  from_date: from || todayIso(),
+  to_date: to || todayIso(),
+});

@@ -1,0 +1,24 @@
+import type { DeskOrder, DeskTotals, OrderLogs } from '../../../contract/order-desk.ts';
+import { callApiEnvelope } from '../../frame/api.ts';
+import { ALWAYS } from '../../kit/dates.ts';
+import type { useLoad } from '../../kit/useLoad.ts';
+
+type DeskList = {
+  rows: DeskOrder[];
+  total_txns: number;
+  total_amount?: string;
+  sum: DeskTotals;
+};
+
+export async function loadOrders(request: Record<string, unknown>): Promise<DeskList> {
+  const { results, ...more } = await callApiEnvelope('admin', 'recharges', { ...request, _quiet: true });
+  return { ...(more as unknown as DeskList), rows: results as DeskOrder[] };
+}
+
+export const findOrder = async (wanted: string) =>
+  (await loadOrders({ from_date: ALWAYS, search_input: wanted, limit: 5 })).rows.find(
+    ({ order_id }) => order_id === wanted,
+  );
+
+/** An order's story as it loads; without data for staff, who see neither money nor providers. */
+export type Logs = ReturnType<typeof useLoad<OrderLogs | null>>;

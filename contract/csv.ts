@@ -1,0 +1,33 @@
+export type CsvColumn<Row> = readonly [head: string, value: (row: Row) => unknown];
+
+/** Files that people already read with other programs keep their form. */
+export interface CsvForm {
+  /** Every cell, every cell but those of the first line, or only the cells that need it. */
+  quote?: 'all' | 'values' | 'needed';
+  /** With a byte order mark and CR LF, as spreadsheets like it. */
+  marked?: boolean;
+}
+
+const FORMULA = /^(\s*[=+\-@]|[\t\r])/;
+/** A signed figure or a lone dash runs nothing, and a figure must stay one that can be summed. */
+const HARMLESS = /^([+-]?\d+(\.\d+)?|-)$/;
+
+function cell(value: unknown, quoted: boolean): string {
+  const written = String(value ?? '');
+  const text = FORMULA.test(written) && !HARMLESS.test(written) ? `'${written}` : written;
+  // Some spreadsheets begin a new cell at a semicolon or a tab.
+  return quoted || /[",\r\n]|[;\t]\s*[=+\-@]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
+}
+
+/** Names and remarks are typed by members: what a spreadsheet would run as a formula is written as text. */
+export function csvText<Row>(
+  rows: readonly Row[],
+  columns: readonly CsvColumn<Row>[],
+  { quote = 'all', marked = false }: CsvForm = {},
+): string {
+  const lines = [
+    columns.map(([head]) => cell(head, quote === 'all')),
+    ...rows.map((row) => columns.map(([, value]) => cell(value(row), quote !== 'needed'))),
+  ];
+  return (marked ? '\uFEFF' : '') + lines.map((line) => line.join(',')).join(marked ? '\r\n' : '\n');
+}
