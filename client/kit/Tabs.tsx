@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useId } from 'react';
+import { type KeyboardEvent, type ReactNode, useEffect, useId } from 'react';
 import { CLASS } from '../frame/classes.ts';
 import { chipLook } from './Chips.tsx';
 import { cx } from './cx.ts';
@@ -18,6 +18,15 @@ const STEPS: Record<string, number> = { ArrowRight: 1, ArrowLeft: -1 };
 
 export function Tabs<T extends string>({ label, tabs, value, onChange, chips, children }: Props<T>) {
   const id = useId();
+
+  // Only sideways: the page stays where it is.
+  useEffect(() => {
+    const tab = document.getElementById(`${id}-${value}`);
+    const strip = tab?.parentElement;
+    if (!tab || !strip) return;
+    const middle = ({ left, width }: DOMRect) => left + width / 2;
+    strip.scrollLeft += middle(tab.getBoundingClientRect()) - middle(strip.getBoundingClientRect());
+  }, [id, value]);
 
   function move(event: KeyboardEvent) {
     const at = tabs.findIndex((tab) => tab.value === value);

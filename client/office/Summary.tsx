@@ -1,5 +1,6 @@
 import { RotateCw } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { cx } from '../kit/cx.ts';
 import { IconButton } from '../kit/IconButton.tsx';
 
 /** One without a value is left out. */
@@ -17,7 +18,7 @@ interface Props {
 
 /** What the filters find, counted and added up, and what can be done with all of it. */
 export const Summary = ({ count, days, totals, tools, dimmed, reload }: Props) => (
-  <div className="flex min-h-9 items-center justify-between gap-2">
+  <div className={cx('flex min-h-9 items-center justify-between gap-2', Boolean(tools) && 'flex-wrap')}>
     <div
       className={`flex min-w-0 flex-wrap gap-x-4 text-sm tabular-nums wide:gap-x-6 wide:text-dense ${dimmed}`}
     >
@@ -32,9 +33,11 @@ export const Summary = ({ count, days, totals, tools, dimmed, reload }: Props) =
           ),
       )}
     </div>
-    <div className="flex max-w-3/4 shrink-0 flex-wrap items-center justify-end gap-2 print:hidden">
+    <div className="ml-auto flex max-w-full shrink-0 flex-wrap items-center justify-end gap-2 print:hidden">
       {tools}
-      {reload && <IconButton icon={RotateCw} label="Reload" onClick={reload} className="-my-1 text-soft" />}
+      {reload && (
+        <IconButton icon={RotateCw} label="Reload" onClick={reload} className="-my-1 -mr-2 text-soft" />
+      )}
     </div>
   </div>
 );

@@ -23,10 +23,22 @@ export type DrawnColumn<Row> = Column<Row> & { cell: (row: Row) => ReactNode };
 const isStatus = (key = '') => /(^|_)status$|^state$/.test(key);
 const isTime = (key = '') => isDateKey(key) || key.endsWith('_at');
 
+/** In a table that is short of room the clock goes under the day. */
+function Time({ value }: { value: unknown }) {
+  const [day, ...clock] = dateText(value).split(', ');
+  return (
+    <span className="whitespace-nowrap text-soft">
+      {day}
+      {clock.length > 0 && ', '}
+      <span className="@max-2xl/table:block">{clock.join(', ')}</span>
+    </span>
+  );
+}
+
 function plainCell(key: string, value: unknown): ReactNode {
   if (isBlank(value)) return '';
   if (isStatus(key)) return <StatusPill s={value} />;
-  if (isTime(key)) return <span className="whitespace-nowrap text-soft">{dateText(value)}</span>;
+  if (isTime(key)) return <Time value={value} />;
   const text = cellText(key, value);
   // A remark of some sentences must not push the other columns off the screen.
   return text.length > 40 ? <span className="wrap-anywhere wide:block wide:min-w-48">{text}</span> : text;
