@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import type { Locator, Page } from 'playwright-core';
-import { openApp, person } from './app.ts';
+import { type Answers, openApp, person } from './app.ts';
 import { openSite } from './site.ts';
 
 const site = await openSite();
@@ -108,4 +108,38 @@ test('rates that are not saved are left only after a question', async () => {
   page.once('dialog', (question) => question.accept());
   await away.click();
   await page.waitForURL('**/#/admin/users');
+});
+
+test('a decided dispute leaves the list while its result and its story stay', async () => {
+  const order = {
+    id: 4,
+    order_id: 'A4',
+    number: '9830010096',
+    operator: 'Jio',
+    amount: '199',
+    status: 'success',
+  };
+  let is_dispute = 'Yes';
+  const answers: Answers = {
+    'admin.recharges': ({ dispute }) => ({
+      results: dispute && is_dispute !== 'Yes' ? [] : [{ ...order, is_dispute }],
+    }),
+    'admin.recharge_dispute'() {
+      is_dispute = 'Rejected';
+      return { message: 'Dispute rejected.' };
+    },
+  };
+  const { page, asked } = await openApp(site, admin, answers, { width: 1280 });
+  await page.goto('/#/admin/disputes?open=A4');
+  await button(page, 'Reject').click();
+  await button(page.getByRole('dialog'), 'Reject').click();
+  await page.getByRole('dialog').getByText('Dispute rejected.').waitFor();
+  await page.keyboard.press('Escape');
+  await page.getByText('No transactions for this filter.').waitFor();
+  await page.getByRole('heading', { name: '₹199.00' }).waitFor();
+  const decisions = asked.filter(({ call }) => call === 'admin.recharge_dispute');
+  assert.deepEqual(
+    decisions.map(({ id, decision }) => [id, decision]),
+    [[4, 'reject']],
+  );
 });

@@ -87,7 +87,7 @@ test('a staff member finds the order and nothing that his rights do not cover', 
   await page.getByRole('button', { name: 'Open', exact: true }).click();
   const story = page.getByLabel('Details');
   await story.getByText(retailer.username).waitFor();
-  assert.deepEqual(await story.getByRole('button').allTextContents(), ['']);
+  assert.deepEqual(await story.getByRole('button').allTextContents(), ['', 'Share']);
   assert.equal(await page.getByText(/Simulated|196\.01/).count(), 0);
   assert.deepEqual(troubles, []);
 });

@@ -1,9 +1,6 @@
-import type { Row as AnyRow } from '../kit/records.ts';
-import { isBlank } from '../kit/records.ts';
 import { LoadingBlock } from '../kit/Spinner.tsx';
 import { useNarrow } from '../kit/useMedia.ts';
-import { RowShareButton } from '../receipt/RowShareButton.tsx';
-import { drawnColumns, receiptColumns } from './columns.tsx';
+import { drawnColumns, receiptButton } from './columns.tsx';
 import type { Description } from './description.ts';
 import { Lines } from './Lines.tsx';
 import type { RowsProps } from './rows.tsx';
@@ -12,7 +9,7 @@ import { useStoryBeside } from './WithStory.tsx';
 
 type Props<Row> = Pick<
   Description<Row, never>,
-  'label' | 'columns' | 'draw' | 'actions' | 'receipt' | 'ticks'
+  'label' | 'columns' | 'draw' | 'actions' | 'receipt' | 'story' | 'ticks'
 > &
   Pick<RowsProps<Row>, 'keyOf' | 'opened' | 'onOpen'> & { all: readonly Row[] | null; drawn: number };
 
@@ -25,15 +22,18 @@ export function ListRows<Row>({ all, drawn, draw, actions, receipt, ...props }: 
   if (draw) return rows ? draw(rows) : <LoadingBlock />;
 
   const columns = (props.columns ?? []).filter((column) => column !== false);
+  // Where there is no room for it, the story has the receipt.
+  const inRow = receipt && !besideStory && !(narrow && props.story);
   const controls = (row: Row) => {
-    const { amount, status } = row as AnyRow;
     const own = actions?.(row);
-    if (!receipt || (isBlank(amount) && isBlank(status))) return own;
-    return (
+    const share = inRow && receiptButton(row, columns, narrow);
+    return share ? (
       <>
         {own}
-        <RowShareButton row={row as AnyRow} cols={receiptColumns(columns)} label={narrow} />
+        {share}
       </>
+    ) : (
+      own
     );
   };
   const Rows = narrow ? Lines : Table;
@@ -41,7 +41,7 @@ export function ListRows<Row>({ all, drawn, draw, actions, receipt, ...props }: 
     <Rows
       {...{ label, rows, keyOf, opened, onOpen, ticks }}
       columns={drawnColumns(columns).filter(({ minor }) => !(minor && besideStory))}
-      controls={actions || receipt ? controls : undefined}
+      controls={actions || inRow ? controls : undefined}
       keys={all?.map(keyOf) ?? []}
     />
   );

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Button } from '../kit/Button.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
 import { ErrorState } from '../kit/ErrorState.tsx';
@@ -6,6 +6,7 @@ import { ErrorBox } from '../kit/MessageBox.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useNarrow } from '../kit/useMedia.ts';
 import { useRowKeys } from '../kit/useRowKeys.ts';
+import { receiptButton } from './columns.tsx';
 import { cleared, setControls } from './controls.ts';
 import { daysWords } from './DayChips.tsx';
 import type { Description } from './description.ts';
@@ -36,6 +37,19 @@ export function OfficeList<Row, Key extends string = never>(props: Description<R
   // biome-ignore lint/correctness/useExhaustiveDependencies: it follows the opened row and the filters
   useEffect(() => of?.forget(), [openKey, of?.view]);
   const told = opened === null ? null : story!(opened);
+  const share = opened !== null && props.receipt && receiptButton(opened, props.columns ?? [], true);
+  const foot = (of?.outcome || told?.foot) && (
+    <div className="grid grid-cols-1 gap-2">
+      {of?.outcome}
+      {told?.foot}
+    </div>
+  );
+  const body = (
+    <>
+      {told?.body}
+      {share && <div className="mt-3 grid">{share}</div>}
+    </>
+  );
 
   const [drawn, draw] = useDrawn(of?.view ?? keys.join(), step, keys.indexOf(openKey) + 1);
   const dimmed = of?.stale ? 'opacity-50 transition' : 'transition';
@@ -46,15 +60,7 @@ export function OfficeList<Row, Key extends string = never>(props: Description<R
   const failure = <ErrorBox msg={rows && of?.error} />;
 
   return (
-    <WithStory
-      onClose={() => open('')}
-      story={
-        told && {
-          ...told,
-          foot: (of?.outcome || told.foot) && <Foot outcome={of?.outcome}>{told.foot}</Foot>,
-        }
-      }
-    >
+    <WithStory onClose={() => open('')} story={told && { ...told, body, foot }}>
       <div className="grid grid-cols-1 gap-2 wide:gap-3">
         {of && tabs && (
           <Tabs
@@ -106,13 +112,6 @@ export function OfficeList<Row, Key extends string = never>(props: Description<R
     </WithStory>
   );
 }
-
-const Foot = ({ outcome, children }: { outcome: ReactNode; children: ReactNode }) => (
-  <div className="grid grid-cols-1 gap-2">
-    {outcome}
-    {children}
-  </div>
-);
 
 /** Whoever came by a filtered view and searches would think that there is no such thing. */
 function Nothing<Row, Key extends string>({ of, search, filters = [], empty }: Description<Row, Key>) {

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import { StatusPill } from '../kit/Badge.tsx';
 import { dateText } from '../kit/format.ts';
-import { cellText, isBlank, isDateKey, isMoneyKey, type RecordColumn } from '../kit/records.ts';
+import { cellText, isBlank, isDateKey, isMoneyKey } from '../kit/records.ts';
+import { RowShareButton } from '../receipt/RowShareButton.tsx';
 
 export interface Column<Row> {
   head: string;
@@ -69,9 +70,15 @@ export function drawnColumns<Row>(columns: readonly Column<Row>[]): DrawnColumn<
   }));
 }
 
-/** A receipt lists the columns that name a key. */
-export const receiptColumns = <Row,>(columns: readonly Column<Row>[]): RecordColumn[] =>
-  columns.flatMap(({ key, head }) => (key ? [{ k: key, h: head }] : []));
+/** For a row with an amount or a status. Its receipt lists the columns that name a key. */
+export function receiptButton<Row>(row: Row, columns: readonly (Column<Row> | false)[], label: boolean) {
+  const record = row as Record<string, unknown>;
+  if (isBlank(record.amount) && isBlank(record.status)) return null;
+  const cols = columns.flatMap((column) =>
+    column !== false && column.key ? [{ k: column.key, h: column.head }] : [],
+  );
+  return <RowShareButton row={record} cols={cols} label={label} />;
+}
 
 /** A person as the office reads one: the name, and the user name that is never cut. */
 export const Who = ({ name, username }: { name?: string | null; username?: string | null }) => (

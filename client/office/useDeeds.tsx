@@ -52,7 +52,7 @@ export type Deeds = ReturnType<typeof useDeeds>;
 export const DeedsShown = ({ of }: { of: Pick<Deeds, 'outcome' | 'dialog'> }) => (
   <>
     {of.outcome && (
-      <div className="sticky bottom-4 z-bar mx-auto w-full max-w-xl rounded-field shadow-lift">
+      <div className="sticky bottom-4 z-30 mx-auto w-full max-w-xl rounded-field shadow-lift">
         {of.outcome}
       </div>
     )}

@@ -41,6 +41,7 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
         ['Commission (profit)', money(sum?.profit)],
       ]}
       columns={orderColumns(admin)}
+      receipt
       empty="No transactions for this filter."
       story={(order) => ({
         title: formatMoney(order.amount),

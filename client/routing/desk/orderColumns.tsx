@@ -22,7 +22,7 @@ export const orderColumns = (admin: boolean): (Column<DeskOrder> | false)[] => [
     fills: true,
     cell: (order) => <Who name={order.owner_name} username={order.username} />,
   },
-  { head: 'Number', phone: 'under', cell: ({ number }) => <GroupedNumber number={number} /> },
+  { head: 'Number', key: 'number', phone: 'under', cell: ({ number }) => <GroupedNumber number={number} /> },
   {
     head: 'Operator',
     phone: 'under',

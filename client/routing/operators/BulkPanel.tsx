@@ -40,7 +40,7 @@ export function BulkPanel({ operators, apis, onClear, onApply }: Props) {
     // At the foot of the window: a tick must not push the list away under the hand that ticks.
     <section
       aria-label="Change together"
-      className="scroll-quiet sticky bottom-3 z-bar order-last flex animate-rise items-center gap-3 overflow-x-auto rounded-card bg-card p-3 pl-4 shadow-lift ring-1 ring-line"
+      className="scroll-strip sticky bottom-3 z-bar order-last flex items-center gap-3 rounded-card bg-card p-3 pl-4 shadow-lift ring-1 ring-line"
     >
       <p className="flex items-center gap-1 whitespace-nowrap font-semibold">
         {count} selected

@@ -3,7 +3,8 @@ import { useMemo, useState } from 'react';
 import type { DeskOperator, DeskProvider } from '../../../contract/routing-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { IconButton } from '../../kit/IconButton.tsx';
-import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { Outcome } from '../../kit/Outcome.tsx';
+import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { CsvButton } from '../../office/CsvButton.tsx';
 import { Narrowed } from '../../office/Narrowed.tsx';
@@ -28,6 +29,7 @@ export function OperatorDesk() {
   const providers = useLoad(() => callAdmin<DeskProvider[]>('apis', { _quiet: true }));
   const ticks = useTicks();
   const [skipped, setSkipped] = useState<string[]>([]);
+  const bulk = useAction();
   const [adding, setAdding] = useState(false);
 
   const all = list.data ?? [];
@@ -58,7 +60,8 @@ export function OperatorDesk() {
     ticks.clear();
     setSkipped(result.skipped);
     const passed = result.skipped.length ? `, ${result.skipped.length} skipped (see below)` : '';
-    await list.act(() => `${result.done} operator(s) updated${passed}.`);
+    await list.reload();
+    bulk.run(() => `${result.done} operator(s) updated${passed}.`);
   }
 
   return (
@@ -99,7 +102,7 @@ export function OperatorDesk() {
         {chosen.length > 0 && (
           <BulkPanel operators={chosen} apis={apis} onClear={ticks.clear} onApply={changeMany} />
         )}
-        <ErrorBox msg={providers.error} />
+        <Outcome err={providers.error} ok={chosen.length ? '' : bulk.ok} />
         {skipped.length > 0 && (
           <div
             role="status"
