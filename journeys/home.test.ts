@@ -61,6 +61,17 @@ async function watchJumps(page: Page) {
   return () => page.evaluate(() => (window as unknown as { jumps: { sum: number } }).jumps.sum);
 }
 
+test('a small phone shows the first services without scrolling', async () => {
+  const { page, wallet, answer } = await start(await newPhone(), retailer);
+  await page.setViewportSize({ width: 360, height: 640 });
+  answer();
+  await wallet.getByText('₹25,000.00').waitFor();
+  await page.getByRole('button', { name: 'Open notice' }).waitFor();
+  const tile = (await page.getByRole('link', { name: 'Mobile', exact: true }).boundingBox())!;
+  const bar = (await page.getByRole('navigation', { name: 'Main' }).boundingBox())!;
+  assert.ok(tile.y + tile.height <= bar.y, `the tile ends at ${tile.y + tile.height}`);
+});
+
 test('the last figures stand at once, fresh ones take their place, and nobody else sees them', async () => {
   const phone = await newPhone();
   const first = await start(phone, retailer);

@@ -72,7 +72,9 @@ test('a new person registers, signs in and comes back without a code, all by key
   await typeInto(page, 'Aadhaar number', '234567890123');
   await typeInto(page, 'Address', '12 Lake Road');
   await press(page, 'Create account');
-  await page.getByText('Terms not accepted').waitFor();
+  const said = (await page.getByText('Terms not accepted').boundingBox())!;
+  const box = (await page.getByRole('checkbox').boundingBox())!;
+  assert.ok(Math.abs(said.y - box.y) < 150, 'the refusal stands at the box that must be ticked');
   await press(page, 'Terms & Conditions');
   await press(page, 'I agree');
   await press(page, 'Create account');

@@ -6,6 +6,7 @@ import type { Arrival } from './sign-in/sign-in-target.ts';
 import { AuthField } from './signed-out/AuthField.tsx';
 import { AuthLayout } from './signed-out/AuthLayout.tsx';
 import { authProblem } from './signed-out/auth-problem.ts';
+import { DemoCodeHint } from './signed-out/DemoCodeHint.tsx';
 import { NO_CODE, OtpBoxes } from './signed-out/OtpBoxes.tsx';
 import { PasswordInput } from './signed-out/PasswordInput.tsx';
 import { PasswordStrength } from './signed-out/PasswordStrength.tsx';
@@ -135,6 +136,7 @@ function NewPassword({ token, onChanged, onNewCode }: NewPasswordProps) {
   return (
     <>
       <AuthHeading title="Set a new password">Enter the 4-digit code and choose a new password.</AuthHeading>
+      <DemoCodeHint />
       <ProblemCard problem={call.problem} />
       <form onSubmit={onSubmit} className="grid gap-4">
         <OtpBoxes value={code} onChange={setCode} disabled={call.busy} />

@@ -73,15 +73,15 @@ export default function Dashboard() {
   // Known from the sign-in before the first answer, so that nothing below it moves.
   const kyc = home?.user?.kyc_status ?? user?.kyc_status ?? '';
   return (
-    <div className="@container grid grid-cols-1 gap-4">
-      <div className="grid grid-cols-1 gap-3 @3xl:grid-cols-[5fr_6fr] @3xl:gap-4">
+    <div className="@container grid grid-cols-1 gap-3 wide:gap-4">
+      <div className="grid grid-cols-1 gap-2 wide:gap-3 @3xl:grid-cols-[5fr_6fr] @3xl:gap-4">
         <WalletCard home={home} />
-        <div className="grid min-w-0 grid-cols-1 content-between gap-3">
+        <div className="grid min-w-0 grid-cols-1 content-between gap-2 wide:gap-3">
           <ActivationBanner />
           {notice.note ? (
             <NoticeTicker text={notice.note} onOpen={notice.open} />
           ) : (
-            home && hasNotice(home) && <div className="h-11 rounded-field bg-brand-tint" />
+            home && hasNotice(home) && <div className="h-9 rounded-field bg-brand-tint wide:h-11" />
           )}
           <BannerCarousel server={home?.app?.banners} />
         </div>

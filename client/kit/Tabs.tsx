@@ -70,7 +70,9 @@ export function Tabs<T extends string>({ label, tabs, value, onChange, chips, ch
                   ? chipLook(selected)
                   : cx(
                       'relative min-h-11 flex-1 select-none whitespace-nowrap rounded-[9px] px-4 font-medium text-dense transition',
-                      selected ? 'bg-card font-semibold text-ink shadow-card' : 'text-soft hover:text-ink',
+                      selected
+                        ? 'bg-card font-semibold text-ink shadow-card dark:bg-brand-tint dark:text-brand dark:ring-1 dark:ring-brand'
+                        : 'text-soft hover:text-ink',
                     )
               }
             >

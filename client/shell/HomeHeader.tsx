@@ -12,7 +12,7 @@ export function HomeHeader({ user, unread }: { user: SessionUser; unread: number
   const verified = user.kyc_status === 'Completed';
   const Shield = verified ? ShieldCheck : ShieldAlert;
   return (
-    <header className="grid grid-cols-1 gap-2.5 pt-4 pb-4 side:pt-8 print:hidden">
+    <header className="grid grid-cols-1 gap-1 pt-2.5 pb-1.5 wide:gap-2.5 wide:py-4 side:pt-8 print:hidden">
       <div className="flex items-center gap-3">
         <Link to="/user/profile" aria-label="Open my profile" className="rounded-full">
           <Avatar user={user} className="size-12" />

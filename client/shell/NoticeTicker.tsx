@@ -8,10 +8,10 @@ const copy = 'shrink-0 pr-16 whitespace-pre';
 export const NoticeTicker = ({ text, onOpen }: { text: string; onOpen: () => void }) => (
   <button
     type="button"
-    aria-label="Open notice"
     onClick={onOpen}
-    className="group flex min-h-11 w-full items-center gap-2.5 rounded-field bg-brand-tint px-3.5 text-left font-medium text-brand text-dense"
+    className="reach group flex min-h-9 wide:min-h-11 w-full items-center gap-2.5 rounded-field bg-brand-tint px-3.5 text-left font-medium text-brand text-dense"
   >
+    <span className="sr-only">Open notice:</span>
     <Megaphone aria-hidden className="size-4.5 shrink-0" />
     <span className="flex-1 overflow-hidden">
       <span

@@ -3,6 +3,7 @@ import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ClientSettings } from '../../contract/client-settings.ts';
 import { deployment, home_folder, local_config, outside } from '../frame/config.ts';
+import { known_outside_world } from './home.ts';
 
 type Use = 'script-src' | 'connect-src' | 'frame-src' | 'form-action';
 
@@ -30,6 +31,7 @@ export const has_android_app = (): boolean => existsSync(join(home_folder(), 'do
 export function app_page(built: string): string {
   const settings: ClientSettings = {
     demo: Boolean(local_config().demo),
+    simulators: known_outside_world()?.url,
     checkout_script: address_of('checkout'),
     pin_codes: address_of('pincode'),
     android_app: has_android_app(),

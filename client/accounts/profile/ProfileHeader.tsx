@@ -43,8 +43,9 @@ export function ProfileHeader({ profile, reload }: { profile: Profile; reload: (
         <Badge>@{user?.username}</Badge>
         {user && <Badge>{inWords(user.usertype)}</Badge>}
         {user?.plan_name && (
-          <Link to="/user/plan" aria-label="See plan rates" className="reach rounded-full">
+          <Link to="/user/plan" className="reach rounded-full">
             <Badge tone="brand">{user.plan_name} · rates ›</Badge>
+            <span className="sr-only">See plan rates</span>
           </Link>
         )}
         <Badge tone={statusTone(kyc)}>

@@ -4,6 +4,7 @@ import { all_states } from '../../../contract/states.ts';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { AuthField } from '../signed-out/AuthField.tsx';
+import { ProblemCard } from '../signed-out/ProblemCard.tsx';
 import { useFirstFocus } from '../signed-out/useFirstFocus.ts';
 import { FormField } from './FormField.tsx';
 import { digits, faultOf } from './form.ts';
@@ -18,6 +19,12 @@ const readable = (name: string) =>
   name.toLowerCase().replace(/\b(?!and\b)[a-z]/g, (letter) => letter.toUpperCase());
 
 const STATES = all_states().map(({ id, name }) => ({ value: id, label: readable(name) }));
+
+/** Stands at the box that must be ticked; the page's other problems stand at its top. */
+const TERMS_MISSING = {
+  title: 'Terms not accepted',
+  text: 'Please accept the Terms & Conditions and Privacy Policy to continue.',
+};
 
 const inFours = (text: string) => text.replace(/(\d{4})(?=\d)/g, '$1 ');
 
@@ -111,6 +118,7 @@ export function IdentityStep({ flow }: { flow: Registration }) {
         checked={flow.agree}
         onChange={flow.agreeTo}
       />
+      <ProblemCard problem={flow.termsMissing ? TERMS_MISSING : null} />
       <StepButtons onBack={() => flow.go(2)} busy={flow.busy}>
         Create account
       </StepButtons>

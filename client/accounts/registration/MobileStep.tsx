@@ -4,6 +4,7 @@ import { Button } from '../../kit/Button.tsx';
 import { CodeField } from '../../kit/CodeField.tsx';
 import { Spinner } from '../../kit/Spinner.tsx';
 import { AuthField } from '../signed-out/AuthField.tsx';
+import { DemoCodeHint } from '../signed-out/DemoCodeHint.tsx';
 import { AuthButton, HoneypotField } from '../signed-out/pieces.tsx';
 import { useFirstFocus } from '../signed-out/useFirstFocus.ts';
 import { faultOf, maskedMobile } from './form.ts';
@@ -69,6 +70,7 @@ export function MobileStep({ flow }: { flow: Registration }) {
             onChange={flow.typeCode}
             disabled={busy}
           />
+          <DemoCodeHint />
           <p className="flex min-h-11 items-center text-dense text-soft tabular-nums">
             {busy ? (
               <Spinner dark />

@@ -34,7 +34,9 @@ export function PlaceFields({ place, chooseAddress }: Props) {
         <CircleCheck aria-hidden className="size-5 shrink-0 text-ok" />
         <span>
           <span className="block font-semibold">{lookup.state}</span>
-          <span className="block text-soft">State, district and block filled in for you</span>
+          <span className="block text-soft">
+            {lookup.block ? 'State, district and block' : 'State and district'} filled in for you
+          </span>
         </span>
       </p>
       <div className="grid grid-cols-2 gap-3">

@@ -25,6 +25,7 @@ export function useRegistration() {
   const [progress, setProgress] = useState(readProgress);
   const [resendAt, setResendAt] = useState(0);
   const [touched, setTouched] = useState(false);
+  const [termsAsked, setTermsAsked] = useState(false);
   const [honeypot, setHoneypot] = useState('');
   const [username, setUsername] = useState('');
   const now = useNowClock(resendAt > 0);
@@ -47,6 +48,7 @@ export function useRegistration() {
   function go(step: number) {
     call.setProblem(null);
     setTouched(false);
+    setTermsAsked(false);
     change({ step });
     window.scrollTo(0, 0);
   }
@@ -111,10 +113,8 @@ export function useRegistration() {
       });
     }
     if (!progress.agree) {
-      return call.setProblem({
-        title: 'Terms not accepted',
-        text: 'Please accept the Terms & Conditions and Privacy Policy to continue.',
-      });
+      call.setProblem(null);
+      return setTermsAsked(true);
     }
     return call.run(
       async () => {
@@ -153,6 +153,7 @@ export function useRegistration() {
     dropProof: () => change(UNPROVEN),
     sendCode,
     typeCode,
+    termsMissing: termsAsked && !progress.agree,
     agreeTo: (agree: boolean) => change({ agree }),
     go,
     goOn,

@@ -2,6 +2,7 @@ import { ArrowLeft } from 'lucide-react';
 import type { FormEvent } from 'react';
 import { CLASS } from '../../frame/classes.ts';
 import { formatCountdown } from '../signed-out/clock.ts';
+import { DemoCodeHint } from '../signed-out/DemoCodeHint.tsx';
 import { OtpBoxes } from '../signed-out/OtpBoxes.tsx';
 import { ProblemCard } from '../signed-out/ProblemCard.tsx';
 import { AuthButton, AuthHeading, AuthLink, AuthNotice } from '../signed-out/pieces.tsx';
@@ -34,6 +35,7 @@ export function SignInCode({ flow, challenge }: Props) {
       <AuthHeading title="Verify it's you">
         Enter the 4-digit code we sent by SMS to {challenge.mobile}.
       </AuthHeading>
+      <DemoCodeHint />
       <ProblemCard problem={problem} />
       {notice && <AuthNotice kind={notice.kind}>{notice.text}</AuthNotice>}
       <form onSubmit={onSubmit} className="grid gap-4">

@@ -41,7 +41,7 @@ export const HomeCard = ({ children, className, label, moving }: CardProps) => (
   <section
     aria-label={label}
     {...(moving && MOVING)}
-    className={cx('rounded-card bg-card p-4 shadow-card', className)}
+    className={cx('rounded-card bg-card px-4 py-3 shadow-card wide:py-4', className)}
   >
     {children}
   </section>
@@ -50,7 +50,7 @@ export const HomeCard = ({ children, className, label, moving }: CardProps) => (
 /** Four to a row on phones, or five that would leave one behind; a wide screen takes as many as there are. */
 export const TileGrid = ({ tiles }: { tiles: MenuEntry[] }) => (
   <div
-    className="mt-3 grid grid-cols-[repeat(var(--narrow),minmax(0,1fr))] gap-y-1 @2xl:grid-cols-[repeat(var(--tiles),minmax(0,112px))]"
+    className="mt-1 wide:mt-3 grid grid-cols-[repeat(var(--narrow),minmax(0,1fr))] gap-y-1 @2xl:grid-cols-[repeat(var(--tiles),minmax(0,112px))]"
     style={{ '--narrow': tiles.length === 5 ? 5 : 4, '--tiles': Math.min(tiles.length, 9) } as CSSProperties}
   >
     {tiles.map((entry) => (

@@ -52,6 +52,6 @@ test('an order is told in few steps, whatever happened to it', () => {
     'Charged again ₹196.01',
   ]);
   const [last, ahead] = orderSteps({ events, asked_again: false }, { status: 'pending' }).slice(-2);
-  assert.equal(last?.note, '06/01 09:00:00 · balance ₹100.00');
+  assert.equal(last?.note, '06 Jan 2026, 09:00:00 · balance ₹100.00');
   assert.equal(ahead?.title, 'Waits for a report or a decision');
 });

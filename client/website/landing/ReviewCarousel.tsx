@@ -15,7 +15,7 @@ const initials = (name: string) =>
     .join('');
 
 export function ReviewCarousel() {
-  const track = useRef<HTMLDivElement>(null);
+  const track = useRef<HTMLElement>(null);
   const [at, setAt] = useState(0);
   const [paused, setPaused] = useState(false);
   /** The visitor moves the track himself, so the track tells the card and not the other way round. */
@@ -58,12 +58,18 @@ export function ReviewCarousel() {
       onTouchStart={() => setPaused(true)}
       className="lp-rv"
     >
-      <div
+      <section
         ref={track}
         onScroll={followHand}
         onPointerDown={takeOver}
         onTouchStart={takeOver}
         onWheel={takeOver}
+        onKeyDown={takeOver}
+        onFocus={() => setPaused(true)}
+        onBlur={() => setPaused(false)}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll only what has the focus
+        tabIndex={0}
+        aria-label="All reviews"
         className="scroll-quiet relative -mx-2 flex gap-4 overflow-x-auto px-2 py-2"
       >
         {REVIEWS.map(({ name, role, text, lang }, place) => (
@@ -90,7 +96,7 @@ export function ReviewCarousel() {
             </figcaption>
           </figure>
         ))}
-      </div>
+      </section>
       <div className="mt-3 flex items-center justify-center gap-1">
         <IconButton icon={ChevronLeft} label="Previous review" onClick={() => goTo(at - 1)} />
         {REVIEWS.map((_, place) => (

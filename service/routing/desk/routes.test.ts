@@ -106,6 +106,8 @@ test('a new operator earns what its plans say', async () => {
   await admin('plan_save', { name: 'Retailer', values: { Metro_Mobile: '2' } });
   await admin('plan_save', { name: 'Distributor', values: { Metro_Mobile: '2.5' } });
   assert.equal((await admin('plan_get', { name: 'Distributor' })).results.Metro_Mobile, '2.5');
+  const { Metro_Mobile, Jio_Small, panfind } = (await admin('plan_units')).results;
+  assert.deepEqual([Metro_Mobile, Jio_Small, panfind], ['%', '%', '₹']);
 
   const { order_id } = (await sell(metro.operator_id, '9830020000')).results;
   const moved = await fetch_all('SELECT user, amount FROM paymentreq WHERE reference = ? ORDER BY id', [
@@ -115,6 +117,9 @@ test('a new operator earns what its plans say', async () => {
     moved.map(({ amount }) => amount),
     ['490.00', '2.50'],
   );
+
+  await admin('operator_amount_type', { id: metro.id, amount_type: 'charge_flat' });
+  assert.equal((await admin('plan_units')).results.Metro_Mobile, '₹');
 });
 
 test('plans are copied, their rates are numbers, and one that is used stays', async () => {
