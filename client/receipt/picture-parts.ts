@@ -1,12 +1,13 @@
 import { pause } from './printing/sending.ts';
 import type { ReceiptTone } from './receipt.ts';
 
-type Ink = CanvasRenderingContext2D;
+export type Ink = CanvasRenderingContext2D;
+export type Paint = string | CanvasGradient;
 
 export const INK = { dark: '#0b1f1d', grey: '#5c706d', line: '#e3ebea', plate: '#ffffff', frame: '#0f766e' };
 
 export const font = (weight: number, size: number) =>
-  `${weight} ${size}px Inter, "Noto Sans Bengali", "Segoe UI", system-ui, sans-serif`;
+  `${weight} ${size}px Inter, "Noto Sans Bengali", "Noto Sans Devanagari", "Segoe UI", system-ui, sans-serif`;
 
 /** Writes smaller what would be wider than `width`. */
 export function write(
@@ -15,7 +16,7 @@ export function write(
   x: number,
   y: number,
   style: string,
-  color: string,
+  color: Paint,
   width = Number.POSITIVE_INFINITY,
 ) {
   ink.font = style;
@@ -28,7 +29,7 @@ export function write(
   ink.restore();
 }
 
-export function disc(ink: Ink, x: number, y: number, radius: number, color: string, opacity = 1) {
+export function disc(ink: Ink, x: number, y: number, radius: number, color: Paint, opacity = 1) {
   ink.globalAlpha = opacity;
   ink.fillStyle = color;
   ink.beginPath();
@@ -37,15 +38,15 @@ export function disc(ink: Ink, x: number, y: number, radius: number, color: stri
   ink.globalAlpha = 1;
 }
 
-export function plate(ink: Ink, x: number, y: number, width: number, height: number, radius: number) {
-  ink.fillStyle = INK.plate;
+export function plate(ink: Ink, x: number, y: number, width: number, height: number, radius: number, color: Paint = INK.plate) {
+  ink.fillStyle = color;
   ink.beginPath();
   ink.roundRect(x, y, width, height, radius);
   ink.fill();
 }
 
 /** A picture ready for drawing; nothing when it fails to load or keeps the customer waiting. */
-export async function loadedPicture(src: string): Promise<HTMLImageElement | undefined> {
+export async function loadedPicture(src: string, patience = 3000): Promise<HTMLImageElement | undefined> {
   if (!src) return;
   const picture = new Image();
   picture.crossOrigin = 'anonymous';
@@ -54,7 +55,7 @@ export async function loadedPicture(src: string): Promise<HTMLImageElement | und
     () => picture.naturalWidth > 0,
     () => false,
   );
-  return (await Promise.race([ready, pause(3000)])) ? picture : undefined;
+  return (await Promise.race([ready, pause(patience)])) ? picture : undefined;
 }
 
 const fitted = (picture: HTMLImageElement, width: number, height: number) => {
