@@ -14,17 +14,29 @@ const FIRST = {
 /** Every other page uses these too, and should not need a first page for them. */
 const PIECES = /client[\\/]kit[\\/]|lucide-react/;
 
-function everythingBelow(files: string[], graph: Graph): Set<string> {
-  const found = new Set(files.map((file) => join(CLIENT, file)));
+function everythingBelow(ids: string[], graph: Graph): Set<string> {
+  const found = new Set(ids);
   for (const id of found) for (const next of graph.getModuleInfo(id)?.importedIds ?? []) found.add(next);
   return found;
 }
 
-let needed: [name: string, modules: Set<string>][] | undefined;
+function filesOfModules(graph: Graph): Map<string, string> {
+  const files = new Map<string, string>();
+  for (const [name, first] of Object.entries(FIRST)) {
+    const pages = first.map((file) => join(CLIENT, file));
+    for (const id of everythingBelow(pages, graph))
+      files.set(id, files.has(id) || PIECES.test(id) ? 'app' : name);
+  }
+  // A piece takes along what it imports: two files that import each other would start in the wrong order.
+  const shared = [...files.keys()].filter((id) => files.get(id) === 'app');
+  for (const id of everythingBelow(shared, graph)) files.set(id, 'app');
+  return files;
+}
+
+let known: Map<string, string> | undefined;
 
 /** The file that a module goes into; null when no first page needs it. */
 export function firstFile(id: string, graph: Graph): string | null {
-  needed ??= Object.entries(FIRST).map(([name, files]) => [name, everythingBelow(files, graph)]);
-  const names = needed.filter(([, modules]) => modules.has(id)).map(([name]) => name);
-  return names.length > 1 || (names.length === 1 && PIECES.test(id)) ? 'app' : (names[0] ?? null);
+  known ??= filesOfModules(graph);
+  return known.get(id) ?? null;
 }
