@@ -12,7 +12,6 @@ const TO_BUILD: Record<string, string> = {
   bills: 'AdminBillers AdminMobikwik Bills MkBills',
   console:
     'AdminCharges AdminInsurance AdminKyc AdminPending AdminReportsAll AdminSettings AdminStaff AdminWhiteLabel',
-  documents: 'Certificate Company Downloads Invoice Support',
   gifts: 'AdminGiftBrands AdminGiftOrders AdminGiftRates AdminGiftSettings AdminHubble GiftCards',
   messaging:
     'AdminBanners AdminComplaints AdminDownloads AdminMail AdminMessages AdminNotice AdminNotifications',

@@ -1,44 +1,12 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import type { Page } from 'playwright-core';
+import { calls, shell } from './phone-shell.ts';
 import { openSite } from './site.ts';
 
 const site = await openSite();
 site.answers.set('/portal_api/user.php', () => ({ body: '{"status":true,"message":"OK","results":{}}' }));
 site.answers.set('/media/form', () => ({ type: 'text/plain', body: 'a form' }));
-
-declare global {
-  var shellCalls: unknown[][];
-  var pressBack: () => void;
-}
-
-/** The phone app around the page: it writes down what it is asked for. */
-function shell() {
-  globalThis.shellCalls = [];
-  const plugin = (name: string, answers: Record<string, (options: never) => unknown>) =>
-    Object.fromEntries(
-      Object.entries(answers).map(([method, answer]) => [
-        method,
-        async (options: never) => {
-          shellCalls.push([`${name}.${method}`, options]);
-          return answer(options);
-        },
-      ]),
-    );
-  const addListener = (_: string, listener: () => void) => {
-    globalThis.pressBack = listener;
-  };
-  Object.assign(globalThis, {
-    Capacitor: {
-      isNativePlatform: () => true,
-      Plugins: {
-        App: { addListener, ...plugin('App', { exitApp: () => {} }) },
-        Browser: plugin('Browser', { open: () => {} }),
-        Filesystem: plugin('Filesystem', { writeFile: () => ({ uri: 'file:///kept' }) }),
-      },
-    },
-  });
-}
 
 async function openApp(): Promise<Page> {
   const page = await (await site.browser.newContext()).newPage();
@@ -47,8 +15,6 @@ async function openApp(): Promise<Page> {
   await page.locator('#boot').waitFor({ state: 'detached' });
   return page;
 }
-
-const calls = (page: Page) => page.evaluate(() => shellCalls.splice(0));
 
 test('links that the web view cannot follow go to the shell', async () => {
   const page = await openApp();

@@ -7,8 +7,15 @@ import { start_world } from '../test/world.ts';
 import { type Look, openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
 
-const { url, accounts } = await start_world();
+const { url, accounts, sql } = await start_world();
 const browser = await openBrowser();
+
+// The invoice needs an order: the browser would log a missing one as an error.
+await sql.execute(
+  `INSERT INTO recharges (id, order_id, user_id, number, operator_id, operator, amount, debit_amt, status, date_time, date, time)
+   VALUES (12, 'INV12', ?, '9800000001', '1', 'Airtel', 0, 0, 'success', '05-Jan-2026 03:04:05 PM', CURDATE(), NOW())`,
+  [accounts.retailer.id],
+);
 
 const addresses = (pages: object) =>
   Object.keys(pages).map((route) => route.replace(':svc', 'nsdl').replace(':id', '12'));

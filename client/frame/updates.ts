@@ -58,18 +58,21 @@ async function forgetFiles() {
 /**
  * Loads the newest build, past everything that the browser keeps. While the site does not answer, the worker stays,
  * for it has the page that waits for the connection; without a worker the app is better than the browser's error.
+ * False when the page stays for that reason.
  */
-export async function hardReload() {
+export async function hardReload(): Promise<boolean> {
   seenTo = true;
   tabStorage.set(RELOADED, String(Date.now()));
   if (await siteAnswers()) await forgetFiles().catch(() => {});
   else if (!navigator.serviceWorker?.controller) {
     seenTo = false;
-    return hideGoOverlay();
+    hideGoOverlay();
+    return false;
   }
   const address = new URL(location.href);
   address.searchParams.set('r', String(Date.now()));
   location.replace(address);
+  return true;
 }
 
 /** What a person sees and gets when he asks for the newest version himself. */

@@ -8,8 +8,9 @@ import { Facts } from '../kit/Facts.tsx';
 import { IconTile, Logo } from '../kit/Icon.tsx';
 import { IconButton } from '../kit/IconButton.tsx';
 import { ListRow } from '../kit/ListRow.tsx';
-import { ErrorBox, SuccessBox } from '../kit/MessageBox.tsx';
+import { ErrorBox, SuccessBox, WarningBox } from '../kit/MessageBox.tsx';
 import { MoneyText } from '../kit/MoneyText.tsx';
+import { QrCode } from '../kit/QrCode.tsx';
 import { SkeletonRows } from '../kit/Skeleton.tsx';
 import { LoadingBlock, Spinner } from '../kit/Spinner.tsx';
 import { Shown } from './Shown.tsx';
@@ -138,6 +139,10 @@ export const Basics = () => (
       </Card>
       <ErrorBox msg="Your wallet has ₹120.00 and this recharge needs ₹291.53. Add money first, then try again." />
       <SuccessBox msg="Saved." />
+      <WarningBox>Your KYC is not complete.</WarningBox>
+    </Shown>
+    <Shown title="QR code">
+      <QrCode text="upi://pay?pa=shop@bank.example" label="A payment as a QR code" width={200} />
     </Shown>
   </>
 );

@@ -3,7 +3,7 @@ import { cx } from './cx.ts';
 import { controlLook, FieldNote } from './Field.tsx';
 
 interface Props extends Omit<ComponentProps<'input'>, 'onChange' | 'value' | 'prefix'> {
-  label: string;
+  label: ReactNode;
   value: string;
   onChange: (value: string) => void;
   hint?: ReactNode;

@@ -2,7 +2,8 @@
 export type Measure = (text: string) => number;
 
 // A Bengali letter with its vowel sign is several characters: cut only between whole letters.
-export const letters = (text: string) => [...new Intl.Segmenter().segment(text)].map(({ segment }) => segment);
+export const letters = (text: string) =>
+  [...new Intl.Segmenter().segment(text)].map(({ segment }) => segment);
 
 /** Words filled into lines. A word wider than a line keeps one for itself. */
 export function filledLines(text: string, width: number, measure: Measure): string[] {

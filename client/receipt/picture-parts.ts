@@ -38,7 +38,15 @@ export function disc(ink: Ink, x: number, y: number, radius: number, color: Pain
   ink.globalAlpha = 1;
 }
 
-export function plate(ink: Ink, x: number, y: number, width: number, height: number, radius: number, color: Paint = INK.plate) {
+export function plate(
+  ink: Ink,
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+  radius: number,
+  color: Paint = INK.plate,
+) {
   ink.fillStyle = color;
   ink.beginPath();
   ink.roundRect(x, y, width, height, radius);

@@ -5,15 +5,13 @@ import { IconButton } from '../kit/IconButton.tsx';
 /** From these pages back leads home, whatever was open before. */
 const mainPages = new Set(['/user/', '/user/wallet', '/user/reports', '/user/more', '/user/profile']);
 
+/** The router counts the entries of this app in the history; an outside page may lie before the first one. */
+export const cameFromHere = () => Number(window.history.state?.idx) >= 1;
+
 export function PageHeader({ title }: { title: string }) {
   const { pathname } = useLocation();
   const navigate = useNavigate();
-  const back = () => {
-    // The router counts the entries of this app in the history; an outside page may lie before the first one.
-    const cameFromHere = Number(window.history.state?.idx) >= 1;
-    if (mainPages.has(pathname) || !cameFromHere) navigate('/user');
-    else navigate(-1);
-  };
+  const back = () => (mainPages.has(pathname) || !cameFromHere() ? navigate('/user') : navigate(-1));
   return (
     <header className="flex animate-rise items-center gap-3 pt-4 pb-4 side:pt-8">
       <IconButton

@@ -1,4 +1,5 @@
 import { callApiCached } from '../frame/api.ts';
+import { whatsAppLink } from '../kit/contact-links.ts';
 import { useLoad } from '../kit/useLoad.ts';
 
 /** How to reach the operator of the site. */
@@ -8,12 +9,6 @@ export interface PublicContact {
   email?: string;
   address?: string;
   timings?: string;
-}
-
-/** The web link that opens a chat with the number; empty when there is none. */
-export function whatsAppLink(mobile = ''): string {
-  const digits = mobile.replace(/\D/g, '').slice(-10);
-  return digits && `https://wa.me/91${digits}`;
 }
 
 /** The same answer for all public pages. Until it is there, and when it fails, nothing is known. */

@@ -1,3 +1,4 @@
+import { LONGEST_QUERY } from '../../contract/support.ts';
 import { fetch_all, insert } from '../database/sql.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { long_time, today } from '../frame/clock.ts';
@@ -10,8 +11,6 @@ import { cut } from '../frame/text.ts';
 import { new_order_id } from '../money/order-id.ts';
 import { site_logo } from './site-card.ts';
 
-const LONGEST_MESSAGE = 1000;
-
 /** Questions of members, how to reach us, and files for them. */
 export const support = endpoint({
   async raise() {
@@ -20,7 +19,7 @@ export const support = endpoint({
     const message = param('complaint_msg');
     if (!type || !message)
       throw new ApiException('Complaint type and message are required.', 'MISSING_PARAM');
-    if (Buffer.byteLength(message) > LONGEST_MESSAGE) throw bad_input('Message is too long.');
+    if (Buffer.byteLength(message) > LONGEST_QUERY) throw bad_input('Message is too long.');
     await throttle(`complaint:${id}`, 10, 3600);
     const complaint_id = new_order_id();
     await insert(

@@ -32,7 +32,10 @@ export function blankPaper(width: number, height: number): Ink {
 
 export const canvasToPng = (canvas: HTMLCanvasElement) =>
   new Promise<Blob>((resolve, reject) =>
-    canvas.toBlob((png) => (png ? resolve(png) : reject(new Error('Could not make the picture.'))), 'image/png'),
+    canvas.toBlob(
+      (png) => (png ? resolve(png) : reject(new Error('Could not make the picture.'))),
+      'image/png',
+    ),
   );
 
 export const measureIn = (ink: Ink, style: string) => (text: string) => {

@@ -51,7 +51,15 @@ export function drawBack(ink: Ink, member: MemberDocInfo) {
   const { username, mobile, company, support, supportMail, site } = member;
   const { width } = ink.canvas;
   plate(ink, 0, 44, width, 78, 0, '#05090a');
-  plate(ink, 0, 44, width, 78, 0, gradient(ink, [180, 0, width - 180, 0], '#f59e0b00', '#f5b83d66', '#f59e0b00'));
+  plate(
+    ink,
+    0,
+    44,
+    width,
+    78,
+    0,
+    gradient(ink, [180, 0, width - 180, 0], '#f59e0b00', '#f5b83d66', '#f59e0b00'),
+  );
   write(ink, company.toUpperCase(), 44, 180, font(800, 26), '#ffffff', 780);
 
   const top = drawPanel(ink, member) + 14;

@@ -75,7 +75,12 @@ function drawKyc(ink: Ink, verified: boolean) {
   write(ink, 'KYC VERIFIED PARTNER', LEFT + 32, 616, font(800, 22), GREEN);
 }
 
-export function drawFront(ink: Ink, member: MemberDocInfo, logo?: HTMLImageElement, photo?: HTMLImageElement) {
+export function drawFront(
+  ink: Ink,
+  member: MemberDocInfo,
+  logo?: HTMLImageElement,
+  photo?: HTMLImageElement,
+) {
   drawHeader(ink, member.company, logo);
   drawPortrait(ink, member.name, photo);
   drawChip(ink);

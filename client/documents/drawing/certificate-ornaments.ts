@@ -1,6 +1,19 @@
 import { disc, font, type Ink, plate, write } from '../../receipt/picture-parts.ts';
 import { AMBER, TEAL } from './canvas.ts';
-import { around, gradient, line, outline, polygon, ring, star, TURN, times, wash, watermark, waves } from './shapes.ts';
+import {
+  around,
+  gradient,
+  line,
+  outline,
+  polygon,
+  ring,
+  star,
+  TURN,
+  times,
+  wash,
+  watermark,
+  waves,
+} from './shapes.ts';
 
 export const [WIDTH, HEIGHT] = [1754, 1240];
 export const CENTRE = WIDTH / 2;
@@ -74,14 +87,14 @@ export function drawLaurel(ink: Ink, side: -1 | 1) {
     ink.arc(0, 0, radius, from + 0.2, from + 7 * step, true);
     outline(ink, AMBER.dark, 2.5);
     for (const at of times(8)) {
-      for (const spread of at === 7 ? [0] : [-0.6, 0.6]) {
+      for (const spread of at === 7 ? [0] : [-0.95, 0.5]) {
         around(ink, 0, 0, () => {
           ink.rotate(from + at * step);
           ink.translate(radius, 0);
           ink.rotate(spread);
           ink.beginPath();
-          ink.quadraticCurveTo(-13, -14, 0, -32);
-          ink.quadraticCurveTo(13, -14, 0, 0);
+          ink.quadraticCurveTo(-10, -13, 0, -29);
+          ink.quadraticCurveTo(10, -13, 0, 0);
           ink.fillStyle = spread < 0 ? AMBER.dark : GOLD;
           ink.fill();
         });
@@ -98,8 +111,12 @@ export function drawDivider(ink: Ink, y: number) {
 export function drawSeal(ink: Ink) {
   around(ink, 300, 1100, () => {
     for (const side of [-1, 1]) {
-      const tail = [2, 40, 52, 30, 88, 116, 57, 107, 42, 134];
-      polygon(ink, tail.map((value, at) => (at % 2 ? value : side * value)), side < 0 ? '#b91c1c' : '#991b1b');
+      const tail = [2, 40, 52, 30, 84, 102, 55, 96, 42, 120];
+      polygon(
+        ink,
+        tail.map((value, at) => (at % 2 ? value : side * value)),
+        side < 0 ? '#b91c1c' : '#991b1b',
+      );
     }
     star(ink, 0, 0, 40, 86, 74, gradient(ink, [-70, -70, 70, 70], '#fcd34d', AMBER.main, '#d97706'));
     outline(ink, AMBER.dark, 1.5);

@@ -1,7 +1,17 @@
 import { formatDocDate } from '../../kit/loose-date.ts';
 import { font, INK, type Ink, plate, write } from '../../receipt/picture-parts.ts';
 import { AMBER, blankPaper, loadFonts, loadLogo, measureIn, TEAL, writeShortened } from './canvas.ts';
-import { CENTRE, drawBackground, drawDivider, drawLaurel, drawPlaque, drawSeal, HEIGHT, WIDTH } from './certificate-ornaments.ts';
+import {
+  CENTRE,
+  drawBackground,
+  drawDivider,
+  drawLaurel,
+  drawPlaque,
+  drawSeal,
+  HEIGHT,
+  WIDTH,
+} from './certificate-ornaments.ts';
+import { shortened } from './fitting.ts';
 import { certificateNumber, docRoleLabel, isVerified, type MemberDocInfo } from './member.ts';
 import './serif.css';
 import { centredPicture, gradient, line, outline } from './shapes.ts';
@@ -31,25 +41,26 @@ function drawStatement(ink: Ink, { name, username, shop, role, company }: Member
     `is a duly registered ${docRoleLabel(role)} of ${company}`,
     'and is authorised to offer recharge, bill payment and other digital services.',
   ];
-  for (const [at, text] of lines.entries()) write(ink, text, CENTRE, 768 + at * 42, serif(400, 28), INK.dark, ROOM);
+  for (const [at, text] of lines.entries())
+    write(ink, text, CENTRE, 768 + at * 42, serif(400, 28), INK.dark, ROOM);
 }
 
 function drawBoxes(ink: Ink, member: MemberDocInfo) {
+  const style = font(700, 32);
+  // Our own words are written smaller instead: a day in September would lose its year.
+  const cut = (value: string) => shortened(value, 310, measureIn(ink, style));
   const boxes = [
-    ['USER ID', member.username],
+    ['USER ID', cut(member.username)],
     ['MEMBER TYPE', docRoleLabel(member.role)],
     ['REGISTERED ON', formatDocDate(member.joined, true) || '—'],
-    ['KYC STATUS', isVerified(member) ? 'Verified' : member.kyc || '—'],
+    ['KYC STATUS', isVerified(member) ? 'Verified' : cut(member.kyc) || '—'],
   ] as const;
   for (const [at, [caption, value]] of boxes.entries()) {
     const x = CENTRE + (at - 1.5) * (340 + 22);
     plate(ink, x - 170, 862, 340, 118, 16, '#ffffffd9');
     outline(ink, '#0f766e59', 2);
     write(ink, caption, x, 912, font(700, 20), AMBER.dark);
-    // A little closer than usual, or a day in September would lose its year.
-    ink.letterSpacing = '-0.5px';
-    writeShortened(ink, value, x, 960, font(700, 32), TEAL.deep, 310);
-    ink.letterSpacing = '0px';
+    write(ink, value, x, 960, style, TEAL.deep, 310);
   }
 }
 
@@ -61,14 +72,17 @@ function drawFoot(ink: Ink, member: MemberDocInfo) {
   drawPlaque(ink, 857, 1145, Math.min(measureIn(ink, font(700, 18))(number), 700) + 48, 33);
   write(ink, number, 857, 1168, font(700, 18), TEAL.dark, 700);
 
-  drawPlaque(ink, 1419, 1125, 290, 72);
+  drawPlaque(ink, 1419, 1052, 330, 148);
   line(ink, [1274, 1118, 1564, 1118], INK.dark, 2);
   write(ink, 'Authorised Signatory', 1419, 1152, serif(600, 26), INK.dark, 270);
   write(ink, member.company, 1419, 1182, font(400, 20), INK.grey, 270);
 }
 
 export async function drawCertificate(member: MemberDocInfo): Promise<HTMLCanvasElement> {
-  const [logo] = await Promise.all([loadLogo(), loadFonts(serif(400, 28), serif('italic', 28), font(400, 18))]);
+  const [logo] = await Promise.all([
+    loadLogo(),
+    loadFonts(serif(400, 28), serif('italic', 28), font(400, 18)),
+  ]);
   const ink = blankPaper(WIDTH, HEIGHT);
   ink.textAlign = 'center';
   drawBackground(ink, logo);

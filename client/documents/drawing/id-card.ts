@@ -30,7 +30,10 @@ function drawBackdrop(ink: Ink, side: Side, logo?: HTMLImageElement) {
   dotGrid(ink, 838, 128, 10, 6, 14, `${pattern}40`);
   for (const at of times(5)) ring(ink, WIDTH, HEIGHT, 170 + at * 44, `${pattern}14`, 2);
   if (logo) watermark(ink, logo, { x: 620, y: 390, height: 260, turn: -0.18, opacity });
-  for (const [size, color] of [[120, `${AMBER.main}80`], [70, AMBER.main]] as const) {
+  for (const [size, color] of [
+    [120, `${AMBER.main}80`],
+    [70, AMBER.main],
+  ] as const) {
     polygon(ink, [WIDTH, HEIGHT, WIDTH - size, HEIGHT, WIDTH, HEIGHT - size], color);
   }
 }

@@ -68,7 +68,9 @@ export async function drawReferPoster({ name, code, link, rate }: Invitation): P
   drawBackground(ink, logo);
   write(ink, 'Refer & Earn', CENTRE, 300, font(800, 84), WHITE);
   const promise =
-    rate > 0 ? 'Invite a friend. Get paid when they join.' : `Invite your friends to ${PRODUCT.toUpperCase()}.`;
+    rate > 0
+      ? 'Invite a friend. Get paid when they join.'
+      : `Invite your friends to ${PRODUCT.toUpperCase()}.`;
   write(ink, promise, CENTRE, 362, font(600, 38), '#fce7f3');
   if (rate > 0) drawEarning(ink, rate);
   drawCode(ink, qr, code);

@@ -8,7 +8,11 @@ export const TURN = 2 * Math.PI;
 export const times = (count: number) => Array.from({ length: count }, (_, at) => at);
 
 /** The colours at even steps between two points. */
-export function gradient(ink: Ink, line: [x0: number, y0: number, x1: number, y1: number], ...colors: string[]) {
+export function gradient(
+  ink: Ink,
+  line: [x0: number, y0: number, x1: number, y1: number],
+  ...colors: string[]
+) {
   const paint = ink.createLinearGradient(...line);
   for (const [at, color] of colors.entries()) paint.addColorStop(at / (colors.length - 1), color);
   return paint;
@@ -59,7 +63,15 @@ export function ring(ink: Ink, x: number, y: number, radius: number, color: Pain
 }
 
 /** With one tip straight up. Drawn, since not every phone has a font with stars. */
-export function star(ink: Ink, x: number, y: number, tips: number, outer: number, inner: number, color: Paint) {
+export function star(
+  ink: Ink,
+  x: number,
+  y: number,
+  tips: number,
+  outer: number,
+  inner: number,
+  color: Paint,
+) {
   const corners = times(2 * tips).flatMap((at) => {
     const [radius, angle] = [at % 2 ? inner : outer, (at * Math.PI) / tips];
     return [x + radius * Math.sin(angle), y - radius * Math.cos(angle)];
@@ -78,9 +90,25 @@ export function waves(ink: Ink, count: number, top: number, gap: number, color: 
   }
 }
 
-export function dotGrid(ink: Ink, x: number, y: number, columns: number, rows: number, gap: number, color: string) {
+export function dotGrid(
+  ink: Ink,
+  x: number,
+  y: number,
+  columns: number,
+  rows: number,
+  gap: number,
+  color: string,
+) {
   for (const at of times(columns * rows)) {
-    plate(ink, x + (at % columns) * gap, y + Math.floor(at / columns) * gap, gap / 4, gap / 4, gap / 8, color);
+    plate(
+      ink,
+      x + (at % columns) * gap,
+      y + Math.floor(at / columns) * gap,
+      gap / 4,
+      gap / 4,
+      gap / 8,
+      color,
+    );
   }
 }
 

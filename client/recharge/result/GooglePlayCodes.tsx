@@ -1,10 +1,8 @@
-import { Check, Copy } from 'lucide-react';
 import { useState } from 'react';
 import { callApi } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
-import { IconButton } from '../../kit/IconButton.tsx';
+import { CopyButton } from '../../kit/CopyButton.tsx';
 import { useAction } from '../../kit/useAction.ts';
-import { useCopied } from '../../kit/useCopied.ts';
 import type { OrderStatus, Voucher } from '../answers.ts';
 
 /** The codes that a Google Play recharge bought. */
@@ -26,18 +24,12 @@ export function GooglePlayCodes({ codes }: { codes: readonly Voucher[] }) {
 }
 
 function CopyLine({ label, value }: { label: string; value: string }) {
-  const { copied, copy } = useCopied(value);
   if (!value) return null;
   return (
     <p className="flex items-center gap-3">
       <span className="text-dense text-soft">{label}</span>
       <b className="selectable wrap-anywhere min-w-0 flex-1 font-semibold text-lg tabular-nums">{value}</b>
-      <IconButton
-        icon={copied ? Check : Copy}
-        label={`Copy ${label}`}
-        onClick={copy}
-        className={copied ? 'text-ok' : 'text-brand'}
-      />
+      <CopyButton text={value} label={`Copy ${label}`} />
     </p>
   );
 }

@@ -1,0 +1,34 @@
+import { callApi } from '../../frame/api.ts';
+import { PRODUCT } from '../../frame/product.ts';
+import { useLoad } from '../../kit/useLoad.ts';
+import { loadContact } from '../contact.ts';
+import type { MemberDocInfo } from '../drawing/member.ts';
+
+async function loadMember(): Promise<MemberDocInfo> {
+  const [profile, contact] = await Promise.all([
+    callApi<Record<string, unknown> | null>('user', 'profile', { _quiet: true }),
+    loadContact(),
+  ]);
+  const text = (key: string) => String(profile?.[key] ?? '').trim();
+  return {
+    name: text('owner_name'),
+    shop: text('shop_name'),
+    username: text('username'),
+    role: text('usertype'),
+    mobile: text('mobile_no'),
+    email: text('email_id'),
+    address: ['address', 'state_name', 'pin_code'].map(text).filter(Boolean).join(', '),
+    dob: text('dob'),
+    joined: text('joined'),
+    photo: text('photo_url'),
+    kyc: text('kyc_status'),
+    plan: text('plan_name'),
+    company: contact.name || `${PRODUCT.toUpperCase()} Services`,
+    support: contact.mobile1 ?? '',
+    supportMail: contact.email ?? '',
+    site: location.host,
+  };
+}
+
+/** Asked anew at every visit: a paper must not carry last week's shop name. */
+export const useDocData = () => useLoad(loadMember);

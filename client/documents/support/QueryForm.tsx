@@ -1,0 +1,91 @@
+import { Send } from 'lucide-react';
+import { type FormEvent, useState } from 'react';
+import { LONGEST_QUERY } from '../../../contract/support.ts';
+import { callApi } from '../../frame/api.ts';
+import { Button } from '../../kit/Button.tsx';
+import { Card } from '../../kit/Card.tsx';
+import { Choices } from '../../kit/Choices.tsx';
+import { FieldNote } from '../../kit/Field.tsx';
+import { IconTile } from '../../kit/Icon.tsx';
+import { Outcome } from '../../kit/Outcome.tsx';
+import { TextArea } from '../../kit/TextArea.tsx';
+import { TextField } from '../../kit/TextField.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import { supportQueryTypes } from './query-types.ts';
+
+const OPTIONS = supportQueryTypes.map(({ id, label, icon, color }) => ({
+  value: id,
+  label: <span className="-mx-1 block text-left text-dense">{label}</span>,
+  icon: <IconTile icon={icon} color={color} size={28} />,
+}));
+
+export function QueryForm({ onSent }: { onSent: () => void }) {
+  const [complaint_type, setType] = useState('Recharge');
+  const [complaint_msg, setMessage] = useState('');
+  const [tran_id, setTransaction] = useState('');
+  const { run, busy, err, ok } = useAction();
+  const { icon, color, hint } = supportQueryTypes.find(({ id }) => id === complaint_type)!;
+  // The service counts bytes, and a letter of Hindi has three.
+  const used = new TextEncoder().encode(complaint_msg).length;
+  const counter = `${used}/${LONGEST_QUERY}`;
+  const tooLong = used > LONGEST_QUERY;
+
+  function send(event: FormEvent) {
+    event.preventDefault();
+    void run(async () => {
+      await callApi('support', 'raise', { complaint_type, complaint_msg, tran_id });
+      setMessage('');
+      setTransaction('');
+      onSent();
+      return 'Your query was sent. We will reply here.';
+    });
+  }
+
+  return (
+    <Card
+      title="Raise a query"
+      note="Pick what it is about, add the transaction ID if you have it, and tell us what happened."
+      action={<IconTile icon={icon} color={color} size={44} />}
+    >
+      <form onSubmit={send} className="grid grid-cols-1 gap-4">
+        <div>
+          <Choices
+            label="Query type"
+            columns={2}
+            options={OPTIONS}
+            value={complaint_type}
+            onChange={setType}
+          />
+          <FieldNote hint={hint} />
+        </div>
+        <TextField
+          label={
+            <>
+              Transaction / order ID <i>(optional)</i>
+            </>
+          }
+          placeholder="e.g. the order number from your receipt"
+          maxLength={60}
+          autoComplete="off"
+          value={tran_id}
+          onChange={setTransaction}
+        />
+        <TextArea
+          label="Your message"
+          placeholder="Tell us what happened, the amount and the time."
+          required
+          rows={4}
+          maxLength={LONGEST_QUERY}
+          hint={counter}
+          error={tooLong ? `${counter} · Message is too long.` : undefined}
+          value={complaint_msg}
+          onChange={setMessage}
+        />
+        <Button type="submit" icon={Send} busy={busy} disabled={!complaint_msg.trim() || tooLong}>
+          Send query
+        </Button>
+        <Outcome err={err} ok={ok} />
+      </form>
+    </Card>
+  );
+}
