@@ -5,6 +5,7 @@ import { callApi } from '../frame/api.ts';
 import { useAuth } from '../frame/session.tsx';
 import { useServiceSwitches } from '../frame/switches.ts';
 import { ErrorState } from '../kit/ErrorState.tsx';
+import { overlay } from '../kit/page.tsx';
 import { useLoad } from '../kit/useLoad.ts';
 import { setBillCatalogueOn, visibleMenuEntries } from '../menu.ts';
 import { NoticeTicker } from '../shell/NoticeTicker.tsx';
@@ -13,22 +14,21 @@ import { useShopServices } from '../shell/shop.ts';
 import { ActivationBanner } from './dashboard/ActivationBanner.tsx';
 import { BannerCarousel } from './dashboard/BannerCarousel.tsx';
 import { HOME_BLOCKS, NEW_PAN, OTHER_PAN, tilesOf } from './dashboard/blocks.ts';
-import { type GiftBrand, GiftVouchers } from './dashboard/GiftVouchers.tsx';
+import type { GiftBrand } from './dashboard/GiftVouchers.tsx';
 import { Glance } from './dashboard/Glance.tsx';
 import { ServiceBlock } from './dashboard/HomeBlock.tsx';
 import { hasNotice } from './dashboard/home.ts';
 import { InsuranceCard } from './dashboard/InsuranceCard.tsx';
 import { PanBlock } from './dashboard/PanBlock.tsx';
 import type { AtmRate } from './dashboard/rates.ts';
-import { ServicesSlider } from './dashboard/ServicesSlider.tsx';
-import { ShopStrip, type Store } from './dashboard/ShopStrip.tsx';
-import type { Slide } from './dashboard/slides.ts';
 import { UpiAtmCard } from './dashboard/UpiAtmCard.tsx';
 import { useHome } from './dashboard/useHome.ts';
 import { useRemembered } from './dashboard/useRemembered.ts';
 import { useRestOffScreen } from './dashboard/useRestOffScreen.ts';
 import { WalletCard } from './dashboard/WalletCard.tsx';
 import './dashboard/dashboard.css';
+
+const Offers = overlay(() => import('./dashboard/Offers.tsx'));
 
 /** Another service's part of the screen: without an answer it stays away. */
 const optional = <T,>(on: boolean, module: string, action: string) =>
@@ -96,11 +96,7 @@ export default function Dashboard() {
             {isVisible('/user/upi-atm') && <UpiAtmCard rates={atm.data?.rates ?? []} />}
             {isVisible('/user/insurance') && <InsuranceCard />}
           </div>
-          {brands.length > 0 && <GiftVouchers brands={brands} />}
-          {(shop.on || brands.length > 0) && (
-            <ServicesSlider giftOn={brands.length > 0} services={shop.services as Slide[]} />
-          )}
-          {shop.on && <ShopStrip brands={shop.featured as Store[]} />}
+          {(shop.on || brands.length > 0) && <Offers brands={brands} shop={shop} />}
           <div className="grid grid-cols-1 gap-4 @3xl:grid-cols-2 @3xl:*:odd:last:col-span-2">{others}</div>
           <Glance home={home} />
         </>
