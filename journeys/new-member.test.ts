@@ -66,7 +66,7 @@ test('a new person registers, signs in and comes back without a code, all by key
   await page.keyboard.press('Enter');
 
   await typeInto(page, 'PIN code', '700001');
-  await page.getByText('State, district and block filled in for you').waitFor();
+  await page.getByText('State and district filled in for you').waitFor();
   await page.reload();
   await typeInto(page, 'PAN number', 'abcde1234f');
   await typeInto(page, 'Aadhaar number', '234567890123');
