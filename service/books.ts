@@ -1,11 +1,13 @@
 // The rules that the books must keep: those of the ledger, and one line for what each room brings.
 
 import { LEDGER_RULES, offences, order_rules, type Rule } from './money/books.ts';
+import { PAN_RULES } from './pan/books.ts';
 import { RECHARGES } from './routing/orders.ts';
 
 // biome-ignore format: one room a line
 const ROOMS: Rule[][] = [
   LEDGER_RULES,
+  PAN_RULES,
   order_rules(RECHARGES),
 ];
 

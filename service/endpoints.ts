@@ -11,6 +11,8 @@ import { endpoint, type Handler, joined } from './frame/endpoint.ts';
 import { gift } from './gifts/endpoint.ts';
 import { jobs } from './jobs.ts';
 import { notify } from './messaging/endpoint.ts';
+import { pan } from './pan/endpoint.ts';
+import { inspay } from './pan/nsdl/inspay-endpoint.ts';
 import { recharge } from './recharge/endpoint.ts';
 import { offers } from './recharge/offers.ts';
 import { callback } from './routing/callback.ts';
@@ -25,9 +27,11 @@ export const modules: Record<string, Handler> = {
   callback,
   cron: cron_endpoint(jobs),
   gift,
+  inspay,
   mkbill,
   notify,
   offers,
+  pan,
   recharge,
   shop,
   support,

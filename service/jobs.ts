@@ -2,6 +2,9 @@ import { forget_strangers } from './accounts/sign-in/history.ts';
 import { after_response } from './frame/answer.ts';
 import { type Job, type Step, step } from './frame/cron.ts';
 import { remove_old_limits } from './frame/limits.ts';
+import { job_pan_find } from './pan/find/settlement.ts';
+import { job_pan_nsdl3 } from './pan/nsdl/settlement.ts';
+import { job_pan_nsdl } from './pan/nsdl/web-applications.ts';
 import { forget_old_claims } from './routing/claims.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
 import { save_daily_total } from './wallet/daily-total.ts';
@@ -23,7 +26,14 @@ export const jobs: Job[] = [
   // Top-ups, then the recharges that waited for them.
   { name: 'wallet', steps: [] },
   // UTI PAN, Find PAN, then NSDL.
-  { name: 'pan', steps: [] },
+  {
+    name: 'pan',
+    steps: [
+      step('pan_find', (over) => job_pan_find(10, over)),
+      step('pan_nsdl3', (over) => job_pan_nsdl3(5, over)),
+      step('pan_nsdl', (over) => job_pan_nsdl(3, over)),
+    ],
+  },
   // Gift card orders and brands.
   { name: 'gift', steps: [] },
   // What all wallets hold, once a day.

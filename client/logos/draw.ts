@@ -90,6 +90,8 @@ const nameplate = (name: string, color: string) => {
 const pictures: Record<string, Picture> = {
   favicon: icon(64, { corner: 0.24 }),
   'brand/kavro-logo': wordmark,
+  // Where the e-PAN portal looks for it.
+  'img/kavro_logo': wordmark,
   'brand/kavro-icon': icon(264),
   'brand/icon-192': icon(192, { corner: 0.22 }),
   'brand/icon-512': icon(512, { corner: 0.22 }),

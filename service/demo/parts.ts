@@ -1,9 +1,11 @@
 import type { DemoPart } from './part.ts';
 import { documents_demo } from './rooms/documents.ts';
+import { pan_demo } from './rooms/pan.ts';
 import { recharge_demo } from './rooms/recharge.ts';
 
 /** The rooms' parts of a demo, filled from top to bottom. */
 export const DEMO_PARTS: Record<string, DemoPart> = {
   recharge_demo,
+  pan_demo,
   documents_demo,
 };

@@ -43,6 +43,20 @@ export function* in_time<T>(orders: Iterable<T>, over: AbortSignal): Generator<T
   }
 }
 
+/** Looks at one order after the other and tells what became of each. One that fails stops no other. */
+export async function lines_about<Order extends { order_id: string }>(
+  orders: Order[],
+  over: AbortSignal,
+  look: (order: Order) => Promise<string | undefined>,
+): Promise<string[]> {
+  const lines: string[] = [];
+  for (const order of in_time(orders, over)) {
+    const told = await look(order).catch(failure_line);
+    if (told) lines.push(`${order.order_id}: ${told}`);
+  }
+  return lines;
+}
+
 export const job_lock = (lock: string): string => `kavro_cron_${lock}`;
 
 /** Milliseconds: for a whole run, and what a job leaves to each one behind it. */

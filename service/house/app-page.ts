@@ -13,6 +13,7 @@ const OUTSIDE = {
   gateway_events: ['https://lumberjack.razorpay.com', 'connect-src'],
   pincode: ['https://api.postalpincode.in/pincode', 'connect-src'],
   razorpay: ['https://api.razorpay.com', 'connect-src', 'frame-src'],
+  religare: ['', 'form-action'],
 } satisfies Record<string, [usual: string, ...uses: Use[]]>;
 
 const address_of = (name: keyof typeof OUTSIDE): string => outside(name, OUTSIDE[name][0]);

@@ -1,0 +1,36 @@
+import { fetch_all } from '../../database/sql.ts';
+import { lines_about } from '../../frame/cron.ts';
+import { text_in } from '../../frame/json.ts';
+import { paid_order } from '../../money/order-kind.ts';
+import { fail_order, succeed_order } from '../../money/order-life.ts';
+import { rechpay } from '../rechpay.ts';
+import { find_shares, person_words, SEARCHES, type Search } from './orders.ts';
+
+/** Asks the provider about one search, settles it by the answer and tells what happened. */
+export async function find_pan_check(row: Search): Promise<string> {
+  const answer = await rechpay('status', { txn_id: row.order_id });
+  const order = await paid_order(SEARCHES, row);
+  if (!answer.status || answer.unreachable || !order) return text_in(answer, 'message') || 'no answer';
+
+  const status = text_in(answer, 'results.status');
+  const pan = text_in(answer, 'results.ref_id');
+  if (status === 'Success' && pan.length === 10) {
+    const shares = await find_shares(order);
+    if (!(await succeed_order(order, { set: { remark: 'Accepted', pan }, shares })))
+      return 'already processed';
+    return 'success';
+  }
+  if (status !== 'Failed') return 'still pending';
+  if (!(await fail_order(order, { refund: `Find PAN REFUND : ${person_words(row)}` })))
+    return 'already processed';
+  return 'failed, refunded';
+}
+
+/** Searches that wait, however old. By chance, so that one that never ends holds up no other. */
+export async function job_pan_find(limit: number, over: AbortSignal): Promise<string[]> {
+  const due = await fetch_all<Search>(
+    "SELECT user_id, order_id, amount, name, uid, dob FROM findpan WHERE status = 'Pending' ORDER BY RAND() LIMIT ?",
+    [limit],
+  );
+  return lines_about(due, over, find_pan_check);
+}

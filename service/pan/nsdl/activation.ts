@@ -1,0 +1,54 @@
+import { maybe_paise, minus, NOTHING, type Paise, plus, short_rupees } from '../../../contract/money.ts';
+import { atomic, changes_row } from '../../database/sql.ts';
+import { type Account, account_by_id, account_by_username } from '../../frame/account.ts';
+import { ApiException } from '../../frame/errors.ts';
+import { type Site, site } from '../../frame/site.ts';
+import { wallet_move } from '../../money/ledger.ts';
+import { credit_once } from '../../money/once.ts';
+import { new_order_id } from '../../money/order-id.ts';
+
+const amount_of = (setting: unknown): Paise => maybe_paise(setting) ?? NOTHING;
+
+const parent_of = async (account: Account | undefined) =>
+  account?.createby ? account_by_username(account.createby) : undefined;
+
+/** Who gets what of the fee, from the buyer upwards. */
+async function fee_shares(buyer: Account, prices: Site): Promise<Array<[Account | undefined, Paise]>> {
+  const distributor = await parent_of(buyer);
+  const owner = await account_by_id(prices.users);
+  const owners_part = minus(amount_of(prices.nsdl_rt), amount_of(owner?.nsdl_id_charge));
+  if (owner?.usertype === 'wluser' && owner.id === distributor?.id) return [[owner, owners_part]];
+  const [first, second] = [amount_of(prices.nsdl_ad), amount_of(prices.nsdl_md)];
+  return [
+    [distributor, first],
+    [await parent_of(distributor), second],
+    [owner, minus(owners_part, plus(first, second))],
+  ];
+}
+
+/** Opens the service for a shop, once, against its site's fee. An account that stands in two places gets the first share only. */
+export async function nsdl_activate(buyer: Account): Promise<void> {
+  const prices = await site();
+  const fee = amount_of(prices.nsdl_rt);
+  const shares = await fee_shares(buyer, prices);
+  const order_id = new_order_id();
+  const reference = `NSDL${order_id}`;
+  const about = 'Purchase NSDL e-KYC PAN Service:';
+  await atomic(async () => {
+    if (!(await changes_row("UPDATE loginusers SET nsdl_active = 'YES' WHERE id = ?", [buyer.id])))
+      throw new ApiException('Service already activated.', 'DUPLICATE');
+    if (fee <= 0) return;
+    const remark = `${about} ${buyer.username} - ${buyer.owner_name}`;
+    await wallet_move(buyer, { type: 'debit', amount: fee, mode: 'NSDL', reference, remark, order_id });
+    for (const [account, amount] of shares)
+      if (account)
+        await credit_once(account, {
+          amount,
+          mode: 'COMMISSION',
+          reference,
+          remark: `${about} Rs.${short_rupees(amount)} Commission Credit`,
+          order_id,
+          counterparty: buyer.username,
+        });
+  });
+}

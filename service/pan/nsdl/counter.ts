@@ -1,0 +1,73 @@
+// The app's side of an application: what it asks for, what it is answered, and its history.
+
+import { rupees } from '../../../contract/money.ts';
+import {
+  APPLICATION_MODES,
+  APPLICATION_TYPES,
+  type ApplicationMode,
+  type ApplicationType,
+} from '../../../contract/pan.ts';
+import { is_contact } from '../../accounts/contact.ts';
+import { all_of, type Condition } from '../../database/conditions.ts';
+import { fetch_all, type Row } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
+import { type Answer, bad_input, out } from '../../frame/answer.ts';
+import { date_range, like, page_limit, param } from '../../frame/input.ts';
+import { own } from '../../frame/json.ts';
+import { attach_balances } from '../../money/balances.ts';
+import { order_state } from '../../money/order-kind.ts';
+import type { Applicant, Applied } from './apply.ts';
+import { APPLICATIONS } from './orders.ts';
+
+export function asked_application(): Applicant {
+  const mode = param('application_mode', 'EKYC').toUpperCase();
+  const type = param('application_type', 'new_pan');
+  const name = [param('first_name'), param('middle_name'), param('last_name')].filter(Boolean).join(' ');
+  const [dob, gender, mobile, email] = [param('dob'), param('gender'), param('mobile'), param('email')];
+  const known = own(APPLICATION_MODES, mode) && own(APPLICATION_TYPES, type);
+  const fits = name.length <= 255 && dob.length <= 30 && gender.length <= 20;
+  if (!known || !fits || !param('last_name') || !dob || !gender) throw bad_input('Invalid input');
+  if (!is_contact(mobile, email) || email.length > 254) throw bad_input('Invalid mobile number or email.');
+  const kind = { mode: mode as ApplicationMode, type: type as ApplicationType };
+  return { ...kind, name, dob, gender, mobile, email: email.toLowerCase() };
+}
+
+export function application_answer(applied: Applied, return_page: string): Answer {
+  const { order_id, state, page, message, balance } = applied;
+  if (state === 'failed') return out(false, `Authorization Failed, ${message}`, { order_id, state });
+  const next = page ? { redirect: page } : { state };
+  return out(true, 'Transaction Successful', { order_id, ...next, return_page, balance: rupees(balance) });
+}
+
+const MODE_WORDS = { EKYC: 'EKYC · Instant PAN', ESIGN: 'ESIGN · Scan based' };
+
+function with_kind_and_mode({ encrypted_data, ...row }: Row) {
+  const [, type = ''] = /\/nsdl\/(new_pan|correction)/.exec(String(encrypted_data).toLowerCase()) ?? [];
+  const [, mode = ''] = /[?&]MODE=(\w+)/.exec(String(encrypted_data).toUpperCase()) ?? [];
+  return {
+    ...row,
+    application_type: own(APPLICATION_TYPES, type) ?? '',
+    application_mode: own(MODE_WORDS, mode) ?? mode,
+  };
+}
+
+export async function application_history(seller: Account) {
+  const { from, to } = date_range();
+  const { limit, offset } = page_limit();
+  const conditions: Condition[] = [
+    ['user_id = ? AND date_time BETWEEN ? AND ?', seller.id, `${from} 00:00:00`, `${to} 23:59:59`],
+  ];
+  const status = param('status');
+  if (order_state(APPLICATIONS, status)) conditions.push(['status = ?', status]);
+  const search = param('search_input');
+  if (search) conditions.push(["CONCAT_WS(' ', order_id, name, mobile, ack_no) LIKE ?", like(search)]);
+  const [where, ...values] = all_of(conditions);
+  const rows = await fetch_all(
+    `SELECT id, order_id, date_time, type, name, dob, gender, mobile, email, amount, old_balance, new_balance,
+       ack_no, ref_id, remark, status, is_prime, encrypted_data
+     FROM ekycpancard WHERE ${where} ORDER BY date_time DESC, id DESC LIMIT ? OFFSET ?`,
+    [...values, limit, offset],
+  );
+  const balances = { opening: 'old_balance', closing: 'new_balance' };
+  return attach_balances(rows.map(with_kind_and_mode), seller.username, 'order_id', balances);
+}

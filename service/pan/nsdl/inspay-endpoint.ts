@@ -1,0 +1,80 @@
+// Where InsPay tells us that an application has ended: its server by webhook, and the customer's browser on its way back.
+
+import { fetch_one } from '../../database/sql.ts';
+import { account_by_id } from '../../frame/account.ts';
+import { ApiException, out, Page, written } from '../../frame/answer.ts';
+import type { Handler } from '../../frame/endpoint.ts';
+import { param, raw_param } from '../../frame/input.ts';
+import { throttle } from '../../frame/limits.ts';
+import { log } from '../../frame/log.ts';
+import { client_ip, request } from '../../frame/request.ts';
+import { return_url } from '../../frame/site.ts';
+import { cut } from '../../frame/text.ts';
+import { escape_html } from '../../messaging/mail.ts';
+import type { Application } from './orders.ts';
+import { nsdl_look } from './settlement.ts';
+
+const HEADERS = { 'Cache-Control': 'no-store', 'Referrer-Policy': 'no-referrer' };
+const HTML = 'text/html; charset=utf-8';
+
+const first_with = (column: string, reference: string) =>
+  fetch_one<Application>(`SELECT * FROM ekycpancard WHERE ${column} = ? ORDER BY id LIMIT 1`, [reference]);
+
+/** Anybody may call, and every look costs a question to InsPay. */
+async function named_application(): Promise<Application> {
+  await throttle(`inspay:ip:${client_ip()}`, 120, 60);
+  const reference = ['orderid', 'txid', 'order_id'].map((key) => raw_param(key).trim()).find(Boolean) ?? '';
+  if (!/^[\w-]{6,60}$/.test(reference)) throw new ApiException('Order id is missing.', 'BAD_INPUT', 400);
+  await throttle(`inspay:o:${reference.toUpperCase()}`, 20, 3600);
+  const row =
+    (await first_with('order_id', reference)) ?? (await first_with('apipartner_order_id', reference));
+  if (!row) throw new ApiException('Invalid process id or transaction id.', 'NOT_FOUND', 404);
+  return row;
+}
+
+/** A partner's customer returns to the partner's page, under the order id that the partner knows. */
+async function way_back(row: Application): Promise<string> {
+  const partners_id = String(row.apipartner_order_id ?? '');
+  const of_partner =
+    !['', '0'].includes(partners_id) && (await account_by_id(row.user_id))?.usertype === 'apipartner';
+  const carried = Object.entries({
+    txid: of_partner ? partners_id : row.order_id,
+    status: cut(raw_param('status').trim(), 30),
+    opid: cut((raw_param('opid') + raw_param('msg')).trim(), 200),
+  }).map(([name, value]) => `${name}=${encodeURIComponent(value.toWellFormed())}`);
+  const stored = URL.parse(row.redirect_page);
+  const target = stored?.protocol === 'https:' ? stored : new URL(return_url('nsdl'));
+  target.search = [target.search, ...carried].filter(Boolean).join('&');
+  return target.href;
+}
+
+const envelope = (ok: boolean, message: string, http = 200) =>
+  new Page(written(out(ok, message), request()), 'application/json; charset=utf-8', http, HEADERS);
+
+const dead_end = (message: string, http: number) =>
+  new Page(
+    `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1">
+<title>PAN</title><body style="font-family:system-ui,sans-serif;text-align:center;padding:15vh 20px">
+<h2>${escape_html(message)}</h2><a href="/">Back to Kavro</a></body></html>`,
+    HTML,
+    http,
+    HEADERS,
+  );
+
+export const inspay: Handler = async () => {
+  const browser = param('m') === 'redirect';
+  try {
+    const row = await named_application();
+    await nsdl_look(row, 'inspay');
+    return browser
+      ? new Page('', HTML, 302, { ...HEADERS, Location: await way_back(row) })
+      : envelope(true, 'OK');
+  } catch (error) {
+    if (!(error instanceof ApiException)) log('inspay', error);
+    const { message, httpStatus } =
+      error instanceof ApiException
+        ? error
+        : { message: 'Could not process this request. Please try again.', httpStatus: 500 };
+    return browser ? dead_end(message, httpStatus) : envelope(false, message, httpStatus);
+  }
+};

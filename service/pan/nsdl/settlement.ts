@@ -1,0 +1,50 @@
+import { fetch_all } from '../../database/sql.ts';
+import { lines_about } from '../../frame/cron.ts';
+import { log } from '../../frame/log.ts';
+import { cut } from '../../frame/text.ts';
+import { paid_order } from '../../money/order-kind.ts';
+import { fail_order, succeed_order } from '../../money/order-life.ts';
+import { type NsdlStatus, nsdl_provider_status } from './inspay.ts';
+import { APPLICATIONS, type Application, is_open, nsdl_shares, OPENED_AT, opened_at } from './orders.ts';
+
+/** Ends an application as InsPay's status answer says, and tells what happened. */
+export async function nsdl_settle(row: Application, status: NsdlStatus, opid: string): Promise<string> {
+  const order = await paid_order(APPLICATIONS, row);
+  if (!order) return 'user not found';
+  if (status === 'Pending') return 'still pending';
+  const remark = cut(opid, 200);
+  if (status === 'Success') {
+    const shares = await nsdl_shares(order, row.name);
+    if (!(await succeed_order(order, { set: { ack_no: remark, remark }, shares })))
+      return 'already processed';
+    return 'pending -> success, commissions paid';
+  }
+  if (!(await fail_order(order, { set: { remark }, refund: `NSDL EKYC PAN REFUND: ${remark}` })))
+    return 'already processed';
+  return 'pending -> failed, refunded';
+}
+
+/** Asks InsPay about one of its applications, and settles it by the answer. */
+export async function nsdl_check(row: Application): Promise<string> {
+  const { status, opid } = await nsdl_provider_status(row.order_id);
+  return nsdl_settle(row, status, opid);
+}
+
+/**
+ * A browser or a webhook has named the application; what it says about it counts for nothing. Never fails: what goes
+ * wrong here is left to the job.
+ */
+export async function nsdl_look(row: Application, tag: string): Promise<void> {
+  if (is_open(row) && opened_at(row) === 'inspay')
+    await nsdl_check(row).catch((error) => log(tag, error, `${row.order_id}:`));
+}
+
+/** Applications of which no news came for half an hour. By chance, so that one that never ends holds up no other. */
+export async function job_pan_nsdl3(limit: number, over: AbortSignal): Promise<string[]> {
+  const due = await fetch_all<Application>(
+    `SELECT id, user_id, order_id, name, mobile, amount FROM ekycpancard
+     WHERE status = 'Pending' AND date_time <= NOW() - INTERVAL 1800 SECOND AND is_prime = ? ORDER BY RAND() LIMIT ?`,
+    [OPENED_AT.inspay, limit],
+  );
+  return lines_about(due, over, nsdl_check);
+}

@@ -1,0 +1,34 @@
+// The one door to rechpay, through which we reach Find PAN, NSDL tracking, UTI and insurance.
+
+import { outside } from '../frame/config.ts';
+import { ApiException } from '../frame/errors.ts';
+import { http_post_json } from '../frame/http.ts';
+import { is_record, text_in } from '../frame/json.ts';
+import { secret } from '../frame/secrets.ts';
+
+/** Has `status`, `message` and `results`. Where `unreachable` is true its "Failed" is ours: nobody knows what rechpay did. */
+export type RechpayAnswer = Record<string, unknown> & { unreachable?: true };
+
+const UNREACHABLE: RechpayAnswer = {
+  status: 'Failed',
+  message: 'Provider is not reachable. Please try again.',
+  unreachable: true,
+};
+
+/** Refuses when address or token are missing. A sale asks this before the PIN, so that nothing is debited in vain. */
+export async function require_rechpay(): Promise<{ base: string; token: string }> {
+  const account = { base: outside('rechpay'), token: await secret('rechpayToken') };
+  if (!account.base || !account.token) throw new ApiException('PAN provider is not configured.', 'CONFIG');
+  return account;
+}
+
+export async function rechpay(endpoint: string, payload: Record<string, unknown>): Promise<RechpayAnswer> {
+  const { base, token } = await require_rechpay();
+  const { token: _, ...fields } = payload;
+  const answer = await http_post_json(`${base}/api/${endpoint}`, { token, ...fields }, [], 45);
+  return is_record(answer) ? answer : { ...UNREACHABLE };
+}
+
+/** Whether a look-up found something: these calls say so with true or with a word. */
+export const rechpay_found = (answer: RechpayAnswer): boolean =>
+  answer.status === true || !['', '0', 'Failed'].includes(text_in(answer, 'status'));
