@@ -15,7 +15,7 @@ const TO_BUILD: Record<string, string> = {
   gifts: 'AdminGiftBrands AdminGiftOrders AdminGiftRates AdminGiftSettings AdminHubble GiftCards',
   messaging:
     'AdminBanners AdminComplaints AdminDownloads AdminMail AdminMessages AdminNotice AdminNotifications',
-  pan: 'AdminPaamLog AdminPaam EPan FindPan NsdlPan PanApply',
+  pan: 'AdminPaamLog AdminPaam PanApply',
   partners: 'AdminPartners ApiAccess ApiDocs',
   shop: 'AdminShop Shop',
   team: 'Plan Refer Reports Team',

@@ -18,7 +18,12 @@ interface Props<T extends string> {
   columns?: 2 | 3 | 4;
 }
 
-const COLUMNS = { 1: 'grid-cols-1', 2: 'grid-cols-2', 3: 'grid-cols-3', 4: 'grid-cols-2 wide:grid-cols-4' };
+const COLUMNS = {
+  1: 'grid-cols-1',
+  2: 'grid-cols-2',
+  3: 'grid-cols-[repeat(3,1fr)]',
+  4: 'grid-cols-2 wide:grid-cols-4',
+};
 
 /** One of a few, all in view. */
 export function Choices<T extends string>({ label, value, onChange, options, columns }: Props<T>) {

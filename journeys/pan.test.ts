@@ -1,0 +1,56 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import type { Page } from 'playwright-core';
+import { start_world } from '../test/world.ts';
+import { openTab } from './app.ts';
+import { openBrowser } from './browser.ts';
+
+const world = await start_world();
+const shop = world.accounts.second_retailer;
+const browser = await openBrowser();
+
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).waitFor();
+
+async function fill(page: Page, fields: Record<string, string>) {
+  for (const [label, value] of Object.entries(fields))
+    await page.getByLabel(label, { exact: true }).fill(value);
+}
+
+async function pay(page: Page, button: string) {
+  await tap(page, button);
+  const dialog = page.getByRole('dialog', { name: 'Transaction PIN' });
+  for (const digit of shop.t_pin) await dialog.getByRole('button', { name: digit, exact: true }).click();
+}
+
+test('a shop finds and copies a PAN, and is told when a search must wait', async () => {
+  const { page, context, troubles } = await openTab(browser, world.url, shop.app_token);
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  await page.goto('/#/user/find-pan');
+  await fill(page, { 'Name as per Aadhaar': 'Mira Kale', 'Date of birth': '1990-01-31' });
+  await fill(page, { 'Aadhaar number': '5000-1111-2200' });
+  await pay(page, 'Find PAN');
+  await tap(page, 'Copy PAN');
+  const pan = await world.sql.fetch_value<string>('SELECT pan FROM findpan');
+  assert.equal(await page.evaluate(() => navigator.clipboard.readText()), pan);
+
+  await tap(page, 'Search another');
+  await fill(page, { 'Aadhaar number': '500011112296' });
+  await pay(page, 'Find PAN');
+  await heading(page, 'Request accepted');
+  await page.getByRole('tab', { name: 'History' }).click();
+  await page.getByRole('article').filter({ hasText: 'XXXXXXXX2296' }).getByText('Pending').waitFor();
+  assert.deepEqual(troubles, []);
+});
+
+test('a shop opens the e-PAN portal, signed in, and tracks an application', async () => {
+  const { page, context, troubles } = await openTab(browser, world.url, shop.app_token);
+  await page.goto('/#/user/epan');
+  await fill(page, { 'Acknowledgement number': '881200' });
+  await tap(page, 'Track');
+  await page.getByText('PAN ALLOTTED').waitFor();
+  const [portal] = await Promise.all([context.waitForEvent('page'), tap(page, 'Open e-PAN portal')]);
+  await portal.getByText('Signed in as RT1000002 of Kavro.').waitFor();
+  assert.equal((await page.request.get('/img/kavro_logo.png')).headers()['content-type'], 'image/png');
+  assert.deepEqual(troubles, []);
+});
