@@ -13,15 +13,20 @@ import { jobs } from './jobs.ts';
 import { notify } from './messaging/endpoint.ts';
 import { pan } from './pan/endpoint.ts';
 import { inspay } from './pan/nsdl/inspay-endpoint.ts';
+import { rpay_after_credit } from './recharge/after-credit.ts';
 import { recharge } from './recharge/endpoint.ts';
 import { offers } from './recharge/offers.ts';
 import { callback } from './routing/callback.ts';
 import { shop } from './shop/endpoint.ts';
-import { wallet } from './wallet/endpoint.ts';
+import { wallet_actions } from './wallet/endpoint.ts';
+import { add_money_actions, addmoney_actions } from './wallet/top-ups/endpoint.ts';
+import { return_page } from './wallet/top-ups/return-page.ts';
+import { razorpay_hook, tezhook } from './wallet/top-ups/webhooks.ts';
 
 /** The front door: /portal_api/<name>.php and the module behind it. */
 export const modules: Record<string, Handler> = {
   account: account_endpoint(joined({ account_actions })),
+  addmoney: endpoint(addmoney_actions(rpay_after_credit)),
   admin: admin_endpoint(admin_actions),
   auth,
   callback,
@@ -32,12 +37,15 @@ export const modules: Record<string, Handler> = {
   notify,
   offers,
   pan,
+  pay_return: () => return_page(rpay_after_credit),
+  razorpay_hook: () => razorpay_hook(rpay_after_credit),
   recharge,
   shop,
   support,
+  tezhook: () => tezhook(rpay_after_credit),
   upiatm,
   user: endpoint(joined({ user_actions })),
-  wallet,
+  wallet: endpoint(joined({ wallet_actions, add_money_actions: add_money_actions(rpay_after_credit) })),
 };
 
 /** Addresses outside /portal_api/ in the same frame, as Fastify writes routes. Their parameters are `request().path`. */

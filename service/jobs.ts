@@ -5,9 +5,11 @@ import { remove_old_limits } from './frame/limits.ts';
 import { job_pan_find } from './pan/find/settlement.ts';
 import { job_pan_nsdl3 } from './pan/nsdl/settlement.ts';
 import { job_pan_nsdl } from './pan/nsdl/web-applications.ts';
+import { rpay_after_credit } from './recharge/after-credit.ts';
 import { forget_old_claims } from './routing/claims.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
 import { save_daily_total } from './wallet/daily-total.ts';
+import { job_wallet_orders } from './wallet/top-ups/job.ts';
 
 /** Rows that nobody needs any more. Nobody waits for it, and it has nothing to tell. */
 const tidy: Step = async () => {
@@ -24,7 +26,7 @@ export const jobs: Job[] = [
   // Sales and stores of the affiliate networks.
   { name: 'shop', steps: [] },
   // Top-ups, then the recharges that waited for them.
-  { name: 'wallet', steps: [] },
+  { name: 'wallet', steps: [step('wallet', (over) => job_wallet_orders(rpay_after_credit, over))] },
   // UTI PAN, Find PAN, then NSDL.
   {
     name: 'pan',

@@ -1,7 +1,14 @@
 import type { Simulator } from './company.ts';
 import { mplan } from './dth.ts';
+import { payu } from './gateways/payu.ts';
+import { phonepe } from './gateways/phonepe.ts';
+import { razorpay } from './gateways/razorpay.ts';
+import { smartupi } from './gateways/smartupi.ts';
+import { tez } from './gateways/tez.ts';
+import { upigateway } from './gateways/upigateway.ts';
 import { inspay } from './inspay/company.ts';
 import { nsdl_status } from './nsdl-status.ts';
+import { pay2new } from './pay2new/pay2new.ts';
 import { pin_code_directory } from './pin-codes.ts';
 import { planapi } from './plans.ts';
 import { pns_chat } from './pns-chat.ts';
@@ -17,12 +24,19 @@ export const SIMULATORS: Simulator[] = [
   () => ({ name: 'mail', label: 'Mail server' }),
   () => ({ name: 'mplan', label: 'mplan', answer: mplan }),
   nsdl_status,
+  pay2new,
+  payu,
+  phonepe,
   () => ({ name: 'pincode', label: 'PIN-code directory', answer: pin_code_directory }),
   () => ({ name: 'planapi', label: 'PlanAPI', answer: planapi }),
   (world) => ({ name: 'pns', label: 'PNS Chat', answer: (visit) => pns_chat(visit, world) }),
   (world) => ({ name: 'push', label: 'Push service', answer: (visit) => push_service(visit, world) }),
+  razorpay,
   recharge_providers,
   rechpay,
   religare,
+  smartupi,
   (world) => ({ name: 'sms', label: 'SMS gateway', answer: (visit) => sms_gateway(visit, world) }),
+  tez,
+  upigateway,
 ];

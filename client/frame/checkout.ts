@@ -1,14 +1,6 @@
+import type { CheckoutOrder } from '../../contract/top-ups.ts';
 import { inNativeShell, nativePlugin } from './native.ts';
-
-/** What the service answers when it has opened an order at the payment gateway. */
-export interface GatewayOrder {
-  key_id: string;
-  order_id: string;
-  amount_paise: number;
-  currency: string;
-  name: string;
-  prefill?: { name?: string; email?: string; contact?: string };
-}
+import { whilePaying } from './paying.ts';
 
 /** Proves a payment; the service checks the signature. */
 export interface CheckoutResult {
@@ -33,13 +25,15 @@ interface RzpNative {
  * any other failure is thrown on.
  */
 export async function nativeCheckout(
-  order: GatewayOrder,
+  order: CheckoutOrder,
 ): Promise<CheckoutResult | 'cancelled' | 'unavailable'> {
   if (!inNativeShell) return 'unavailable';
-  const { key_id: key, order_id, amount_paise: amount, name = '', prefill } = order;
-  const { email = '', contact = '' } = prefill ?? {};
+  const { key_id: key, order_id, amount_paise: amount, name, prefill } = order;
+  const { email = '', contact = '' } = prefill;
   try {
-    return await nativePlugin<RzpNative>('RzpNative').open({ key, order_id, amount, name, email, contact });
+    return await whilePaying(() =>
+      nativePlugin<RzpNative>('RzpNative').open({ key, order_id, amount, name, email, contact }),
+    );
   } catch (failure) {
     const { code } = failure as { code?: string };
     if (code === 'CANCELLED') return 'cancelled';

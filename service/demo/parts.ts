@@ -2,10 +2,12 @@ import type { DemoPart } from './part.ts';
 import { documents_demo } from './rooms/documents.ts';
 import { pan_demo } from './rooms/pan.ts';
 import { recharge_demo } from './rooms/recharge.ts';
+import { top_ups_demo } from './rooms/top-ups.ts';
 
 /** The rooms' parts of a demo, filled from top to bottom. */
 export const DEMO_PARTS: Record<string, DemoPart> = {
   recharge_demo,
+  top_ups_demo,
   pan_demo,
   documents_demo,
 };

@@ -5,18 +5,9 @@ import { STARTING_PRICES } from '../money/starting-prices.ts';
 import { insert } from './rows.ts';
 
 const GATEWAYS = {
-  addmoney_active: 'Active',
   recharge_active: 'Active',
   nsdl_active: 'Active',
   uti_active: 'Active',
-  razorpay_active: 'Active',
-  upigateway_active: 'Inactive',
-  payu_active: 'Inactive',
-  smartupi_active: 'Inactive',
-  phonepe_active: 'Inactive',
-  tez_active: 'Inactive',
-  razorpay_charges: '2',
-  razorpay_upi_charges: '0',
   // The simulated plan service takes any key.
   mplan_v2_key: 'demo',
   mplan_dth_key: 'demo',

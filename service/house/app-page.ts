@@ -3,16 +3,19 @@ import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import type { ClientSettings } from '../../contract/client-settings.ts';
 import { deployment, home_folder, local_config, outside } from '../frame/config.ts';
+import { PAYU_FORM } from '../wallet/gateways/payu.ts';
+import { RAZORPAY_API, RAZORPAY_CHECKOUT } from '../wallet/gateways/razorpay.ts';
 import { known_outside_world } from './home.ts';
 
 type Use = 'script-src' | 'connect-src' | 'frame-src' | 'form-action';
 
 /** What the page may reach outside, by its name under `addresses`: its usual address, and what it is used for. */
 const OUTSIDE = {
-  checkout: ['https://checkout.razorpay.com/v1/checkout.js', 'script-src', 'frame-src'],
+  checkout: [RAZORPAY_CHECKOUT, 'script-src', 'frame-src'],
   gateway_events: ['https://lumberjack.razorpay.com', 'connect-src'],
+  payu_form: [PAYU_FORM, 'form-action'],
   pincode: ['https://api.postalpincode.in/pincode', 'connect-src'],
-  razorpay: ['https://api.razorpay.com', 'connect-src', 'frame-src'],
+  razorpay: [RAZORPAY_API, 'connect-src', 'frame-src'],
   religare: ['', 'form-action'],
 } satisfies Record<string, [usual: string, ...uses: Use[]]>;
 

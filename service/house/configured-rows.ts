@@ -1,7 +1,8 @@
 import type { Connection } from 'mariadb';
 import { insertion } from '../database/insertion.ts';
 import { local_config } from '../frame/config.ts';
-import { is_record, write_json } from '../frame/json.ts';
+import { is_record, read_json, write_json } from '../frame/json.ts';
+import { log } from '../frame/log.ts';
 
 /** Tables that no screen writes: the configuration holds their rows, by their numbers. */
 const TABLES = {
@@ -13,7 +14,7 @@ const TABLES = {
   },
 };
 
-/** Writes what the configuration says about outside services, text gateways and the mail server. */
+/** Writes what the configuration says about outside services, text and payment gateways and the mail server. */
 export async function write_configured_rows(connection: Connection): Promise<void> {
   const config = local_config();
   for (const [setting, { table, key, columns }] of Object.entries(TABLES))
@@ -33,6 +34,32 @@ export async function write_configured_rows(connection: Connection): Promise<voi
     ]);
   if (is_record(config.mail))
     await connection.query('UPDATE settings SET smtp = ? WHERE id = 1', [write_json(config.mail)]);
+  if (is_record(config.payment_gateways)) await merge_gateways(connection, config.payment_gateways);
+}
+
+/** The console turns these, and a restart must not turn them back. */
+const SWITCH = /_active$|^mobile_add_gateway$/;
+
+async function merge_gateways(connection: Connection, configured: Record<string, unknown>): Promise<void> {
+  for (;;) {
+    const [row] = await connection.query('SELECT gateway_api FROM settings WHERE id = 1');
+    if (!row) return;
+    const stored = row.gateway_api?.trim() ? read_json(row.gateway_api) : {};
+    if (!is_record(stored))
+      return log(
+        'house',
+        'gateway_api of the main site cannot be read, so payment_gateways was not written into it.',
+      );
+    const news = Object.entries(configured)
+      .map(([key, value]) => [key, String(value)] as const)
+      .filter(([key, value]) => (SWITCH.test(key) ? !Object.hasOwn(stored, key) : stored[key] !== value));
+    if (news.length === 0) return;
+    // Whoever changed the column meanwhile keeps his change: the next round starts from it.
+    await connection.query('UPDATE settings SET gateway_api = ? WHERE id = 1 AND gateway_api <=> ?', [
+      write_json({ ...stored, ...Object.fromEntries(news) }),
+      row.gateway_api,
+    ]);
+  }
 }
 
 const entries = (setting: unknown) => (is_record(setting) ? Object.entries(setting) : []);

@@ -45,6 +45,7 @@ test('a new installation gets its tables from several at once, its administrator
       text_templates: { OTP: '1107' },
       mail: { smtp_login_host: 'mail.example' },
       cron_token: 'every-five-minutes',
+      payment_gateways: { razorpay_keyId: 'key', razorpay_active: 'Active', recharge_active: 'Off' },
     };
     writeFileSync(join(home, 'local.json'), JSON.stringify(settings));
     writeFileSync(join(home, 'site.json'), '{"front_servers": ["127.0.0.1"]}');
@@ -59,6 +60,13 @@ test('a new installation gets its tables from several at once, its administrator
     );
     assert.deepEqual(JSON.parse(await value('SELECT smtp FROM settings')), settings.mail);
     assert.deepEqual(await missing_settings(connection), []);
+    assert.deepEqual(JSON.parse(await value('SELECT gateway_api FROM settings')), {
+      ...settings.payment_gateways,
+      recharge_active: 'Active',
+    });
+    await connection.query("UPDATE settings SET gateway_api = '{damaged'");
+    await write_configured_rows(connection);
+    assert.equal(await value('SELECT gateway_api FROM settings'), '{damaged');
   } finally {
     process.env.KAVRO_HOME = world.home;
     rmSync(home, { recursive: true });

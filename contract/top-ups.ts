@@ -1,0 +1,40 @@
+// What the wallet's screen and the service say to each other about adding money.
+
+/** One way to pay; its limits are whole rupees. */
+export type AddMoneyMethod = { id: string; name: string; desc: string; min: number; max: number };
+
+export type TopUpState = 'success' | 'failed' | 'pending';
+
+/** An order that waits for its gateway. */
+export type OpenTopUp = {
+  date_time: string;
+  gateway: string;
+  amount: string;
+  reference: string;
+  orderid: string | null;
+  age_sec: number;
+};
+
+/** What Razorpay's checkout needs to open. */
+export type CheckoutOrder = {
+  key_id: string;
+  order_id: string;
+  amount_paise: number;
+  currency: string;
+  name: string;
+  prefill: { name?: string; email?: string; contact?: string };
+};
+
+/** The links that open UPI apps on a payment. */
+export const UPI_APP_LINKS = [
+  'phonepe_link',
+  'gpay_link',
+  'paytm_link',
+  'bhim_link',
+  'amazonpay_link',
+  'cred_link',
+] as const;
+
+export type UpiAppLink = (typeof UPI_APP_LINKS)[number];
+
+export type UpiAppOrder = Record<UpiAppLink | 'int_permit' | 'qr_image' | 'payment_url', string | null>;

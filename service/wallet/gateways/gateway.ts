@@ -1,0 +1,62 @@
+// What all gateways share: their settings, their fee, and the form of their verdict.
+
+import { NOTHING, type Paise, percent_of, type Rate, rate } from '../../../contract/money.ts';
+import type { TopUpState } from '../../../contract/top-ups.ts';
+import type { Account } from '../../frame/account.ts';
+import { ApiException } from '../../frame/errors.ts';
+import { text_in, value_in } from '../../frame/json.ts';
+import { api_public_base, gateway } from '../../frame/site.ts';
+
+/** What a gateway says about an order. `utr` is the bank's number of a payment by UPI. */
+export type TopUpCheck = { state: TopUpState; credit: Paise; remark: string; utr?: string };
+
+export const PENDING: TopUpCheck = { state: 'pending', credit: NOTHING, remark: '' };
+
+export const failed = (remark = 'Payment failed'): TopUpCheck => ({
+  state: 'failed',
+  credit: NOTHING,
+  remark,
+});
+
+/** A payment of nothing is none. */
+export const paid = (credit: Paise | null, remark: string, utr?: string): TopUpCheck =>
+  credit !== null && credit > 0 ? { state: 'success', credit, remark, utr } : PENDING;
+
+/** A key, switch or fee of the gateways; empty when it is not set. */
+export const setting = async (key: string): Promise<string> => text_in(await gateway(), key);
+
+/** What is left of a payment after the percentage under this key. */
+export const after_fee = async (amount: Paise, key: string): Promise<Paise> =>
+  percent_of(amount, (rate(100) - rate(await setting(key))) as Rate);
+
+/** Rupees as a gateway wrote them, less than a paisa away from ours. */
+export const same_amount = (said: string, amount: Paise): boolean =>
+  Math.abs(Number(said) * 100 - amount) < 0.95;
+
+/** An amount that a gateway gives in paise. */
+export const paise_in = (answer: unknown, path: string): Paise =>
+  /^\d{1,13}$/.test(text_in(answer, path)) ? (Number(text_in(answer, path)) as Paise) : NOTHING;
+
+/** Gateways say no with false, 0, "0" or nothing. */
+export const says_yes = (answer: unknown, path: string): boolean =>
+  Boolean(value_in(answer, path)) && value_in(answer, path) !== '0';
+
+export const NOT_REACHABLE = 'Payment gateway is not reachable. Please try again.';
+
+/** The address of the gateway's payment page, or its refusal. */
+export function payment_page(answer: unknown, paths: { yes: string; address: string; why: string }): string {
+  const address = text_in(answer, paths.address);
+  if (says_yes(answer, paths.yes) && address) return address;
+  throw new ApiException(text_in(answer, paths.why) || NOT_REACHABLE, 'GATEWAY_ERROR');
+}
+
+export const PURPOSE = 'Add Money To Consume Services';
+
+export const customer = ({ owner_name, email_id, mobile_no }: Account) => ({
+  customer_name: owner_name ?? '',
+  customer_email: email_id ?? '',
+  customer_mobile: mobile_no ?? '',
+});
+
+/** The return page for gateways that put their own fields behind an address. */
+export const plain_return_url = (): string => `${api_public_base()}/pay_return.php`;

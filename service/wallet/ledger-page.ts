@@ -1,0 +1,35 @@
+import { all_of, type Condition } from '../database/conditions.ts';
+import { fetch_all } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
+import { date_range, like, param } from '../frame/input.ts';
+import { ledger_balances } from '../money/balances.ts';
+
+/** A member's rows, from the first second of the first day asked for to the last of the last. */
+export function own_days({ username }: Account): Condition[] {
+  const { from, to } = date_range();
+  return [
+    ['user = ?', username],
+    ['date_time BETWEEN ? AND ?', `${from} 00:00:00`, `${to} 23:59:59`],
+  ];
+}
+
+/** The request's search, if it has one, in the text of these columns. */
+export function text_search(...columns: string[]): Condition[] {
+  const search = param('search_input');
+  const text = `CONCAT_WS(' ', ${columns.map((column) => `NULLIF(${column}, '')`)})`;
+  return search ? [[`${text} LIKE ?`, like(search)]] : [];
+}
+
+/** Rows of the ledger, newest first, with the balance before and after each. */
+export async function ledger_page(
+  conditions: Condition[],
+  { limit, offset }: { limit: number; offset: number },
+) {
+  const [where, ...values] = all_of(conditions);
+  const rows = await fetch_all(
+    `SELECT id, date_time, mode, type, amount, balance, reference, orderid, bank, remark, status
+     FROM paymentreq WHERE ${where} ORDER BY date_time DESC, id DESC LIMIT ? OFFSET ?`,
+    [...values, limit, offset],
+  );
+  return ledger_balances(rows);
+}

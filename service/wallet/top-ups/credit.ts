@@ -1,0 +1,75 @@
+import { type Paise, paise, plus, rupees, short_rupees } from '../../../contract/money.ts';
+import { atomic, execute, fetch_one, fetch_value } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
+import { after_response } from '../../frame/answer.ts';
+import { now } from '../../frame/clock.ts';
+import { log } from '../../frame/log.ts';
+import { cut } from '../../frame/text.ts';
+import { notify_addmoney } from '../../messaging/inbox.ts';
+import { send_template } from '../../messaging/templates.ts';
+import { rpay_is_intent, type TopUp } from './order.ts';
+
+/** What rooms above this one do once a top-up is in the wallet. It gets our id of the order. */
+export type AfterCredit = (order_id: string) => Promise<void>;
+
+export type Credit = {
+  credit: Paise;
+  remark: string;
+  /** Takes the place of the row's reference. */
+  reference?: string;
+  /** What the text message says beyond the usual; false for none. */
+  sms?: { RRN?: string; DATETIME?: string } | false;
+};
+
+type Owner = Pick<Account, 'id' | 'balance' | 'owner_name' | 'mobile_no' | 'email_id'>;
+
+/** The row is locked by its number and then read: who comes second waits, and finds it no longer open. */
+const write_credit = (top_up: TopUp, { credit, remark, reference = top_up.reference }: Credit) =>
+  atomic(async () => {
+    const status = await fetch_value('SELECT status FROM paymentreq WHERE id = ? FOR UPDATE', [top_up.id]);
+    if (status !== 'process') return null;
+    const owner = await fetch_one<Owner>(
+      'SELECT id, balance, owner_name, mobile_no, email_id FROM loginusers WHERE username = ? FOR UPDATE',
+      [top_up.user],
+    );
+    if (!owner) return null;
+    const balance = plus(paise(owner.balance), credit);
+    await execute(
+      "UPDATE paymentreq SET amount = ?, balance = ?, status = 'success', remark = ?, reference = ? WHERE id = ?",
+      [rupees(credit), rupees(balance), cut(remark, 500), cut(reference, 100), top_up.id],
+    );
+    await execute('UPDATE loginusers SET balance = ? WHERE id = ?', [rupees(balance), owner.id]);
+    return { owner, balance };
+  });
+
+/**
+ * The one credit at the end of every path. Gives the whole balance after it, or null when the order is no longer
+ * open or its owner is gone. Call it outside transactions: what follows it may call a provider.
+ */
+export async function job_credit_order(
+  top_up: TopUp,
+  how: Credit,
+  after_credit: AfterCredit,
+): Promise<Paise | null> {
+  const written = await write_credit(top_up, how);
+  if (!written) return null;
+  const { owner, balance } = written;
+  const order_id = top_up.orderid || top_up.reference;
+  if (!(await rpay_is_intent(top_up))) {
+    await notify_addmoney(top_up.user, how.credit);
+    const variables = {
+      NAME: owner.owner_name ?? '',
+      AMOUNT: short_rupees(how.credit),
+      ORDER_ID: order_id,
+      RRN: 'N/A',
+      DATETIME: now(),
+      BALANCE: short_rupees(balance),
+      EMAIL: owner.email_id ?? '',
+      ...how.sms,
+    };
+    if (how.sms !== false)
+      after_response(() => send_template('ADDMONEY_CREDIT', owner.mobile_no ?? '', variables));
+  }
+  await after_credit(order_id).catch((error) => log('rpay', error, `after credit ${order_id}:`));
+  return balance;
+}

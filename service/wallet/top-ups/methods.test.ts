@@ -1,0 +1,21 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { offered_methods } from './methods.ts';
+
+test('switches decide which methods are offered, and the older single choice until one is saved', () => {
+  const keys = { razorpay_keyId: 'k', payu_merchant_key: 'k', tez_user_token: 't' };
+  const cases: Array<[settings: object, offered: string]> = [
+    [{}, ''],
+    [{ mobile_add_gateway: 'addAll' }, 'razorpay,payu'],
+    [{ mobile_add_gateway: 'addmoneySmartUPI2' }, 'smartupi'],
+    [{ tez_active: 'Active' }, ''],
+    [{ mobile_add_gateway: 'addAll', razorpay_active: 'Off' }, ''],
+    [{ payu_active: 'Active', phonepe_active: 'Active', tez_active: 'Active' }, 'payu,tez'],
+    [{ mobile_add_gateway: 'addmoneyTezGateway', razorpay_active: 'Active' }, 'razorpay,tez'],
+    [{ mobile_add_gateway: 'addmoneyTezGateway', razorpay_active: '', tez_active: '' }, ''],
+  ];
+  for (const [settings, offered] of cases) {
+    const ids = offered_methods({ ...keys, ...settings }).map(({ id }) => id);
+    assert.equal(ids.join(), offered, JSON.stringify(settings));
+  }
+});

@@ -1,0 +1,70 @@
+import type { AddMoneyMethod } from '../../../contract/top-ups.ts';
+import { ApiException } from '../../frame/errors.ts';
+import { own, text_in } from '../../frame/json.ts';
+import { gateway } from '../../frame/site.ts';
+import { setting } from '../gateways/gateway.ts';
+import { p2n_settings, p2n_topup_ready } from '../pay2new/settings.ts';
+
+/** Each has the switch "<id>_active", and is of no use without its key. */
+// biome-ignore format: a table
+const CATALOGUE: Array<AddMoneyMethod & { key?: string }> = [
+  { id: 'razorpay', name: 'Razorpay', desc: 'UPI / Card / Net Banking', min: 100, max: 2000, key: 'razorpay_keyId' },
+  { id: 'upigateway', name: 'UPI QR', desc: 'Scan & Pay with any UPI app', min: 100, max: 2000, key: 'upigateway_token' },
+  { id: 'payu', name: 'PayU', desc: 'UPI payments, cards, net banking', min: 100, max: 5000, key: 'payu_merchant_key' },
+  { id: 'smartupi', name: 'Smart UPI', desc: 'Fast UPI transfer', min: 100, max: 5000, key: 'smartupi_token' },
+  { id: 'phonepe', name: 'PhonePe', desc: 'PhonePe, UPI, cards', min: 1, max: 5000, key: 'phonepe_mid' },
+  { id: 'tez', name: 'UPI Apps', desc: 'PhonePe, Google Pay, Paytm, BHIM', min: 100, max: 2000 },
+];
+
+/** Before there were switches, `mobile_add_gateway` chose one method. */
+const OLDER_CHOICES: Record<string, string> = {
+  addmoneyUpiGateway: 'upigateway',
+  addmoneySmartUPI: 'smartupi',
+  addmoneySmartUPI2: 'smartupi',
+  addmoneyPhonePe: 'phonepe',
+  addmoneyPayU: 'payu',
+  addmoneyPayU2: 'payu',
+  addmoneyRazorpaySdk: 'razorpay',
+  addmoneyTezGateway: 'tez',
+};
+
+export const older_choice = (settings: Record<string, unknown>): string | undefined =>
+  own(OLDER_CHOICES, text_in(settings, 'mobile_add_gateway'));
+
+/** The methods of the catalogue that these settings of the gateways offer. */
+export function offered_methods(settings: Record<string, unknown>): AddMoneyMethod[] {
+  const saved = (id: string) => Object.hasOwn(settings, `${id}_active`);
+  const has_switches = CATALOGUE.some(({ id, key }) => key && saved(id));
+  const offered = ({ id, key }: (typeof CATALOGUE)[number]) => {
+    const has_key = key !== undefined && text_in(settings, key) !== '';
+    if (!has_switches)
+      return settings.mobile_add_gateway === 'addAll' ? has_key : older_choice(settings) === id;
+    if (key) return has_key && settings[`${id}_active`] === 'Active';
+    return saved(id) ? settings[`${id}_active`] === 'Active' : older_choice(settings) === id;
+  };
+  return CATALOGUE.filter(offered).map(({ key: _, ...method }) => method);
+}
+
+/** What is offered now, whether or not top-ups are on: for that, callers ask `top_ups_on`. */
+export async function add_money_methods(): Promise<AddMoneyMethod[]> {
+  const methods = offered_methods(await gateway());
+  const settings = p2n_settings();
+  if (!p2n_topup_ready(settings)) return methods;
+  const limits = { min: Math.trunc(settings.topup_min), max: Math.trunc(settings.topup_max) };
+  return [...methods, { id: 'upiqr', name: 'UPI QR Pay', desc: 'Scan the QR with any UPI app', ...limits }];
+}
+
+export async function require_method(
+  id: string,
+  refusal = 'This payment method is not available right now.',
+): Promise<AddMoneyMethod> {
+  const method = (await add_money_methods()).find((offered) => offered.id === id);
+  if (!method) throw new ApiException(refusal, 'SERVICE_DOWN');
+  return method;
+}
+
+export const top_ups_on = async (): Promise<boolean> => (await setting('addmoney_active')) === 'Active';
+
+export async function require_top_ups(): Promise<void> {
+  if (!(await top_ups_on())) throw new ApiException('Service Temporarily Unavailable', 'SERVICE_DOWN');
+}

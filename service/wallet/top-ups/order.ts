@@ -1,0 +1,105 @@
+// A top-up is one row of the ledger that waits in "process" until its gateway has spoken.
+
+import { randomInt } from 'node:crypto';
+import { type Paise, rupees } from '../../../contract/money.ts';
+import type { Condition } from '../../database/conditions.ts';
+import { insertion } from '../../database/insertion.ts';
+import { changes_row, exists, fetch_all, fetch_one, insert, type Row } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
+import { compact_time, long_time, now } from '../../frame/clock.ts';
+import { log } from '../../frame/log.ts';
+import { server_host } from '../../frame/site.ts';
+import { cut } from '../../frame/text.ts';
+
+export type TopUp = {
+  id: number;
+  date_time: string;
+  user: string;
+  /** The gateway's label. */
+  bank: string;
+  /** What was asked for; after the credit, what was credited. */
+  amount: string;
+  /** Razorpay's id of the order; with other gateways, ours. */
+  reference: string;
+  orderid: string | null;
+  remark: string | null;
+  status: string;
+};
+
+export const TOP_UPS = `SELECT id, date_time, user, bank, amount, reference, orderid, remark, status
+  FROM paymentreq WHERE mode = 'ONLINE' AND type = 'credit'`;
+
+/** The newest top-up that meets the condition. */
+export const find_top_up = (...[where, ...values]: Condition): Promise<TopUp | undefined> =>
+  fetch_one<TopUp>(`${TOP_UPS} AND ${where} ORDER BY id DESC LIMIT 1`, values);
+
+/** The top-ups that have this id of ours or of the gateway's, newest first. Each half has a key of its own. */
+export async function top_ups_named(id: string): Promise<TopUp[]> {
+  const rows = await fetch_all<TopUp>(`${TOP_UPS} AND orderid = ? UNION ${TOP_UPS} AND reference = ?`, [
+    id,
+    id,
+  ]);
+  return rows.toSorted((one, other) => other.id - one.id);
+}
+
+export const is_open = ({ status }: TopUp): boolean => status === 'process';
+
+/** Writes the row of an order that its gateway has taken. `columns` replace the usual ones. */
+export const open_top_up = (
+  payer: Account,
+  label: string,
+  orderid: string,
+  amount: Paise,
+  columns: Row = {},
+) =>
+  insert(
+    ...insertion('paymentreq', {
+      web_url: server_host(),
+      date_time: now(),
+      user: payer.username,
+      bank: label,
+      mode: 'ONLINE',
+      type: 'credit',
+      amount: rupees(amount),
+      balance: payer.balance,
+      reference: orderid,
+      orderid,
+      remark: 'Process From Payment Gateway',
+      status: 'process',
+      ...columns,
+    }),
+  );
+
+/** Closes an open order; no money moves. False when it was no longer open. */
+export const fail_top_up = (id: number, reason: string): Promise<boolean> =>
+  changes_row(
+    "UPDATE paymentreq SET status = 'failed', remark = ? WHERE id = ? AND mode = 'ONLINE' AND status = 'process'",
+    [cut(reason, 200), id],
+  );
+
+/** Whether the top-up pays for a recharge, which tells its own story. */
+export const rpay_is_intent = ({ orderid }: TopUp): Promise<boolean> =>
+  exists('recharge_intents WHERE pay_order = ?', [orderid]).catch((error) => {
+    log('rpay', error);
+    return false;
+  });
+
+export const random_digits = (count: number): number => randomInt(10 ** (count - 1), 10 ** count);
+
+/** Our id of an order at Razorpay, PhonePe, PayU and, with an "S", SmartUPI. Its hour is that of a 12-hour clock. */
+export function receipt_id(payer: Pick<Account, 'id'>, letter = 'P'): string {
+  const at = Date.now();
+  const clock = long_time(at).slice(12).replace(/\D/g, '');
+  return `${compact_time(at).slice(0, 6)}${clock}${random_digits(6)}${letter}${payer.id}`;
+}
+
+/** Some gateways' ids are so short that they come again. */
+export async function unused_id(draw: () => string): Promise<string> {
+  for (;;) {
+    const id = draw();
+    if (!(await exists('paymentreq WHERE orderid = ?', [id]))) return id;
+  }
+}
+
+/** "05-01-2026" for a stored time or day. */
+export const day_first = (stored: string): string => stored.slice(0, 10).split('-').reverse().join('-');

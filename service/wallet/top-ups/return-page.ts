@@ -1,0 +1,65 @@
+import { after_response, type Page } from '../../frame/answer.ts';
+import { input, raw_param } from '../../frame/input.ts';
+import { own } from '../../frame/json.ts';
+import { throttle } from '../../frame/limits.ts';
+import { log } from '../../frame/log.ts';
+import { client_ip, request } from '../../frame/request.ts';
+import { app_url } from '../../frame/site.ts';
+import { escape_html } from '../../messaging/mail.ts';
+import type { AfterCredit } from './credit.ts';
+import { is_open, top_ups_named } from './order.ts';
+import { settle_top_up } from './settle.ts';
+import { small_page } from './small-page.ts';
+
+const WALLET = '/user/wallet?tab=add';
+
+/** The screens that `return_url` can name; anything else leads to the wallet. */
+const SCREENS: Record<string, string> = {
+  activate: '/activate',
+  bank: '/user/bank-account',
+  nsdl: '/user/nsdl-pan',
+  recharge: '/user/recharge',
+  uti: '/user/uti-pan',
+};
+
+/** The screen, with the few values that screens read from their address. */
+function route(): string {
+  const query = new URLSearchParams(request().query);
+  const sent = (name: string) => query.get(name) ?? raw_param(name);
+  const carried = new URLSearchParams();
+  for (const name of ['txid', 'status', 'opid', 'o'])
+    if (/^[\w .-]{1,80}$/.test(sent(name))) carried.set(name, sent(name));
+  if (sent('to') === 'uti' && query.get('encrypted_data')) carried.set('back', 'docs');
+  const screen = own(SCREENS, sent('to')) ?? WALLET;
+  return carried.size === 0 ? screen : `${screen}${screen.includes('?') ? '&' : '?'}${carried}`;
+}
+
+/** Every gateway has its own name for the order's id, so whatever looks like one is tried. */
+async function settle_named_orders(after_credit: AfterCredit): Promise<void> {
+  const candidates = new Set(
+    Object.keys(input())
+      .map(raw_param)
+      .filter((value) => /^[\w.-]{8,80}$/.test(value)),
+  );
+  if (candidates.size === 0) return;
+  await throttle(`payret:${client_ip()}`, 40, 60);
+  for (const candidate of [...candidates].slice(0, 3)) {
+    const top_up = (await top_ups_named(candidate)).find(is_open);
+    // Only orders are counted: a word such as "captured" comes with everybody's payment.
+    if (!top_up) continue;
+    await throttle(`payret:o:${candidate}`, 20, 3600);
+    await settle_top_up(top_up, after_credit);
+  }
+}
+
+/** Where gateways and providers send the browser back. It answers first and believes nothing that it is told. */
+export function return_page(after_credit: AfterCredit): Page {
+  after_response(() => settle_named_orders(after_credit).catch((error) => log('pay_return', error)));
+  const address = `${app_url()}/#${route()}`;
+  return small_page(
+    'Returning to Kavro',
+    `<h1>Payment submitted</h1><p>Taking you back to Kavro...</p>
+<a href="${escape_html(address)}">Tap here if nothing happens</a>`,
+    address,
+  );
+}

@@ -1,0 +1,256 @@
+import assert from 'node:assert/strict';
+import { beforeEach, test } from 'node:test';
+import { paise } from '../../../contract/money.ts';
+import { start_world, until } from '../../../test/world.ts';
+import { as_request } from '../../frame/request.ts';
+import { paid } from '../gateways/gateway.ts';
+import { top_ups_named } from './order.ts';
+import { apply_check } from './settle.ts';
+
+const world = await start_world();
+const { retailer, second_retailer } = world.accounts;
+const { execute, fetch_value } = world.sql;
+
+beforeEach(async () => {
+  await execute('DELETE FROM api_throttle');
+  await execute('UPDATE p2n_topups SET created_at = created_at - INTERVAL 1 DAY');
+});
+
+const ask = (action: string, fields: Record<string, unknown>) =>
+  world.call(action.startsWith('add_money') ? 'wallet' : 'addmoney', action, fields, retailer);
+
+const STARTS: Record<string, string> = {
+  razorpay: 'razorpay_create',
+  tez: 'tez_create',
+  upigateway: 'add_money_create',
+  upiqr: 'atm_create',
+};
+
+const create = (gateway: string, amount: number | string) =>
+  ask(STARTS[gateway] ?? 'gw_create', { gateway, amount, customer_mobile: '9876543210' });
+
+async function start(gateway: string, amount = 500): Promise<string> {
+  const { results, message } = await create(gateway, amount);
+  assert.ok(results, message);
+  if (results.post_url)
+    await fetch(results.post_url, { method: 'POST', body: new URLSearchParams(results.fields) });
+  return results.order_id;
+}
+
+const pay = (order: string, fields = {}) => world.control('/pay', { order, report: '0', ...fields });
+const status = async (order_id: string) => (await ask('order_status', { order_id })).results;
+const row = async (order: string) => (await top_ups_named(order))[0]!;
+const wallet = async () =>
+  paise(await fetch_value('SELECT balance FROM loginusers WHERE id = ?', [retailer.id]));
+const age = async (order: string, seconds: number) =>
+  execute('UPDATE paymentreq SET date_time = NOW() - INTERVAL ? SECOND WHERE id = ?', [
+    seconds,
+    (await row(order)).id,
+  ]);
+const visit = (path: string, init?: RequestInit) =>
+  fetch(`${world.url}/portal_api/${path}`, { redirect: 'manual', ...init });
+const hook = ({ body, signature }: { body: string; signature: string }) =>
+  visit('razorpay_hook.php', { method: 'POST', body, headers: { 'x-razorpay-signature': signature } });
+const last_hook = () => fetch_value('SELECT message FROM api_hook_log ORDER BY id DESC LIMIT 1');
+
+test('a payment that everybody reports at once is credited once, with one text and one notice', async () => {
+  const order_id = await start('razorpay', 1000);
+  await age(order_id, 200);
+  const before = await wallet();
+  const { payment_id, signature, webhook } = await pay(order_id, { method: 'card' });
+
+  const forged = await ask('razorpay_verify', { order_id, payment_id, signature: 'f'.repeat(64) });
+  assert.equal(forged.code, 'SIGNATURE_FAILED');
+  assert.equal((await hook({ ...webhook, body: `${webhook.body} ` })).status, 401);
+  assert.equal(
+    (await world.call('addmoney', 'order_status', { order_id }, second_retailer)).code,
+    'NOT_FOUND',
+  );
+  assert.equal(await wallet(), before);
+
+  const [polls] = await Promise.all([
+    Promise.all(Array.from({ length: 10 }, () => status(order_id))),
+    hook(webhook),
+    visit(`pay_return.php?to=wallet&order=${order_id}`),
+    ask('razorpay_verify', { order_id, payment_id, signature }),
+    world.job('wallet'),
+  ]);
+  assert.deepEqual(
+    new Set(polls.map(({ state, amount }) => `${state} ${amount}`)),
+    new Set(['success 980.00']),
+  );
+  assert.equal(await wallet(), before + paise(980));
+  const { orderid } = await row(order_id);
+  const texts = async () =>
+    (await world.messages(retailer.mobile_no)).filter(({ text }) => text.includes(orderid!));
+  await until(async () => (await texts())[0]);
+  assert.equal((await hook(webhook)).status, 200);
+  assert.equal(await last_hook(), 'Nothing open for this order (already credited, or not ours)');
+  assert.equal((await texts()).length, 1);
+  assert.equal(await fetch_value("SELECT COUNT(*) FROM app_notif WHERE body LIKE '₹980.00 added%'"), 1);
+});
+
+test('each gateway credits what it confirms, less its fee, and nothing before', async () => {
+  const fees = { smartupi_charges: '1', phonepe_charges: '1.5', payu_charges: '3', payu__upi_charges: '1' };
+  await execute('UPDATE settings SET gateway_api = JSON_MERGE_PATCH(gateway_api, ?) WHERE id = 1', [
+    JSON.stringify(fees),
+  ]);
+  const cases: Array<[gateway: string, payment: object, expected: string]> = [
+    ['razorpay', { result: 'failed' }, 'pending'],
+    ['razorpay', { amount: 400 }, '400.00'],
+    ['upigateway', { amount: 450 }, '450.00'],
+    ['upigateway', { amount: '0' }, 'pending'],
+    ['upigateway', { result: 'failed' }, 'failed'],
+    ['smartupi', {}, '500.00'],
+    ['smartupi', { method: 'card' }, '495.00'],
+    ['smartupi', { result: 'failed' }, 'failed'],
+    ['phonepe', {}, '500.00'],
+    ['phonepe', { method: 'card' }, '492.50'],
+    ['phonepe', { result: 'failed' }, 'failed'],
+    ['payu', { amount: 700 }, '495.00'],
+    ['payu', { method: 'card' }, '485.00'],
+    ['payu', { result: 'failed' }, 'failed'],
+    ['tez', {}, '500.00'],
+    ['tez', { amount: 499.99 }, 'pending'],
+    ['tez', { result: 'failed' }, 'failed'],
+    ['upiqr', { amount: 500.01 }, 'pending'],
+    ['upiqr', { result: 'failed' }, 'failed'],
+    ['upiqr', {}, '500.00'],
+  ];
+  for (const [gateway, payment, expected] of cases) {
+    await execute('UPDATE p2n_topups SET created_at = created_at - INTERVAL 80 SECOND');
+    const order = await start(gateway);
+    assert.equal((await status(order)).state, 'pending');
+    await pay(order, payment);
+    const { state, amount = state } = await status(order);
+    assert.equal(amount, expected, `${gateway} ${JSON.stringify(payment)}`);
+  }
+  assert.equal(await fetch_value("SELECT pool FROM p2n_topups WHERE status = 'Success'"), '1.65');
+});
+
+test('a gateway that refuses or talks rubbish leaves no order, and an open order open', async () => {
+  for (const gateway of ['razorpay', 'upigateway', 'smartupi', 'phonepe', 'tez', 'upiqr']) {
+    const company = gateway === 'upiqr' ? 'pay2new' : gateway;
+    const open = async () => (await ask('pending', {})).results.length;
+    const before = await open();
+    for (const outcome of ['refused', 'html'] as const) {
+      await world.next(company, outcome);
+      const { status: ok, message } = await create(gateway, 500);
+      assert.equal(ok, false);
+      assert.doesNotMatch(message, /upigateway|pay2new|server error/i);
+    }
+    assert.equal(await open(), before);
+    const order = await start(gateway);
+    await pay(order);
+    await world.next(company, 'rubbish', 2);
+    assert.equal((await status(order)).state, 'pending', gateway);
+    await world.next(company, '');
+    assert.equal((await status(order)).state, 'success', gateway);
+  }
+});
+
+test('the money arrives by the gateway’s own report, when the member never returns', async () => {
+  for (const gateway of ['razorpay', 'tez', 'smartupi', 'phonepe', 'payu']) {
+    const order = await start(gateway);
+    await world.control('/pay', { order });
+    await until(async () => ((await row(order)).status === 'success' ? true : undefined));
+  }
+  const order = await start('razorpay');
+  const { webhook } = await pay(order);
+  await world.next('razorpay', 'html');
+  assert.equal((await hook(webhook)).status, 500);
+  assert.equal((await hook(webhook)).status, 200);
+  assert.equal(await last_hook(), 'Credited 500');
+});
+
+test('the job leaves young orders alone and closes old ones, which are never credited again', async () => {
+  await execute("UPDATE paymentreq SET status = 'failed' WHERE status = 'process'");
+  const [young, due, old] = [await start('smartupi'), await start('smartupi'), await start('smartupi')];
+  for (const order of [young, due, old]) await pay(order);
+  await age(young, 100);
+  await age(due, 200);
+  await age(old, 259_260);
+  const as_read_before = await row(old);
+  assert.deepEqual((await world.job('wallet')).results.wallet, [`${due}: credited 500`]);
+  const late = await as_request(() => apply_check(as_read_before, paid(paise(500), 'Late'), async () => {}));
+  assert.deepEqual([late.changed, late.top_up.status], [false, 'failed']);
+  assert.equal((await status(old)).message, 'Payment not completed');
+
+  const { results, total_added } = await ask('history', { status: 'Pending', search_input: 'SmartUPI' });
+  assert.deepEqual(
+    results.map(({ orderid, status }: never) => [orderid, status]),
+    [[young, 'Pending']],
+  );
+  assert.ok(paise(total_added) > paise(500));
+});
+
+test('other clients follow an order by its gateway', async () => {
+  const cases = [
+    ['upigateway', 'add_money_status', /^Received from Payment Gateway - UPI$/],
+    ['tez', 'tez_status', /^TezGateway Success/],
+    ['phonepe', 'gw_status', /UPI BankRRN:\d{12}$/],
+  ] as const;
+  for (const [gateway, action, remark] of cases) {
+    const order_id = await start(gateway);
+    assert.equal((await ask(action, { gateway, order_id })).results.state, 'pending');
+    await pay(order_id);
+    const before = await wallet();
+    const answers = await Promise.all([1, 2, 3].map(() => ask(action, { gateway, order_id })));
+    for (const { results } of answers) assert.equal(paise(results.balance), before + paise(500));
+    assert.match((await row(order_id)).remark!, remark);
+  }
+});
+
+test('amounts outside a method’s limits are refused, and QR codes are rationed', async () => {
+  const amounts = [
+    ['razorpay', 99.99],
+    ['upigateway', 2000.01],
+    ['phonepe', 'many'],
+    ['upiqr', 250],
+  ] as const;
+  for (const [gateway, amount] of amounts) assert.equal((await create(gateway, amount)).code, 'BAD_AMOUNT');
+  const taps = await Promise.all([1, 2, 3].map(() => create('upiqr', 5000)));
+  assert.deepEqual(taps.map(({ code = 'made' }) => code).sort(), ['BUSY', 'BUSY', 'made']);
+  await execute("UPDATE p2n_topups SET amount = 19500, status = 'Success' WHERE amount = 5000");
+  assert.equal((await create('upiqr', 1000)).code, 'LIMIT');
+  assert.equal((await create('upiqr', 500)).status, true);
+});
+
+test('the return page leads to the named screen with harmless values only', async () => {
+  const cases = [
+    ['to=constructor', '/user/wallet?tab=add'],
+    ['status=Paid+up', '/user/wallet?tab=add&status=Paid+up'],
+    ['to=nsdl&txid=AB12&status=Success&opid=%3Cb', '/user/nsdl-pan?txid=AB12&status=Success'],
+    ['to=uti&encrypted_data=x', '/user/uti-pan?back=docs'],
+  ];
+  for (const [query, route] of cases) {
+    const { status, headers } = await visit(`pay_return.php?${query}`);
+    assert.deepEqual([status, headers.get('location')], [303, `${world.url}/#${route}`]);
+  }
+});
+
+test('the browser’s payment page needs its token, runs no script of a name, and its return credits', async () => {
+  await execute('UPDATE loginusers SET owner_name = ? WHERE id = ?', [
+    '</script><script>alert(1)',
+    retailer.id,
+  ]);
+  const { order_id, pay_url } = (await create('razorpay', 300)).results;
+  assert.equal((await fetch(pay_url.replace(/k=./, 'k=x'))).status, 404);
+  assert.doesNotMatch(await (await fetch(pay_url)).text(), /<script>alert/);
+  const { payment_id, signature } = await pay(order_id);
+  const proof = {
+    razorpay_order_id: order_id,
+    razorpay_payment_id: payment_id,
+    razorpay_signature: signature,
+  };
+  await fetch(pay_url.replace('rzp_page', 'rzp_cb'), {
+    method: 'POST',
+    body: new URLSearchParams(proof),
+    redirect: 'manual',
+  });
+  assert.match(
+    (await row(order_id)).remark!,
+    /UTR\/RRN:\d{12} .* Date:\d\d-\d\d-\d{4} \d\d:\d\d:\d\d [AP]M$/,
+  );
+  assert.equal((await fetch(pay_url, { redirect: 'manual' })).status, 303);
+});
