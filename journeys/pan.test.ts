@@ -23,6 +23,46 @@ async function pay(page: Page, button: string) {
   for (const digit of shop.t_pin) await dialog.getByRole('button', { name: digit, exact: true }).click();
 }
 
+test('a shop activates NSDL, applies, and comes back from Protean to the acknowledgement', async () => {
+  const { page, troubles } = await openTab(browser, world.url, shop.app_token);
+  const apply = async (name: string, mobile: string) => {
+    await page.getByRole('tab', { name: 'New application' }).click();
+    await fill(page, { 'First name': name, 'Last name': 'Kale', 'Date of birth': '1990-01-31' });
+    await fill(page, { 'Mobile number': mobile, Email: 'kale@example.com' });
+    await pay(page, 'Continue to e-KYC');
+  };
+  await page.goto('/#/user/nsdl-pan');
+  await pay(page, 'Activate now');
+
+  await apply('Mira', '90000 00091');
+  await page
+    .getByRole('alert')
+    .getByText(/Authorization Failed.*returned to your wallet/)
+    .waitFor();
+  await apply('Mira', '+91 90000-00001');
+  await tap(page, 'Complete e-KYC');
+  await heading(page, 'Application Success');
+  const ack_no = await world.sql.fetch_value<string>(
+    "SELECT ack_no FROM ekycpancard WHERE mobile = '9000000001'",
+  );
+  await page.getByRole('status').getByText(ack_no!).waitFor();
+
+  // This customer walks away from the Protean page, and comes again.
+  await apply('Anil', '9000000002');
+  await heading(page, 'Protean e-KYC');
+  await page.goto('/#/user/nsdl-pan');
+  await page.getByRole('tab', { name: 'History' }).click();
+  await tap(page, 'Resume');
+  await tap(page, 'Complete e-KYC');
+  await page
+    .getByRole('article')
+    .filter({ hasText: 'Anil Kale' })
+    .getByRole('button', { name: 'Track' })
+    .click();
+  await page.getByRole('dialog', { name: 'Status' }).getByText('PAN ALLOTTED').waitFor();
+  assert.deepEqual(troubles, []);
+});
+
 test('a shop finds and copies a PAN, and is told when a search must wait', async () => {
   const { page, context, troubles } = await openTab(browser, world.url, shop.app_token);
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
