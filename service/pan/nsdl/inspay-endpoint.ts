@@ -2,20 +2,18 @@
 
 import { fetch_one } from '../../database/sql.ts';
 import { account_by_id } from '../../frame/account.ts';
-import { ApiException, out, Page, written } from '../../frame/answer.ts';
+import { ApiException, out, Page } from '../../frame/answer.ts';
 import type { Handler } from '../../frame/endpoint.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
-import { client_ip, request } from '../../frame/request.ts';
+import { client_ip } from '../../frame/request.ts';
 import { return_url } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 import { escape_html } from '../../messaging/mail.ts';
+import { small_page } from '../../wallet/top-ups/small-page.ts';
 import type { Application } from './orders.ts';
 import { nsdl_look } from './settlement.ts';
-
-const HEADERS = { 'Cache-Control': 'no-store', 'Referrer-Policy': 'no-referrer' };
-const HTML = 'text/html; charset=utf-8';
 
 const first_with = (column: string, reference: string) =>
   fetch_one<Application>(`SELECT * FROM ekycpancard WHERE ${column} = ? ORDER BY id LIMIT 1`, [reference]);
@@ -48,33 +46,23 @@ async function way_back(row: Application): Promise<string> {
   return target.href;
 }
 
-const envelope = (ok: boolean, message: string, http = 200) =>
-  new Page(written(out(ok, message), request()), 'application/json; charset=utf-8', http, HEADERS);
-
-const dead_end = (message: string, http: number) =>
-  new Page(
-    `<!doctype html><html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1">
-<title>PAN</title><body style="font-family:system-ui,sans-serif;text-align:center;padding:15vh 20px">
-<h2>${escape_html(message)}</h2><a href="/">Back to Kavro</a></body></html>`,
-    HTML,
-    http,
-    HEADERS,
-  );
+function dead_end(message: string, http: number): Page {
+  const { body } = small_page('PAN', `<h1>${escape_html(message)}</h1><a href="/">Back to Kavro</a>`);
+  return new Page(body, 'text/html; charset=utf-8', http);
+}
 
 export const inspay: Handler = async () => {
   const browser = param('m') === 'redirect';
   try {
     const row = await named_application();
     await nsdl_look(row, 'inspay');
-    return browser
-      ? new Page('', HTML, 302, { ...HEADERS, Location: await way_back(row) })
-      : envelope(true, 'OK');
+    return browser ? new Page('', 'text/plain', 302, { Location: await way_back(row) }) : out(true, 'OK');
   } catch (error) {
     if (!(error instanceof ApiException)) log('inspay', error);
     const { message, httpStatus } =
       error instanceof ApiException
         ? error
         : { message: 'Could not process this request. Please try again.', httpStatus: 500 };
-    return browser ? dead_end(message, httpStatus) : envelope(false, message, httpStatus);
+    return browser ? dead_end(message, httpStatus) : out(false, message, null, {}, httpStatus);
   }
 };
