@@ -71,5 +71,9 @@ export const rate = (value: unknown): Rate => (scaled(value, 4) ?? 0) as Rate;
 export const percent_of = (amount: Paise, percent: Rate): Paise =>
   checked(Number(divided(BigInt(amount) * BigInt(percent), 1_000_000n)));
 
+/** A share of a percentage of an amount, rounded once. */
+export const share_of_percent = (amount: Paise, percent: Rate, share: Rate): Paise =>
+  checked(Number(divided(BigInt(amount) * BigInt(percent) * BigInt(share), 1_000_000n ** 2n)));
+
 /** A flat rate: as many rupees, whatever the amount. */
 export const flat = (value: Rate): Paise => checked(Number(divided(BigInt(value), 100n)));

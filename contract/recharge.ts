@@ -1,12 +1,12 @@
 // What the service answers about recharges. Amounts are rupees with two decimals, as text.
 
-/** A Google Play code. */
+/** A gift card or Google Play code. */
 export type Voucher = {
   cardPin: string;
   cardNumber: string;
   validTill: string;
   cardType?: string;
-  amount?: string;
+  amount?: number | null;
 };
 
 /** The operator as people know it: orders carry the rate that they were sold under, such as "JIO_small". */

@@ -1,11 +1,13 @@
 import { console_admin } from './console/admin.ts';
 import { joined } from './frame/endpoint.ts';
+import { gifts_admin } from './gifts/admin.ts';
 import { money_admin } from './money/admin.ts';
 import { routing_admin } from './routing/desk/admin.ts';
 
 /** Every action of the console: one table for each room. */
 export const admin_actions = joined({
   console_admin,
+  gifts_admin,
   money_admin,
   routing_admin,
 });

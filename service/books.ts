@@ -1,5 +1,6 @@
 // The rules that the books must keep: those of the ledger, and one line for what each room brings.
 
+import { GIFT_RULES } from './gifts/books.ts';
 import { LEDGER_RULES, offences, order_rules, type Rule } from './money/books.ts';
 import { PAN_RULES } from './pan/books.ts';
 import { RECHARGES } from './routing/orders.ts';
@@ -7,6 +8,7 @@ import { RECHARGES } from './routing/orders.ts';
 // biome-ignore format: one room a line
 const ROOMS: Rule[][] = [
   LEDGER_RULES,
+  GIFT_RULES,
   PAN_RULES,
   order_rules(RECHARGES),
 ];

@@ -9,6 +9,7 @@ import { admin_endpoint } from './console/endpoint.ts';
 import { cron_endpoint } from './frame/cron.ts';
 import { endpoint, type Handler, joined } from './frame/endpoint.ts';
 import { gift } from './gifts/endpoint.ts';
+import { hubble_hook } from './gifts/webhook.ts';
 import { jobs } from './jobs.ts';
 import { notify } from './messaging/endpoint.ts';
 import { pan } from './pan/endpoint.ts';
@@ -32,6 +33,7 @@ export const modules: Record<string, Handler> = {
   callback,
   cron: cron_endpoint(jobs),
   gift,
+  hubble_hook,
   inspay,
   mkbill,
   notify,

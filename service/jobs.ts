@@ -2,6 +2,7 @@ import { forget_strangers } from './accounts/sign-in/history.ts';
 import { after_response } from './frame/answer.ts';
 import { type Job, type Step, step } from './frame/cron.ts';
 import { remove_old_limits } from './frame/limits.ts';
+import { gh_cron } from './gifts/job.ts';
 import { job_pan_find } from './pan/find/settlement.ts';
 import { job_pan_nsdl3 } from './pan/nsdl/settlement.ts';
 import { job_pan_nsdl } from './pan/nsdl/web-applications.ts';
@@ -37,7 +38,7 @@ export const jobs: Job[] = [
     ],
   },
   // Gift card orders and brands.
-  { name: 'gift', steps: [] },
+  { name: 'gift', steps: [step('gift', gh_cron)] },
   // What all wallets hold, once a day.
   { name: 'balance', steps: [step('balance', save_daily_total)] },
   // Bank accounts, then NSDL Offline.

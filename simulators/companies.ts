@@ -6,6 +6,7 @@ import { razorpay } from './gateways/razorpay.ts';
 import { smartupi } from './gateways/smartupi.ts';
 import { tez } from './gateways/tez.ts';
 import { upigateway } from './gateways/upigateway.ts';
+import { hubble } from './hubble/company.ts';
 import { inspay } from './inspay/company.ts';
 import { nsdl_status } from './nsdl-status.ts';
 import { pay2new } from './pay2new/pay2new.ts';
@@ -20,6 +21,7 @@ import { sms_gateway } from './sms.ts';
 
 /** Everybody in the outside world, in the order of the alphabet. */
 export const SIMULATORS: Simulator[] = [
+  hubble,
   inspay,
   () => ({ name: 'mail', label: 'Mail server' }),
   () => ({ name: 'mplan', label: 'mplan', answer: mplan }),

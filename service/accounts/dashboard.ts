@@ -57,14 +57,13 @@ function ledger_sums({ username }: Account, first: string, day: string) {
   );
 }
 
-/** A database without gift cards has no such table, and no such figures. */
 const gift_sums = ({ id }: Account, first: string, day: string) =>
   fetch_one<Sums<'month' | 'today' | 'sold'>>(
     `SELECT ${sum('earn > 0', 'earn')} AS month, ${sum('earn > 0 AND created_at >= ?', 'earn')} AS today,
        ${sum('created_at >= ?', 'face')} AS sold
      FROM gift_orders WHERE user_id = ? AND status = 'success' AND created_at BETWEEN ? AND ?`,
     [day, day, id, first, `${day} 23:59:59`],
-  ).catch(() => undefined);
+  );
 
 /** The operator's main switches, as the home screen reads them. */
 async function service_flags() {

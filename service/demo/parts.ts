@@ -1,5 +1,6 @@
 import type { DemoPart } from './part.ts';
 import { documents_demo } from './rooms/documents.ts';
+import { gifts_demo } from './rooms/gifts.ts';
 import { pan_demo } from './rooms/pan.ts';
 import { recharge_demo } from './rooms/recharge.ts';
 import { top_ups_demo } from './rooms/top-ups.ts';
@@ -8,6 +9,7 @@ import { top_ups_demo } from './rooms/top-ups.ts';
 export const DEMO_PARTS: Record<string, DemoPart> = {
   recharge_demo,
   top_ups_demo,
+  gifts_demo,
   pan_demo,
   documents_demo,
 };

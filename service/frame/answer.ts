@@ -24,6 +24,9 @@ export const out = (
   http = 200,
 ): Answer => ({ ok, message, results, extra, http });
 
+/** The answer of an action that only reads. */
+export const found = (results: unknown, extra = {}): Answer => out(true, 'Successfully', results, extra);
+
 /** An answer that is no envelope: a picture, a small page, a text for a provider. */
 export class Page {
   readonly http: number;

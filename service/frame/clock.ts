@@ -27,6 +27,10 @@ export function long_time(at: Date | number = Date.now()): string {
 /** The moment of a stored time such as "2026-01-05 15:04:05". */
 export const moment = (stored: string): number => Date.parse(`${stored.replace(' ', 'T')}+05:30`);
 
+/** Whether the text is a day of the calendar, written as "2026-01-05". */
+export const is_day = (text: string): boolean =>
+  /^\d{4}-\d\d-\d\d$/.test(text) && new Date(`${text}T00:00:00Z`).toJSON()?.startsWith(text) === true;
+
 export const seconds_since = (stored: string): number => (Date.now() - moment(stored)) / 1000;
 
 /** Under 18 today, by a date of birth such as "15/08/2010"; false for any other text. */

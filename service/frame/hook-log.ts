@@ -11,7 +11,7 @@ import { log } from './log.ts';
 import { client_ip } from './request.ts';
 import { cut } from './text.ts';
 
-const SECRET = /token|secret|password|passwd|api_?key|otp|pin$/i;
+const SECRET = /token|secret|password|passwd|api_?key|otp|card_?number|pin$/i;
 const AADHAAR = /adhaar/i;
 const DEEPEST = 3;
 

@@ -44,3 +44,17 @@ export function text_in(answer: unknown, path: string): string {
   const value = value_in(answer, path);
   return typeof value === 'string' || typeof value === 'number' ? String(value) : '';
 }
+
+/** A number, also one that came as text; null for anything else. */
+export function as_number(value: unknown): number | null {
+  const number = typeof value === 'string' && value.trim() !== '' ? Number(value) : value;
+  return typeof number === 'number' && Number.isFinite(number) ? number : null;
+}
+
+export const number_in = (answer: unknown, path: string): number | null => as_number(value_in(answer, path));
+
+/** The members of a stored JSON list or object; none for anything else. */
+export function read_list<T = unknown>(text: string | null): T[] {
+  const value = read_json(text ?? '');
+  return typeof value === 'object' && value !== null ? Object.values(value) : [];
+}

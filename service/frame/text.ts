@@ -17,3 +17,7 @@ export function without_markup(text: string): string {
   const end = text.lastIndexOf('>') + 1;
   return (text.slice(0, end).replace(/<[^>]*>/g, '') + text.slice(end)).trim();
 }
+
+/** 25000 reads "25,000". */
+export const with_commas = (number: number, decimals = 0): string =>
+  number.toLocaleString('en-US', { minimumFractionDigits: decimals, maximumFractionDigits: decimals });

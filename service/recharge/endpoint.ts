@@ -1,6 +1,6 @@
 import { NOTHING, rupees } from '../../contract/money.ts';
 import { fetch_one } from '../database/sql.ts';
-import { ApiException, bad_input, out } from '../frame/answer.ts';
+import { ApiException, bad_input, found, out } from '../frame/answer.ts';
 import { seconds_since } from '../frame/clock.ts';
 import { endpoint } from '../frame/endpoint.ts';
 import { param, param_int, raw_param, require_params } from '../frame/input.ts';
@@ -10,6 +10,7 @@ import { auth_user } from '../frame/session.ts';
 import { require_service } from '../frame/switches.ts';
 import { operator_row } from '../money/operators.ts';
 import { provider_dispute } from '../routing/disputes.ts';
+import { hrc_codes } from '../routing/hubble/recharge.ts';
 import type { Order } from '../routing/orders.ts';
 import { face_value, look_throttle, need_mobile, recharge_validate } from './check.ts';
 import { plan_dth_info, plan_dth_offers, plan_dth_refresh } from './dth-customer.ts';
@@ -19,8 +20,6 @@ import { plan_detect_operator, plan_mobile_plans, plan_roffer } from './mobile-l
 import { offered_operators } from './operators.ts';
 import { recharge_execute } from './order.ts';
 import { price_of } from './price.ts';
-
-const found = (results: unknown, extra = {}) => out(true, 'Successfully', results, extra);
 
 /** Look-ups cost money: a switched-off service makes none, and nobody makes them without end. */
 async function may_look_up(service?: 'mobile' | 'dth'): Promise<void> {
@@ -105,13 +104,14 @@ export const recharge = endpoint({
 
   async status() {
     const user = await auth_user({ kyc: false });
-    const order = await fetch_one<Pick<Order, 'status'>>(
+    const order = await fetch_one<Pick<Order, 'order_id' | 'status'>>(
       `SELECT order_id, number, operator, amount, debit_amt, ref_id, remark, status, date_time
        FROM recharges WHERE order_id = ? AND user_id = ?`,
       [param('order_id'), user.id],
     );
     if (!order) throw new ApiException('Order not found.', 'NOT_FOUND');
-    return found(order.status.toLowerCase() === 'success' ? { ...order, codes: [] } : order);
+    if (order.status.toLowerCase() !== 'success') return found(order);
+    return found({ ...order, codes: await hrc_codes(order.order_id, user.id) });
   },
 
   async team_members() {

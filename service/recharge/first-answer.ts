@@ -8,9 +8,10 @@ import { cut } from '../frame/text.ts';
 import { notify_recharge } from '../messaging/inbox.ts';
 import { sale_words } from '../money/sale-words.ts';
 import type { Dispatched } from '../routing/dispatch.ts';
+import { hrc_codes } from '../routing/hubble/recharge.ts';
 import { fail_pending, succeed_pending } from '../routing/moves.ts';
 import { NO_MESSAGE } from '../routing/providers.ts';
-import type { ValidatedRecharge } from './check.ts';
+import { GOOGLE_PLAY_OPERATOR, type ValidatedRecharge } from './check.ts';
 
 export type EngineAnswer = { ok: boolean; message: string; data: RechargeResult };
 
@@ -47,13 +48,24 @@ export async function settle_first_answer(
     state,
   };
   switch (state) {
-    case 'success':
-      return { ok: true, message: `Success! RefID: ${ref_id}`, data: { ...data, ref_id, codes: [] } };
+    case 'success': {
+      const codes = await bought_codes(user, order);
+      return { ok: true, message: `Success! RefID: ${ref_id}`, data: { ...data, ref_id, codes } };
+    }
     case 'failed':
       return { ok: false, message: reason(answer) || 'Recharge Failed', data };
     case 'pending':
       return { ok: true, message: 'Recharge is Pending!', data };
   }
+}
+
+/** Codes that cannot be read now are in the history later: the sale itself went well. */
+async function bought_codes(user: Account, { order_id, operator }: PaidRecharge) {
+  if (operator.operator_id !== GOOGLE_PLAY_OPERATOR) return [];
+  return hrc_codes(order_id, user.id).catch((error) => {
+    log('recharge', error, `codes of ${order_id}:`);
+    return [];
+  });
 }
 
 /** Why it failed, in the provider's words; when somebody else made it fail, they are about something else. */

@@ -1,3 +1,4 @@
+import { hrc_recharge, hrc_row_is, hrc_status_order } from './hubble/recharge.ts';
 import type { Order } from './orders.ts';
 import type { DisputeResult, Errand, Provider, ProviderResult, StatusCheckResult } from './providers.ts';
 import { templated_recharge } from './templated-order.ts';
@@ -22,6 +23,7 @@ const ADAPTERS: Adapter[] = [
   { recognises: ({ api_name }) => api_name === 'Disable', recharge: always('Failed', 'Recharge Failed') },
   // Orders that an administrator carries out by hand.
   { recognises: ({ api_name }) => api_name === 'ManualApi', recharge: always('Pending', 'Recharge Pending') },
+  { recognises: hrc_row_is, recharge: hrc_recharge, status: hrc_status_order },
   { recognises: ({ api_url }) => !api_url.trim(), recharge: always('Failed', CONFIGURATION_MISSING) },
   { recognises: () => true, recharge: templated_recharge },
 ];

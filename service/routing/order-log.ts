@@ -17,7 +17,8 @@ const entry = (said: string): string => `[${now()}]\n${cut(said, LONGEST_ENTRY)}
 
 type Exchange = {
   provider: Pick<Provider, 'api_name'>;
-  what: 'Recharge' | 'Status' | 'Dispute';
+  /** Hubble's purchases are called "Order". */
+  what: 'Recharge' | 'Order' | 'Status' | 'Dispute';
   sent: string;
   came: string;
   /** What the provider calls the order that it has just taken. */
@@ -64,11 +65,17 @@ const resent = (api_id: number | null): string => `[resend api ${api_id ?? ''}]`
 export const resend_mark = (from: number | null, to: number): string =>
   `${resent(from)} -> ${resent(to)} ${now()}`;
 
+/** How the request of an order begins that was refused before it left. */
+export const NOT_SENT = 'not sent';
+
 /** True when the order was at this provider before; it may have got another name since then. */
-export const has_received = (
+export function has_received(
   { request_log }: Pick<Order, 'request_log'>,
   { api_id, api_name }: Pick<Provider, 'api_id' | 'api_name'>,
-): boolean =>
-  [resent(api_id), `[api ${api_id}] -> `, `${api_name} Recharge Request`].some((trace) =>
+): boolean {
+  const orders = request_log.split(`${api_name} Order Request - `).slice(1);
+  if (orders.length > 0) return orders.some((sent) => !sent.startsWith(NOT_SENT));
+  return [resent(api_id), `[api ${api_id}] -> `, `${api_name} Recharge Request`].some((trace) =>
     request_log.includes(trace),
   );
+}

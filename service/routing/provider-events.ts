@@ -1,11 +1,12 @@
 import type { OrderEvent } from '../../contract/order-desk.ts';
 import { can_be_asked } from './adapters.ts';
 import { parse_provider_body, text_at } from './answers.ts';
+import { hrc_logged_words, hrc_row_is } from './hubble/recharge.ts';
 import type { Order } from './orders.ts';
 import type { Provider } from './providers.ts';
 import { rsd_never_sent } from './resend-choices.ts';
 
-const CALL = /^(.+?) (Recharge|Status|Dispute) Request - /;
+const CALL = /^(.+?) (Recharge|Order|Status|Dispute) Request - /;
 const CALLBACK = /^\[([^\]]+)\]\[([^\]]*)\] callback received: (.*)$/gm;
 /** Written when the first provider refused the order, or when an administrator sent it elsewhere. */
 const MOVED = /^\[(?:resend )?api (\d*)\] -> \[(backup|resend) api (\d+)\] ?(.*)$/gm;
@@ -37,6 +38,14 @@ function silent_call({ provider, since, events }: Attempt): OrderEvent[] {
   ];
 }
 
+function templated_words(provider: Provider | undefined, what: string, said: string) {
+  const data = parse_provider_body(provider?.api_format ?? '', said);
+  return {
+    word: text_at(data, (what === 'Dispute' ? provider?.dispute_status_key : provider?.status_value) ?? ''),
+    message: text_at(data, provider?.remark_value ?? ''),
+  };
+}
+
 /** What passed between us and the providers, in the order of the logs. `begun` is when the order was paid for. */
 export function provider_calls(order: Order, begun: string, providers: Provider[]): OrderEvent[] {
   const provider_at = (id: string | number | null | undefined) =>
@@ -52,14 +61,13 @@ export function provider_calls(order: Order, begun: string, providers: Provider[
     if (what) {
       const known = providers.find(({ api_name }) => api_name === name);
       const came = (answers[index]?.text ?? '').replace(CALLBACK, '').trim();
-      const data = parse_provider_body(known?.api_format ?? '', came.slice(came.indexOf(' - ') + 3));
+      const said = came.slice(came.indexOf(' - ') + 3);
       attempt.events.push({
         at: at || begun,
         kind: 'call',
-        what: what as 'Recharge',
+        what: what === 'Order' ? 'Recharge' : (what as 'Recharge'),
         provider: name,
-        word: text_at(data, (what === 'Dispute' ? known?.dispute_status_key : known?.status_value) ?? ''),
-        message: text_at(data, known?.remark_value ?? ''),
+        ...(hrc_row_is({ api_name: name }) ? hrc_logged_words(said) : templated_words(known, what, said)),
         sent: text.replace(MOVED, '').trim(),
         came,
       });

@@ -85,7 +85,11 @@ test('a provider’s keys go in and never come out', async () => {
   assert.equal((await admin('api_save', { id, values: { api_name: 'By hand' } })).code, 'BAD_INPUT');
   const list: DeskProvider[] = (await admin('apis')).results;
   assert.deepEqual(
-    list.filter(({ callback_verified }) => callback_verified).map(({ callback_url }) => callback_url),
+    list
+      .filter(
+        ({ callback_verified, callback_url }) => callback_verified && callback_url.includes('callback.php'),
+      )
+      .map(({ callback_url }) => callback_url),
     [1, 2].map((id) => `${world.url}/portal_api/callback.php/${id}`),
   );
 });

@@ -1,0 +1,100 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { gift_counter } from '../../test/gifts.ts';
+import { start_world } from '../../test/world.ts';
+import { hrc_apply, hrc_codes } from '../routing/hubble/recharge.ts';
+import { has_received } from '../routing/order-log.ts';
+import type { Order } from '../routing/orders.ts';
+
+const world = await start_world();
+const { retailer, second_retailer } = world.accounts;
+const { execute, fetch_one } = world.sql;
+const { admin, at_hubble } = gift_counter(world);
+const hubble = { api_id: (await admin('hubrech_state')).results.api_id, api_name: 'Hubble' };
+
+let customer = 9_876_500_000;
+
+async function recharge(amount: number) {
+  customer += 100;
+  const fields = { number: String(customer), operator: '12', amount, t_pin: retailer.t_pin };
+  const { results } = await world.call('recharge', 'submit', fields, retailer);
+  return {
+    ...results,
+    row: (await fetch_one<Order>('SELECT * FROM recharges WHERE order_id = ?', [results.order_id]))!,
+  };
+}
+
+const status = async (order_id: string) =>
+  (await world.call('recharge', 'status', { order_id }, retailer)).results;
+
+const story = async ({ id }: Order) =>
+  (await admin('recharge_logs', { id })).results.events
+    .filter(({ kind }: { kind: string }) => kind === 'call')
+    .map(({ provider, word }: Record<string, string>) => `${provider}: ${word}`);
+
+test('a code is bought from Hubble, stored sealed, and erased by no later answer', async () => {
+  const { state, codes, order_id, row } = await recharge(100);
+  assert.deepEqual([state, codes], ['success', (await at_hubble(order_id)).vouchers]);
+  assert.ok(
+    !JSON.stringify([row, await fetch_one('SELECT * FROM hubble_recharge')]).includes(codes[0].cardPin),
+  );
+  assert.deepEqual(await story(row), ['Hubble: SUCCESS']);
+  await hrc_apply(order_id, retailer.id, { status: 'SUCCESS', vouchers: [] });
+  assert.deepEqual((await status(order_id)).codes, codes);
+  assert.deepEqual(await hrc_codes(order_id, second_retailer.id), []);
+});
+
+test('what Hubble refuses or never gets goes to the backup; what is unclear does not', async () => {
+  const refused = await recharge(191);
+  assert.deepEqual(
+    [refused.state, await story(refused.row)],
+    ['success', ['Hubble: Error', 'Simulated One: SUCCESS']],
+  );
+  assert.ok(has_received(refused.row, hubble));
+
+  await admin('hubrech_power', { on: '0' });
+  const skipped = await recharge(100);
+  await admin('hubrech_power', { on: '1' });
+  assert.deepEqual(await story(skipped.row), ['Hubble: Not sent', 'Simulated One: SUCCESS']);
+  assert.ok(!has_received(skipped.row, hubble));
+
+  const unclear = [await recharge(192), await recharge(196), await recharge(198)];
+  assert.deepEqual(
+    unclear.map(({ state }) => state),
+    ['pending', 'pending', 'pending'],
+  );
+  await execute("UPDATE recharges SET time = time - INTERVAL 10 MINUTE WHERE status = 'pending'");
+  await world.job('recharge');
+  const ends = await Promise.all(unclear.map(({ order_id }) => status(order_id)));
+  assert.deepEqual(
+    ends.map((end) => [end.status, end.codes?.length]),
+    [
+      ['pending', undefined],
+      ['success', 1],
+      ['success', 1],
+    ],
+  );
+});
+
+test('the webhook settles a recharge either way', async () => {
+  for (const [word, end] of [
+    ['SUCCESS', 'success'],
+    ['CANCELLED', 'failed'],
+  ]) {
+    const { order_id } = await recharge(199);
+    await world.control('/hubble-order', { order: order_id, status: word });
+    assert.equal((await status(order_id)).status, end);
+  }
+});
+
+test('setting up twice adds nothing, and going back restores both former providers', async () => {
+  const route = async (fields: object) => {
+    await admin('hubrech_route', fields);
+    const [{ main, backup }] = (await admin('hubrech_state')).results.operators;
+    return `${main}, ${backup}`;
+  };
+  assert.equal((await admin('hubrech_setup')).results.api_id, hubble.api_id);
+  assert.equal(await route({}), 'Hubble, Simulated One');
+  assert.equal(await route({ back: '1' }), 'Simulated One, Simulated Two');
+  assert.equal(await route({}), 'Hubble, Simulated One');
+});

@@ -1,0 +1,93 @@
+// What becomes of a gift order. No order is refunded while its cards can still come.
+
+import type { GiftCredit, GiftState } from '../../../contract/gift-desk.ts';
+import { paise, rupees } from '../../../contract/money.ts';
+import type { Voucher } from '../../../contract/recharge.ts';
+import { account_by_username } from '../../frame/account.ts';
+import { now } from '../../frame/clock.ts';
+import { read_list } from '../../frame/json.ts';
+import { cut } from '../../frame/text.ts';
+import { paid_order } from '../../money/order-kind.ts';
+import { change_order, fail_order, succeed_order } from '../../money/order-life.ts';
+import type { Share } from '../../money/shares.ts';
+import { type HubbleAnswer, hbl_call, hbl_why, no_login } from '../../routing/hubble/client.ts';
+import { by_reference, holds_record, read_order } from '../../routing/hubble/orders.ts';
+import { hbl_env } from '../../routing/hubble/store.ts';
+import { go_seal } from '../../routing/hubble/vouchers.ts';
+import { GIFT_ORDERS, type GiftOrder, gift_order_named } from './order.ts';
+
+const named = ({ order_id }: GiftOrder) => ({ kind: GIFT_ORDERS, order_id });
+
+/** What is not told stays as it is. */
+const news = (note?: string, hubble_id?: string) => ({
+  note: note && cut(note, 250),
+  hubble_id: hubble_id || undefined,
+  updated_at: now(),
+});
+
+/** The credits were fixed when the order was placed. The income report finds them by the words "Gift card". */
+async function go_commissions({ credits_json, brand_title, face }: GiftOrder): Promise<Share[]> {
+  const shares: Share[] = [];
+  for (const credit of read_list<GiftCredit>(credits_json)) {
+    const [to, amount] = [await account_by_username(credit.to), paise(credit.amount)];
+    const remark = `Rs.${rupees(amount)}, Gift card, Commission, ${brand_title}, Amt Rs.${face}`;
+    if (to) shares.push({ to, through: credit.from, amount, remark });
+  }
+  return shares;
+}
+
+/** Tells whether it was this call that ended the order. */
+export async function go_succeed(
+  order: GiftOrder,
+  cards: Voucher[],
+  note = '',
+  hubble_id = '',
+): Promise<boolean> {
+  const set = { ...news(note, hubble_id), vouchers: cards.length > 0 ? await go_seal(cards) : '' };
+  const owner = { id: order.user_id, username: order.username };
+  const paid = { ...named(order), owner, price: paise(order.debit) };
+  return succeed_order(paid, { set, shares: await go_commissions(order) });
+}
+
+/** Likewise. A buyer whose account is gone has no wallet for a refund. */
+export async function go_fail(order: GiftOrder, reason: string, hubble_id = ''): Promise<boolean> {
+  const [paid, set] = [await paid_order(GIFT_ORDERS, order), news(reason, hubble_id)];
+  if (!paid) return change_order(named(order), 'pending', { set: { ...set, status: 'failed' } });
+  return fail_order(paid, { set, refund: `Gift card not issued: Refund, Amt Rs.${order.debit}` });
+}
+
+/** Follows Hubble's record of the order. Any other answer only tells that the order is no longer on its way. */
+export function go_answer(order: GiftOrder, answer: HubbleAnswer): Promise<boolean> {
+  if (!holds_record(answer)) {
+    const set = { ...news(hbl_why(answer)), status: 'processing' };
+    return change_order(named(order), 'pending', { set, only: ["status = 'sending'"] });
+  }
+  const { state, word, cards, id, reason } = read_order(answer.data);
+  if (state === 'success') return go_succeed(order, cards, '', id);
+  if (state === 'failed') return go_fail(order, reason || word, id);
+  const note = word === 'SUCCESS' ? 'Success without cards: check again' : undefined;
+  return change_order(named(order), 'pending', { set: { ...news(note, id), status: 'processing' } });
+}
+
+const seconds_ago = (seconds: number) => now(Date.now() - seconds * 1000);
+
+/** Longer than a login and the placing call can take together. */
+const SENDING_SECONDS = 90;
+
+/** Hubble may not have such an order yet: it would say "no such order", and the cards would come after the refund. */
+export const is_on_its_way = ({ status, created_at }: GiftOrder): boolean =>
+  status === 'sending' && created_at > seconds_ago(SENDING_SECONDS);
+
+/** Asks Hubble about an open order, unless somebody did in the last `gap` seconds. Gives the state that it has then. */
+export async function go_refresh(order: GiftOrder, gap = 30): Promise<GiftState> {
+  if (is_on_its_way(order)) return order.status;
+  const my_turn = await change_order(named(order), 'pending', {
+    set: { checks: ['checks % 32767 + 1'], updated_at: now() },
+    only: ['COALESCE(updated_at, created_at) <= ?', seconds_ago(gap)],
+  });
+  hbl_env('live');
+  const answer = my_turn ? await hbl_call('check', by_reference(order.order_id)).catch(no_login) : null;
+  if (answer?.http === 404) await go_fail(order, 'Not received by the provider');
+  else if (answer) await go_answer(order, answer);
+  return (await gift_order_named(order.order_id)).status;
+}

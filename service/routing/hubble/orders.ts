@@ -1,0 +1,98 @@
+// How an order is written for Hubble and its answer read, for gift cards and Google Play codes alike.
+
+import type { Paise } from '../../../contract/money.ts';
+import type { Account } from '../../frame/account.ts';
+import { local_config } from '../../frame/config.ts';
+import { text_in } from '../../frame/json.ts';
+import { server_host } from '../../frame/site.ts';
+import { cut } from '../../frame/text.ts';
+import { is_email } from '../../messaging/mail.ts';
+import type { OrderState } from '../../money/order-kind.ts';
+import { drop_token, type HubbleAnswer, hbl_http, hbl_token, is_accepted, no_login } from './client.ts';
+import type { Basket } from './lines.ts';
+import { hbl_env } from './store.ts';
+import { vouchers_in } from './vouchers.ts';
+import { note_low_wallet } from './wallet.ts';
+
+export const ORDERS = '/v1/partners/orders';
+
+export const by_reference = (order_id: string): string =>
+  `${ORDERS}/by-reference/${encodeURIComponent(order_id)}`;
+
+/** Of `hubble_brands`. */
+export const SOLD_BY_HUBBLE = "status = 'ACTIVE' AND listed = 1";
+
+type Buyer = Pick<Account, 'owner_name' | 'mobile_no' | 'email_id'>;
+
+/** Hubble takes no order without a name of plain letters, ten digits and a mail address. */
+export function go_customer({ owner_name, mobile_no, email_id }: Partial<Buyer> = {}) {
+  const digits = (mobile_no ?? '').replace(/\D/g, '');
+  return {
+    name: cut((owner_name ?? '').replace(/[^A-Za-z ]+/g, ' ').trim(), 60) || 'Customer',
+    phoneNumber: digits.length >= 10 ? digits.slice(-10) : '9999999999',
+    email:
+      email_id && is_email(email_id)
+        ? email_id
+        : text_in(local_config(), 'no_reply_mail') || `no-reply@${server_host()}`,
+  };
+}
+
+type Wanted = Omit<Basket, 'qty'> & {
+  product: string;
+  order_id: string;
+  buyer?: Partial<Buyer>;
+  pool: Paise;
+};
+
+export const order_body = ({ product, order_id, lines, face, buyer, pool }: Wanted) => ({
+  productId: product,
+  referenceId: order_id,
+  amount: face / 100,
+  denominationDetails: lines,
+  customerDetails: go_customer(buyer),
+  ...(pool > 0 && { discountAmount: Math.min(pool, face) / 100 }),
+});
+
+/** With these Hubble may have the order all the same. */
+const UNCLEAR = [408, 409, 429];
+
+/** Why an order was clearly refused, so that nothing was bought; empty for any other answer. */
+export const refusal_in = ({ http, data }: HubbleAnswer): string =>
+  http >= 400 && http < 500 && !UNCLEAR.includes(http)
+    ? text_in(data, 'message').trim() || `Refused (HTTP ${http})`
+    : '';
+
+/** Sends a real order, once. Null when it could not leave for want of a token. */
+export async function send_order(label: string, body: object): Promise<HubbleAnswer | null> {
+  hbl_env('live');
+  const token = await hbl_token().catch(no_login);
+  if (token === null) return null;
+  const answer = await hbl_http(label, 'POST', ORDERS, body, token, 45);
+  if (answer.http === 401) await drop_token();
+  const refusal = refusal_in(answer);
+  if (refusal && /balance|E300/i.test(`${refusal} ${text_in(answer.data, 'id')}`)) await note_low_wallet();
+  return answer;
+}
+
+export const status_word = (record: unknown): string => text_in(record, 'status').toUpperCase();
+
+export const FAILURES = ['FAILED', 'CANCELLED', 'REVERSED'];
+export const ORDER_WORDS = ['SUCCESS', 'PROCESSING', ...FAILURES];
+
+/** Whether the answer is Hubble's record of an order. */
+export const holds_record = (answer: HubbleAnswer): boolean =>
+  is_accepted(answer) && status_word(answer.data) !== '';
+
+/** A success counts only with its cards; until they come, and with any word that we do not know, the order waits. */
+export function read_order(record: unknown) {
+  const [word, cards] = [status_word(record), vouchers_in(record)];
+  const otherwise = FAILURES.includes(word) ? 'failed' : 'pending';
+  const state: OrderState = word === 'SUCCESS' && cards.length > 0 ? 'success' : otherwise;
+  return {
+    state,
+    word,
+    cards,
+    id: cut(text_in(record, 'id'), 40),
+    reason: text_in(record, 'failureReason').trim(),
+  };
+}
