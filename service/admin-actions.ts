@@ -2,6 +2,7 @@ import { console_admin } from './console/admin.ts';
 import { joined } from './frame/endpoint.ts';
 import { gifts_admin } from './gifts/admin.ts';
 import { money_admin } from './money/admin.ts';
+import { pan_offline_admin } from './pan/offline/desk/admin.ts';
 import { routing_admin } from './routing/desk/admin.ts';
 
 /** Every action of the console: one table for each room. */
@@ -9,5 +10,6 @@ export const admin_actions = joined({
   console_admin,
   gifts_admin,
   money_admin,
+  pan_offline_admin,
   routing_admin,
 });

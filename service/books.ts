@@ -3,12 +3,14 @@
 import { GIFT_RULES } from './gifts/books.ts';
 import { LEDGER_RULES, offences, order_rules, type Rule } from './money/books.ts';
 import { PAN_RULES } from './pan/books.ts';
+import { PAN_OFFLINE_RULES } from './pan/offline/books.ts';
 import { RECHARGES } from './routing/orders.ts';
 
 // biome-ignore format: one room a line
 const ROOMS: Rule[][] = [
   LEDGER_RULES,
   GIFT_RULES,
+  PAN_OFFLINE_RULES,
   PAN_RULES,
   order_rules(RECHARGES),
 ];

@@ -14,6 +14,7 @@ import { jobs } from './jobs.ts';
 import { notify } from './messaging/endpoint.ts';
 import { pan } from './pan/endpoint.ts';
 import { inspay } from './pan/nsdl/inspay-endpoint.ts';
+import { paampan } from './pan/offline/endpoint.ts';
 import { rpay_after_credit } from './recharge/after-credit.ts';
 import { recharge } from './recharge/endpoint.ts';
 import { offers } from './recharge/offers.ts';
@@ -38,6 +39,7 @@ export const modules: Record<string, Handler> = {
   mkbill,
   notify,
   offers,
+  paampan,
   pan,
   pay_return: () => return_page(rpay_after_credit),
   razorpay_hook: () => razorpay_hook(rpay_after_credit),

@@ -6,6 +6,7 @@ import { gh_cron } from './gifts/job.ts';
 import { job_pan_find } from './pan/find/settlement.ts';
 import { job_pan_nsdl3 } from './pan/nsdl/settlement.ts';
 import { job_pan_nsdl } from './pan/nsdl/web-applications.ts';
+import { job_paam_apps } from './pan/offline/settlement.ts';
 import { rpay_after_credit } from './recharge/after-credit.ts';
 import { forget_old_claims } from './routing/claims.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
@@ -42,7 +43,7 @@ export const jobs: Job[] = [
   // What all wallets hold, once a day.
   { name: 'balance', steps: [step('balance', save_daily_total)] },
   // Bank accounts, then NSDL Offline.
-  { name: 'bank', steps: [] },
+  { name: 'bank', steps: [step('paam', (over) => job_paam_apps(8, over))] },
   // Tokens, PSA agents, then the partners' agents.
   { name: 'tokens', steps: [] },
   // Broadcasts whose time has come.

@@ -9,6 +9,7 @@ import { upigateway } from './gateways/upigateway.ts';
 import { hubble } from './hubble/company.ts';
 import { inspay } from './inspay/company.ts';
 import { nsdl_status } from './nsdl-status.ts';
+import { paam } from './paam.ts';
 import { pay2new } from './pay2new/pay2new.ts';
 import { pin_code_directory } from './pin-codes.ts';
 import { planapi } from './plans.ts';
@@ -29,6 +30,7 @@ export const SIMULATORS: Simulator[] = [
   pay2new,
   payu,
   phonepe,
+  paam,
   () => ({ name: 'pincode', label: 'PIN-code directory', answer: pin_code_directory }),
   () => ({ name: 'planapi', label: 'PlanAPI', answer: planapi }),
   (world) => ({ name: 'pns', label: 'PNS Chat', answer: (visit) => pns_chat(visit, world) }),

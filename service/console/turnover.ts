@@ -48,6 +48,7 @@ const SOLD = "(SELECT * FROM recharges WHERE status = 'success') sold";
 const BUSINESS = [
   ['recharge', 'Recharges & bills', '/admin/recharges', SOLD, 'date', 'amount'],
   ['nsdl', 'NSDL PAN', '/admin/orders/nsdl', 'ekycpancard', 'date_time', 'amount'],
+  ['paam', 'NSDL Offline', '/admin/pan-apps', 'paam_apps', 'date_time', 'amount'],
   ['utipan', 'PAN 2.0', '/admin/orders/uti', 'pancard', 'created_at', 'amount'],
   ['findpan', 'Find PAN', '/admin/orders/find', 'findpan', 'date_time', 'amount'],
   ['coupons', 'UTI tokens', '/admin/orders/token', 'couponreq', 'date_time', 'amount'],

@@ -1,4 +1,5 @@
 import { fetch_one } from '../database/sql.ts';
+import { WAITING_AT_DESK } from '../pan/offline/desk/queue.ts';
 
 /** What waits for somebody's work, by the key of its badge; each count reads one index. */
 const COUNTS: Record<string, string> = {
@@ -8,6 +9,7 @@ const COUNTS: Record<string, string> = {
   users: "loginusers WHERE status = 'pending'",
   complaints: 'complaint WHERE status = 0',
   nsdl: "ekycpancard WHERE status = 'Pending'",
+  panapi: WAITING_AT_DESK,
   utipan: "pancard WHERE status = 'Pending'",
   findpan: "findpan WHERE status = 'Pending'",
   coupons: "couponreq WHERE status = 'pending'",

@@ -2,11 +2,13 @@ import type { DemoPart } from './part.ts';
 import { documents_demo } from './rooms/documents.ts';
 import { gifts_demo } from './rooms/gifts.ts';
 import { pan_demo } from './rooms/pan.ts';
+import { pan_offline_demo } from './rooms/pan-offline.ts';
 import { recharge_demo } from './rooms/recharge.ts';
 import { top_ups_demo } from './rooms/top-ups.ts';
 
 /** The rooms' parts of a demo, filled from top to bottom. */
 export const DEMO_PARTS: Record<string, DemoPart> = {
+  pan_offline_demo,
   recharge_demo,
   top_ups_demo,
   gifts_demo,

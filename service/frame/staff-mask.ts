@@ -8,7 +8,8 @@ export const staff_mask_id = (text: string): string =>
 /** An Aadhaar or PAN number, wherever it stands; some answers carry Aadhaar as a number. */
 const IDENTITY = /^(\d{12}|[A-Z]{5}\d{4}[A-Z])$/;
 
-const IDENTITY_KEY = /aadhaar|aadhar|uid_no|pan_no|pan_number|pannumber|^uid$|^pan$/i;
+/** The name on an Aadhaar card is no number, and who reviews an application has to read it. */
+const IDENTITY_KEY = /aadhaar(?!_name$)|aadhar|uid_no|pan_no|pan_number|pannumber|^uid$|^pan$/i;
 
 const is_text = (value: unknown): value is string | number =>
   typeof value === 'string' || typeof value === 'number';
