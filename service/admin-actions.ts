@@ -1,3 +1,4 @@
+import { banking_admin } from './banking/admin.ts';
 import { console_admin } from './console/admin.ts';
 import { joined } from './frame/endpoint.ts';
 import { gifts_admin } from './gifts/admin.ts';
@@ -7,6 +8,7 @@ import { routing_admin } from './routing/desk/admin.ts';
 
 /** Every action of the console: one table for each room. */
 export const admin_actions = joined({
+  banking_admin,
   console_admin,
   gifts_admin,
   money_admin,

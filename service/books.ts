@@ -1,5 +1,6 @@
 // The rules that the books must keep: those of the ledger, and one line for what each room brings.
 
+import { BANKING_RULES } from './banking/books.ts';
 import { GIFT_RULES } from './gifts/books.ts';
 import { LEDGER_RULES, offences, order_rules, type Rule } from './money/books.ts';
 import { PAN_RULES } from './pan/books.ts';
@@ -9,6 +10,7 @@ import { RECHARGES } from './routing/orders.ts';
 // biome-ignore format: one room a line
 const ROOMS: Rule[][] = [
   LEDGER_RULES,
+  BANKING_RULES,
   GIFT_RULES,
   PAN_OFFLINE_RULES,
   PAN_RULES,

@@ -3,7 +3,8 @@ import { auth } from './accounts/auth-endpoint.ts';
 import { support } from './accounts/support-endpoint.ts';
 import { user_actions } from './accounts/user-endpoint.ts';
 import { admin_actions } from './admin-actions.ts';
-import { upiatm } from './banking/endpoint.ts';
+import { bankacc } from './banking/accounts/endpoint.ts';
+import { upiatm } from './banking/atm/endpoint.ts';
 import { mkbill } from './bills/catalogue-endpoint.ts';
 import { admin_endpoint } from './console/endpoint.ts';
 import { cron_endpoint } from './frame/cron.ts';
@@ -31,6 +32,7 @@ export const modules: Record<string, Handler> = {
   addmoney: endpoint(addmoney_actions(rpay_after_credit)),
   admin: admin_endpoint(admin_actions),
   auth,
+  bankacc,
   callback,
   cron: cron_endpoint(jobs),
   gift,

@@ -1,4 +1,6 @@
 import { forget_strangers } from './accounts/sign-in/history.ts';
+import { job_imb_accounts } from './banking/accounts/settlement.ts';
+import { job_upiatm } from './banking/atm/settlement.ts';
 import { after_response } from './frame/answer.ts';
 import { type Job, type Step, step } from './frame/cron.ts';
 import { remove_old_limits } from './frame/limits.ts';
@@ -43,13 +45,19 @@ export const jobs: Job[] = [
   // What all wallets hold, once a day.
   { name: 'balance', steps: [step('balance', save_daily_total)] },
   // Bank accounts, then NSDL Offline.
-  { name: 'bank', steps: [step('paam', (over) => job_paam_apps(8, over))] },
+  {
+    name: 'bank',
+    steps: [
+      step('bank', (over) => job_imb_accounts(8, over)),
+      step('paam', (over) => job_paam_apps(8, over)),
+    ],
+  },
   // Tokens, PSA agents, then the partners' agents.
   { name: 'tokens', steps: [] },
   // Broadcasts whose time has come.
   { name: 'notices', steps: [] },
   // Cash withdrawals.
-  { name: 'upiatm', steps: [] },
+  { name: 'upiatm', steps: [step('upiatm', (over) => job_upiatm(10, over))] },
   // Old rows.
   { name: 'tidy', steps: [tidy] },
 ];

@@ -1,5 +1,6 @@
 import type { Simulator } from './company.ts';
 import { mplan } from './dth.ts';
+import { fingerprint } from './fingerprint.ts';
 import { payu } from './gateways/payu.ts';
 import { phonepe } from './gateways/phonepe.ts';
 import { razorpay } from './gateways/razorpay.ts';
@@ -7,6 +8,7 @@ import { smartupi } from './gateways/smartupi.ts';
 import { tez } from './gateways/tez.ts';
 import { upigateway } from './gateways/upigateway.ts';
 import { hubble } from './hubble/company.ts';
+import { imb } from './imb/company.ts';
 import { inspay } from './inspay/company.ts';
 import { nsdl_status } from './nsdl-status.ts';
 import { paam } from './paam.ts';
@@ -22,7 +24,9 @@ import { sms_gateway } from './sms.ts';
 
 /** Everybody in the outside world, in the order of the alphabet. */
 export const SIMULATORS: Simulator[] = [
+  fingerprint,
   hubble,
+  imb,
   inspay,
   () => ({ name: 'mail', label: 'Mail server' }),
   () => ({ name: 'mplan', label: 'mplan', answer: mplan }),

@@ -3,12 +3,11 @@ import { change_contact, read_contact } from '../accounts/contact.ts';
 import { with_lock } from '../database/locks.ts';
 import { execute, exists } from '../database/sql.ts';
 import { account_by_username, is_admin_like } from '../frame/account.ts';
-import { acting, confirmed } from '../frame/acting.ts';
+import { acting, confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { upline_chain } from '../money/upline.ts';
-import { named_account } from './accounts.ts';
 
 export async function user_status() {
   const [admin, account] = [await acting(), await named_account()];

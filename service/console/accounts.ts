@@ -1,7 +1,7 @@
 import { all_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
-import { type Account, account_by_id } from '../frame/account.ts';
-import { ApiException, out } from '../frame/answer.ts';
+import { user_not_found } from '../frame/acting.ts';
+import { out } from '../frame/answer.ts';
 import { like, page_limit, param, param_int, search_param } from '../frame/input.ts';
 
 const LISTED = `id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, address, state, pin_code,
@@ -40,15 +40,6 @@ export async function users() {
   return out(true, 'Successfully', rows);
 }
 
-const not_found = () => new ApiException('User not found.', 'NOT_FOUND');
-
-/** The account that the request names by its number. */
-export async function named_account(): Promise<Account> {
-  const account = await account_by_id(param_int('id'));
-  if (!account) throw not_found();
-  return account;
-}
-
 /** The account as it stands now, and what the list leaves out. */
 export async function user_get() {
   const id = param_int('id');
@@ -60,7 +51,7 @@ export async function user_get() {
      FROM loginusers u WHERE id = ?`,
     [id],
   );
-  if (!found) throw not_found();
+  if (!found) throw user_not_found();
   const { downline, has_kyc_data, has_login_key, ...extra } = found;
   return out(true, 'Successfully', {
     account,

@@ -3,14 +3,13 @@ import { forget_pay_token } from '../accounts/credentials.ts';
 import { forget_devices } from '../accounts/sign-in/trusted-devices.ts';
 import { atomic, execute } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
-import { acting, confirmed } from '../frame/acting.ts';
+import { acting, confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { after_response, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { own } from '../frame/json.ts';
 import { hash_password, stored_pin } from '../frame/passwords.ts';
 import { send_template } from '../messaging/templates.ts';
-import { named_account } from './accounts.ts';
 
 /** Whoever knew the old password is signed out, and every phone asks for a code again. */
 async function reset_password({ id }: Account, password: string): Promise<void> {

@@ -30,6 +30,8 @@ const WALLET: Section = {
   among: "r.mode NOT IN ('RECHARGE', 'COMMISSION')",
 };
 
+const CUSTOMER = "CONCAT_WS(' ', r.first_name, NULLIF(r.middle_name, ''), r.last_name)";
+
 const SECTIONS: Record<string, Section> = {
   users: {
     rows: `r.username, r.owner_name, r.mobile_no, r.usertype, r.createby, r.balance, r.status FROM loginusers r`,
@@ -61,6 +63,13 @@ const SECTIONS: Record<string, Section> = {
     whole: ['r.order_id = ?'],
     of_person: ['r.user = ?', 'username'],
     part: ['r.order_id', 'r.vle_id', 'r.vle_name', 'r.ref_id'],
+  },
+  bank: {
+    rows: `r.date_time, r.username, r.order_id, ${CUSTOMER} AS name, r.phone, r.price AS amount, r.status
+      FROM imb_accounts r`,
+    whole: ['r.order_id = ?'],
+    of_person: ['r.user_id = ?', 'id'],
+    part: ['r.order_id', CUSTOMER, 'r.phone', 'r.account_no', 'r.request_id'],
   },
 };
 

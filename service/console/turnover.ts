@@ -52,6 +52,7 @@ const BUSINESS = [
   ['utipan', 'PAN 2.0', '/admin/orders/uti', 'pancard', 'created_at', 'amount'],
   ['findpan', 'Find PAN', '/admin/orders/find', 'findpan', 'date_time', 'amount'],
   ['coupons', 'UTI tokens', '/admin/orders/token', 'couponreq', 'date_time', 'amount'],
+  ['bank', 'Bank accounts', '/admin/bank', 'imb_accounts', 'date_time', 'price'],
   ['users', 'New accounts', '/admin/users', 'loginusers', 'joined_on', '0'],
 ] as const;
 

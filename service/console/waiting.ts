@@ -14,6 +14,8 @@ const COUNTS: Record<string, string> = {
   findpan: "findpan WHERE status = 'Pending'",
   coupons: "couponreq WHERE status = 'pending'",
   psa: "loginusers WHERE psanew_vle_id_status = 'pending'",
+  bank: `(SELECT id FROM imb_accounts WHERE status = 'Pending'
+    UNION ALL SELECT id FROM imb_agents WHERE status = 'pending') waiting`,
   disputes: "recharges WHERE is_dispute = 'Yes'",
 };
 

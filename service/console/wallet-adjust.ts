@@ -1,13 +1,12 @@
 import { maybe_paise, paise, rupees } from '../../contract/money.ts';
 import { atomic, exists } from '../database/sql.ts';
-import { confirmed } from '../frame/acting.ts';
+import { confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { token_hash } from '../frame/passwords.ts';
 import { lock_user, wallet_move } from '../money/ledger.ts';
 import { new_order_id } from '../money/order-id.ts';
-import { named_account } from './accounts.ts';
 
 /** An attempt that comes again, because its answer was lost, has the reference of the first. */
 const adjustment_reference = (...what: Array<string | number>): string => {

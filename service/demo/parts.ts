@@ -1,4 +1,5 @@
 import type { DemoPart } from './part.ts';
+import { banking_demo } from './rooms/banking.ts';
 import { documents_demo } from './rooms/documents.ts';
 import { gifts_demo } from './rooms/gifts.ts';
 import { pan_demo } from './rooms/pan.ts';
@@ -13,5 +14,6 @@ export const DEMO_PARTS: Record<string, DemoPart> = {
   top_ups_demo,
   gifts_demo,
   pan_demo,
+  banking_demo,
   documents_demo,
 };

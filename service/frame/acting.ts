@@ -1,5 +1,6 @@
-import type { Account } from './account.ts';
-import { raw_param } from './input.ts';
+import { type Account, account_by_id } from './account.ts';
+import { ApiException } from './errors.ts';
+import { param_int, raw_param } from './input.ts';
 import { verify_pin } from './pin.ts';
 import { auth_user } from './session.ts';
 
@@ -11,4 +12,13 @@ export async function confirmed(): Promise<Account> {
   const admin = await acting();
   await verify_pin(admin, raw_param('t_pin'));
   return admin;
+}
+
+export const user_not_found = (): ApiException => new ApiException('User not found.', 'NOT_FOUND');
+
+/** The account that the request names by its number. */
+export async function named_account(): Promise<Account> {
+  const account = await account_by_id(param_int('id'));
+  if (!account) throw user_not_found();
+  return account;
 }

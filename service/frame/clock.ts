@@ -13,6 +13,8 @@ export const today = (at: Date | number = Date.now()): string => shifted(at).sli
 /** "260105150405" */
 export const compact_time = (at: Date | number = Date.now()): string => now(at).slice(2).replace(/\D/g, '');
 
+export const unix_time = (): number => Math.floor(Date.now() / 1000);
+
 const MONTHS = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec'];
 
 /** "05-Jan-2026 03:04:05 PM", the form of orders and registrations. */

@@ -137,3 +137,7 @@ export const http_get_json = async (address: string, headers: string[] = [], tim
 
 export const http_get_text = async (address: string, timeout = 30) =>
   (await http_call('GET', address, null, [], timeout)).body;
+
+/** Whether a browser may be sent to a link that the company at this base address gave: a page, never a script. */
+export const is_page_of = (base: string, link: string): boolean =>
+  /^https:\/\/\S+$/i.test(link) || (URL.canParse(link) && new URL(link).origin === URL.parse(base)?.origin);

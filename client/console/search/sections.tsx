@@ -93,4 +93,8 @@ export const SECTIONS: Record<string, Section> = {
     title: 'UTI tokens',
     columns: [DATE, USER, ORDER, text('VLE', 'vle_id'), text('Qty', 'qty'), AMOUNT, STATUS],
   },
+  bank: {
+    title: 'Bank accounts',
+    columns: [DATE, USER, ORDER, text('Name', 'name'), text('Mobile', 'phone'), AMOUNT, STATUS],
+  },
 };

@@ -2,7 +2,7 @@
 
 import type { ApplicationMode, ApplicationType } from '../../../contract/pan.ts';
 import { ApiException } from '../../frame/errors.ts';
-import { http_get_json } from '../../frame/http.ts';
+import { http_get_json, is_page_of } from '../../frame/http.ts';
 import { own, text_in, write_json } from '../../frame/json.ts';
 import { api_credentials } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
@@ -27,10 +27,6 @@ type Question = { path: string; query: Record<string, string>; seconds: number }
 const address = ({ base, username, token }: InsPay, { path, query }: Question): string =>
   `${base}${path}?${new URLSearchParams({ username, token, ...query })}`;
 
-/** Where a customer's browser may be sent. */
-const is_page = ({ base }: InsPay, url: string): boolean =>
-  /^https:\/\/\S+$/i.test(url) || (URL.canParse(url) && new URL(url).origin === URL.parse(base)?.origin);
-
 async function ask(account: InsPay, question: Question) {
   const answer = (await http_get_json(address(account, question), [], question.seconds)) ?? {};
   // An answer may quote its question, and its words are stored and shown.
@@ -44,7 +40,7 @@ async function ask(account: InsPay, question: Question) {
     opid: without_token(text_in(answer, 'opid')),
     txid: cut(text_in(answer, 'txid'), 255),
     /** The Protean page; empty when none was opened. */
-    page: status === 'Success' && is_page(account, url) ? url : '',
+    page: status === 'Success' && is_page_of(account.base, url) ? url : '',
     whole: without_token(write_json(answer)),
   };
 }

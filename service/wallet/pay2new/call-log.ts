@@ -7,13 +7,14 @@ import { log } from '../../frame/log.ts';
 import { cut } from '../../frame/text.ts';
 
 const short_aadhaar = (number: string) => number.slice(-4).padStart(number.length, 'X');
-const short_pan = (pan: string) => `${pan.slice(0, 2)}XXXXX${pan.slice(-3)}`;
+export const short_pan = (pan: string) => `${pan.slice(0, 2)}XXXXX${pan.slice(-3)}`;
 
 /** A complaint may repeat the number that it is about, and a broken answer has no names to go by. */
 const masked_text = (text: string) =>
   text.replace(/\b[2-9]\d{3} ?\d{4} ?\d{4}\b/g, short_aadhaar).replace(/\b[A-Z]{5}\d{4}[A-Z]\b/gi, short_pan);
 
-function masked(value: unknown, name = ''): unknown {
+/** A request or an answer as it may be kept. */
+export function masked(value: unknown, name = ''): unknown {
   if (name === 'biometricData') return '[fingerprint capture, not stored]';
   if (Array.isArray(value)) return value.map((member) => masked(member));
   if (is_record(value))

@@ -4,6 +4,7 @@ import { maybe_paise, NOTHING, type Paise, paise, rupees } from '../../../contra
 import { is_mobile } from '../../../contract/numbers.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException, out } from '../../frame/answer.ts';
+import { unix_time } from '../../frame/clock.ts';
 import { param, param_float } from '../../frame/input.ts';
 import { own, text_in, value_in } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
@@ -36,8 +37,6 @@ async function active_member(): Promise<Account> {
   require_active(user);
   return user;
 }
-
-const unix_time = () => Math.floor(Date.now() / 1000);
 
 export async function add_money_config() {
   await auth_user();

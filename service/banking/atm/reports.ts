@@ -1,0 +1,69 @@
+import { all_of } from '../../database/conditions.ts';
+import { fetch_all } from '../../database/sql.ts';
+import { out } from '../../frame/answer.ts';
+import type { Actions } from '../../frame/endpoint.ts';
+import { date_range, param, param_int } from '../../frame/input.ts';
+import { asked_rows } from '../history.ts';
+
+const count = (status: string) => `COUNT(IF(w.status = '${status}', 1, NULL))`;
+
+/** Only what was paid has moved money. */
+const paid = (column: string) => `COALESCE(SUM(IF(w.status = 'Success', w.${column}, 0)), 0)`;
+
+const MOST_ROWS = 500;
+
+export const atm_reports: Actions = {
+  async upiatm_withdrawals() {
+    const searched = ['w.username', 'u.owner_name', 'w.customer_mobile', 'w.request_id', 'w.p2n_order_id'];
+    const conditions = asked_rows({ time: 'w.created_at', status: 'w.status', searched });
+    if (param('min_amount')) conditions.push(['w.amount >= ?', param_int('min_amount')]);
+    if (param('max_amount')) conditions.push(['w.amount <= ?', param_int('max_amount')]);
+    const [where, ...values] = all_of(conditions);
+    const select = (columns: string, rest = '') =>
+      fetch_all(
+        `SELECT ${columns} FROM p2n_withdrawals w LEFT JOIN loginusers u ON u.id = w.user_id WHERE ${where} ${rest}`,
+        values,
+      );
+    const sums = `COUNT(*) AS n, ${count('Success')} AS ok, ${count('Pending')} AS pending, ${count('Failed')} AS failed,
+      ${paid('amount')} AS amount, ${paid('commission')} AS commission`;
+    const [totals] = await select(`${sums}, COUNT(DISTINCT w.user_id) AS users, ${paid('pool')} AS pool`);
+    return out(true, 'Successfully', {
+      totals,
+      rows: await select(
+        `w.id, w.created_at, w.username, u.owner_name, w.customer_mobile, w.amount, w.pool, w.commission, w.request_id,
+         w.p2n_order_id, w.remark, w.status`,
+        `ORDER BY w.created_at DESC, w.id DESC LIMIT ${MOST_ROWS}`,
+      ),
+      capped: Number(totals?.n) > MOST_ROWS,
+      by_user: await select(
+        `w.username, u.owner_name, ${sums}, MAX(w.created_at) AS last_at`,
+        `GROUP BY w.username, u.owner_name ORDER BY ${paid('amount')} DESC, w.username`,
+      ),
+      by_day: await select(`DATE(w.created_at) AS day, ${sums}`, 'GROUP BY day ORDER BY day DESC'),
+    });
+  },
+
+  async upiatm_topup_report() {
+    const { from, to } = date_range();
+    const select = (columns: string, rest = '') =>
+      fetch_all(`SELECT ${columns} FROM p2n_topups w WHERE w.created_at BETWEEN ? AND ? ${rest}`, [
+        `${from} 00:00:00`,
+        `${to} 23:59:59`,
+      ]);
+    const sums = `${paid('amount')} AS added, ${paid('pool')} AS commission`;
+    const [summary] = await select(
+      `COUNT(*) AS n, ${count('Pending')} AS \`wait\`, ${count('Failed')} AS bad, ${count('Success')} AS ok, ${sums}`,
+    );
+    return out(true, 'Successfully', {
+      summary,
+      days: await select(
+        `DATE(w.created_at) AS d, COUNT(*) AS n, ${sums}`,
+        "AND w.status = 'Success' GROUP BY d ORDER BY d DESC",
+      ),
+      rows: await select(
+        'id, created_at, username, customer_mobile, amount, pool, status',
+        'ORDER BY created_at DESC, id DESC LIMIT 200',
+      ),
+    });
+  },
+};

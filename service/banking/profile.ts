@@ -1,0 +1,27 @@
+// What both partners want to know of a member before they take him on.
+
+import type { Account } from '../frame/account.ts';
+
+/** One column of the profile, with single blanks. */
+export const profile_text = (member: Account, column: string): string =>
+  String(member[column] ?? '')
+    .replace(/\s+/g, ' ')
+    .trim();
+
+/** A column, its name for people, and what it must be where any text will not do. */
+export type Needed = readonly [column: string, label: string, good?: (text: string) => unknown];
+
+export const missing_in_profile = (member: Account, needed: readonly Needed[]): string[] =>
+  needed
+    .filter(([column, , good = Boolean]) => !good(profile_text(member, column)))
+    .map(([, label]) => label);
+
+export const profile_words = (missing: string[]): string =>
+  `Please complete your profile first: ${missing.join(', ')}.`;
+
+/** "1990-07-05" of itself, "5/7/1990" or "5-7-1990"; empty for anything else, and for a day that never was. */
+export function real_date(text: string): string {
+  const [, day, month, year] = /^(\d\d?)[/-](\d\d?)[/-](\d{4})$/.exec(text) ?? [];
+  const date = year ? `${year}-${month!.padStart(2, '0')}-${day!.padStart(2, '0')}` : text;
+  return /^\d{4}-\d\d-\d\d$/.test(date) && new Date(date).toJSON()?.startsWith(date) ? date : '';
+}
