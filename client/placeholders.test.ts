@@ -20,7 +20,7 @@ const TO_BUILD: Record<string, string> = {
   shop: 'AdminShop Shop',
   team: 'Plan Refer Reports Team',
   uti: 'AdminHookLog AdminOrders AdminPsa AdminUtiWallet Insurance Tokens UtiAgent UtiPan',
-  wallet: 'AdminLedger AdminPayouts AdminPromo AdminWalletPending UpiQr Wallet',
+  wallet: 'AdminLedger AdminPayouts AdminPromo AdminWalletPending',
 };
 
 test('every page that is not there yet is on the list', async () => {

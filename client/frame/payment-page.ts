@@ -14,11 +14,28 @@ export async function leaveForPaymentPage(address: string, title?: string): Prom
     }
     return;
   }
+  uncoverLater();
+  location.assign(address);
+}
+
+/** The same for a gateway that wants a form. Only this window can post one, in the phone app too. */
+export function postToPaymentPage(address: string, fields: Record<string, string>): void {
+  showGoOverlay();
+  keepForReturn();
+  uncoverLater();
+  const form = Object.assign(document.createElement('form'), { method: 'post', action: address });
+  for (const [name, value] of Object.entries(fields))
+    form.append(Object.assign(document.createElement('input'), { type: 'hidden', name, value }));
+  document.body.append(form);
+  form.submit();
+}
+
+/** For a page that never comes. */
+function uncoverLater() {
   const { go } = currentOverlay();
   setTimeout(() => {
     if (currentOverlay().go === go) hideGoOverlay();
   }, 12_000);
-  location.assign(address);
 }
 
 export const openPaymentPage = (address: string) => void leaveForPaymentPage(address);

@@ -21,7 +21,8 @@ export const BALANCE_COLUMNS = [
   balanceColumn('closing_balance', 'Closing'),
 ];
 
-interface Props extends Pick<ComponentProps<typeof RecordList>, 'cols' | 'empty' | 'actions' | 'look'> {
+interface Props
+  extends Pick<ComponentProps<typeof RecordList>, 'cols' | 'empty' | 'actions' | 'look' | 'cards'> {
   module: string;
   action: string;
 }
@@ -34,7 +35,13 @@ export function DayHistory({ module, action, ...list }: Props) {
   const [from, setFrom] = useState(todayIso);
   const [to, setTo] = useState(todayIso);
   const orders = useLoad(
-    () => callApi<Row[]>(module, action, { from_date: from, to_date: to, limit: LIMIT, _quiet: true }),
+    async () =>
+      (await callApi<Row[] | null>(module, action, {
+        from_date: from,
+        to_date: to,
+        limit: LIMIT,
+        _quiet: true,
+      })) ?? [],
     [module, action, from, to],
   );
   return (
@@ -50,7 +57,7 @@ export function DayHistory({ module, action, ...list }: Props) {
                 `Only the newest ${LIMIT} are shown. Choose fewer days to see the others.`
               }
             />
-            <RecordList {...list} rows={rows} cards />
+            <RecordList cards {...list} rows={rows} />
           </div>
         )}
       </Loaded>

@@ -12,7 +12,7 @@ import { RETURNED } from './PaymentProblem.tsx';
 import type { Rupees } from './price.ts';
 import type { Paid, PaidState } from './purchase.ts';
 
-const LOOKS: Record<PaidState, { icon: LucideIcon; look: string }> = {
+export const STATE_LOOKS: Record<PaidState, { icon: LucideIcon; look: string }> = {
   success: { icon: Check, look: 'bg-ok-tint text-ok' },
   failed: { icon: X, look: 'bg-bad-tint text-bad' },
   pending: { icon: Clock, look: 'bg-wait-tint text-wait' },
@@ -43,7 +43,7 @@ interface Props {
 export function ResultCard({ result, words, amount, about, children, facts, next, receipt, still }: Props) {
   const { state, message, held, returned } = result;
   const [title, text] = words[state] ?? ['Payment failed'];
-  const { icon: Icon, look } = LOOKS[state];
+  const { icon: Icon, look } = STATE_LOOKS[state];
   const said = ((state === 'failed' || held) && message) || text;
 
   // The dialog that had the focus is gone; a screen reader goes on with the outcome.

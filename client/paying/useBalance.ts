@@ -3,10 +3,12 @@ import { tokenStore } from '../frame/token.ts';
 import { useLoad } from '../kit/useLoad.ts';
 
 export const askBalance = async () =>
-  tokenStore.get() ? callApi<{ balance: string } | null>('wallet', 'balance', { _quiet: true }) : null;
+  tokenStore.get()
+    ? callApi<{ balance: string; locked_balance: string } | null>('wallet', 'balance', { _quiet: true })
+    : null;
 
 /** What the wallet can pay: as last known, and asked again by everything that shows it anew. */
 export function useBalance() {
   const { data, reload } = useLoad(askBalance, [], 'wallet.balance');
-  return { balance: data?.balance, reload };
+  return { balance: data?.balance, held: data?.locked_balance, reload };
 }

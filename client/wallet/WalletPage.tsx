@@ -1,11 +1,42 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { Lock } from 'lucide-react';
+import { formatMoney } from '../kit/format.ts';
+import { Tabs } from '../kit/Tabs.tsx';
+import { useAddress } from '../kit/useAddress.ts';
+import { useBalance } from '../paying/useBalance.ts';
+import { AddMoneyPanel } from './add-money/AddMoneyPanel.tsx';
+import { WalletLedgerTab } from './WalletLedgerTab.tsx';
+
+const USUAL = { tab: 'ledger' };
+
+const TABS = [
+  { value: 'ledger', label: 'Ledger' },
+  { value: 'add', label: 'Add money' },
+];
 
 export default function WalletPage() {
+  const { balance, held, reload } = useBalance();
+  const [asked, change] = useAddress(USUAL);
+  const tab = TABS.some(({ value }) => value === asked.tab) ? asked.tab : USUAL.tab;
   return (
-    <PlaceholderPage
-      title="Wallet"
-      meanwhile="Your balance is on the Home page. To add money, contact our office."
-      help={['/contact', 'Contact our office']}
-    />
+    <div className="grid grid-cols-1 gap-3">
+      <section className="wallet-surface flex flex-wrap items-end justify-between gap-2 rounded-card px-4 py-3 text-white shadow-lift wide:p-5">
+        <p>
+          <span className="block font-medium text-dense">Wallet balance</span>
+          <b className="figures font-semibold text-3xl tracking-tight wide:text-4xl">
+            {balance === undefined ? '…' : formatMoney(balance)}
+          </b>
+        </p>
+        {Number(held) > 0 && (
+          <p className="flex items-center gap-1.5 rounded-full bg-black/25 px-3 py-1.5 font-medium text-sm">
+            <Lock aria-hidden className="size-3.5" />
+            {formatMoney(held)} on hold
+          </p>
+        )}
+      </section>
+      <Tabs label="Wallet" tabs={TABS} value={tab} onChange={(value) => change({ tab: value })}>
+        {tab === 'ledger' && <WalletLedgerTab />}
+        {tab === 'add' && <AddMoneyPanel onEnded={reload} />}
+      </Tabs>
+    </div>
   );
 }

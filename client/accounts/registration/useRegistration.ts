@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { callApi, failedWith } from '../../frame/api.ts';
+import { useNowClock } from '../../kit/clock.ts';
 import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
 import { authProblem } from '../signed-out/auth-problem.ts';
-import { useNowClock } from '../signed-out/clock.ts';
 import { useAuthCall } from '../signed-out/useAuthCall.ts';
 import { forgetDrafts, keepForm, keepProgress, type Progress, readForm, readProgress } from './drafts.ts';
 import { CHECKED_FIELDS, type CheckedField, digits, type Form, faultOf } from './form.ts';

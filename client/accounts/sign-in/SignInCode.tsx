@@ -1,7 +1,7 @@
 import { ArrowLeft } from 'lucide-react';
 import type { FormEvent } from 'react';
 import { CLASS } from '../../frame/classes.ts';
-import { formatCountdown } from '../signed-out/clock.ts';
+import { formatCountdown } from '../../kit/clock.ts';
 import { DemoCodeHint } from '../signed-out/DemoCodeHint.tsx';
 import { OtpBoxes } from '../signed-out/OtpBoxes.tsx';
 import { ProblemCard } from '../signed-out/ProblemCard.tsx';

@@ -1,9 +1,9 @@
 import { ShieldCheck, UserRound } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { Checkbox } from '../../kit/Checkbox.tsx';
+import { formatCountdown } from '../../kit/clock.ts';
 import { cx } from '../../kit/cx.ts';
 import { AuthField } from '../signed-out/AuthField.tsx';
-import { formatCountdown } from '../signed-out/clock.ts';
 import { PasswordInput } from '../signed-out/PasswordInput.tsx';
 import { ProblemCard } from '../signed-out/ProblemCard.tsx';
 import {

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { useNowClock } from '../signed-out/clock.ts';
+import { useNowClock } from '../../kit/clock.ts';
 
 const FAILURES_ALLOWED = 5;
 const PAUSE = 60_000;

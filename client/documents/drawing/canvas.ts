@@ -30,14 +30,6 @@ export function blankPaper(width: number, height: number): Ink {
   return ink;
 }
 
-export const canvasToPng = (canvas: HTMLCanvasElement) =>
-  new Promise<Blob>((resolve, reject) =>
-    canvas.toBlob(
-      (png) => (png ? resolve(png) : reject(new Error('Could not make the picture.'))),
-      'image/png',
-    ),
-  );
-
 export const measureIn = (ink: Ink, style: string) => (text: string) => {
   ink.font = style;
   return ink.measureText(text).width;

@@ -4,10 +4,10 @@ import { saveOrShareBlob, saveResultMessage, saveToDocuments } from '../../frame
 import { Button } from '../../kit/Button.tsx';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
+import { canvasToPng } from '../../kit/png.ts';
 import { Spinner } from '../../kit/Spinner.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
-import { canvasToPng } from '../drawing/canvas.ts';
 
 interface Props {
   title: string;

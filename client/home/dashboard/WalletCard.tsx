@@ -18,7 +18,7 @@ export function WalletCard({ home }: { home: Home | null }) {
   };
   const CoverIcon = hidden ? EyeOff : Eye;
   return (
-    <section className="home-wallet flex flex-col justify-between gap-1.5 rounded-card px-4 py-2.5 text-white shadow-lift wide:gap-3 wide:p-5">
+    <section className="wallet-surface flex flex-col justify-between gap-1.5 rounded-card px-4 py-2.5 text-white shadow-lift wide:gap-3 wide:p-5">
       <div>
         <div className="flex flex-wrap items-center justify-between gap-x-3">
           <span className="flex items-center gap-2 font-medium text-dense">

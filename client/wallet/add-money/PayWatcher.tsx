@@ -1,0 +1,117 @@
+import { useEffect, useState } from 'react';
+import { failedWith } from '../../frame/api.ts';
+import { scrollBehavior } from '../../frame/motion.ts';
+import { Button } from '../../kit/Button.tsx';
+import { formatCountdown, useNowClock } from '../../kit/clock.ts';
+import { formatMoney } from '../../kit/format.ts';
+import { FeeLine } from '../../paying/FeeLine.tsx';
+import { useAskAgain } from '../../paying/useAskAgain.ts';
+import { PaymentState } from './PaymentState.tsx';
+import { askOrder, forgetWatch, type OrderStatus, pauseAfter, SLOW_AFTER, type Watch } from './watch.ts';
+
+type Props = { watch: Watch; onEnded: () => void; onClose: () => void };
+
+const NO_MONEY =
+  'No money was added to your wallet. If your bank has debited the amount, it is returned to your account automatically, usually within 3 to 5 working days.';
+
+const OrderLine = ({ id, more = '' }: { id: string; more?: string }) => (
+  <p className="wrap-anywhere text-center text-faint text-sm tabular-nums">{`Order ${id}${more}`}</p>
+);
+
+const Dots = () => (
+  <p aria-hidden className="flex justify-center gap-1.5">
+    {[0, 250, 500].map((delay) => (
+      <span
+        key={delay}
+        className="size-2 animate-glow rounded-full bg-wait"
+        style={{ animationDelay: `${delay}ms` }}
+      />
+    ))}
+  </p>
+);
+
+function Waiting({ watch, onEnd, onClose }: Omit<Props, 'onEnded'> & { onEnd: (end: OrderStatus) => void }) {
+  const { orderId, gateway, amount } = watch;
+  const [since, setSince] = useState(Date.now);
+  const elapsed = useNowClock(true) - since;
+  const slow = elapsed >= SLOW_AFTER;
+
+  async function check() {
+    try {
+      const status = await askOrder(orderId);
+      if (status.state !== 'pending') onEnd(status);
+    } catch (failure) {
+      // It was kept by somebody who signed in on this device before.
+      if (failedWith(failure, 'NOT_FOUND')) onClose();
+    }
+  }
+  const { asking, askNow } = useAskAgain(since, check, () => pauseAfter(Date.now() - since));
+
+  const text = slow
+    ? 'The payment has not been confirmed yet. If you have paid, do not pay again: your wallet is credited automatically as soon as the bank confirms.'
+    : `Complete the payment on the ${gateway || 'payment'} page${amount && ` (${formatMoney(amount)})`}. This screen updates by itself, there is no need to refresh.`;
+  return (
+    <PaymentState
+      state="pending"
+      title={slow ? 'Still waiting for the bank' : 'Waiting for payment confirmation'}
+      text={text}
+    >
+      {!slow && <Dots />}
+      <OrderLine
+        id={orderId}
+        more={slow ? '' : ` · checking ${formatCountdown(Math.floor(elapsed / 1000) * 1000)}`}
+      />
+      <div className="grid grid-cols-2 gap-3">
+        <Button
+          kind="plain"
+          aria-disabled={asking}
+          onClick={slow ? () => setSince(Date.now()) : askNow}
+          className="aria-disabled:text-faint"
+        >
+          {slow ? 'Check again' : 'Check now'}
+        </Button>
+        <Button kind="quiet" onClick={onClose}>
+          Hide
+        </Button>
+      </div>
+    </PaymentState>
+  );
+}
+
+const showCard = () => void scrollTo({ top: 0, behavior: scrollBehavior() });
+
+/** Follows one order until the service says how it ended. */
+export function PayWatcher({ watch, onEnded, onClose }: Props) {
+  const [end, setEnd] = useState<OrderStatus | null>(null);
+  useEffect(showCard, []);
+
+  function finish(status: OrderStatus) {
+    forgetWatch(watch);
+    setEnd(status);
+    showCard();
+    onEnded();
+  }
+
+  if (!end) return <Waiting watch={watch} onEnd={finish} onClose={onClose} />;
+  const paid = end.state === 'success';
+  const why = (end.message || 'The payment failed or was cancelled').replace(/[.!]?$/, (stop) => stop || '.');
+  return (
+    <PaymentState
+      state={end.state}
+      title={
+        paid ? `${formatMoney(end.amount ?? watch.amount)} added to your wallet` : 'Payment was not completed'
+      }
+      text={
+        paid
+          ? `Payment received${watch.gateway && ` via ${watch.gateway}`}. Your wallet is updated.`
+          : `${why} ${NO_MONEY}`
+      }
+    >
+      {paid && end.balance && <FeeLine label="Wallet balance now">{formatMoney(end.balance)}</FeeLine>}
+      <OrderLine id={watch.orderId} />
+      <Button size="large" full onClick={onClose}>
+        {paid ? 'Done' : 'Try again'}
+      </Button>
+    </PaymentState>
+  );
+}

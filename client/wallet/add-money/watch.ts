@@ -1,0 +1,56 @@
+// The payment that the screen follows. It is kept on the device, because the member leaves the app to pay.
+
+import type { OpenTopUp, TopUpState } from '../../../contract/top-ups.ts';
+import { callApi } from '../../frame/api.ts';
+import { localStore, parsed, tabStorage } from '../../frame/storage.ts';
+
+export type Watch = { orderId: string; gateway: string; amount: string; t: number };
+
+const KEPT = 'kv_pay_watch';
+const HIDDEN = 'kv_watch_hidden';
+
+export function keptWatch(): Watch | null {
+  const watch = parsed(localStore.get(KEPT)) as Watch | null;
+  return watch?.orderId && Date.now() - watch.t < 1_800_000 ? watch : null;
+}
+
+export function keepWatch(order: Omit<Watch, 't'>): Watch {
+  const watch = { ...order, t: Date.now() };
+  localStore.set(KEPT, JSON.stringify(watch));
+  return watch;
+}
+
+/** Another tab may have begun a newer payment. */
+export function forgetWatch({ orderId }: Watch) {
+  if (keptWatch()?.orderId === orderId) localStore.remove(KEPT);
+}
+
+const hidden = () => tabStorage.get(HIDDEN)?.split(',') ?? [];
+
+export function hideWatch(watch: Watch) {
+  tabStorage.set(HIDDEN, [...hidden(), watch.orderId].join());
+  forgetWatch(watch);
+}
+
+export const watchOf = ({ orderid, reference, gateway, amount }: OpenTopUp) => ({
+  orderId: orderid || reference,
+  gateway,
+  amount,
+});
+
+/** An order so young that the member is probably still paying it. He may have hidden it by either of its ids. */
+export const worthWatching = (open: OpenTopUp[]) =>
+  open.find(
+    ({ age_sec, orderid, reference }) =>
+      age_sec < 600 && !hidden().some((id) => id === orderid || id === reference),
+  );
+
+export const SLOW_AFTER = 900_000;
+
+/** The time until the next check, by how long the watch has run. */
+export const pauseAfter = (elapsed: number) =>
+  elapsed >= SLOW_AFTER ? null : elapsed < 120_000 ? 3000 : 8000;
+
+export type OrderStatus = { state: TopUpState; amount?: string; balance?: string; message?: string };
+
+export const askOrder = (order_id: string) => callApi<OrderStatus>('addmoney', 'order_status', { order_id });

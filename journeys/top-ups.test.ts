@@ -1,0 +1,141 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import type { Page } from 'playwright-core';
+import { formatMoney } from '../client/kit/format.ts';
+import { start_world } from '../test/world.ts';
+import { openTab } from './app.ts';
+import { openBrowser } from './browser.ts';
+import { calls, shell } from './phone-shell.ts';
+
+const world = await start_world();
+const { retailer, second_retailer } = world.accounts;
+const browser = await openBrowser();
+
+const ADD = '/#/user/wallet?tab=add';
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
+const heading = (page: Page, name: string) => page.getByRole('heading', { name });
+const balance = async () => Number((await world.call('wallet', 'balance', {}, retailer)).results.balance);
+
+const newest = async () =>
+  String(
+    await world.sql.fetch_value(
+      "SELECT orderid FROM paymentreq WHERE mode = 'ONLINE' ORDER BY id DESC LIMIT 1",
+    ),
+  );
+
+async function choose(page: Page, method: string) {
+  await button(page, '₹500').click();
+  await page.getByRole('radio', { name: method }).check();
+  await button(page, 'Continue · ₹500.00').click();
+}
+
+async function begin(page: Page, method: string) {
+  await choose(page, method);
+  await button(page, 'Pay ₹500.00 securely').click();
+}
+
+async function arrives(page: Page, before: number, credit = 500) {
+  await heading(page, `${formatMoney(credit)} added to your wallet`).waitFor();
+  await button(page, 'Done').click();
+  await page.getByText(`Wallet balance${formatMoney(before + credit)}`).waitFor();
+}
+
+test('every method leads from the amount to the new balance', async () => {
+  const { page, context, troubles } = await openTab(browser, world.url, retailer.app_token);
+  await page.goto(ADD);
+
+  let before = await balance();
+  await begin(page, 'Razorpay');
+  await button(page, 'Fail').click();
+  await page.getByText('The payment failed. You can try again.').waitFor();
+  await button(page, 'Pay by card').click();
+  await arrives(page, before, 490);
+
+  // These leave the app, which starts anew when the gateway sends the member back.
+  for (const method of ['Scan & Pay', 'PayU', 'Smart UPI', 'PhonePe, UPI, cards', 'UPI Apps']) {
+    before = await balance();
+    await begin(page, method);
+    if (method === 'UPI Apps') await page.getByRole('link', { name: 'Google Pay' }).click();
+    await button(page, 'Pay by UPI').click();
+    await arrives(page, before);
+  }
+
+  before = await balance();
+  await choose(page, 'UPI QR Pay');
+  await page.getByLabel('Your mobile number').fill('9876543210');
+  await button(page, 'Show QR for ₹500.00').click();
+  await page.getByAltText('UPI QR code').waitFor();
+  await world.control('/pay', { order: await newest() });
+  await arrives(page, before);
+
+  await page.getByRole('tab', { name: 'Ledger' }).click();
+  await page.getByText('Received from Payment Gateway - UPI QR').waitFor();
+  assert.deepEqual(troubles, []);
+  await context.close();
+});
+
+test('a payment is followed after a reload, rests after 15 minutes, and says when it failed', async () => {
+  const { page, context } = await openTab(browser, world.url, retailer.app_token);
+  await page.clock.install();
+  await page.goto(ADD);
+  await begin(page, 'Razorpay');
+  await page.getByRole('dialog', { name: 'Razorpay' }).getByRole('button', { name: 'Close' }).click();
+  await button(page, 'Change amount or method').click();
+  await heading(page, 'Pending payments').waitFor();
+  assert.equal(await heading(page, 'Waiting for payment confirmation').count(), 0);
+
+  await page.reload();
+  await heading(page, 'Waiting for payment confirmation').waitFor();
+  for (const _ of ['first', 'second']) {
+    // Somebody is there, or the app would sign him out.
+    await page.keyboard.press('Shift');
+    await page.clock.fastForward('08:00');
+  }
+  await heading(page, 'Still waiting for the bank').waitFor();
+  const before = await balance();
+  await world.control('/pay', { order: await newest(), report: '0' });
+  await button(page, 'Check again').click();
+  await arrives(page, before);
+
+  await begin(page, 'Smart UPI');
+  await button(page, 'Fail').click();
+  await page.getByText('Payment failed. No money was added to your wallet.').waitFor();
+  await context.close();
+});
+
+test('a phone app without a checkout of its own has the browser pay', async () => {
+  const { page, context } = await openTab(browser, world.url, retailer.app_token);
+  await page.addInitScript(shell);
+  await page.goto(ADD);
+  const before = await balance();
+  await begin(page, 'Razorpay');
+  await heading(page, 'Waiting for payment confirmation').waitFor();
+  const [, opened] = (await calls(page)).find(([name]) => name === 'Browser.open')!;
+  const outside = await browser.newPage();
+  await outside.goto((opened as { url: string }).url);
+  await button(outside, 'Pay by UPI').click();
+  await arrives(page, before);
+  await Promise.all([outside.close(), context.close()]);
+});
+
+test('who has no KYC is shown the way to it', async () => {
+  await world.sql.execute("UPDATE loginusers SET kyc_status = 'Pending' WHERE id = ?", [second_retailer.id]);
+  const { page, context } = await openTab(browser, world.url, second_retailer.app_token);
+  await page.goto(ADD);
+  const panel = page.locator('[role=tabpanel]');
+  await panel.getByText('KYC verification required.').waitFor();
+  assert.equal(await panel.locator('a').getAttribute('href'), '#/user/kyc');
+  await context.close();
+});
+
+test('a shop’s own QR is drawn, saved, and there again the next time', async () => {
+  const { page, context } = await openTab(browser, world.url, retailer.app_token);
+  await page.goto('/#/user/upi-qr');
+  await page.getByLabel('Your UPI ID').fill('shop@okaxis');
+  const [file] = await Promise.all([page.waitForEvent('download'), button(page, 'Download').click()]);
+  assert.equal(file.suggestedFilename(), 'my-upi-qr.png');
+  await page.reload();
+  await page.getByAltText("Your shop's UPI QR code").waitFor();
+  await context.close();
+});
