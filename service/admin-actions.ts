@@ -5,6 +5,7 @@ import { gifts_admin } from './gifts/admin.ts';
 import { money_admin } from './money/admin.ts';
 import { pan_offline_admin } from './pan/offline/desk/admin.ts';
 import { routing_admin } from './routing/desk/admin.ts';
+import { shop_admin } from './shop/desk/admin.ts';
 
 /** Every action of the console: one table for each room. */
 export const admin_actions = joined({
@@ -14,4 +15,5 @@ export const admin_actions = joined({
   money_admin,
   pan_offline_admin,
   routing_admin,
+  shop_admin,
 });

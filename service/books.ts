@@ -6,6 +6,7 @@ import { LEDGER_RULES, offences, order_rules, type Rule } from './money/books.ts
 import { PAN_RULES } from './pan/books.ts';
 import { PAN_OFFLINE_RULES } from './pan/offline/books.ts';
 import { RECHARGES } from './routing/orders.ts';
+import { SHOP_RULES } from './shop/books.ts';
 
 // biome-ignore format: one room a line
 const ROOMS: Rule[][] = [
@@ -15,6 +16,7 @@ const ROOMS: Rule[][] = [
   PAN_OFFLINE_RULES,
   PAN_RULES,
   order_rules(RECHARGES),
+  SHOP_RULES,
 ];
 
 /** Which rules this database breaks, each with its first offenders; empty when the books balance. */

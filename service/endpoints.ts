@@ -21,6 +21,8 @@ import { recharge } from './recharge/endpoint.ts';
 import { offers } from './recharge/offers.ts';
 import { callback } from './routing/callback.ts';
 import { shop } from './shop/endpoint.ts';
+import { shop_hook } from './shop/postback.ts';
+import { store_link } from './shop/sharing/page.ts';
 import { wallet_actions } from './wallet/endpoint.ts';
 import { add_money_actions, addmoney_actions } from './wallet/top-ups/endpoint.ts';
 import { return_page } from './wallet/top-ups/return-page.ts';
@@ -46,7 +48,9 @@ export const modules: Record<string, Handler> = {
   pay_return: () => return_page(rpay_after_credit),
   razorpay_hook: () => razorpay_hook(rpay_after_credit),
   recharge,
+  s: store_link,
   shop,
+  shop_hook,
   support,
   tezhook: () => tezhook(rpay_after_credit),
   upiatm,
@@ -55,7 +59,12 @@ export const modules: Record<string, Handler> = {
 };
 
 /** Addresses outside /portal_api/ in the same frame, as Fastify writes routes. Their parameters are `request().path`. */
-export const other_addresses: Record<string, Handler> = {};
+export const other_addresses: Record<string, Handler> = {
+  '/s.php': store_link,
+  // A chat's preview runs no script, so the app page could not send it on.
+  '/s/:code(^[0-9a-f]{6,8}$)': store_link,
+  '/s/:code(^[0-9a-f]{6,8}$)/': store_link,
+};
 
 /**
  * The modules that take more than one megabyte. Each has room for files somewhat too large,

@@ -12,6 +12,7 @@ import { job_paam_apps } from './pan/offline/settlement.ts';
 import { rpay_after_credit } from './recharge/after-credit.ts';
 import { forget_old_claims } from './routing/claims.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
+import { shop_steps } from './shop/job.ts';
 import { save_daily_total } from './wallet/daily-total.ts';
 import { job_wallet_orders } from './wallet/top-ups/job.ts';
 
@@ -28,7 +29,7 @@ export const jobs: Job[] = [
   // Complaints that TezExchange has decided.
   { name: 'recharge', lock: 'tezdispute', steps: [] },
   // Sales and stores of the affiliate networks.
-  { name: 'shop', steps: [] },
+  { name: 'shop', steps: shop_steps },
   // Top-ups, then the recharges that waited for them.
   { name: 'wallet', steps: [step('wallet', (over) => job_wallet_orders(rpay_after_credit, over))] },
   // UTI PAN, Find PAN, then NSDL.

@@ -20,10 +20,12 @@ import { push_service } from './push.ts';
 import { recharge_providers } from './recharge/providers.ts';
 import { rechpay } from './rechpay/company.ts';
 import { religare } from './religare.ts';
+import { affiliate_networks } from './shop/networks.ts';
 import { sms_gateway } from './sms.ts';
 
 /** Everybody in the outside world, in the order of the alphabet. */
 export const SIMULATORS: Simulator[] = [
+  affiliate_networks,
   fingerprint,
   hubble,
   imb,

@@ -47,10 +47,14 @@ async function giftPicture(event) {
 const offlinePage = async () =>
   (await caches.open(OFFLINE)).match(OFFLINE_PAGE, { ignoreSearch: true }).catch(() => undefined);
 
+/** A shared store link says with a 503 page of its own why it leads nowhere now. */
+const STORE_LINK = /^(\/portal_api)?\/s(\.php$|\/)/;
+
 async function page({ request, preloadResponse }) {
   try {
     const answer = (await preloadResponse) ?? (await fetch(request));
-    const down = [502, 503, 504].includes(answer.status);
+    const ownPage = answer.status === 503 && STORE_LINK.test(new URL(request.url).pathname);
+    const down = [502, 503, 504].includes(answer.status) && !ownPage;
     return (down && (await offlinePage())) || answer;
   } catch {
     return (await offlinePage()) ?? Response.error();

@@ -5,6 +5,7 @@ import { gifts_demo } from './rooms/gifts.ts';
 import { pan_demo } from './rooms/pan.ts';
 import { pan_offline_demo } from './rooms/pan-offline.ts';
 import { recharge_demo } from './rooms/recharge.ts';
+import { shop_demo } from './rooms/shop.ts';
 import { top_ups_demo } from './rooms/top-ups.ts';
 
 /** The rooms' parts of a demo, filled from top to bottom. */
@@ -13,6 +14,7 @@ export const DEMO_PARTS: Record<string, DemoPart> = {
   recharge_demo,
   top_ups_demo,
   gifts_demo,
+  shop_demo,
   pan_demo,
   banking_demo,
   documents_demo,
