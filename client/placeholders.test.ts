@@ -17,7 +17,6 @@ const TO_BUILD: Record<string, string> = {
     'AdminBanners AdminComplaints AdminDownloads AdminMail AdminMessages AdminNotice AdminNotifications',
   pan: 'AdminPaamLog AdminPaam PanApply',
   partners: 'AdminPartners ApiAccess ApiDocs',
-  shop: 'AdminShop Shop',
   team: 'Plan Refer Reports Team',
   uti: 'AdminHookLog AdminOrders AdminPsa AdminUtiWallet Insurance Tokens UtiAgent UtiPan',
   wallet: 'AdminLedger AdminPayouts AdminPromo AdminWalletPending',

@@ -18,6 +18,11 @@ export function formatFigure(value: unknown): string {
   return Number.isFinite(amount) ? FIGURES.format(amount || 0) : '';
 }
 
+const COUNTS = new Intl.NumberFormat('en-IN');
+
+/** "25,00,075" */
+export const formatCount = (count: unknown) => COUNTS.format(Number(count) || 0);
+
 const ISO = /^(?<year>\d{4})-(?<month>\d\d)-(?<day>\d\d)(?:[ T]?(?<hour>\d\d)(?<minute>:\d\d))?/;
 const SPELLED = /^(?<day>\d\d)-(?<month>\w{3})-(?<year>\d{4})(?: (?<hour>\d\d)(?<minute>:\d\d))?/;
 

@@ -1,7 +1,8 @@
 import { Badge } from '../../kit/Badge.tsx';
 import { ALWAYS } from '../../kit/dates.ts';
+import { formatCount } from '../../kit/format.ts';
 import type { WaitingKey } from '../../shell/adminNav.ts';
-import { type Dashboard, formatCount } from './answer.ts';
+import type { Dashboard } from './answer.ts';
 import { Panel, Tile, Tiles } from './Panel.tsx';
 
 const WORK: readonly (readonly [key: WaitingKey, label: string, page: string])[] = [

@@ -10,9 +10,9 @@ import {
   Tickets,
   Users,
 } from 'lucide-react';
-import { formatMoney } from '../../kit/format.ts';
+import { formatCount, formatMoney } from '../../kit/format.ts';
 import { IconTile } from '../../kit/Icon.tsx';
-import { type Dashboard, formatCount } from './answer.ts';
+import type { Dashboard } from './answer.ts';
 import { Panel, Tile, Tiles } from './Panel.tsx';
 
 const ICONS: Record<string, LucideIcon> = {

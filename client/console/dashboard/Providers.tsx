@@ -1,6 +1,7 @@
 import { TriangleAlert } from 'lucide-react';
 import { Link } from 'react-router';
-import { type Dashboard, formatCount } from './answer.ts';
+import { formatCount } from '../../kit/format.ts';
+import type { Dashboard } from './answer.ts';
 import { Panel, Tile, Tiles } from './Panel.tsx';
 
 /** More orders than these hang at one provider only when something is wrong there. */

@@ -1,4 +1,4 @@
-import { formatCount } from './answer.ts';
+import { formatCount } from '../../kit/format.ts';
 
 const RADIUS = 42;
 const ROUND = 2 * Math.PI * RADIUS;

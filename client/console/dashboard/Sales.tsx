@@ -1,6 +1,6 @@
 import { Link } from 'react-router';
-import { formatMoney } from '../../kit/format.ts';
-import { type Dashboard, formatCount } from './answer.ts';
+import { formatCount, formatMoney } from '../../kit/format.ts';
+import type { Dashboard } from './answer.ts';
 import { Panel } from './Panel.tsx';
 import { SalesAreaChart } from './SalesAreaChart.tsx';
 

@@ -1,6 +1,6 @@
-import { formatMoney } from '../../kit/format.ts';
+import { formatCount, formatMoney } from '../../kit/format.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
-import { type Dashboard, formatCount } from './answer.ts';
+import type { Dashboard } from './answer.ts';
 import { Panel } from './Panel.tsx';
 import { ResultDonut } from './ResultDonut.tsx';
 

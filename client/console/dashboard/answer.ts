@@ -27,7 +27,3 @@ export type Dashboard = {
 };
 
 export type Day = { date: string; amt: string; n: number };
-
-const COUNTS = new Intl.NumberFormat('en-IN');
-
-export const formatCount = (count: unknown) => COUNTS.format(Number(count) || 0);

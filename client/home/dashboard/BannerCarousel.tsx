@@ -1,10 +1,10 @@
 import { Link } from 'react-router';
 import { serviceKeyOfRoute, useServiceSwitches } from '../../frame/switches.ts';
 import { cx } from '../../kit/cx.ts';
+import { useAdvance } from '../../kit/useAdvance.ts';
+import { useTrack } from '../../kit/useTrack.ts';
 import type { Banner } from './home.ts';
 import { HOME_PROMO_SLIDES, PromoSlide } from './PromoSlide.tsx';
-import { useAdvance } from './useAdvance.ts';
-import { useTrack } from './useTrack.ts';
 
 const AFTER_TOUCH = 8_000;
 

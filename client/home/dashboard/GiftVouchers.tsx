@@ -1,8 +1,8 @@
 import { LayoutGrid } from 'lucide-react';
 import { type CSSProperties, useState } from 'react';
 import { Link } from 'react-router';
+import { AutoScrollRow } from '../../kit/AutoScrollRow.tsx';
 import { formatMoney } from '../../kit/format.ts';
-import { AutoScrollRow } from './AutoScrollRow.tsx';
 import { HomeCard } from './HomeBlock.tsx';
 
 export interface GiftBrand {

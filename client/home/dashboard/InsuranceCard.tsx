@@ -24,8 +24,8 @@ export const InsuranceCard = () => (
       </span>
       <EarnTag />
     </span>
-    <span aria-hidden className="home-belt-fade -mx-4 block overflow-hidden">
-      <span className="home-belt flex w-max">
+    <span aria-hidden className="belt-fade -mx-4 block overflow-hidden">
+      <span className="animate-belt flex w-max">
         {[...KINDS, ...KINDS, ...KINDS, ...KINDS].map((kind, at) => (
           <span key={at} className="mr-2 rounded-full bg-accent-tint px-3.5 py-1 font-medium text-sm">
             {kind}

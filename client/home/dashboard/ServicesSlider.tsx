@@ -4,12 +4,13 @@ import { Link } from 'react-router';
 import { callApi } from '../../frame/api.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { cx } from '../../kit/cx.ts';
+import { SlideDots } from '../../kit/SlideDots.tsx';
+import { useAdvance } from '../../kit/useAdvance.ts';
 import { useLoad } from '../../kit/useLoad.ts';
+import { useTrack } from '../../kit/useTrack.ts';
 import { SLIDE_ART } from './slide-art.tsx';
 import { type GiftSlides, giftSlides, SLIDE_STYLES, type Slide } from './slides.ts';
-import { useAdvance } from './useAdvance.ts';
 import { MOVING } from './useRestOffScreen.ts';
-import { useTrack } from './useTrack.ts';
 
 const AFTER_TOUCH = 6_000;
 
@@ -38,25 +39,14 @@ export function ServicesSlider({ giftOn, services }: { giftOn: boolean; services
           <ServiceSlide key={slide.key} slide={slide} current={number === at} />
         ))}
       </div>
-      {slides.length > 1 && (
-        <div className="flex justify-center">
-          {slides.map(({ key }, number) => (
-            <button
-              key={key}
-              type="button"
-              aria-label={`Slide ${number + 1}`}
-              aria-current={number === at || undefined}
-              onClick={() => {
-                goTo(number);
-                rest(AFTER_TOUCH);
-              }}
-              className="reach group px-1 pt-3 pb-1"
-            >
-              <span className="block h-1.5 w-1.5 rounded-full bg-edge transition-all group-aria-current:w-4 group-aria-current:bg-brand" />
-            </button>
-          ))}
-        </div>
-      )}
+      <SlideDots
+        count={slides.length}
+        at={at}
+        onPick={(number) => {
+          goTo(number);
+          rest(AFTER_TOUCH);
+        }}
+      />
     </section>
   );
 }

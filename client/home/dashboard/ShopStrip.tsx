@@ -29,9 +29,9 @@ export const ShopStrip = ({ brands }: { brands: Store[] }) => (
       </Link>
     </div>
     {brands.length > 2 && (
-      <div className="home-belt-fade -mx-4 mt-4 overflow-hidden">
+      <div className="belt-fade -mx-4 mt-4 overflow-hidden">
         <div
-          className="home-belt flex w-max"
+          className="animate-belt flex w-max"
           style={{ animationDuration: `${brands.length * SECONDS_FOR_EACH}s` }}
         >
           {[...brands, ...brands].map(({ name, image }, at) => (

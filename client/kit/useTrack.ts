@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { scrollBehavior } from '../../frame/motion.ts';
+import { scrollBehavior } from '../frame/motion.ts';
 
 /** A row of slides as wide as the row itself, and the one in view. */
 export function useTrack() {

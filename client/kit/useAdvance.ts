@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useRef } from 'react';
-import { useMedia } from '../../kit/useMedia.ts';
+import { useMedia } from './useMedia.ts';
 
 /**
  * Moves something on by itself every so often, while the page is looked at and the person wants motion. What comes
