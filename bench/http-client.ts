@@ -16,7 +16,7 @@ function call(
   module: string,
   token: string,
   fields: object,
-): Promise<{ status: boolean; message: string }> {
+): Promise<{ status: boolean; message: string; results: { bill_token?: string } | null }> {
   const body = JSON.stringify(fields);
   const headers = {
     'content-type': 'application/json',
@@ -49,12 +49,43 @@ function fresh_number(piece: number, endings: string[]): string {
   return `${60_000_000 + Math.floor(piece / endings.length)}${ending}`;
 }
 
+/** The demo's first biller among the operators, and the first of its catalogue. */
+const BILLS = [
+  {
+    module: 'bbps',
+    steps: ['fetch_bill', 'pay_bill'],
+    of: (account_no: string) => ({ operator_id: '101', account_no }),
+    amount: 450,
+  },
+  {
+    module: 'mkbill',
+    steps: ['fetch', 'pay'],
+    of: (account: string) => ({ id: 1, values: { 0: account } }),
+    amount: 1200,
+  },
+];
+
+/** Fetches a bill and taps twice on "Pay". */
+async function pay_bill({ url, pin }: HttpWork, { app_token }: Seller, piece: number): Promise<void> {
+  const { module, steps, of, amount } = BILLS[piece % 2]!;
+  const bill = await call(url, module, app_token, {
+    action: steps[0],
+    ...of(fresh_number(piece, EVERYTHING)),
+  });
+  if (!bill.status) throw new Error(bill.message);
+  const payment = { action: steps[1], bill_token: bill.results?.bill_token, amount, t_pin: pin };
+  const answers = await Promise.all([1, 2].map(() => call(url, module, app_token, payment)));
+  if (!answers.some(({ status }) => status)) throw new Error(answers[0]!.message);
+}
+
 /** A shop's phone: each of its calls is another shop's, so that no shop's own limits are met. */
-export async function make_client({ url, work, sellers, pin, from }: HttpWork, number: number) {
+export async function make_client(task: HttpWork, number: number) {
+  const { url, work, sellers, pin, from } = task;
   let turn = 0;
   return async () => {
     const piece = from + number * 100_000 + turn++;
     const seller = sellers[(number * 311 + turn * 7) % sellers.length]!;
+    if (work === 'torture' && turn % 3 === 0) return pay_bill(task, seller, piece);
     const sells = work === 'sale' || work === 'torture';
     const sale = (endings: string[]) => ({
       action: 'submit',

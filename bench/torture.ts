@@ -40,7 +40,10 @@ type Order = { order_id: string; status: string; number: string };
 function disagreements(orders: Order[], sold: Sold[]): string[] {
   const attempts = Map.groupBy(sold, ({ order }) => order);
   const twice = sold.filter(({ calls }) => calls > 1).map(({ order }) => `${order} was sent twice`);
+  const paid_for = orders.filter(({ status }) => status !== 'failed');
+  const numbers = [...Map.groupBy(paid_for, ({ number }) => number)].filter(([, same]) => same.length > 1);
   return twice.concat(
+    numbers.map(([number]) => `${number} was paid for twice`),
     orders.flatMap(({ order_id, status, number }) => {
       const delivered = (attempts.get(order_id) ?? []).filter((one) => one.state === 'SUCCESS').length;
       if (delivered > 1) return [`${order_id} was delivered by two providers`];
@@ -53,7 +56,7 @@ function disagreements(orders: Order[], sold: Sold[]): string[] {
 console.log(`SEED=${seed}`);
 const home = await start_home();
 const faults: string[] = [];
-/** Refused recharges are part of the load; anything else is a hint. */
+/** Refused recharges and bills are part of the load; anything else is a hint. */
 const refusals = new Map<string, number>();
 try {
   const database = await home.connect();
@@ -69,8 +72,12 @@ try {
   const answers = async () => {
     while (!(await ask(home.url, 1500))) await sleep(50);
   };
-  const make_older = () =>
-    database.query("UPDATE recharges SET time = NOW() - INTERVAL 1 HOUR WHERE status = 'pending'");
+  const make_older = async () => {
+    await database.query("UPDATE recharges SET time = NOW() - INTERVAL 1 HOUR WHERE status = 'pending'");
+    await database.query(
+      "UPDATE mk_log SET created_at = NOW() - INTERVAL 1 HOUR WHERE endpoint = 'retailerStatus'",
+    );
+  };
 
   for (let round = 1; round <= ROUNDS; round++) {
     let over = false;
@@ -114,7 +121,8 @@ try {
 
   open_database(home.login);
   const orders = await fetch_all<Order>('SELECT order_id, status, number FROM recharges');
-  const sold = (await (await fetch(`${home.simulators}/orders`)).json()) as Sold[];
+  const sold_by = async (list: string) => (await (await fetch(home.simulators + list)).json()) as Sold[];
+  const sold = [...(await sold_by('/orders')), ...(await sold_by('/mobikwik-payments'))];
   faults.push(...disagreements(orders, sold), ...(await broken_rules()));
   const money = await fetch_value('SELECT SUM(balance) FROM loginusers');
   console.log(

@@ -17,6 +17,9 @@ export type DeskProvider = {
   success_30d: number;
   failed_30d: number;
   pending_now: number;
+  /** The two providers with a language and a panel of their own. */
+  tez: boolean;
+  mk: boolean;
   callback_url: string;
   /** It can be asked, so that nobody has to believe its callbacks. */
   callback_verified: boolean;
@@ -26,6 +29,30 @@ export type DeskProvider = {
   callback_remark: string;
   callback_success_value: string;
   callback_failed_value: string;
+};
+
+/** In rupees; null for what TezExchange did not tell. */
+export type TezBalance = Record<'balance' | 'available' | 'hold' | 'escrow', number | null> & {
+  active: boolean;
+};
+
+/** One call to MobiKwik as the console shows it, never with a token or secret. */
+export type MobikwikCall = Record<
+  'call' | 'time' | 'url' | 'request' | 'encrypted' | 'response' | 'error',
+  string
+> & {
+  http: number;
+};
+
+export type MobikwikBalance = {
+  ok: boolean;
+  balance: number | null;
+  message: string;
+  host: string;
+  /** It is the test host. */
+  uat: boolean;
+  member_set: boolean;
+  logs: MobikwikCall[];
 };
 
 export type ProviderForm = {

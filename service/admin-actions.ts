@@ -1,4 +1,5 @@
 import { banking_admin } from './banking/admin.ts';
+import { bills_admin } from './bills/admin.ts';
 import { console_admin } from './console/admin.ts';
 import { joined } from './frame/endpoint.ts';
 import { gifts_admin } from './gifts/admin.ts';
@@ -10,6 +11,7 @@ import { shop_admin } from './shop/desk/admin.ts';
 /** Every action of the console: one table for each room. */
 export const admin_actions = joined({
   banking_admin,
+  bills_admin,
   console_admin,
   gifts_admin,
   money_admin,

@@ -2,6 +2,7 @@
 
 import { BANKING_RULES } from './banking/books.ts';
 import { GIFT_RULES } from './gifts/books.ts';
+import { BILL_RULES } from './bills/books.ts';
 import { LEDGER_RULES, offences, order_rules, type Rule } from './money/books.ts';
 import { PAN_RULES } from './pan/books.ts';
 import { PAN_OFFLINE_RULES } from './pan/offline/books.ts';
@@ -17,6 +18,7 @@ const ROOMS: Rule[][] = [
   PAN_RULES,
   order_rules(RECHARGES),
   SHOP_RULES,
+  BILL_RULES,
 ];
 
 /** Which rules this database breaks, each with its first offenders; empty when the books balance. */

@@ -5,7 +5,8 @@ import { user_actions } from './accounts/user-endpoint.ts';
 import { admin_actions } from './admin-actions.ts';
 import { bankacc } from './banking/accounts/endpoint.ts';
 import { upiatm } from './banking/atm/endpoint.ts';
-import { mkbill } from './bills/catalogue-endpoint.ts';
+import { bbps } from './bills/bbps/endpoint.ts';
+import { mkbill } from './bills/catalogue/endpoint.ts';
 import { admin_endpoint } from './console/endpoint.ts';
 import { cron_endpoint } from './frame/cron.ts';
 import { endpoint, type Handler, joined } from './frame/endpoint.ts';
@@ -35,6 +36,7 @@ export const modules: Record<string, Handler> = {
   admin: admin_endpoint(admin_actions),
   auth,
   bankacc,
+  bbps,
   callback,
   cron: cron_endpoint(jobs),
   gift,

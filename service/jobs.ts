@@ -13,6 +13,7 @@ import { rpay_after_credit } from './recharge/after-credit.ts';
 import { forget_old_claims } from './routing/claims.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
 import { shop_steps } from './shop/job.ts';
+import { settle_tez_disputes } from './routing/tez/disputes.ts';
 import { save_daily_total } from './wallet/daily-total.ts';
 import { job_wallet_orders } from './wallet/top-ups/job.ts';
 
@@ -27,7 +28,7 @@ export const jobs: Job[] = [
   // Pending recharges.
   { name: 'recharge', steps: [step('recharge', settle_pending_orders)] },
   // Complaints that TezExchange has decided.
-  { name: 'recharge', lock: 'tezdispute', steps: [] },
+  { name: 'recharge', lock: 'tezdispute', steps: [step('tez_dispute', settle_tez_disputes)] },
   // Sales and stores of the affiliate networks.
   { name: 'shop', steps: shop_steps },
   // Top-ups, then the recharges that waited for them.

@@ -1,3 +1,6 @@
+import { bill_information } from './bills/information.ts';
+import { mobikwik } from './bills/mobikwik.ts';
+import { tezexchange } from './bills/tezexchange.ts';
 import type { Simulator } from './company.ts';
 import { mplan } from './dth.ts';
 import { fingerprint } from './fingerprint.ts';
@@ -30,7 +33,9 @@ export const SIMULATORS: Simulator[] = [
   hubble,
   imb,
   inspay,
+  bill_information,
   () => ({ name: 'mail', label: 'Mail server' }),
+  mobikwik,
   () => ({ name: 'mplan', label: 'mplan', answer: mplan }),
   nsdl_status,
   pay2new,
@@ -49,4 +54,5 @@ export const SIMULATORS: Simulator[] = [
   (world) => ({ name: 'sms', label: 'SMS gateway', answer: (visit) => sms_gateway(visit, world) }),
   tez,
   upigateway,
+  tezexchange,
 ];

@@ -63,3 +63,24 @@ export class LongLocks {
     await connection?.end();
   }
 }
+
+/** Like `with_lock`, for work that calls somebody outside. */
+export async function with_long_lock<T>(
+  login: Login,
+  name: string,
+  wait_seconds: number,
+  work: () => Promise<T>,
+  busy: () => T,
+): Promise<T> {
+  const locks = new LongLocks(login);
+  try {
+    const until = Date.now() + wait_seconds * 1000;
+    while (!(await locks.take(name))) {
+      if (Date.now() >= until) return busy();
+      await setTimeout(100);
+    }
+    return await work();
+  } finally {
+    await locks.end();
+  }
+}

@@ -4,6 +4,7 @@ import { documents_demo } from './rooms/documents.ts';
 import { gifts_demo } from './rooms/gifts.ts';
 import { pan_demo } from './rooms/pan.ts';
 import { pan_offline_demo } from './rooms/pan-offline.ts';
+import { bills_demo } from './rooms/bills.ts';
 import { recharge_demo } from './rooms/recharge.ts';
 import { shop_demo } from './rooms/shop.ts';
 import { top_ups_demo } from './rooms/top-ups.ts';
@@ -18,4 +19,5 @@ export const DEMO_PARTS: Record<string, DemoPart> = {
   pan_demo,
   banking_demo,
   documents_demo,
+  bills_demo,
 };

@@ -58,3 +58,6 @@ export function read_list<T = unknown>(text: string | null): T[] {
   const value = read_json(text ?? '');
   return typeof value === 'object' && value !== null ? Object.values(value) : [];
 }
+
+/** A flag in somebody's answer, which may write its no as a text. */
+export const is_yes = (flag: unknown): boolean => Boolean(flag) && !/^(0|false)$/i.test(String(flag));

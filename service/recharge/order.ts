@@ -4,14 +4,14 @@ import { with_lock } from '../database/locks.ts';
 import { exists, type Row } from '../database/sql.ts';
 import { type Account, available_balance } from '../frame/account.ts';
 import { ApiException } from '../frame/answer.ts';
-import { long_time, now, today } from '../frame/clock.ts';
+import { now } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
-import { server_host } from '../frame/site.ts';
 import { low_balance } from '../money/ledger.ts';
 import { new_order_id } from '../money/order-id.ts';
 import { type NewOrder, pay_for_order } from '../money/pay-order.ts';
 import { sale_words } from '../money/sale-words.ts';
 import { dispatch_recharge } from '../routing/dispatch.ts';
+import { sold_now } from '../routing/order-row.ts';
 import { RECHARGES, UNDER_PROCESS } from '../routing/orders.ts';
 import type { ValidatedRecharge } from './check.ts';
 import { type EngineAnswer, settle_first_answer } from './first-answer.ts';
@@ -76,25 +76,12 @@ async function pay(user: Account, recharge: ValidatedRecharge, preset_id?: strin
   }
 }
 
-/** Twelve digits from the clock; the operator's reference replaces them. */
-function filler(): string {
-  const [year = '', month, day, hour, minute, second] = now().split(/\D/);
-  const hour12 = String(Number(hour) % 12 || 12).padStart(2, '0');
-  return `${hour12}${minute}${second}${month}${day}${year.slice(2)}`;
-}
-
 const order_row = (user: Account, recharge: ValidatedRecharge, balance: Paise): Row => ({
-  web_url: server_host() || 'cron',
+  ...sold_now(user, balance),
   number: recharge.number,
   operator: recharge.name,
   operator_id: recharge.operator.operator_id,
   operator_type: recharge.type,
   amount: rupees(recharge.amount),
-  balance: rupees(balance),
-  state: user.state,
-  date_time: long_time(),
-  date: today(),
-  time: now(),
-  ref_id: filler(),
   remark: UNDER_PROCESS,
 });

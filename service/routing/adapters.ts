@@ -1,8 +1,12 @@
 import { hrc_recharge, hrc_row_is, hrc_status_order } from './hubble/recharge.ts';
+import { mk_pay_order, mk_status_order } from './mobikwik/orders.ts';
+import { mk_is } from './mobikwik/settings.ts';
 import type { Order } from './orders.ts';
 import type { DisputeResult, Errand, Provider, ProviderResult, StatusCheckResult } from './providers.ts';
 import { templated_recharge } from './templated-order.ts';
 import { templated_dispute, templated_status } from './templated-questions.ts';
+import { tzx_row_is } from './tez/client.ts';
+import { tzx_complaint, tzx_recharge, tzx_status_order } from './tez/orders.ts';
 
 /** How one kind of provider is spoken to. What it leaves out is done with the provider's templates. */
 type Adapter = {
@@ -20,11 +24,13 @@ export const CONFIGURATION_MISSING = 'API configuration not found';
 
 /** The kinds of provider; the first that recognises a row serves it. */
 const ADAPTERS: Adapter[] = [
+  { recognises: mk_is, recharge: mk_pay_order, status: mk_status_order },
   { recognises: ({ api_name }) => api_name === 'Disable', recharge: always('Failed', 'Recharge Failed') },
   // Orders that an administrator carries out by hand.
   { recognises: ({ api_name }) => api_name === 'ManualApi', recharge: always('Pending', 'Recharge Pending') },
   { recognises: hrc_row_is, recharge: hrc_recharge, status: hrc_status_order },
   { recognises: ({ api_url }) => !api_url.trim(), recharge: always('Failed', CONFIGURATION_MISSING) },
+  { recognises: tzx_row_is, recharge: tzx_recharge, status: tzx_status_order, dispute: tzx_complaint },
   { recognises: () => true, recharge: templated_recharge },
 ];
 

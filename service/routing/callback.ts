@@ -14,7 +14,9 @@ import { log_report } from './order-log.ts';
 import { no_such_order, type Order } from './orders.ts';
 import { api_definition, type Provider } from './providers.ts';
 import { settle_recharge } from './settlement.ts';
-import { may_be_forgotten, recharge_status_from_provider } from './status.ts';
+import { FORGOTTEN, may_be_forgotten, recharge_status_from_provider } from './status.ts';
+import { tzx_row_is } from './tez/client.ts';
+import { tzx_callback } from './tez/webhook.ts';
 
 /** So long the request that placed an order may still be settling it. */
 const OWN_REQUEST_SECONDS = 300;
@@ -29,6 +31,7 @@ export async function callback(): Promise<Answer> {
 
   const provider = await api_definition(Number(id));
   if (!provider) throw new ApiException('API not found.', 'NOT_FOUND', 404);
+  if (tzx_row_is(provider)) return tzx_callback(provider);
   const can_ask = can_be_asked(provider);
   if (!can_ask && !(await proves(provider, key_in_path || raw_param('key'))))
     throw new ApiException('Access denied.', 'FORBIDDEN', 403);
@@ -91,8 +94,7 @@ async function settle_as_asked(order: Order, claim: Claim): Promise<Answer> {
       'pending',
     );
   // Anybody can have a provider asked, and one that has forgotten the order says that it failed.
-  if (status === 'failed' && may_be_forgotten(order))
-    return stays('Received. The provider may have forgotten so old an order, it stays as it is.', 'ignored');
+  if (status === 'failed' && may_be_forgotten(order)) return stays(FORGOTTEN, 'ignored');
   return stays(await settle_recharge(order, status, opid || unproven_opid(claim, status), message), status);
 }
 

@@ -43,18 +43,21 @@ export const log_exchange = (
     ],
   );
 
-/** Writes a report into the order's log as it came, unless the log is long. */
-export const log_report = (
-  { id }: Pick<Order, 'id'>,
-  { api_name }: Pick<Provider, 'api_name'>,
-  said: string,
-  at = now(),
-): Promise<number> =>
+/** Adds a line about a report to the order's log, unless the log is long. */
+export const log_heard = ({ id }: Pick<Order, 'id'>, line: string): Promise<number> =>
   execute(
     `UPDATE recharges SET response_log = CONCAT_WS('\\n', NULLIF(response_log, ''), ?)
      WHERE id = ? AND CHAR_LENGTH(response_log) < 20000`,
-    [cut(`[${at}][${api_name || 'api'}] callback received: ${said}`, 1500), id],
+    [cut(line, 1500), id],
   );
+
+/** Writes a report as it came. */
+export const log_report = (
+  order: Pick<Order, 'id'>,
+  { api_name }: Pick<Provider, 'api_name'>,
+  said: string,
+  at = now(),
+): Promise<number> => log_heard(order, `[${at}][${api_name || 'api'}] callback received: ${said}`);
 
 /** How the log tells that the first provider refused the order and the backup got it. */
 export const backup_mark = (from: number, to: number): string => `[api ${from}] -> [backup api ${to}]`;

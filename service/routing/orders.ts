@@ -40,10 +40,16 @@ export const RECHARGES: OrderKind = {
 /** The remark of an order until the request that sends it has heard from the provider. */
 export const UNDER_PROCESS = 'Recharge Under Process';
 
+/** The same for a bill. */
+export const PAYMENT_PROCESSING = 'Payment Processing...';
+
 export const order_by_row = (id: number): Promise<Order | undefined> =>
   fetch_one<Order>('SELECT * FROM recharges WHERE id = ?', [id]);
 
 export const no_such_order = () => new ApiException('Transaction not found.', 'NOT_FOUND', 404);
+
+export const is_disputed = ({ is_dispute }: Pick<Order, 'is_dispute'>): boolean =>
+  is_dispute.toLowerCase() === 'yes';
 
 /** The provider was told that the customer did not get what it reported as done. */
 export const mark_disputed = ({ id }: Pick<Order, 'id'>): Promise<number> =>

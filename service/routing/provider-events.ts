@@ -1,15 +1,33 @@
 import type { OrderEvent } from '../../contract/order-desk.ts';
+import { own } from '../frame/json.ts';
 import { can_be_asked } from './adapters.ts';
 import { parse_provider_body, text_at } from './answers.ts';
 import { hrc_logged_words, hrc_row_is } from './hubble/recharge.ts';
+import { MOBIKWIK } from './mobikwik/settings.ts';
+import { STORY_PATHS } from './mobikwik/wire.ts';
 import type { Order } from './orders.ts';
 import type { Provider } from './providers.ts';
 import { rsd_never_sent } from './resend-choices.ts';
+import { TEZEXCHANGE, tzx_row_is } from './tez/client.ts';
+import { COMPLAINT_LINE } from './tez/orders.ts';
 
 const CALL = /^(.+?) (Recharge|Order|Status|Dispute) Request - /;
-const CALLBACK = /^\[([^\]]+)\]\[([^\]]*)\] callback received: (.*)$/gm;
+const CALLBACK = /^\[([^\]]+)\](?:\[([^\]]*)\]| TezExchange) callback received: (.*)$/gm;
 /** Written when the first provider refused the order, or when an administrator sent it elsewhere. */
 const MOVED = /^\[(?:resend )?api (\d*)\] -> \[(backup|resend) api (\d+)\] ?(.*)$/gm;
+
+type Reading = Partial<Pick<Provider, 'api_format' | 'status_value' | 'remark_value' | 'dispute_status_key'>>;
+
+/** How the answers of providers without templates are read, by their names in the logs. */
+const OWN_READINGS: Record<string, Reading> = {
+  [MOBIKWIK]: { api_format: 'JSON', ...STORY_PATHS },
+  [TEZEXCHANGE]: {
+    api_format: 'JSON',
+    status_value: 'status',
+    remark_value: 'message',
+    dispute_status_key: 'status',
+  },
+};
 
 /** The pieces of a log, each with the time that stands above it; only what an older system wrote has none. */
 function pieces(log: string): Array<{ at: string; text: string }> {
@@ -60,7 +78,7 @@ export function provider_calls(order: Order, begun: string, providers: Provider[
     const [, name = '', what] = CALL.exec(text) ?? [];
     if (what) {
       const known = providers.find(({ api_name }) => api_name === name);
-      const came = (answers[index]?.text ?? '').replace(CALLBACK, '').trim();
+      const came = (answers[index]?.text ?? '').replace(CALLBACK, '').replace(COMPLAINT_LINE, '').trim();
       const said = came.slice(came.indexOf(' - ') + 3);
       attempt.events.push({
         at: at || begun,
@@ -87,9 +105,13 @@ export function provider_calls(order: Order, begun: string, providers: Provider[
   return attempts.flatMap((one) => [...silent_call(one), ...one.events]);
 }
 
-/** What came in the providers' names. Only those that cannot be asked prove it, with a key. */
+/** What came in the providers' names. Only those that cannot be asked prove it, with a key, and TezExchange with its signature. */
 export const provider_reports = ({ response_log }: Order, providers: Provider[]): OrderEvent[] =>
-  [...response_log.matchAll(CALLBACK)].map(([, at = '', provider = '', came = '']) => {
+  [...response_log.matchAll(CALLBACK)].map(([, at = '', provider, came = '']) => {
+    if (provider === undefined) {
+      const proven = providers.some((row) => tzx_row_is(row) && row.api_password.trim() !== '');
+      return { at, kind: 'callback', provider: TEZEXCHANGE, came, proven };
+    }
     const known = providers.find(({ api_name }) => api_name === provider);
     return { at, kind: 'callback', provider, came, proven: known !== undefined && !can_be_asked(known) };
   });

@@ -100,4 +100,6 @@ export type StatusCheckResult = {
   message: string;
 };
 
+export const still_open = (message: string): StatusCheckResult => ({ status: 'pending', opid: '', message });
+
 export type DisputeResult = { status: 'Success' | 'Failed' | 'Pending'; message: string };

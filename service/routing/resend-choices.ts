@@ -1,9 +1,11 @@
 import { fetch_all } from '../database/sql.ts';
 import { operator_row } from '../money/operators.ts';
+import { mk_is } from './mobikwik/settings.ts';
 import { has_received } from './order-log.ts';
 import type { Order } from './orders.ts';
 import { type Provider, SENDS_NOWHERE } from './providers.ts';
 import { BEING_PROCESSED, is_being_processed } from './status.ts';
+import { TEZEXCHANGE, tzx_row_is } from './tez/client.ts';
 
 /** Bills need details that the order row does not keep. */
 const RSD_TYPES = ['MOBILE', 'PREPAID', 'DTH', 'GOOGLEPLAY'];
@@ -37,9 +39,10 @@ export async function rsd_choices(order: Order): Promise<Choice[]> {
       (provider) =>
         provider.api_id !== order.api_id &&
         !rsd_never_sent(provider) &&
-        provider.api_url.trim() !== '' &&
+        (provider.api_url.trim() !== '' || mk_is(provider)) &&
         // It would refuse the order as a repetition, and the refusal would look like a failure.
-        !has_received(order, provider),
+        !has_received(order, provider) &&
+        !(tzx_row_is(provider) && has_received(order, { ...provider, api_name: TEZEXCHANGE })),
     )
     .map(({ api_id, api_name, code }) => ({ api_id, name: api_name, code }));
 }

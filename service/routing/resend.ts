@@ -1,7 +1,6 @@
-import { setTimeout as sleep } from 'node:timers/promises';
 import { paise } from '../../contract/money.ts';
 import type { RechargeState } from '../../contract/recharge.ts';
-import { LongLocks } from '../database/locks.ts';
+import { with_long_lock } from '../database/locks.ts';
 import { changes_row, execute } from '../database/sql.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { db_credentials } from '../frame/config.ts';
@@ -14,6 +13,7 @@ import { api_definition, NO_ANSWER, type Provider } from './providers.ts';
 import { type Choice, rsd_block, rsd_choices, rsd_never_sent } from './resend-choices.ts';
 import { settle_recharge } from './settlement.ts';
 import { may_be_forgotten, recharge_status_from_provider } from './status.ts';
+import { tzx_row_is } from './tez/client.ts';
 
 export const order_changed = () =>
   new ApiException('This order changed just now. Reload and look again.', 'BUSY');
@@ -21,20 +21,12 @@ export const order_changed = () =>
 type Outcome = { state: RechargeState; message: string };
 
 /** Sends a pending order through another provider. Without a clear refusal by the old one, somebody must accept the risk. */
-export async function rsd_send(id: number, api_id: number, risk_accepted: boolean): Promise<Outcome> {
-  const locks = new LongLocks(db_credentials());
-  try {
-    const until = Date.now() + 15_000;
-    // The scheduled check must not settle the order through its old provider meanwhile.
-    while (!(await locks.take(job_lock('recharge')))) {
-      if (Date.now() > until)
-        throw new ApiException('The status check is running. Please try again in a minute.', 'BUSY');
-      await sleep(200);
-    }
-    return await send_locked(id, api_id, risk_accepted);
-  } finally {
-    await locks.end();
-  }
+export function rsd_send(id: number, api_id: number, risk_accepted: boolean): Promise<Outcome> {
+  const send = () => send_locked(id, api_id, risk_accepted);
+  // The scheduled check must not settle the order through its old provider meanwhile.
+  return with_long_lock(db_credentials(), job_lock('recharge'), 15, send, () => {
+    throw new ApiException('The status check is running. Please try again in a minute.', 'BUSY');
+  });
 }
 
 async function send_locked(id: number, api_id: number, risk_accepted: boolean): Promise<Outcome> {
@@ -44,6 +36,9 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
   if (reason) throw new ApiException(reason, 'NOT_ELIGIBLE');
   const choice = (await rsd_choices(order)).find((one) => one.api_id === api_id);
   if (!choice) throw bad_input('This API cannot be used for this order.');
+  const provider = await api_definition(api_id);
+  if (provider && tzx_row_is(provider) && !provider.api_key.trim())
+    throw bad_input('The TezExchange API key is not set.');
 
   if (!rsd_never_sent(await api_definition(order.api_id))) {
     const { status, opid, message } = await recharge_status_from_provider(order);
@@ -61,7 +56,6 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
         'CONFIRM',
       );
   }
-  const provider = await api_definition(api_id);
   if (!(await move(order, api_id))) throw order_changed();
   return attempt(order, choice, provider);
 }

@@ -1,8 +1,8 @@
 import { seconds_since } from '../frame/clock.ts';
 import { adapter_of, can_be_asked } from './adapters.ts';
 import { claimed_state } from './claims.ts';
-import { type Order, UNDER_PROCESS } from './orders.ts';
-import { api_definition, type StatusCheckResult } from './providers.ts';
+import { type Order, PAYMENT_PROCESSING, UNDER_PROCESS } from './orders.ts';
+import { api_definition, type StatusCheckResult, still_open } from './providers.ts';
 
 /** The member's own request may still be sending the order to its backup. */
 export const is_being_processed = ({ status, time }: Pick<Order, 'status' | 'time'>): boolean =>
@@ -10,7 +10,7 @@ export const is_being_processed = ({ status, time }: Pick<Order, 'status' | 'tim
 
 /** True while the first answer is still on its way: what somebody decides now, it could prove wrong. */
 export const is_being_sent = (order: Pick<Order, 'status' | 'time' | 'remark'>): boolean =>
-  is_being_processed(order) && order.remark === UNDER_PROCESS;
+  is_being_processed(order) && [UNDER_PROCESS, PAYMENT_PROCESSING].includes(order.remark);
 
 export const BEING_PROCESSED = 'This order is still being processed. Try again after 2 minutes.';
 
@@ -21,12 +21,13 @@ const REMEMBERED_SECONDS = 10 * 86_400;
 export const may_be_forgotten = ({ time }: Pick<Order, 'time'>): boolean =>
   seconds_since(time) > REMEMBERED_SECONDS;
 
+export const FORGOTTEN = 'Received. The provider may have forgotten so old an order, it stays as it is.';
+
 /** Asks the order's provider what became of it; pending when nobody can tell. */
 export async function recharge_status_from_provider(order: Order): Promise<StatusCheckResult> {
-  const open = (message: string): StatusCheckResult => ({ status: 'pending', opid: '', message });
-  if (is_being_processed(order)) return open(BEING_PROCESSED);
+  if (is_being_processed(order)) return still_open(BEING_PROCESSED);
   const provider = await api_definition(order.api_id);
-  if (!provider) return open('no status API');
-  if (!can_be_asked(provider)) return (await claimed_state(order, provider)) ?? open('no status API');
+  if (!provider) return still_open('no status API');
+  if (!can_be_asked(provider)) return (await claimed_state(order, provider)) ?? still_open('no status API');
   return adapter_of(provider).status(order, provider);
 }

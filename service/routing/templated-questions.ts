@@ -3,7 +3,7 @@ import { parse_provider_body, state_of, text_at, word_in } from './answers.ts';
 import { speaks_of_first_attempt } from './claims.ts';
 import { log_exchange } from './order-log.ts';
 import { mark_disputed, type Order } from './orders.ts';
-import type { DisputeResult, Provider, StatusCheckResult } from './providers.ts';
+import { type DisputeResult, type Provider, type StatusCheckResult, still_open } from './providers.ts';
 import {
   credentials,
   send_request,
@@ -35,7 +35,6 @@ function write_question(question: Template, values: Values): Written | null {
 
 /** Asks the provider what became of an order. */
 export async function templated_status(order: Order, provider: Provider): Promise<StatusCheckResult> {
-  const open = (message: string): StatusCheckResult => ({ status: 'pending', opid: '', message });
   const call = write_question(
     {
       method: provider.status_method || provider.api_method,
@@ -45,13 +44,13 @@ export async function templated_status(order: Order, provider: Provider): Promis
     },
     order_values(order, provider),
   );
-  if (!call) return open('the status request cannot be written');
+  if (!call) return still_open('the status request cannot be written');
   const { body, error } = await send_request(call, SECONDS);
-  if (error) return open(`curl: ${error}`);
+  if (error) return still_open(`curl: ${error}`);
   await log_exchange(order.order_id, { provider, what: 'Status', sent: call.shown.address, came: body });
   const data = parse_provider_body(provider.api_format, body);
   if (speaks_of_first_attempt(order, text_at(data, provider.apiref_id_value)))
-    return open('the answer is about an earlier attempt');
+    return still_open('the answer is about an earlier attempt');
   return {
     status: state_of(provider, text_at(data, provider.status_value)).toLowerCase() as RechargeState,
     opid: text_at(data, provider.operator_id_value),

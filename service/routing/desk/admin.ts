@@ -1,4 +1,5 @@
 import type { Actions } from '../../frame/endpoint.ts';
+import { tez_add, tez_balance } from '../tez/admin.ts';
 import { api_operator_save, api_operators } from './codes.ts';
 import {
   recharge_check,
@@ -44,4 +45,6 @@ export const routing_admin: Actions = {
   recharge_resend,
   recharge_resend_options,
   recharges,
+  tez_add,
+  tez_balance,
 };

@@ -1,3 +1,4 @@
+import { CATALOGUE_OPERATORS } from '../../../contract/bills.ts';
 import { has_own_rate, OPERATOR_TYPES } from '../../../contract/routing-desk.ts';
 import { is_duplicate } from '../../database/connection.ts';
 import { atomic, execute, exists } from '../../database/sql.ts';
@@ -8,9 +9,6 @@ import { param } from '../../frame/input.ts';
 import { add_plan_column } from '../../money/add-plan-column.ts';
 
 const name_taken = () => new ApiException('There is an operator of this name and type.', 'DUPLICATE');
-
-/** Above these stand the billers of the catalogue. */
-const CATALOGUE = 900_000_000;
 
 /** A new operator is on, without a provider, and every provider lists it without a code. */
 export async function operator_add() {
@@ -28,7 +26,7 @@ export async function operator_add() {
       await execute(
         `INSERT INTO operator_code (operator_id, operator_name, operator_type, plan_operator_name)
          SELECT MAX(CAST(operator_id AS UNSIGNED)) + 1, ?, ?, ? FROM operator_code
-         WHERE CAST(operator_id AS UNSIGNED) < ${CATALOGUE}`,
+         WHERE CAST(operator_id AS UNSIGNED) < ${CATALOGUE_OPERATORS}`,
         [name, type, plan_name],
       );
       await execute(

@@ -1,17 +1,19 @@
 import { PROVIDER_TYPES, type ProviderForm } from '../../../contract/routing-desk.ts';
-import { atomic, execute, insert } from '../../database/sql.ts';
+import { execute } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { bad_input, out } from '../../frame/answer.ts';
 import { input, param } from '../../frame/input.ts';
 import { is_record, read_json } from '../../frame/json.ts';
+import { MOBIKWIK, mk_is } from '../mobikwik/settings.ts';
+import { add_provider } from '../new-provider.ts';
 import { type Provider, SENDS_NOWHERE } from '../providers.ts';
 import { named_provider } from './providers.ts';
 
 const SECRETS = ['api_key', 'api_password'];
 
 const locked = ({ api_name }: Provider): string[] =>
-  SENDS_NOWHERE.includes(api_name) ? ['api_id', 'api_name'] : ['api_id'];
+  SENDS_NOWHERE.includes(api_name) || mk_is({ api_name }) ? ['api_id', 'api_name'] : ['api_id'];
 
 /** The columns that an administrator writes, with the longest text that each takes. */
 const WRITTEN = new Map([
@@ -55,6 +57,8 @@ function checked(name: string, value: unknown): string {
   if (name === 'api_name' && !text) throw bad_input('Write a name.');
   if (name === 'api_name' && SENDS_NOWHERE.includes(text))
     throw bad_input(`${text} is the name of a provider that sends nothing.`);
+  if (name === 'api_name' && mk_is({ api_name: text }))
+    throw bad_input(`The name ${MOBIKWIK} is reserved. Create that provider under MobiKwik BBPS.`);
   if (CHOICES[name] && !CHOICES[name].includes(text)) throw bad_input(`${name}: choose one of the list.`);
   // A template that cannot be read would be sent as nothing, and every order refused.
   if (TEMPLATES.test(name) && text && !is_record(read_json(text)))
@@ -95,19 +99,10 @@ export async function api_save() {
   return out(true, 'Saved.');
 }
 
-/** A new provider is off, and lists every operator without a code. */
 export async function api_add() {
   const admin = await acting();
   const [name, type] = [checked('api_name', param('api_name')), checked('api_type', param('api_type'))];
-  const api_id = await atomic(async () => {
-    const id = await insert('INSERT INTO apis (api_name, api_type) VALUES (?, ?)', [name, type]);
-    await execute(
-      `INSERT INTO api_operator (api_id, api_name, operator_name, operator_type)
-       SELECT ?, ?, operator_name, operator_type FROM operator_code`,
-      [id, name],
-    );
-    return id;
-  });
+  const api_id = await add_provider({ api_name: name, api_type: type });
   await admin_log(admin, 'api_add', `${api_id} ${name}`);
   return out(true, 'API added.', { api_id });
 }

@@ -6,7 +6,9 @@ import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { can_be_asked } from '../adapters.ts';
 import { callback_url_for } from '../callback-address.ts';
+import { mk_is } from '../mobikwik/settings.ts';
 import { api_definition, type Provider, SENDS_NOWHERE } from '../providers.ts';
+import { tzx_row_is } from '../tez/client.ts';
 
 /** The provider that the request names. */
 export async function named_provider(): Promise<Provider> {
@@ -48,6 +50,8 @@ const listed = async (row: Provider & DeskProvider): Promise<DeskProvider> => ({
   success_30d: Number(row.success_30d),
   failed_30d: Number(row.failed_30d),
   pending_now: row.pending_now,
+  tez: tzx_row_is(row),
+  mk: mk_is(row),
   callback_url: await callback_url_for(row),
   callback_verified: can_be_asked(row),
   callback_status_value: row.callback_status_value,

@@ -1,0 +1,23 @@
+import { type Paise, rupees } from '../../contract/money.ts';
+import type { Row } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
+import { long_time, now, today } from '../frame/clock.ts';
+import { server_host } from '../frame/site.ts';
+
+/** Twelve digits from the clock; the operator's reference replaces them. */
+function filler(): string {
+  const [year = '', month, day, hour, minute, second] = now().split(/\D/);
+  const hour12 = String(Number(hour) % 12 || 12).padStart(2, '0');
+  return `${hour12}${minute}${second}${month}${day}${year.slice(2)}`;
+}
+
+/** Where and when a recharge or bill was sold, and the wallet after its debit. */
+export const sold_now = (user: Pick<Account, 'state'>, balance: Paise): Row => ({
+  web_url: server_host() || 'cron',
+  balance: rupees(balance),
+  state: user.state,
+  date_time: long_time(),
+  date: today(),
+  time: now(),
+  ref_id: filler(),
+});

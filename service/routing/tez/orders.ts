@@ -1,0 +1,123 @@
+import { rupees } from '../../../contract/money.ts';
+import { execute } from '../../database/sql.ts';
+import { first_capital } from '../../frame/text.ts';
+import { log_exchange } from '../order-log.ts';
+import { is_disputed, mark_disputed, type Order } from '../orders.ts';
+import {
+  type DisputeResult,
+  type Errand,
+  type Provider,
+  type ProviderResult,
+  type StatusCheckResult,
+  still_open,
+} from '../providers.ts';
+import { has_budget, is_complaint_over, said, TEZEXCHANGE, their_id, tzx_call, tzx_state } from './client.ts';
+
+const provider = { api_name: TEZEXCHANGE };
+
+/** Key, address list, validation, balance, stock or a pause: it says so before an order exists. */
+const REFUSALS = [400, 401, 403, 404, 422, 503];
+
+function outcome(answer: Record<string, unknown>): ProviderResult['status'] {
+  const [code, word] = [Number(said(answer, 'code')), said(answer, 'status')];
+  if (code === 429 || code === 500) return 'Pending';
+  if (word) return first_capital(tzx_state(word)) as ProviderResult['status'];
+  return !said(answer, 'order_id') && answer.success === false && REFUSALS.includes(code)
+    ? 'Failed'
+    : 'Pending';
+}
+
+export async function tzx_recharge(
+  { order_id, number, code, amount }: Errand,
+  row: Provider,
+): Promise<ProviderResult> {
+  const plain = (status: ProviderResult['status'], message: string) => ({
+    status,
+    message,
+    opid: '',
+    txnid: order_id,
+  });
+  if (!row.api_key.trim()) return plain('Failed', 'TezExchange API key is not set');
+  if (!(await has_budget('order'))) return plain('Failed', 'Provider is busy, please try again in a minute');
+
+  const { answer, error, sent, came } = await tzx_call(row, '/recharge', 45, {
+    operator_code: code,
+    circle: '0',
+    mobile_number: number,
+    amount: Number(rupees(amount)),
+    client_ref: order_id,
+  });
+  const theirs = said(answer, 'order_id', 60);
+  await log_exchange(order_id, { provider, what: 'Recharge', sent, came, txn_id: theirs || undefined });
+  // A webhook may have taught us their id while we waited in vain.
+  if (!theirs)
+    await execute("UPDATE recharges SET txn_id = order_id WHERE order_id = ? AND txn_id = ''", [order_id]);
+  if (!answer) return plain('Pending', error ? `Curl Error: ${error}` : 'Invalid or empty API response');
+  const status = outcome(answer);
+  return {
+    status,
+    message: said(answer, 'message') || `Recharge ${status}`,
+    opid: said(answer, 'operator_ref', 60),
+    txnid: theirs || order_id,
+  };
+}
+
+/** On a line of its own in the order's log, where nothing that a stranger sent can begin one. */
+export const COMPLAINT_LINE = /^TezExchange complaint_id: ([A-Za-z0-9-]{8,64})$/gm;
+
+export async function tzx_status_order(order: Order, row: Provider): Promise<StatusCheckResult> {
+  const theirs = their_id(order);
+  if (!theirs) return still_open('No TezExchange order id was received for this order');
+  if (!(await has_budget('check'))) return still_open('Status check limit reached, try again in a minute');
+  const { answer, sent, came } = await tzx_call(row, `/recharge/${encodeURIComponent(theirs)}/status`, 30);
+  await log_exchange(order.order_id, { provider, what: 'Status', sent, came });
+  if (answer?.success !== true || said(answer, 'order_id') !== theirs)
+    return still_open(said(answer, 'message') || 'no clear answer');
+
+  const result = told_state(answer);
+  const complaint = [...order.response_log.matchAll(COMPLAINT_LINE)].at(-1)?.[1];
+  if (result.status !== 'success' || !is_disputed(order) || !complaint) return result;
+  // The order counts as completed all the while a complaint is open, which must not close our dispute.
+  const asked = (await has_budget('check')) ? await tzx_call(row, `/complaint/${complaint}`, 30) : undefined;
+  const of_complaint = (name: string, most: number) =>
+    said(asked?.answer, `data.${name}`, most) || said(asked?.answer, name, most);
+  const word = of_complaint('status', 30).toLowerCase();
+  if (!is_complaint_over(word)) return still_open(`Complaint is ${word || 'not readable now'}`);
+  return { ...result, message: `Complaint ${word}: ${of_complaint('resolution', 120)}` };
+}
+
+/** What an answer or a signed webhook says of an order. */
+export const told_state = (answer: unknown): StatusCheckResult => ({
+  status: tzx_state(said(answer, 'status')),
+  opid: said(answer, 'operator_ref', 60),
+  message: `TezExchange: ${said(answer, 'status', 30)}`,
+});
+
+/** Whatever they answer, the order is marked, so that the office sees the complaint. */
+export async function tzx_complaint(order: Order, row: Provider): Promise<DisputeResult> {
+  const result = await complain(order, row);
+  await mark_disputed(order);
+  return result;
+}
+
+async function complain(order: Order, row: Provider): Promise<DisputeResult> {
+  const theirs = their_id(order);
+  if (!theirs) return { status: 'Failed', message: 'No TezExchange order id for this order' };
+  const { answer, error, sent, came } = await tzx_call(
+    row,
+    `/recharge/${encodeURIComponent(theirs)}/complaint`,
+    30,
+    {
+      type: 'not_recharged',
+      description: `Recharge of ${order.amount} on ${order.number} shows success but the customer did not get it. Please check.`,
+    },
+  );
+  const id = said(answer, 'complaint_id', 64) || said(answer, 'data.complaint_id', 64);
+  const noted = id ? `${came}\nTezExchange complaint_id: ${id}` : came;
+  await log_exchange(order.order_id, { provider, what: 'Dispute', sent, came: noted });
+  const taken = id !== '' || answer?.success === true;
+  return {
+    status: taken ? 'Success' : 'Failed',
+    message: error ? `Curl Error: ${error}` : said(answer, 'message') || 'Dispute request submitted',
+  };
+}

@@ -1,0 +1,125 @@
+import assert from 'node:assert/strict';
+import test, { beforeEach } from 'node:test';
+import { start_world } from '../../../test/world.ts';
+import { within_limit } from '../../frame/limits.ts';
+import type { Order } from '../orders.ts';
+import { tzx_code_for } from './codes.ts';
+
+const world = await start_world();
+const { execute, fetch_one, fetch_value } = world.sql;
+const { retailer, mainadmin } = world.accounts;
+const tez = (await fetch_value<number>("SELECT api_id FROM apis WHERE api_name = 'TezExchange'"))!;
+
+beforeEach(() => execute('DELETE FROM api_throttle'));
+
+const by_number = async (number: string) =>
+  (await fetch_one<Order>('SELECT * FROM recharges WHERE number = ?', [number]))!;
+
+async function recharge(number: string): Promise<Order> {
+  await world.call(
+    'recharge',
+    'submit',
+    { number, operator: '6', amount: 49, t_pin: retailer.t_pin },
+    retailer,
+  );
+  return by_number(number);
+}
+
+const older = ({ id }: Order, minutes = 6) =>
+  execute('UPDATE recharges SET time = time - INTERVAL ? MINUTE WHERE id = ?', [minutes, id]);
+
+const end = ({ order_id }: Order, status: string, quiet = '') =>
+  world.control('/callback', { provider: 'tezexchange', order: order_id, status, quiet });
+
+const unsigned = (body: object) =>
+  fetch(`${world.url}/portal_api/callback.php/${tez}`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify(body),
+  });
+
+const refunds = ({ order_id }: Order) =>
+  fetch_value(
+    "SELECT COUNT(*) FROM paymentreq WHERE reference = ? AND mode = 'RECHARGE' AND type = 'credit'",
+    [`TXN${order_id}`],
+  );
+
+async function disputed(number: string): Promise<Order> {
+  const order = await recharge(number);
+  await older(order);
+  assert.equal((await world.call('recharge', 'dispute', order, retailer)).message, 'Complaint registered');
+  return order;
+}
+
+test('operators get their codes', () => {
+  for (const [name, type, code] of [
+    ['Special BSNL', 'MOBILE', 'BP'],
+    ['BSNL', 'PREPAID', 'BT'],
+    ['Vi (Idea)', 'MOBILE', 'VI'],
+    ['Virgin', 'MOBILE', ''],
+    ['Airtel Postpaid', 'MOBILE', ''],
+    ['Airtel', 'DTH', 'AD'],
+    ['Airtel', 'BROADBAND', ''],
+    ['Play', 'GOOGLEPLAY', 'GPAY'],
+  ] as const)
+    assert.equal(tzx_code_for(name, type), code, name);
+});
+
+test('a refused order, and the fifteenth of a minute unsent, go to the backup', async () => {
+  const refused = await recharge('9410000092');
+  assert.equal(refused.api_id, 1);
+  for (let sent = 1; sent < 13; sent++) await within_limit('tez:order', 14, 60);
+  const [last, over] = [await recharge('9410000010'), await recharge('9410000011')];
+  assert.deepEqual([last.api_id, last.status, over.api_id, over.status], [tez, 'success', 1, 'success']);
+  assert.deepEqual(await world.look('/tezexchange-orders?about=9410000011'), []);
+});
+
+test('a lost answer waits until a signed webhook tells their id, which is sent again when too early', async () => {
+  const order = await recharge('9410000096');
+  assert.equal(order.status, 'pending');
+  assert.equal((await unsigned({ client_ref: order.order_id, status: 'failed' })).status, 403);
+  assert.equal((await end(order, 'success')).status, 425);
+  await older(order);
+  await world.job('recharge');
+  assert.equal((await by_number(order.number)).status, 'success');
+  const { events } = (await world.call('admin', 'recharge_logs', order, mainadmin)).results;
+  assert.ok(events.some((event: Record<string, unknown>) => event.kind === 'callback' && event.proven));
+  assert.ok(events.some((event: Record<string, unknown>) => event.word === 'completed'));
+});
+
+test('an open complaint keeps the dispute, and its refund comes once, by webhook and job or by the job alone', async () => {
+  const [both, alone] = [await disputed('9410000012'), await disputed('9410000013')];
+  assert.match((await world.call('admin', 'recharge_check', both, mainadmin)).message, /Complaint is open/);
+  await end(both, 'failed', '1');
+  await Promise.all([end(both, 'failed'), world.job('recharge'), end(both, 'failed')]);
+  await execute('DELETE FROM api_throttle');
+  await end(alone, 'failed', '1');
+  assert.deepEqual((await world.job('recharge')).results.tez_dispute, [
+    `${alone.order_id}: dispute accepted: refunded and commissions reversed`,
+  ]);
+  assert.deepEqual([await refunds(both), await refunds(alone)], [1, 1]);
+});
+
+test('without a secret a webhook is only a reason to ask, and not about a forgotten order', async () => {
+  await execute("UPDATE apis SET api_password = '' WHERE api_id = ?", [tez]);
+  const order = await recharge('9410000014');
+  const report = async () => {
+    await unsigned({ client_ref: order.order_id, status: 'failed' });
+    return (await by_number(order.number)).status;
+  };
+  await older(order);
+  assert.equal(await report(), 'success');
+  await end(order, 'failed', '1');
+  await older(order, 11 * 1440);
+  assert.equal(await report(), 'success');
+  await older(order, -11 * 1440);
+  assert.equal(await report(), 'failed');
+});
+
+test('the balance tests the key, and a second row is not added', async () => {
+  const balance = () => world.call('admin', 'tez_balance', { id: tez }, mainadmin);
+  assert.equal((await balance()).results.available, 48_500);
+  await execute("UPDATE apis SET api_key = 'wrong' WHERE api_id = ?", [tez]);
+  assert.equal((await balance()).message, 'TezExchange: Invalid API key (code 401)');
+  assert.equal((await world.call('admin', 'tez_add', {}, mainadmin)).code, 'DUPLICATE');
+});

@@ -1,0 +1,77 @@
+import { createHmac } from 'node:crypto';
+import { execute, fetch_one } from '../../database/sql.ts';
+import { type Answer, ApiException, out } from '../../frame/answer.ts';
+import { now, seconds_since } from '../../frame/clock.ts';
+import { is_record, read_json } from '../../frame/json.ts';
+import { throttle } from '../../frame/limits.ts';
+import { same_text } from '../../frame/passwords.ts';
+import { header, request } from '../../frame/request.ts';
+import { log_heard } from '../order-log.ts';
+import { is_disputed, no_such_order, type Order } from '../orders.ts';
+import { type Provider, type StatusCheckResult, still_open } from '../providers.ts';
+import { settle_recharge } from '../settlement.ts';
+import { FORGOTTEN, may_be_forgotten } from '../status.ts';
+import { is_complaint_over, is_their_id, said, TEZEXCHANGE, their_id } from './client.ts';
+import { told_state, tzx_status_order } from './orders.ts';
+
+const LARGEST_BODY = 8000;
+
+/** So long the first answer to the order may still be on its way. */
+const OWN_REQUEST_SECONDS = 90;
+
+const unreadable = (words: string) => new ApiException(words, 'BAD_INPUT', 400);
+
+/** A signed report is believed. Without a saved secret anybody can report, and it is only a reason to ask. */
+export async function tzx_callback(row: Provider): Promise<Answer> {
+  const { raw } = request();
+  const report = raw.length <= LARGEST_BODY ? read_json(raw.toString()) : null;
+  if (!is_record(report)) throw unreadable('Send the callback as JSON.');
+  const signed = is_signed(raw, row.api_password.trim());
+
+  const [ours, theirs] = [said(report, 'client_ref'), said(report, 'order_id')];
+  if (!(ours || theirs) || ours.length > 60 || theirs.length > 60) throw unreadable('Order id missing.');
+  const order = (await find(row, 'order_id', ours)) ?? (await find(row, 'txn_id', theirs));
+  if (!order) throw no_such_order();
+  await throttle(`cb:order:${row.api_id}:${order.order_id}`, 30, 3600);
+  const known = their_id(order);
+  if (known && theirs && known !== theirs) throw unreadable('Order id does not match.');
+
+  const one_line = raw.toString().replace(/\s+/g, ' ');
+  await log_heard(order, `[${now()}] ${TEZEXCHANGE} callback received: ${one_line}`);
+  if (signed && !known && is_their_id(theirs))
+    await execute('UPDATE recharges SET txn_id = ? WHERE id = ? AND api_id = ?', [
+      theirs,
+      order.id,
+      row.api_id,
+    ]);
+  if (seconds_since(order.time) < OWN_REQUEST_SECONDS)
+    throw new ApiException('The order is too new, please send again.', 'TOO_NEW', 425);
+
+  const { status, opid, message } = signed ? believed(report, order) : await tzx_status_order(order, row);
+  if (status === 'pending')
+    return out(true, 'Received, still waiting for a final status.', { state: status });
+  if (status === 'failed' && !signed && may_be_forgotten(order))
+    return out(true, FORGOTTEN, { state: 'ignored' });
+  return out(true, await settle_recharge(order, status, opid, message), { state: status });
+}
+
+function is_signed(raw: Buffer, secret: string): boolean {
+  if (!secret) return false;
+  const given = header('x-signature')
+    .trim()
+    .toLowerCase()
+    .replace(/^sha256=/, '');
+  if (same_text(given, createHmac('sha256', secret).update(raw).digest('hex'))) return true;
+  throw new ApiException('Wrong signature.', 'FORBIDDEN', 403);
+}
+
+const find = ({ api_id }: Provider, column: 'order_id' | 'txn_id', id: string) =>
+  id
+    ? fetch_one<Order>(`SELECT * FROM recharges WHERE api_id = ? AND ${column} = ?`, [api_id, id])
+    : undefined;
+
+function believed(report: unknown, order: Order): StatusCheckResult {
+  const told = told_state(report);
+  const complaint_open = is_disputed(order) && !is_complaint_over(said(report, 'complaint_status'));
+  return told.status === 'success' && complaint_open ? still_open(told.message) : told;
+}
