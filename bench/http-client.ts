@@ -54,7 +54,7 @@ const BILLS = [
   {
     module: 'bbps',
     steps: ['fetch_bill', 'pay_bill'],
-    of: (account_no: string) => ({ operator_id: '101', account_no }),
+    of: (account_no: string) => ({ operator_id: '21', account_no }),
     amount: 450,
   },
   {

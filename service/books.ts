@@ -1,8 +1,8 @@
 // The rules that the books must keep: those of the ledger, and one line for what each room brings.
 
 import { BANKING_RULES } from './banking/books.ts';
-import { GIFT_RULES } from './gifts/books.ts';
 import { BILL_RULES } from './bills/books.ts';
+import { GIFT_RULES } from './gifts/books.ts';
 import { LEDGER_RULES, offences, order_rules, type Rule } from './money/books.ts';
 import { PAN_RULES } from './pan/books.ts';
 import { PAN_OFFLINE_RULES } from './pan/offline/books.ts';

@@ -12,8 +12,8 @@ import { job_paam_apps } from './pan/offline/settlement.ts';
 import { rpay_after_credit } from './recharge/after-credit.ts';
 import { forget_old_claims } from './routing/claims.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
-import { shop_steps } from './shop/job.ts';
 import { settle_tez_disputes } from './routing/tez/disputes.ts';
+import { shop_steps } from './shop/job.ts';
 import { save_daily_total } from './wallet/daily-total.ts';
 import { job_wallet_orders } from './wallet/top-ups/job.ts';
 

@@ -1,10 +1,10 @@
 import type { DemoPart } from './part.ts';
 import { banking_demo } from './rooms/banking.ts';
+import { bills_demo } from './rooms/bills.ts';
 import { documents_demo } from './rooms/documents.ts';
 import { gifts_demo } from './rooms/gifts.ts';
 import { pan_demo } from './rooms/pan.ts';
 import { pan_offline_demo } from './rooms/pan-offline.ts';
-import { bills_demo } from './rooms/bills.ts';
 import { recharge_demo } from './rooms/recharge.ts';
 import { shop_demo } from './rooms/shop.ts';
 import { top_ups_demo } from './rooms/top-ups.ts';

@@ -90,7 +90,7 @@ test('every answer of a provider leaves the right money, news and state', async 
 
   // Nothing may happen to an order that its own request could still be settling.
   const too_early = await world.job('recharge');
-  assert.deepEqual(too_early.results, { recharge: [] });
+  assert.deepEqual(too_early.results, { recharge: [], tez_dispute: [] });
   await execute('UPDATE recharges SET time = time - INTERVAL 6 MINUTE');
   const checked = Promise.all([1, 2].map(() => world.job('all')));
   await until(async () => {

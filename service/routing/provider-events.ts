@@ -56,7 +56,7 @@ function silent_call({ provider, since, events }: Attempt): OrderEvent[] {
   ];
 }
 
-function templated_words(provider: Provider | undefined, what: string, said: string) {
+function templated_words(provider: Reading | undefined, what: string, said: string) {
   const data = parse_provider_body(provider?.api_format ?? '', said);
   return {
     word: text_at(data, (what === 'Dispute' ? provider?.dispute_status_key : provider?.status_value) ?? ''),
@@ -77,7 +77,7 @@ export function provider_calls(order: Order, begun: string, providers: Provider[
   for (const [index, { at, text }] of pieces(order.request_log).entries()) {
     const [, name = '', what] = CALL.exec(text) ?? [];
     if (what) {
-      const known = providers.find(({ api_name }) => api_name === name);
+      const known = own(OWN_READINGS, name) ?? providers.find(({ api_name }) => api_name === name);
       const came = (answers[index]?.text ?? '').replace(CALLBACK, '').replace(COMPLAINT_LINE, '').trim();
       const said = came.slice(came.indexOf(' - ') + 3);
       attempt.events.push({

@@ -6,7 +6,7 @@ import { bill_limits } from './limits.ts';
 const world = await start_world();
 const { execute, fetch_all, fetch_value } = world.sql;
 const { retailer, second_retailer, mainadmin } = world.accounts;
-const [POWER, POWER_WITH_FIELD, GAS] = ['101', '102', '105'];
+const [POWER, POWER_WITH_FIELD, GAS] = ['21', '22', '25'];
 
 const fetch_bill = (account_no: string, operator_id = POWER, more = {}) =>
   world.call('bbps', 'fetch_bill', { operator_id, account_no, ...more }, retailer);

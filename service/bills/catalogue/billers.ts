@@ -2,7 +2,7 @@ import type { Biller, BillerInput } from '../../../contract/biller-desk.ts';
 import type { CatalogueCategory, Charge, ListItem } from '../../../contract/bills.ts';
 import { exists, fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
-import { read_json } from '../../frame/json.ts';
+import { read_list } from '../../frame/json.ts';
 
 /** The billers `b` that reach customers, with their categories `c`. */
 const ON_SALE = `mkb_billers b JOIN mkb_categories c ON c.name = b.category
@@ -38,15 +38,12 @@ export async function usable_biller(id: number): Promise<Biller> {
   return biller;
 }
 
-function list_in<T>(json: string | undefined): T[] {
-  const value = read_json(json ?? '');
-  return Array.isArray(value) ? value : [];
-}
-
-export const inputs_of = ({ params }: Pick<Biller, 'params'>) => list_in<BillerInput>(params);
+export const inputs_of = ({ params }: Pick<Biller, 'params'>) => read_list<BillerInput>(params);
 
 export const value_list = async (name: string) =>
-  list_in<ListItem>(await fetch_value<string>('SELECT items FROM mkb_lists WHERE name = ?', [name]));
+  read_list<ListItem>(
+    (await fetch_value<string>('SELECT items FROM mkb_lists WHERE name = ?', [name])) ?? null,
+  );
 
 export const shown_name = ({ label, name }: Biller): string => label || name;
 

@@ -21,6 +21,7 @@ const BILLERS: Record<string, [account: string, first: string, second: string, f
   CREDITCARD: ['Last 4 digits of the card', 'Highway Bank Card', 'National Bank Card', 'Mobile number'],
 };
 
+const AT_TEZEXCHANGE = 'BSNL Special';
 const BILL_INFORMATION = 9;
 const { one, two } = SIMULATED_PROVIDERS;
 
@@ -37,7 +38,7 @@ const route = (which: string, main: number, backup: number) =>
   );
 
 async function make_billers(): Promise<void> {
-  let id = 100;
+  let id = 20;
   for (const [operator_type, [account_no, first, second, field]] of Object.entries(BILLERS))
     for (const extra of [
       { operator_name: first },
@@ -81,8 +82,10 @@ async function make_providers({ simulators }: NewDemo): Promise<void> {
     api_url: `${simulators.url}/tezexchange/api/v1`,
     api_key: 'demo',
   };
-  const tez = await add_provider(row, tzx_code_for);
-  await route("o.operator_name = 'BSNL Special'", tez, one);
+  const tez = await add_provider(row, (name, type) =>
+    name === AT_TEZEXCHANGE ? tzx_code_for(name, type) : '',
+  );
+  await route(`o.operator_name = '${AT_TEZEXCHANGE}'`, tez, one);
   await simulators.control('/settings', {
     provider: 'tezexchange',
     callback: `/portal_api/callback.php/${tez}`,

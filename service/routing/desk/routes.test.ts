@@ -90,7 +90,9 @@ test('a provider’s keys go in and never come out', async () => {
         ({ callback_verified, callback_url }) => callback_verified && callback_url.includes('callback.php'),
       )
       .map(({ callback_url }) => callback_url),
-    [1, 2].map((id) => `${world.url}/portal_api/callback.php/${id}`),
+    [1, 2, ...list.filter(({ mk, tez }) => mk || tez).map(({ api_id }) => api_id)].map(
+      (id) => `${world.url}/portal_api/callback.php/${id}`,
+    ),
   );
 });
 

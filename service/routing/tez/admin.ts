@@ -4,7 +4,7 @@ import { fetch_all } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
-import { is_record, is_yes } from '../../frame/json.ts';
+import { is_record, is_yes, number_in } from '../../frame/json.ts';
 import { named_provider } from '../desk/providers.ts';
 import { add_provider } from '../new-provider.ts';
 import type { Provider } from '../providers.ts';
@@ -50,7 +50,7 @@ export async function tzx_balance(row: Provider): Promise<Balance> {
     return { ok: false, message: `TezExchange: ${words}${code && ` (code ${code})`}` };
   }
   const values = is_record(answer.data) ? answer.data : answer;
-  const amount = (name: string) => (/^-?\d+(\.\d+)?$/.test(said(values, name)) ? Number(values[name]) : null);
+  const amount = (name: string) => number_in(values, name);
   const data = {
     balance: amount('balance'),
     available: amount('available_balance') ?? amount('balance'),
