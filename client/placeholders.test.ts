@@ -9,7 +9,6 @@ import { adminNavItems } from './shell/adminNav.ts';
 const TO_BUILD: Record<string, string> = {
   accounts: 'ActivateAccount Kyc',
   banking: 'AdminBankPending AdminUpiAtm BankAccount UpiAtm',
-  bills: 'AdminBillers AdminMobikwik Bills MkBills',
   console:
     'AdminCharges AdminInsurance AdminKyc AdminPending AdminReportsAll AdminSettings AdminStaff AdminWhiteLabel',
   gifts: 'AdminGiftBrands AdminGiftOrders AdminGiftRates AdminGiftSettings AdminHubble GiftCards',

@@ -3,10 +3,19 @@ import type { DeskProvider } from '../../../contract/routing-desk.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { useCopied } from '../../kit/useCopied.ts';
 
+export function CallbackAddress({ address }: { address: string }) {
+  const { copied, copy } = useCopied(address, 1_800);
+  return (
+    <p className="flex items-center gap-1 rounded-small bg-card pl-3">
+      <code className="wrap-anywhere min-w-0 flex-1 py-2 text-sm">{address}</code>
+      <IconButton icon={copied ? Check : Copy} label={copied ? 'Copied' : 'Copy'} onClick={copy} />
+    </p>
+  );
+}
+
 /** Where a provider reports how an order ended, and what it must send. */
 export function CallbackCard({ provider }: { provider: DeskProvider }) {
   const { callback_url, callback_verified, callback_status_value, callback_order_id_value } = provider;
-  const { copied, copy } = useCopied(callback_url, 1_800);
   const fields = [
     ['Status', callback_status_value],
     ['Order id', callback_order_id_value],
@@ -22,10 +31,7 @@ export function CallbackCard({ provider }: { provider: DeskProvider }) {
           {callback_verified ? 'checked with the provider' : 'secret key inside (no status URL)'}
         </span>
       </p>
-      <p className="flex items-center gap-1 rounded-small bg-card pl-3">
-        <code className="wrap-anywhere min-w-0 flex-1 py-2 text-sm">{callback_url}</code>
-        <IconButton icon={copied ? Check : Copy} label={copied ? 'Copied' : 'Copy'} onClick={copy} />
-      </p>
+      <CallbackAddress address={callback_url} />
       {callback_status_value && callback_order_id_value ? (
         <p className="text-soft">
           The provider must send (GET or POST): {fields.map(([label, name]) => `${label} = ${name}; `)}

@@ -50,6 +50,13 @@ export function ProviderDesk() {
     )
     .sort(busiest);
 
+  async function addTezExchange() {
+    const { api_id } = await callAdmin<{ api_id: number }>('tez_add', { _quiet: true });
+    await list.reload();
+    setEdited(api_id);
+    toast('TezExchange added. Enter its keys.');
+  }
+
   return (
     <div className="@container grid grid-cols-1 gap-4">
       <header className="flex flex-wrap items-center gap-2">
@@ -59,6 +66,11 @@ export function ProviderDesk() {
             Connect an API, switch it on, and give each operator a main and a backup provider.
           </p>
         </div>
+        {list.data && !all.some(({ tez }) => tez) && (
+          <Button kind="plain" disabled={busy} onClick={() => run(addTezExchange)}>
+            Add TezExchange
+          </Button>
+        )}
         <Button icon={Plus} onClick={() => setAdding(true)}>
           Add API
         </Button>
@@ -137,7 +149,12 @@ export function ProviderDesk() {
         />
       )}
       {edited !== null && (
-        <ProviderForm id={edited} onClose={() => setEdited(null)} onSaved={() => list.reload()} />
+        <ProviderForm
+          id={edited}
+          tez={all.some(({ api_id, tez }) => tez && api_id === edited)}
+          onClose={() => setEdited(null)}
+          onSaved={() => list.reload()}
+        />
       )}
       {coded && <CodesDialog provider={coded} onClose={() => setCoded(null)} />}
     </div>

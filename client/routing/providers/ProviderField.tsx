@@ -6,6 +6,8 @@ import { CHOICES, HINTS, isLong, labelOf } from './providerForm.ts';
 
 interface Props {
   column: string;
+  /** In place of the column's usual label and hint. */
+  words: { label: string; hint: string } | undefined;
   value: string;
   /** Of a secret: whether one is saved. Undefined for everything else. */
   saved: boolean | undefined;
@@ -14,8 +16,8 @@ interface Props {
 }
 
 /** One column of a provider in the control that fits it. */
-export function ProviderField({ column, value, saved, onChange, onFocus }: Props) {
-  const field = { label: labelOf(column), hint: HINTS[column], value, onChange, onFocus };
+export function ProviderField({ column, words, value, saved, onChange, onFocus }: Props) {
+  const field = { label: labelOf(column), hint: HINTS[column], ...words, value, onChange, onFocus };
   if (CHOICES[column]) return <SelectField {...field} placeholder="" options={CHOICES[column]} />;
   if (saved !== undefined)
     return (

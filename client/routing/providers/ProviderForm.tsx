@@ -11,16 +11,18 @@ import { useLoad } from '../../kit/useLoad.ts';
 import { useUnsaved } from '../../kit/useUnsaved.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { ProviderField } from './ProviderField.tsx';
-import { PLACEHOLDERS, TABS, type TabKey, tabOf, WITH_PLACEHOLDERS } from './providerForm.ts';
+import { PLACEHOLDERS, TABS, type TabKey, TEZ_WORDS, tabOf, WITH_PLACEHOLDERS } from './providerForm.ts';
 
 interface Props {
   id: number;
+  /** The row of TezExchange. */
+  tez: boolean;
   onClose: () => void;
   onSaved: () => void;
 }
 
 /** Everything about a provider that is no code of ours: addresses, keys, and how its answers are read. */
-export function ProviderForm({ id, onClose, onSaved }: Props) {
+export function ProviderForm({ id, tez, onClose, onSaved }: Props) {
   const form = useLoad(() => callAdmin<Form>('api_get', { id, _quiet: true }), [id]);
   const [edits, setEdits] = useState<Record<string, string>>({});
   const [tab, setTab] = useState<TabKey>('connect');
@@ -98,6 +100,7 @@ export function ProviderForm({ id, onClose, onSaved }: Props) {
                 <ProviderField
                   key={column}
                   column={column}
+                  words={tez ? TEZ_WORDS[column] : undefined}
                   value={current(column)}
                   saved={secret_set[column]}
                   onChange={(value) => edit(column, value)}

@@ -9,6 +9,8 @@ import { cx } from '../../kit/cx.ts';
 import { Switch } from '../../kit/Switch.tsx';
 import { Usage } from '../Usage.tsx';
 import { CallbackCard } from './CallbackCard.tsx';
+import { MobikwikPanel } from './MobikwikPanel.tsx';
+import { TezPanel } from './TezPanel.tsx';
 
 interface Props {
   provider: DeskProvider;
@@ -89,7 +91,8 @@ export function ProviderRow({ provider, most, busy, onToggle, onEdit, onCodes, o
       </div>
       {open && (
         <div className="grid animate-rise justify-items-start gap-2 *:max-w-full">
-          <CallbackCard provider={provider} />
+          {provider.mk && <MobikwikPanel />}
+          {provider.tez ? <TezPanel provider={provider} /> : <CallbackCard provider={provider} />}
           <Button kind="danger" size="small" onClick={() => setDeleting(true)}>
             Delete this API
           </Button>

@@ -91,3 +91,12 @@ export const HINTS: Record<string, string> = {
   callback_operator_id_value: 'Field with the operator reference.',
   callback_remark: 'Field with the message.',
 };
+
+export const TEZ_WORDS: Record<string, { label: string; hint: string }> = {
+  api_key: { label: 'API key', hint: 'From your TezExchange API Docs page.' },
+  api_password: {
+    label: 'Webhook signing secret',
+    hint: 'Used to check that a callback really comes from TezExchange.',
+  },
+  api_url: { label: 'Url', hint: 'Leave it as it is.' },
+};

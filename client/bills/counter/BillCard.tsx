@@ -1,0 +1,146 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import type { Bill } from '../../../contract/bills.ts';
+import { scrollBehavior } from '../../frame/motion.ts';
+import { Badge } from '../../kit/Badge.tsx';
+import { Card } from '../../kit/Card.tsx';
+import { Chip } from '../../kit/Chips.tsx';
+import { dateText, formatMoney } from '../../kit/format.ts';
+import { keyToWords } from '../../kit/json.ts';
+import { WarningBox } from '../../kit/MessageBox.tsx';
+import { MoneyText } from '../../kit/MoneyText.tsx';
+import { TextField } from '../../kit/TextField.tsx';
+import { PayButton } from '../../paying/PayButton.tsx';
+import { PayDialog } from '../../paying/PayDialog.tsx';
+import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
+import { buying } from '../../paying/purchase.ts';
+import type { BillState } from './useBill.ts';
+
+export const isPayable = ({ min_amount, max_amount, amount_fixed }: Bill, typed: string): boolean =>
+  Number(typed) > 0 &&
+  Number(typed) >= (amount_fixed ? max_amount : min_amount) &&
+  Number(typed) <= max_amount;
+
+export const allowed = ({ min_amount, max_amount }: Bill) =>
+  [min_amount, max_amount].map((amount) => `₹${amount.toLocaleString('en-IN')}`).join(' to ');
+
+/** Why the last payment did not end in a result. */
+export const BillProblem = ({ of }: { of: BillState }) => (
+  <>
+    <PaymentProblem problem={of.payment.problem} />
+    {of.doubt && (
+      <WarningBox>
+        An earlier payment of this bill may have gone through. Look in {of.doubt} before you pay again.
+      </WarningBox>
+    )}
+  </>
+);
+
+interface Props {
+  of: BillState;
+  bill: Bill;
+  biller: string;
+  account?: string;
+  /** False where nothing is known to be due. */
+  fetched?: boolean;
+  details?: ReactNode;
+  /** Under the amount that is paid in part. */
+  hint: ReactNode;
+  /** What leaves the wallet, where it is more than the amount. */
+  debit?: string;
+  pays: [module: string, action: string];
+  /** Above the button. */
+  children?: ReactNode;
+}
+
+/** What is due, how much of it is paid, and the button. */
+export function BillCard({
+  of,
+  bill,
+  biller,
+  account,
+  fetched = true,
+  details,
+  hint,
+  debit,
+  pays,
+  children,
+}: Props) {
+  const { amount, setAmount, payment } = of;
+  const options = Object.entries(bill.amount_options).filter(([, value]) => Number(value) > 0);
+  const card = useRef<HTMLElement>(null);
+  useEffect(() => {
+    card.current?.scrollIntoView({ block: 'nearest', behavior: scrollBehavior() });
+  }, []);
+
+  return (
+    <Card
+      ref={card}
+      aria-label="Bill"
+      className="grid animate-rise scroll-mt-20 scroll-mb-24 grid-cols-1 gap-3"
+    >
+      <header className="wrap-anywhere">
+        <p className="text-dense text-soft">
+          {biller}
+          {account && ` · ${account}`}
+        </p>
+        <h2 className="font-semibold text-lg">{bill.customer_name || 'Customer'}</h2>
+      </header>
+      {fetched && (
+        <div className="flex flex-wrap items-end justify-between gap-2">
+          <p>
+            <span className="block text-sm text-soft">Bill amount</span>
+            <MoneyText value={bill.amount} size="hero" />
+          </p>
+          {bill.due_date && <Badge tone="wait">Due {dateText(bill.due_date)}</Badge>}
+        </div>
+      )}
+      {details}
+      {options.length > 0 && (
+        <fieldset className="flex min-w-0 flex-wrap gap-2">
+          <legend className="mb-1.5 font-medium text-dense text-soft">Payment options from the biller</legend>
+          {options.map(([name, value]) => (
+            <Chip
+              key={name}
+              selected={Number(value) === Number(amount)}
+              onClick={() => setAmount(String(value))}
+            >
+              {keyToWords(name)} {formatMoney(value)}
+            </Chip>
+          ))}
+        </fieldset>
+      )}
+      <TextField
+        label={bill.amount_fixed ? 'Amount (this bill is paid in full)' : 'Amount to pay (₹)'}
+        inputMode="decimal"
+        autoComplete="off"
+        readOnly={bill.amount_fixed}
+        value={amount}
+        onChange={(typed) => setAmount(/^\d{0,9}(\.\d{0,2})?/.exec(typed.replace(/[^\d.]/g, ''))![0])}
+        hint={!bill.amount_fixed && hint}
+        error={
+          bill.amount_fixed && !isPayable(bill, amount)
+            ? `This bill must be paid in full: ${formatMoney(bill.max_amount)}`
+            : undefined
+        }
+      />
+      {children}
+      <BillProblem of={of} />
+      <PayButton payment={payment} debit={debit ?? amount} disabled={!isPayable(bill, amount)}>
+        Pay {Number(amount) > 0 && formatMoney(amount)}
+      </PayButton>
+      <PayDialog
+        payment={payment}
+        send={buying(...pays, { bill_token: bill.bill_token, amount })}
+        title="Confirm bill payment"
+        busyTitle="Processing your bill payment"
+        amount={amount}
+        debit={debit}
+        lines={[
+          ['Biller', biller],
+          ['Customer', bill.customer_name || '-'],
+          ...(account ? [['Account', account] as const] : []),
+        ]}
+      />
+    </Card>
+  );
+}

@@ -1,0 +1,44 @@
+import type { BillResult } from '../../../contract/bills.ts';
+import { dateText, formatMoney } from '../../kit/format.ts';
+import type { Paid } from '../../paying/purchase.ts';
+import { ResultCard, type ResultWords } from '../../paying/ResultCard.tsx';
+
+const WORDS: ResultWords = {
+  success: ['Bill paid'],
+  failed: ['Payment failed', 'The biller could not accept this payment.'],
+  pending: [
+    'Payment processing',
+    'The biller is processing the payment. It can take a few hours; the status updates by itself.',
+  ],
+};
+
+export function BillOutcome({ result, onNext }: { result: Paid<BillResult>; onNext: () => void }) {
+  const { operator, customer_name, account_no, order_id, ref_id, charge, amount, balance, date_time } =
+    result.order;
+  const order = [
+    ['Account', account_no],
+    ['Order ID', order_id],
+    ['Reference', ref_id],
+  ] as const;
+  const wallet = ['Wallet balance', formatMoney(balance)] as const;
+  return (
+    <ResultCard
+      result={result}
+      words={WORDS}
+      amount={amount}
+      about={[operator, customer_name].filter(Boolean).join(' · ')}
+      facts={[...order, ['Service charge', Number(charge) > 0 && formatMoney(charge)], wallet]}
+      next={{ label: 'Pay another bill', onClick: onNext }}
+      receipt={{
+        title: 'Bill payment',
+        rows: [
+          ['Biller', operator],
+          ['Customer', customer_name],
+          ...order,
+          ['Date', dateText(date_time)],
+          wallet,
+        ],
+      }}
+    />
+  );
+}

@@ -1,0 +1,138 @@
+import assert from 'node:assert/strict';
+import { readFile } from 'node:fs/promises';
+import test from 'node:test';
+import { start_world } from '../test/world.ts';
+import { openTab } from './app.ts';
+import { openBrowser } from './browser.ts';
+import { workbook } from './workbook.ts';
+
+const world = await start_world();
+const { mainadmin, retailer } = world.accounts;
+const browser = await openBrowser();
+
+async function open(who: typeof retailer, address: string, width = 360) {
+  const { page, troubles } = await openTab(browser, world.url, who.app_token, { width });
+  await page.goto(`/#${address}`);
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  const read = (text: string | RegExp) => page.getByText(text).first().waitFor({ timeout: 90_000 });
+  async function pay(amount: string) {
+    await button(`Pay ${amount}`).click();
+    const dialog = page.getByRole('dialog', { name: 'Transaction PIN' });
+    for (const digit of who.t_pin) await dialog.getByRole('button', { name: digit, exact: true }).click();
+  }
+  return { page, troubles, button, read, pay };
+}
+
+test('a shop pays a gas bill, shares the receipt, and reads after a refusal that the money is back', async () => {
+  const { page, troubles, button, read, pay } = await open(retailer, '/user/bills?c=gas');
+  await button('Ujala Gas').click();
+  await page.getByLabel('LPG ID').fill('5100000010');
+  assert.ok(await button('Fetch bill').isDisabled());
+  await page.getByLabel('Distributor code').fill('77');
+  await page.keyboard.press('Enter');
+  await pay('₹900.00');
+  await read('Bill paid');
+  await button('Share receipt').click();
+  await page.getByRole('dialog').getByText('5100000010').first().waitFor();
+  await page.keyboard.press('Escape');
+
+  await button('Pay another bill').click();
+  await button('Desh Gas').click();
+  await page.getByLabel('LPG ID').fill('510000009');
+  await button('Fetch bill').click();
+  await read('Bill amount');
+  // The bill that stands there is another account's now.
+  await page.getByLabel('LPG ID').fill('5100000091');
+  await button('Fetch bill').click();
+  await pay('₹900.00');
+  await read('Payment failed');
+  await read(/returned to your wallet|back in your wallet/);
+  assert.deepEqual(troubles, []);
+});
+
+test('a payment whose answer is lost is not taken twice, and the shop is warned before another', async () => {
+  const { page, button, read, pay } = await open(retailer, '/user/bills?c=ELECTRICITY');
+  await button('City Power').click();
+  await page.getByLabel('Consumer number').fill('5100000011');
+  await button('Fetch bill').click();
+  await page.getByLabel('Amount to pay (₹)').fill('300');
+  await read('Part payment · ₹150.00 stays due');
+  await page.route('**/bbps.php', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await pay('₹300.00');
+  await read('No clear answer came');
+  await pay('₹300.00');
+  await read('Bill expired. Please fetch the bill again.');
+  await read('An earlier payment of this bill may have gone through');
+  assert.equal(await world.sql.fetch_value("SELECT COUNT(*) FROM recharges WHERE number = '5100000011'"), 1);
+});
+
+test('a shop pays bills of the catalogue: one with a charge, one with a value from a list', async () => {
+  const { page, troubles, button, read, pay } = await open(retailer, '/user/bills');
+  await page.getByRole('link', { name: 'Water 2 billers' }).click();
+  await button('Yamuna Jal Nigam').click();
+  await page.getByLabel('Consumer number').fill('700010');
+  await button('Fetch bill').click();
+  await read('Service charge ₹18.00 is added. Total from wallet ₹1,218.00.');
+  await pay('₹1,200.00');
+  await read('Bill paid');
+
+  await page.goto('/#/user/mk-bills?c=Municipal%20Taxes');
+  await button('Nagar Nigam Property Tax').click();
+  await page.getByLabel('Town').selectOption('Kanpur');
+  await page.getByLabel('Property number').fill('700093');
+  await button('Fetch bill').click();
+  await pay('₹1,200.00');
+  await read('Payment processing');
+  assert.deepEqual(troubles, []);
+});
+
+test('a workbook of 20,000 billers is imported with its progress in sight, and is nothing new the second time', async () => {
+  const head = ['OpId', 'Biller Name', 'Category', 'Payment Modes', 'Param_1_Name', 'Param_1_Regex'];
+  const rows = Array.from({ length: 20_000 }, (_, n) => [
+    1000 + n,
+    `School ${n}`,
+    'Schools',
+    'Cash',
+    'Roll no',
+    '^[0-9]{4}$',
+  ]);
+  const buffer = workbook({ Notes: [['Read me']], Operators: [head, ...rows] });
+  const { page, troubles, button, read } = await open(mainadmin, '/admin/billers?tab=import', 1280);
+  const choose = () =>
+    page.locator('input[type=file]').first().setInputFiles({ name: 'operators.xlsx', mimeType: '', buffer });
+
+  await Promise.all([read(/Sending the sheet to the server\.\.\. \d+ of 25/), choose()]);
+  await read('20000 new billers');
+  await button('Apply this sheet').click();
+  await page.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
+  await Promise.all([read(/Saving\.\.\. \d+ of 20000 billers done/), page.keyboard.press('Enter')]);
+  await read('Done: 20000 added, 0 updated, 0 to review, 0 marked missing.');
+  await page.keyboard.press('Escape');
+  await choose();
+  await read('20000 unchanged');
+  await read('0 new billers');
+
+  await page.goto('/#/admin/billers?q=School%2019999');
+  await button('Edit').click();
+  await page.getByLabel('Switched ON for customers').check();
+  await page.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
+  await button('Save').click();
+  await read('1 on without a commission rate');
+  assert.deepEqual(troubles, []);
+});
+
+test('all 14 cases of the checklist pass, and their document is downloaded', async () => {
+  const { page, troubles, button, read } = await open(mainadmin, '/admin/mobikwik', 1280);
+  await button('Run all 14 cases').click();
+  await read('All 14 cases were run.');
+  assert.equal(
+    await page.getByRole('list', { name: 'Test cases' }).getByText('Success', { exact: true }).count(),
+    14,
+  );
+  const [file] = await Promise.all([page.waitForEvent('download'), button('Download UAT document').click()]);
+  assert.match(
+    await readFile(await file.path(), 'utf8'),
+    /14\. Transaction Status Check API - pending<\/h2>\n<h3>Request URL/,
+  );
+  assert.deepEqual(troubles, []);
+});
