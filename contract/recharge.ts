@@ -28,3 +28,16 @@ export type RechargeResult = {
   ref_id?: string;
   codes?: Voucher[];
 };
+
+/** Of a recharge that is paid at a gateway. It goes on only from the first two. */
+export type IntentState = 'awaiting' | 'running' | 'done' | 'failed' | 'short' | 'expired' | 'pay_failed';
+
+export type IntentStatus = Record<
+  'intent_id' | 'message' | 'number' | 'amount' | 'pay' | 'gateway',
+  string
+> & {
+  state: IntentState;
+  seconds_left: number;
+  /** Once it has an order, however that ended. */
+  recharge?: RechargeResult & { message: string };
+};

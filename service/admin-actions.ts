@@ -5,8 +5,10 @@ import { joined } from './frame/endpoint.ts';
 import { gifts_admin } from './gifts/admin.ts';
 import { money_admin } from './money/admin.ts';
 import { pan_offline_admin } from './pan/offline/desk/admin.ts';
+import { rpay_after_credit } from './recharge/after-credit.ts';
 import { routing_admin } from './routing/desk/admin.ts';
 import { shop_admin } from './shop/desk/admin.ts';
+import { wallet_admin } from './wallet/admin.ts';
 
 /** Every action of the console: one table for each room. */
 export const admin_actions = joined({
@@ -18,4 +20,5 @@ export const admin_actions = joined({
   pan_offline_admin,
   routing_admin,
   shop_admin,
+  wallet_admin: wallet_admin(rpay_after_credit),
 });

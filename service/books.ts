@@ -6,8 +6,10 @@ import { GIFT_RULES } from './gifts/books.ts';
 import { LEDGER_RULES, offences, order_rules, type Rule } from './money/books.ts';
 import { PAN_RULES } from './pan/books.ts';
 import { PAN_OFFLINE_RULES } from './pan/offline/books.ts';
+import { INTENT_RULES } from './recharge/at-gateway/books.ts';
 import { RECHARGES } from './routing/orders.ts';
 import { SHOP_RULES } from './shop/books.ts';
+import { PAYOUT_RULES } from './wallet/payouts/books.ts';
 
 // biome-ignore format: one room a line
 const ROOMS: Rule[][] = [
@@ -15,10 +17,12 @@ const ROOMS: Rule[][] = [
   BANKING_RULES,
   GIFT_RULES,
   PAN_OFFLINE_RULES,
+  PAYOUT_RULES,
   PAN_RULES,
   order_rules(RECHARGES),
   SHOP_RULES,
   BILL_RULES,
+  INTENT_RULES,
 ];
 
 /** Which rules this database breaks, each with its first offenders; empty when the books balance. */

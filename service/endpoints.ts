@@ -1,5 +1,5 @@
 import { account_actions, account_endpoint } from './accounts/account-endpoint.ts';
-import { auth } from './accounts/auth-endpoint.ts';
+import { auth_actions } from './accounts/auth-endpoint.ts';
 import { support } from './accounts/support-endpoint.ts';
 import { user_actions } from './accounts/user-endpoint.ts';
 import { admin_actions } from './admin-actions.ts';
@@ -24,7 +24,10 @@ import { callback } from './routing/callback.ts';
 import { shop } from './shop/endpoint.ts';
 import { shop_hook } from './shop/postback.ts';
 import { store_link } from './shop/sharing/page.ts';
+import { activation_actions } from './wallet/activation/actions.ts';
+import { activation_settle } from './wallet/activation/settle.ts';
 import { wallet_actions } from './wallet/endpoint.ts';
+import { payout_actions } from './wallet/payouts/request.ts';
 import { add_money_actions, addmoney_actions } from './wallet/top-ups/endpoint.ts';
 import { return_page } from './wallet/top-ups/return-page.ts';
 import { razorpay_hook, tezhook } from './wallet/top-ups/webhooks.ts';
@@ -34,7 +37,7 @@ export const modules: Record<string, Handler> = {
   account: account_endpoint(joined({ account_actions })),
   addmoney: endpoint(addmoney_actions(rpay_after_credit)),
   admin: admin_endpoint(admin_actions),
-  auth,
+  auth: endpoint(joined({ auth_actions, activation_actions })),
   bankacc,
   bbps,
   callback,
@@ -48,7 +51,7 @@ export const modules: Record<string, Handler> = {
   paampan,
   pan,
   pay_return: () => return_page(rpay_after_credit),
-  razorpay_hook: () => razorpay_hook(rpay_after_credit),
+  razorpay_hook: () => razorpay_hook(rpay_after_credit, activation_settle),
   recharge,
   s: store_link,
   shop,
@@ -57,7 +60,9 @@ export const modules: Record<string, Handler> = {
   tezhook: () => tezhook(rpay_after_credit),
   upiatm,
   user: endpoint(joined({ user_actions })),
-  wallet: endpoint(joined({ wallet_actions, add_money_actions: add_money_actions(rpay_after_credit) })),
+  wallet: endpoint(
+    joined({ wallet_actions, payout_actions, add_money_actions: add_money_actions(rpay_after_credit) }),
+  ),
 };
 
 /** Addresses outside /portal_api/ in the same frame, as Fastify writes routes. Their parameters are `request().path`. */

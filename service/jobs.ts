@@ -10,6 +10,7 @@ import { job_pan_nsdl3 } from './pan/nsdl/settlement.ts';
 import { job_pan_nsdl } from './pan/nsdl/web-applications.ts';
 import { job_paam_apps } from './pan/offline/settlement.ts';
 import { rpay_after_credit } from './recharge/after-credit.ts';
+import { job_recharge_intents } from './recharge/at-gateway/job.ts';
 import { forget_old_claims } from './routing/claims.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
 import { settle_tez_disputes } from './routing/tez/disputes.ts';
@@ -32,7 +33,13 @@ export const jobs: Job[] = [
   // Sales and stores of the affiliate networks.
   { name: 'shop', steps: shop_steps },
   // Top-ups, then the recharges that waited for them.
-  { name: 'wallet', steps: [step('wallet', (over) => job_wallet_orders(rpay_after_credit, over))] },
+  {
+    name: 'wallet',
+    steps: [
+      step('wallet', (over) => job_wallet_orders(rpay_after_credit, over)),
+      step('recharge_intents', job_recharge_intents),
+    ],
+  },
   // UTI PAN, Find PAN, then NSDL.
   {
     name: 'pan',

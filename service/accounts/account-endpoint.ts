@@ -7,7 +7,7 @@ import { throttle } from '../frame/limits.ts';
 import { password_matches } from '../frame/passwords.ts';
 import { auth_user } from '../frame/session.ts';
 import { site } from '../frame/site.ts';
-import { site_logo } from './site-card.ts';
+import { invoice_parties, site_logo } from './site-card.ts';
 
 const DELETION =
   'Your account deletion request has been received. Our team will process it within 7 working days.';
@@ -38,22 +38,7 @@ async function invoice(member: Account) {
   const owner = mine && (await account_by_id(order.user_id));
   if (!owner) throw new ApiException('Transaction not found.', 'NOT_FOUND', 404);
   const { user_id: _, ...bill } = order;
-  const here = await site();
-  return {
-    ...bill,
-    user: {
-      name: owner.owner_name,
-      shop: owner.shop_name,
-      address: `${owner.address ?? ''} - ${owner.pin_code}`.replace(/^ - | - $/g, '').trim(),
-      mobile: owner.mobile_no,
-    },
-    site: {
-      name: here.webname || 'Kavro',
-      logo: await site_logo(here),
-      email: here.webemail ?? '',
-      mobile: here.webmob1 ?? '',
-    },
-  };
+  return { ...bill, ...(await invoice_parties(owner)) };
 }
 
 export const account_actions: Actions<[member: Account]> = {

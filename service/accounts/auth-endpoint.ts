@@ -1,4 +1,4 @@
-import { endpoint } from '../frame/endpoint.ts';
+import type { Actions } from '../frame/endpoint.ts';
 import { mobile_check } from './registration/mobile-check.ts';
 import { places } from './registration/places.ts';
 import { registration } from './registration/register.ts';
@@ -7,11 +7,11 @@ import { own_sign_ins } from './sign-in/own-sign-ins.ts';
 import { sign_in } from './sign-in/sign-in.ts';
 
 /** Everything about coming in: members and administrators use the same actions. */
-export const auth = endpoint({
+export const auth_actions: Actions = {
   ...sign_in,
   ...own_sign_ins,
   ...places,
   ...mobile_check,
   ...registration,
   ...forgotten_password,
-});
+};

@@ -14,7 +14,7 @@ import { require_password } from './credentials.ts';
 
 const text = (value: unknown) => String(value ?? '').trim();
 
-const bank_of = async ({ id }: Account) => {
+export const bank_of = async ({ id }: Account) => {
   const stored = read_record(
     text(await fetch_value('SELECT bank_details FROM loginusers WHERE id = ?', [id])),
   );

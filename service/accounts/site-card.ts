@@ -14,6 +14,25 @@ export const plain_notice = (html: string): string =>
 export const site_logo = async ({ id }: Pick<Site, 'id'>): Promise<string> =>
   (await fetch_value<string | null>('SELECT weblogo FROM settings WHERE id = ?', [id])) ?? '';
 
+/** Who is billed, and by whom. */
+export async function invoice_parties(owner: Account) {
+  const here = await site();
+  return {
+    user: {
+      name: owner.owner_name,
+      shop: owner.shop_name,
+      address: `${owner.address ?? ''} - ${owner.pin_code}`.replace(/^ - | - $/g, '').trim(),
+      mobile: owner.mobile_no ?? '',
+    },
+    site: {
+      name: here.webname || 'Kavro',
+      logo: await site_logo(here),
+      email: here.webemail ?? '',
+      mobile: here.webmob1 ?? '',
+    },
+  };
+}
+
 /** The bank accounts that a member pays into: a white-label owner his parent's, others the site owner's. */
 function accounts_to_pay({ usertype, createby }: Account, { users }: Site) {
   const [payee, value] =

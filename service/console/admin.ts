@@ -4,6 +4,7 @@ import { user_get, users } from './accounts.ts';
 import { audit_log, staff_me } from './audit.ts';
 import { user_reset } from './credential-reset.ts';
 import { dashboard } from './dashboard.ts';
+import { hook_log } from './hook-log.ts';
 import { global_search } from './search.ts';
 import { services_get, services_save } from './services.ts';
 import { wallet_adjust } from './wallet-adjust.ts';
@@ -13,6 +14,7 @@ export const console_admin: Actions = {
   audit_log,
   dashboard,
   global_search,
+  hook_log,
   services_get,
   services_save,
   staff_me,

@@ -48,12 +48,12 @@ export const site = (): Promise<Site> =>
     return row;
   });
 
+export const site_by_id = (id: number): Promise<Site | undefined> =>
+  fetch_one<Site>(`SELECT ${SITE_COLUMNS} FROM settings WHERE id = ?`, [id]);
+
 /** The main site's settings, which also hold for the whole platform. */
 export const master = (): Promise<Site | Record<string, never>> =>
-  per_request(
-    'master',
-    async () => (await fetch_one<Site>(`SELECT ${SITE_COLUMNS} FROM settings WHERE id = 1`)) ?? {},
-  );
+  per_request('master', async () => (await site_by_id(1)) ?? {});
 
 /** Payment gateways and main switches. Whoever changes the column must refuse when it cannot be read. */
 export const gateway = (): Promise<Record<string, unknown>> =>

@@ -1,4 +1,4 @@
-import { NOTHING, rupees } from '../../contract/money.ts';
+import { minus, NOTHING, rupees } from '../../contract/money.ts';
 import { fetch_one } from '../database/sql.ts';
 import { ApiException, bad_input, found, out } from '../frame/answer.ts';
 import { seconds_since } from '../frame/clock.ts';
@@ -6,12 +6,15 @@ import { endpoint } from '../frame/endpoint.ts';
 import { param, param_int, raw_param, require_params } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { verify_pin } from '../frame/pin.ts';
-import { auth_user } from '../frame/session.ts';
+import { auth_user, require_active } from '../frame/session.ts';
 import { require_service } from '../frame/switches.ts';
 import { operator_row } from '../money/operators.ts';
 import { provider_dispute } from '../routing/disputes.ts';
 import { hrc_codes } from '../routing/hubble/recharge.ts';
 import type { Order } from '../routing/orders.ts';
+import { RPAY_TTL } from './at-gateway/intent.ts';
+import { rpay_create, rpay_gateways } from './at-gateway/start.ts';
+import { rpay_cancel, rpay_status } from './at-gateway/status.ts';
 import { face_value, look_throttle, need_mobile, recharge_validate } from './check.ts';
 import { plan_dth_info, plan_dth_offers, plan_dth_refresh } from './dth-customer.ts';
 import { plan_dth_plans } from './dth-plans.ts';
@@ -32,6 +35,15 @@ async function dth_look_up(ask: (number: string, operator: string) => Promise<un
   await may_look_up('dth');
   require_params('number', 'operator');
   return found(await ask(param('number'), param('operator')));
+}
+
+/** The asker's price of an amount, whether or not it could be sold now. */
+async function asked_price() {
+  const user = await auth_user({ kyc: false });
+  const operator = await operator_row(param('operator'));
+  if (!operator) throw bad_input('Invalid input');
+  const amount = face_value(param('amount'));
+  return { operator, amount, ...(await price_of(user, operator, amount)) };
 }
 
 type Disputable = Pick<Order, 'id' | 'status' | 'time' | 'is_dispute'>;
@@ -79,11 +91,7 @@ export const recharge = endpoint({
 
   /** What a recharge would cost, while the shop still types. */
   async quote() {
-    const user = await auth_user({ kyc: false });
-    const operator = await operator_row(param('operator'));
-    if (!operator) throw bad_input('Invalid input');
-    const amount = face_value(param('amount'));
-    const { total, margin } = await price_of(user, operator, amount);
+    const { operator, amount, total, margin } = await asked_price();
     const is_charge = operator.amount_type.toLowerCase().startsWith('charge');
     return found({
       amount: rupees(amount),
@@ -100,6 +108,33 @@ export const recharge = endpoint({
     await verify_pin(user, raw_param('t_pin'));
     const { ok, message, data } = await recharge_execute(user, checked);
     return out(ok, message, data);
+  },
+
+  async pay_methods() {
+    const { amount, total } = await asked_price();
+    return found({
+      pay: rupees(total),
+      ttl_minutes: RPAY_TTL / 60,
+      methods: await rpay_gateways(amount),
+      commission: rupees(minus(amount, total)),
+    });
+  },
+
+  async pay_create() {
+    const user = await auth_user();
+    require_active(user);
+    const gateway = param('gateway').toLowerCase();
+    const started = await rpay_create(user, param('number'), param('operator'), param('amount'), gateway);
+    return out(true, 'Payment started', started);
+  },
+
+  async pay_cancel() {
+    await rpay_cancel(await auth_user(), param('intent_id'));
+    return out(true, 'Cancelled', { state: 'expired' });
+  },
+
+  async pay_status() {
+    return found(await rpay_status(await auth_user({ kyc: false }), param('intent_id')));
   },
 
   async status() {

@@ -25,6 +25,11 @@ export const recharge_duplicate = (number: string): Promise<boolean> =>
     now(Date.now() - SAME_NUMBER_SECONDS * 1000),
   ]);
 
+export async function refuse_repeat(number: string): Promise<void> {
+  if (await recharge_duplicate(number))
+    throw new ApiException('Frequent transactions not allowed within 10 minutes.', 'DUPLICATE');
+}
+
 /**
  * Sells a checked recharge: the order is paid for, sent to a provider and settled by the first answer.
  * A refusal before the payment is thrown. After it nothing is, for the order may be alive.
@@ -40,8 +45,7 @@ export async function recharge_execute(
     number_lock,
     5,
     async () => {
-      if (await recharge_duplicate(recharge.number))
-        throw new ApiException('Frequent transactions not allowed within 10 minutes.', 'DUPLICATE');
+      await refuse_repeat(recharge.number);
       return pay(user, recharge, preset_id);
     },
     () => {

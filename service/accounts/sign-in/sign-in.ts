@@ -4,14 +4,13 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, search_param } from '../../frame/input.ts';
 import { throttle, throttle_clear } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
-import { password_matches } from '../../frame/passwords.ts';
 import { client_ip } from '../../frame/request.ts';
 import { user_allowed_on_this_site } from '../../frame/session.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { consume_otp, issue_otp, review_code, who_waits_for } from './account-codes.ts';
-import { find_login_user, require_entry } from './find-account.ts';
-import { count_password, forgive_passwords, wrong_password } from './password-limit.ts';
+import { require_entry } from './find-account.ts';
+import { account_with_password } from './password-limit.ts';
 import { finish_login } from './sessions.ts';
 import { add_device, in_its_network, live_device, refresh_device } from './trusted-devices.ts';
 
@@ -42,12 +41,7 @@ export const sign_in: Actions = {
     if (!name || !password) throw new ApiException('Username and password are required.', 'MISSING_PARAM');
     const tries = `login:${client_ip()}:${name.toLowerCase()}`;
     await throttle(tries, 8, 900);
-    await count_password(name);
-
-    const account = await find_login_user(name);
-    if (!account || !(await password_matches(password, account.password)))
-      return wrong_password(name, account);
-    await forgive_passwords(name);
+    const account = await account_with_password(name, password);
     require_entry(account);
     if (!(await user_allowed_on_this_site(account)) || account.is_apiuser !== '0')
       throw new ApiException('Invalid Credentials', 'BAD_LOGIN');

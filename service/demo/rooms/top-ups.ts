@@ -22,6 +22,9 @@ export const top_ups_demo: DemoPart = {
     await execute('UPDATE settings SET gateway_api = JSON_MERGE_PATCH(gateway_api, ?) WHERE id = 1', [
       JSON.stringify({ ...ALL_ON, ...GATEWAY_KEYS }),
     ]);
+    await execute(`UPDATE loginusers SET bank_details =
+         JSON_OBJECT('beneficiary_name', owner_name, 'account_no', '20161803398', 'ifsc', 'SBIN0001234')
+       WHERE username = 'RT1000001'`);
     await p2n_settings_save({
       topup_on: true,
       topup_outlet: '100001',

@@ -19,7 +19,7 @@ const credit_if_paid = async (top_up: TopUp, after_credit: AfterCredit) =>
   apply_check(top_up, unless_failed(await job_check_online_order(top_up)), after_credit);
 
 /** Settles an order of Razorpay that is no top-up, and says what happened. NOT_FOUND: it is not ours at all. */
-type SettleOther = (order_id: string) => Promise<string>;
+type SettleOther = (order_id: string) => Promise<{ message: string }>;
 
 type Logged = [ok: boolean, words: string];
 
@@ -36,11 +36,11 @@ function final_refusal(error: unknown): Logged {
 async function settle_event(
   id: string,
   after_credit: AfterCredit,
-  settle_other?: SettleOther,
+  settle_other: SettleOther,
 ): Promise<Logged> {
   const named = await find_top_up('reference = ?', id);
-  if (!named && settle_other) return settle_other(id).then((words) => [true, words], final_refusal);
-  if (!named || !is_open(named)) return NOTHING_OPEN;
+  if (!named) return settle_other(id).then(({ message }) => [true, message], final_refusal);
+  if (!is_open(named)) return NOTHING_OPEN;
   const { top_up, changed } = await credit_if_paid(named, after_credit);
   if (is_open(top_up)) return [true, 'Razorpay does not show a captured payment yet: pending'];
   if (top_up.status !== 'success') return [false, 'Paid, but the order was closed meanwhile'];
@@ -58,7 +58,7 @@ async function signature_fault(): Promise<string | null> {
 
 const PAID_EVENTS = ['payment.captured', 'payment.authorized', 'order.paid'];
 
-export async function razorpay_hook(after_credit: AfterCredit, settle_other?: SettleOther): Promise<Answer> {
+export async function razorpay_hook(after_credit: AfterCredit, settle_other: SettleOther): Promise<Answer> {
   const body = read_json(request().raw.toString('utf8'));
   const said = (path: string) => text_in(body, path);
   const event = said('event');

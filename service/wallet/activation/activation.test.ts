@@ -1,0 +1,97 @@
+import assert from 'node:assert/strict';
+import { beforeEach, test } from 'node:test';
+import { paise } from '../../../contract/money.ts';
+import { send_webhook } from '../../../test/gateway.ts';
+import { newcomer } from '../../../test/newcomer.ts';
+import { start_world, until } from '../../../test/world.ts';
+import { account_by_id } from '../../frame/account.ts';
+import { password_matches, pin_matches } from '../../frame/passwords.ts';
+import { as_request } from '../../frame/request.ts';
+import { razorpay_order } from '../gateways/razorpay.ts';
+
+const world = await start_world();
+const { retailer, mainadmin } = world.accounts;
+const { execute, fetch_all, fetch_value } = world.sql;
+
+beforeEach(() => execute('DELETE FROM api_throttle'));
+
+const auth = (action: string, fields = {}, token?: string) =>
+  world.call('auth', `activation_${action}`, fields, token);
+const create = async (token: string): Promise<string> => (await auth('create', {}, token)).results.order_id;
+const pay = (order: string) => world.control('/pay', { order, report: '0' });
+const hook = async (event: Parameters<typeof send_webhook>[1]) => (await send_webhook(world, event)).status;
+const earned_from = async ({ username }: { username: string }) =>
+  (await fetch_all('SELECT mode, user, amount FROM paymentreq WHERE bank = ? ORDER BY id', [username])).map(
+    (row) => Object.values(row).join(' '),
+  );
+const status_of = async ({ id }: { id: number }) => (await account_by_id(id))?.status;
+
+test('a fee that everybody reports at once activates once, and pays referrer and owner once', async () => {
+  const member = await newcomer({ refer_id: retailer.id });
+  const before = await account_by_id(member.id);
+  const order_id = await create(member.app_token);
+  assert.equal((await auth('status', { order_id })).results.state, 'pending');
+  const { payment_id, signature, webhook } = await pay(order_id);
+  assert.equal((await auth('verify', { order_id, payment_id, signature: 'f' })).code, 'SIGNATURE_FAILED');
+  assert.equal(await status_of(member), 'paywait');
+
+  await Promise.all([
+    hook(webhook),
+    auth('verify', { order_id, payment_id, signature }),
+    ...[1, 2, 3, 4].map(() => auth('status', { order_id })),
+  ]);
+  assert.deepEqual(await earned_from(member), ['REFER RT1000001 25.00', 'IDACTIVE ADMIN 99.00']);
+  const after = await account_by_id(member.id);
+  assert.deepEqual(
+    [after?.status, after?.password, after?.t_pin],
+    ['approved', before?.password, before?.t_pin],
+  );
+  assert.equal((await auth('create', {}, member.app_token)).code, 'NOT_REQUIRED');
+});
+
+test('from the page the webhook alone activates, and the new password and PIN come by text', async () => {
+  const member = await newcomer({ refer_id: mainadmin.id });
+  const { mobile_no: username, password } = member;
+  assert.equal((await auth('create', { username, password: 'guess' })).code, 'BAD_LOGIN');
+  const { webhook } = await pay((await auth('create', { username, password })).results.order_id);
+  assert.deepEqual([await hook(webhook), await hook(webhook)], [200, 200]);
+  assert.deepEqual(await earned_from(member), ['IDACTIVE ADMIN 99.00']);
+
+  const { text } = await until(async () => (await world.messages(username))[0]);
+  const account = (await account_by_id(member.id))!;
+  const [sent_password, sent_pin] = [/\b[0-9a-f]{10}\b/.exec(text)![0], /PIN\D+(\d{4})\b/.exec(text)![1]!];
+  assert.ok(sent_password !== password && (await password_matches(sent_password, account.password)));
+  assert.ok(account.t_pin !== sent_pin && (await as_request(() => pin_matches(account, sent_pin))));
+});
+
+test('an activation whose shares cannot be paid does not happen, and happens whole the next time', async () => {
+  const member = await newcomer({ refer_id: retailer.id });
+  const { webhook } = await pay(await create(member.app_token));
+  await execute(
+    `ALTER TABLE paymentreq ADD CONSTRAINT broken CHECK (mode <> 'IDACTIVE' OR bank <> '${member.username}')`,
+  );
+  assert.deepEqual(
+    [await hook(webhook), await status_of(member), await earned_from(member)],
+    [500, 'paywait', []],
+  );
+  await execute('ALTER TABLE paymentreq DROP CONSTRAINT broken');
+  await hook(webhook);
+  assert.deepEqual([await status_of(member), (await earned_from(member)).length], ['approved', 2]);
+});
+
+test('the site of the order names fee and owner, wherever it is settled', async () => {
+  const member = await newcomer();
+  await execute('UPDATE settings SET retailer = 150 WHERE id = 2');
+  const settle = async (amount: number, purpose = 'activation') => {
+    const notes = { purpose, uid: String(member.id), via: 'app', site: '2' };
+    const order_id = await as_request(() => razorpay_order('ACT', paise(amount), notes));
+    assert.equal(await hook((await pay(order_id)).webhook), 200);
+    return (await auth('status', { order_id })).code;
+  };
+  assert.equal(await settle(150, 'other'), 'NOT_FOUND');
+  assert.equal(await settle(99), 'BAD_AMOUNT');
+  assert.equal(await fetch_value('SELECT ok FROM api_hook_log ORDER BY id DESC LIMIT 1'), 0);
+  assert.equal(await status_of(member), 'paywait');
+  await settle(200);
+  assert.deepEqual(await earned_from(member), ['IDACTIVE WL1000001 200.00']);
+});

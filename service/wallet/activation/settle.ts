@@ -1,0 +1,101 @@
+// An activation has no row of ours until it is paid: the order at Razorpay says whose it is and where it was made.
+
+import { randomBytes, randomInt } from 'node:crypto';
+import { maybe_paise, NOTHING, type Paise } from '../../../contract/money.ts';
+import { send_sign_in_details } from '../../accounts/new-account.ts';
+import { atomic, changes_row } from '../../database/sql.ts';
+import { type Account, account_by_id } from '../../frame/account.ts';
+import { ApiException } from '../../frame/errors.ts';
+import { text_in } from '../../frame/json.ts';
+import { hash_password, stored_pin } from '../../frame/passwords.ts';
+import { type Site, site, site_by_id } from '../../frame/site.ts';
+import { credit_once } from '../../money/once.ts';
+import { paise_in } from '../gateways/gateway.ts';
+import { razorpay_request } from '../gateways/razorpay.ts';
+import { activation_fee, awaits_fee } from './fee.ts';
+
+export type Settlement = { state: 'active' | 'pending' | 'activated'; message: string };
+
+const ALREADY: Settlement = { state: 'active', message: 'Account already active. Please login.' };
+
+/** Activates the account of a paid order. Safe to repeat, and to run from several places at once. */
+export async function activation_settle(order_id: string): Promise<Settlement> {
+  const order = await razorpay_request('GET', `/orders/${encodeURIComponent(order_id)}`);
+  const note = (name: string) => text_in(order, `notes.${name}`);
+  const account =
+    note('purpose') === 'activation' ? await account_by_id(Number(note('uid')) || 0) : undefined;
+  if (!account) throw new ApiException('Order not found.', 'NOT_FOUND');
+  if (!awaits_fee(account)) return ALREADY;
+  if (order.status !== 'paid') return { state: 'pending', message: 'Payment pending' };
+
+  // The webhook comes to the main site, and a customer could ask at the cheapest one.
+  const made_on = (await site_by_id(Number(note('site')) || 0)) ?? (await site());
+  const paid = paise_in(order, 'amount_paid');
+  if (paid < activation_fee(made_on, account))
+    throw new ApiException('Payment Amount Not Valid', 'BAD_AMOUNT');
+
+  const fresh = note('via') === 'app' ? undefined : await new_credentials(account);
+  const activated = await atomic(async () => {
+    if (!(await approve(account, fresh?.stored))) return false;
+    await pay_referrer(account, made_on);
+    await pay_owner(account, made_on, paid, order_id);
+    return true;
+  });
+  if (!activated) return ALREADY;
+  if (!fresh)
+    return { state: 'activated', message: 'Your account is activated. You can pay for services now.' };
+  const reached = { mobile_no: account.mobile_no ?? '', email_id: account.email_id ?? '' };
+  send_sign_in_details(
+    { usertype: account.usertype, owner_name: account.owner_name, ...reached },
+    fresh.told,
+  );
+  return {
+    state: 'activated',
+    message: 'Your Account Activation Successfully. Login details were sent by SMS.',
+  };
+}
+
+/** For somebody who is not signed in. */
+async function new_credentials({ id, username }: Account) {
+  const password = randomBytes(5).toString('hex');
+  const pin = String(randomInt(1000, 10_000));
+  const stored = { password: await hash_password(password), t_pin: await stored_pin(username, pin) };
+  return { stored, told: { id, username, password, pin } };
+}
+
+const approve = ({ id }: Account, stored?: { password: string; t_pin: string }): Promise<boolean> =>
+  changes_row(
+    `UPDATE loginusers SET status = 'approved', nsdl_active = 'YES', pancard_active = 'YES', uti_active = 'YES',
+       is_otp = '1', password = COALESCE(?, password), t_pin = COALESCE(?, t_pin)
+     WHERE id = ? AND status = 'paywait'`,
+    [stored?.password ?? null, stored?.t_pin ?? null, id],
+  );
+
+async function pay_referrer({ id, username, refer_id }: Account, { users, refer_rate }: Site): Promise<void> {
+  const referrer = refer_id > 0 && refer_id !== users ? await account_by_id(refer_id) : undefined;
+  if (!referrer) return;
+  await credit_once(referrer, {
+    amount: maybe_paise(refer_rate) ?? NOTHING,
+    mode: 'REFER',
+    reference: `${referrer.id}R${id}`,
+    remark: `Refer Commission Rs.${refer_rate}, UserID: ${username} `,
+    counterparty: username,
+  });
+}
+
+async function pay_owner(
+  { username }: Account,
+  { users }: Site,
+  amount: Paise,
+  order_id: string,
+): Promise<void> {
+  const owner = await account_by_id(users);
+  if (!owner) return;
+  await credit_once(owner, {
+    amount,
+    mode: 'IDACTIVE',
+    reference: `TXN${order_id}`,
+    remark: `User Register Commission: ${username} - ${order_id}`,
+    counterparty: username,
+  });
+}

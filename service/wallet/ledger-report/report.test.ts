@@ -1,0 +1,91 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import type { LedgerReport } from '../../../contract/wallet-desk.ts';
+import { start_world } from '../../../test/world.ts';
+
+const world = await start_world();
+const { execute } = world.sql;
+const { mainadmin } = world.accounts;
+
+const DAYS = { from_date: '2020-03-01', to_date: '2020-03-02' };
+const report = async (filter = {}): Promise<LedgerReport> =>
+  (await world.call('admin', 'ledger_report', { ...DAYS, ...filter }, mainadmin)).results;
+
+// biome-ignore format: a table
+const ENTRIES = [
+  ['2020-03-01 00:00:00', 'RT1000001', 'Razorpay', 'ONLINE', 'credit', 980, 'success', '50% off'],
+  ['2020-03-01 10:00:00', 'RT1000001', 'Razorpay', 'ONLINE', 'credit', 300, 'process', ''],
+  ['2020-03-01 11:00:00', 'RT1000002', 'PayU', 'ONLINE', 'credit', 200, 'failed', '500'],
+  ['2020-03-02 09:00:00', 'RT1000002', 'ADMIN', 'PORTAL', 'credit', 5000, 'success', ''],
+  ['2020-03-02 10:00:00', 'RT1000002', 'DT1000001', 'PORTAL', 'credit', 70, 'success', ''],
+  ['2020-03-02 23:59:59', 'DT1000001', 'RT1000002', 'PORTAL', 'debit', 70, 'success', ''],
+  ['2020-03-03 00:00:00', 'RT1000001', 'PhonePE', 'ONLINE', 'credit', 1, 'success', ''],
+];
+
+test('the report sums all that its filter finds, and lists 500 of it', async (t) => {
+  t.after(() => execute("DELETE FROM paymentreq WHERE date_time < '2021-01-01'"));
+  const INSERT =
+    'INSERT INTO paymentreq (date_time, user, bank, mode, type, amount, status, remark, balance)';
+  for (const entry of ENTRIES) await execute(`${INSERT} VALUES (?, ?, ?, ?, ?, ?, ?, ?, 1500)`, entry);
+  await execute(
+    `${INSERT} SELECT '2020-03-02 12:00:00', 'RT1000001', '', 'RECHARGE', 'debit', 0.10, 'success', '', 1 FROM seq_1_to_800`,
+  );
+
+  const all = await report();
+  assert.deepEqual(all.totals, {
+    ...{ credit: '6050.00', credit_n: 3, debit: '150.00', debit_n: 801, n: 806, users: 3 },
+    ...{ pending_n: 1, pending_amt: '300.00', failed_n: 1, failed_amt: '200.00' },
+  });
+  assert.deepEqual([all.rows.length, all.capped, all.rows[0]?.user], [500, true, 'DT1000001']);
+  assert.deepEqual(all.by_day, [
+    { day: '2020-03-02', credit: '5070.00', debit: '150.00', n: 803 },
+    { day: '2020-03-01', credit: '980.00', debit: '0.00', n: 3 },
+  ]);
+  // The distributor's transfer added nothing.
+  assert.deepEqual(
+    all.by_gateway.map(({ gateway, n, ok_amt, pending_amt, failed_n }) => [
+      gateway,
+      n,
+      ok_amt,
+      pending_amt,
+      failed_n,
+    ]),
+    [
+      ['PORTAL', 1, '5000.00', '0.00', 0],
+      ['Razorpay', 2, '980.00', '300.00', 0],
+      ['PayU', 1, '0.00', '0.00', 1],
+    ],
+  );
+  assert.deepEqual(
+    [all.by_mode.map(({ mode }) => mode), all.by_user.map(({ username }) => username)],
+    [
+      ['PORTAL', 'ONLINE', 'RECHARGE'],
+      ['RT1000002', 'RT1000001', 'DT1000001'],
+    ],
+  );
+
+  for (const [filter, amounts] of [
+    [{ status: 'pending' }, '300'],
+    [{ gateway: 'PORTAL' }, '5000'],
+    [{ gateway: 'Razorpay', sort: 'oldest' }, '980 300'],
+    [{ search_input: '50%' }, '980'],
+    [{ username: 'RT1000002', sort: 'amount' }, '5000 200 70'],
+    [{ min_amount: '200', max_amount: '300', sort: 'constructor' }, '200 300'],
+    [{ mode: 'PORTAL', type: 'debit' }, '70'],
+    [{ username: 'NOBODY' }, ''],
+  ] as const) {
+    const { rows, totals, gateways } = await report(filter);
+    assert.deepEqual(
+      [rows.map(({ amount }) => Number(amount)).join(' '), totals.n, gateways],
+      [amounts, rows.length, ['PayU', 'Razorpay']],
+    );
+  }
+
+  const invoice = async (status: string) => {
+    const [entry] = (await report({ gateway: 'Razorpay', status })).rows;
+    return world.call('admin', 'addmoney_invoice', { id: entry?.id }, mainadmin);
+  };
+  const { opening, closing, user } = (await invoice('success')).results;
+  assert.deepEqual([opening, closing, user.id], ['520.00', '1500.00', 'RT1000001']);
+  assert.equal((await invoice('pending')).code, 'NOT_FOUND');
+});

@@ -1,0 +1,84 @@
+import { paise, plus, rupees } from '../../../contract/money.ts';
+import { type Flow, type GatewayFlow, OFFICE_LOAD, type UserFlow } from '../../../contract/wallet-desk.ts';
+import type { Condition } from '../../database/conditions.ts';
+import { fetch_all } from '../../database/sql.ts';
+import { LOADED_BY_OFFICE, TOP_UP } from './filter.ts';
+
+/** The entries of one day that are alike in mode, status and type. */
+type Heap = { day: string; mode: string; status: string; type: string; n: number; amount: string };
+
+const count = (heaps: Heap[]) => heaps.reduce((sum, { n }) => sum + n, 0);
+const amount = (heaps: Heap[]) =>
+  rupees(heaps.reduce((sum, heap) => plus(sum, paise(heap.amount)), paise(0)));
+
+const those = (heaps: Heap[], status: string, type?: string) =>
+  heaps.filter((heap) => heap.status === status && (!type || heap.type === type));
+
+const flow = (heaps: Heap[]): Flow => ({
+  credit: amount(those(heaps, 'success', 'credit')),
+  debit: amount(those(heaps, 'success', 'debit')),
+  n: count(heaps),
+});
+
+const movement = ({ credit, debit }: Flow) => plus(paise(credit), paise(debit));
+
+/** The ledger is read once, from a key alone; the totals, days and modes are sums of those few heaps. */
+export async function ledger_sums([where, ...values]: Condition) {
+  const rows = await fetch_all<Heap>(
+    `SELECT DATE(date_time) AS day, mode, status, type, COUNT(*) AS n, SUM(amount) AS amount
+     FROM paymentreq WHERE ${where} GROUP BY day, mode, status, type ORDER BY day DESC`,
+    values,
+  );
+  const heaps = rows.map((row) => ({
+    ...row,
+    status: row.status.toLowerCase(),
+    type: row.type.toLowerCase(),
+  }));
+  const by = (key: 'day' | 'mode') => [...Map.groupBy(heaps, (heap) => heap[key])];
+  const [open, failed] = [those(heaps, 'process'), those(heaps, 'failed')];
+  return {
+    totals: {
+      ...flow(heaps),
+      credit_n: count(those(heaps, 'success', 'credit')),
+      debit_n: count(those(heaps, 'success', 'debit')),
+      pending_n: count(open),
+      pending_amt: amount(open),
+      failed_n: count(failed),
+      failed_amt: amount(failed),
+    },
+    by_day: by('day').map(([day, some]) => ({ day, ...flow(some) })),
+    by_mode: by('mode')
+      .map(([mode, some]) => ({ mode, ...flow(some) }))
+      .toSorted((one, other) => movement(other) - movement(one)),
+  };
+}
+
+const summed = (which: string) => `SUM(IF(${which}, amount, 0))`;
+const counted = (status: string) => `COUNT(IF(status = '${status}', 1, NULL))`;
+
+/** The hundred with the biggest movement, and how many there are in all. */
+export async function user_sums([where, ...values]: Condition) {
+  const rows = await fetch_all<UserFlow & { users: number }>(
+    `SELECT top.*, u.owner_name FROM (
+       SELECT *, COUNT(*) OVER () AS users FROM (
+         SELECT user AS username, COUNT(*) AS n, MAX(date_time) AS last_at,
+           ${summed("status = 'success' AND type = 'credit'")} AS credit,
+           ${summed("status = 'success' AND type = 'debit'")} AS debit
+         FROM paymentreq WHERE ${where} GROUP BY user
+       ) everybody ORDER BY credit + debit DESC, username LIMIT 100
+     ) top LEFT JOIN loginusers u ON u.username = top.username ORDER BY credit + debit DESC, top.username`,
+    values,
+  );
+  return { users: rows[0]?.users ?? 0, by_user: rows.map(({ users: _, ...row }): UserFlow => row) };
+}
+
+export const gateway_sums = ([where, ...values]: Condition): Promise<GatewayFlow[]> =>
+  fetch_all<GatewayFlow>(
+    `SELECT IF(mode = 'PORTAL', '${OFFICE_LOAD}', bank) AS gateway, COUNT(*) AS n, COUNT(DISTINCT user) AS users,
+       ${counted('success')} AS ok_n, ${summed("status = 'success'")} AS ok_amt,
+       ${counted('process')} AS pending_n, ${summed("status = 'process'")} AS pending_amt,
+       ${counted('failed')} AS failed_n
+     FROM paymentreq WHERE ${where} AND mode IN ('ONLINE', 'PORTAL') AND (${TOP_UP} OR ${LOADED_BY_OFFICE})
+     GROUP BY gateway ORDER BY ok_amt DESC, gateway`,
+    values,
+  );

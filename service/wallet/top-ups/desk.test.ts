@@ -1,0 +1,53 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { start_world } from '../../../test/world.ts';
+import { top_ups_named } from './order.ts';
+
+const world = await start_world();
+const { retailer, mainadmin } = world.accounts;
+
+const office = (action: string, fields = {}) =>
+  world.call('admin', action, { t_pin: mainadmin.t_pin, ...fields }, mainadmin);
+
+async function start(action = 'razorpay_create') {
+  const order = (await world.call('addmoney', action, { amount: 1000, gateway: 'phonepe' }, retailer)).results
+    .order_id;
+  const [{ id }] = (await office('wallet_pending')).results;
+  return {
+    pay: (fields = {}) => world.control('/pay', { order, report: '0', method: 'card', ...fields }),
+    ask: async (what: string, fields = {}) => (await office(what, { id, ...fields })).message,
+    row: async () => top_ups_named(order).then(([row]) => `${row?.status} ${row?.amount}`),
+  };
+}
+
+test('a check does what the gateway says, and asking why does nothing', async () => {
+  const { pay, ask, row } = await start();
+  assert.match(await ask('wallet_check'), /stays open/);
+  await pay();
+  assert.match(await ask('wallet_why'), /pay_\w+: captured, Rs.1000.00 by card/);
+  assert.equal(await row(), 'process 1000.00');
+  assert.match(await ask('wallet_check'), /Credited Rs.980.00/);
+  assert.match(await ask('wallet_settle', { do: 'success' }), /already credited/);
+  assert.equal(await row(), 'success 980.00');
+
+  const other = await start('gw_create');
+  await other.pay({ result: 'failed' });
+  assert.match(await other.ask('wallet_check'), /Closed as failed/);
+});
+
+test('by hand the ordered amount is credited once, and a closed order never', async () => {
+  const { ask, row } = await start();
+  assert.match(await ask('wallet_settle', { do: 'success', t_pin: '' }), /Wrong Transaction PIN/);
+  const twice = await Promise.all([1, 2].map(() => ask('wallet_settle', { do: 'success' })));
+  assert.deepEqual(
+    [twice.filter((words) => /^Credited/.test(words)).length, await row()],
+    [1, 'success 1000.00'],
+  );
+
+  const closed = await start();
+  await closed.ask('wallet_settle', { do: 'failed' });
+  await closed.pay();
+  for (const action of ['wallet_check', 'wallet_settle'])
+    assert.match(await closed.ask(action, { do: 'success' }), /already closed/);
+  assert.deepEqual([await closed.row(), (await office('wallet_pending')).results], ['failed 1000.00', []]);
+});
