@@ -7,7 +7,7 @@ import { adminNavItems } from './shell/adminNav.ts';
 
 // The screens that are still to be built. Whoever builds one takes it off this list.
 const TO_BUILD: Record<string, string> = {
-  accounts: 'ActivateAccount Kyc',
+  accounts: 'Kyc',
   banking: 'AdminBankPending AdminUpiAtm BankAccount UpiAtm',
   console:
     'AdminCharges AdminInsurance AdminKyc AdminPending AdminReportsAll AdminSettings AdminStaff AdminWhiteLabel',
@@ -17,8 +17,8 @@ const TO_BUILD: Record<string, string> = {
   pan: 'AdminPaamLog AdminPaam PanApply',
   partners: 'AdminPartners ApiAccess ApiDocs',
   team: 'Plan Refer Reports Team',
-  uti: 'AdminHookLog AdminOrders AdminPsa AdminUtiWallet Insurance Tokens UtiAgent UtiPan',
-  wallet: 'AdminLedger AdminPayouts AdminPromo AdminWalletPending',
+  uti: 'AdminOrders AdminPsa AdminUtiWallet Insurance Tokens UtiAgent UtiPan',
+  wallet: 'AdminPromo',
 };
 
 test('every page that is not there yet is on the list', async () => {

@@ -118,8 +118,9 @@ test('a new person registers, signs in and comes back without a code, all by key
 
   await page.goto('/#/user/recharge');
   await page.getByLabel('Mobile number').fill('9876543210');
-  await page.getByRole('dialog', { name: 'Before you can pay' }).waitFor();
-  assert.equal(await page.getByRole('dialog').getByRole('listitem').getByText('Missing').count(), 2);
+  await page.getByRole('dialog', { name: 'Activate your account' }).waitFor();
+  await page.getByRole('link', { name: 'Complete KYC' }).click();
+  await page.waitForURL('**/#/user/kyc');
 });
 
 test('who has forgotten his password sets a new one, even after the first code is dead', async () => {

@@ -8,7 +8,7 @@ declare const __BUILD_ID__: string;
 const RELOADED = 'kv_hard_reload';
 const POSTPONED = 'kv_upd_later';
 /** The recharge screen keeps this while it waits for a recharge that is paid at a gateway. */
-const AWAITED_RECHARGE = 'kv_rch_intent';
+export const AWAITED_RECHARGE = 'kv_rch_intent';
 
 const TEN_MINUTES = 600_000;
 const RELOAD_AGAIN_AFTER = 30_000;

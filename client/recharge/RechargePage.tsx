@@ -6,6 +6,7 @@ import { Card } from '../kit/Card.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import type { Recharged } from './answers.ts';
+import { PaymentWaitBanner } from './at-gateway/PaymentWaitBanner.tsx';
 import { ClassicRecharge } from './classic/ClassicRecharge.tsx';
 import { AutoDthRecharge } from './dth/AutoDthRecharge.tsx';
 import { KINDS, type Kind, kindToShow, offeredKinds } from './kinds.ts';
@@ -52,19 +53,22 @@ function Counter({ kind, offered, onKind }: Props) {
 
   // Who opens the page anew from the menu wants to sell, not to read the last result.
   const visit = useLocation().key;
-  const [done, setDone] = useState<{ visit: string; result: Recharged }>();
+  const [done, setDone] = useState<{ visit: string; result: Recharged; sold: Kind }>();
   const result = done?.visit === visit ? done.result : undefined;
-  const finish = (ended: Recharged) => setDone({ visit, result: ended });
-  useOrderNews(kind, result, (ended) =>
+  const finish = (ended: Recharged, sold = kind) => setDone({ visit, result: ended, sold });
+  /** What was paid at a gateway may end under another tab. */
+  const sold = done?.sold ?? kind;
+  useOrderNews(sold, result, (ended) =>
     // The shop may serve the next customer by now.
     setDone((before) =>
       before?.result.order.order_id === ended.order.order_id ? { ...before, result: ended } : before,
     ),
   );
 
-  if (result) return <RechargeOutcome kind={kind} result={result} onNew={() => setDone(undefined)} />;
+  if (result) return <RechargeOutcome kind={sold} result={result} onNew={() => setDone(undefined)} />;
   return (
     <div className="grid grid-cols-1 gap-3">
+      <PaymentWaitBanner onRecharged={finish} />
       {!focused && offered.length > 1 && (
         <div className="max-w-[720px]">
           <Tabs

@@ -89,7 +89,7 @@ export type AdminNavGroup = { id: string; title: string; items: AdminNavItem[] }
 const TO_COME = new Set(
   `reports kyc staff partners whitelabel charges gift-orders gift-brands gift-rates gift-settings
   hubble pending orders/nsdl orders/uti orders/find orders/token uti-wallet psa pan-apps paam-log upi-atm bank
-  insurance webhook-log ledger wallet-pending payouts promo notifications complaints notice banners mail messages
+  insurance promo notifications complaints notice banners mail messages
   downloads settings`
     .split(/\s+/)
     .map((page) => `/${page}`),

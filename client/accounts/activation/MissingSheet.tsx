@@ -1,70 +1,94 @@
-import { CircleCheck, CircleDashed } from 'lucide-react';
+import { BadgeCheck } from 'lucide-react';
+import { useEffect, useState } from 'react';
 import type { SessionUser } from '../../../contract/account.ts';
-import { useAppInfo } from '../../frame/brand.ts';
+import { callApi } from '../../frame/api.ts';
+import { useAuth } from '../../frame/session.tsx';
 import { Button } from '../../kit/Button.tsx';
+import { formatMoney } from '../../kit/format.ts';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import { useAnswer } from '../../kit/useAnswer.ts';
+import { FeeLine } from '../../paying/FeeLine.tsx';
+import { Needs } from './Needs.tsx';
+import { useActivation } from './useActivation.ts';
 
-type Need = readonly [name: string, done: boolean, reason: string];
+const WORDS = {
+  fee: [
+    'Activate your account to continue',
+    'You can look at every service for free. To pay for a service, add money or earn, activate your account once.',
+  ],
+  kyc: ['Before you can pay', 'You can look at every service. Paying for them needs your identity check.'],
+  kycAfterFee: ['Account activated', 'Only your identity check is left before you can pay.'],
+  nothing: ['Your account is ready', 'You can pay for services now. Please try again.'],
+  nothingAfterFee: ['Account activated', 'You can pay for every service now. Go back and try again.'],
+} as const;
 
-/** What an account still lacks before it can pay. */
+type Info = { activated: boolean; fee: string };
+
+/** What an account still lacks before it can pay, and the way to each. */
 export default function MissingSheet({ user, onClose }: { user: SessionUser; onClose: () => void }) {
-  const info = useAppInfo();
-  const needs: Need[] = [
-    ['Account activation', user.activated, 'Opens your account for payments, once.'],
-    ['Identity check (KYC)', user.kyc_status === 'Completed', 'Shows that the account is yours.'],
-  ];
-  const ready = needs.every(([, done]) => done);
+  const { refresh } = useAuth();
+  const [owedFee] = useState(!user.activated);
+  const info = useAnswer(owedFee ? 'fee' : '', () =>
+    callApi<Info>('auth', 'activation_info', { _quiet: true }),
+  ).data;
+  useEffect(() => {
+    if (info?.activated) void refresh();
+  }, [info, refresh]);
+  const { err, busy, run } = useAction();
+  const fee = useActivation({
+    inProgress: "Payment received. Activation is in progress, tap 'I have paid, check status' in a moment.",
+    onActivated: refresh,
+  });
+
+  const activated = user.activated || fee.activated || info?.activated === true;
+  const lacks = user.kyc_status === 'Completed' ? 'nothing' : 'kyc';
+  const [title, text] = WORDS[activated ? (owedFee ? (`${lacks}AfterFee` as const) : lacks) : 'fee'];
+  const ready = activated && lacks === 'nothing';
   return (
     <Sheet
-      title={ready ? 'Your account is ready' : 'Before you can pay'}
+      open={!fee.atCheckout}
+      title={title}
       onClose={onClose}
       footer={
-        <Button size="large" full onClick={onClose}>
-          {ready ? 'Continue' : 'Not now, keep looking'}
-        </Button>
+        <div className="grid grid-cols-1 gap-1.5">
+          {!activated && (
+            <Button
+              size="large"
+              icon={BadgeCheck}
+              busy={busy}
+              onClick={() => run(() => fee.order().then(fee.pay))}
+            >
+              {busy ? 'Please wait…' : 'Pay activation fee'}
+            </Button>
+          )}
+          {!activated && fee.orderId && (
+            <Button kind="plain" disabled={busy} onClick={() => run(() => fee.check())}>
+              I have paid, check status
+            </Button>
+          )}
+          <Button kind={ready ? 'main' : 'quiet'} size={ready ? 'large' : 'normal'} onClick={onClose}>
+            {ready ? 'Continue' : 'Not now, keep looking'}
+          </Button>
+        </div>
       }
     >
-      <p className="text-soft">
-        {ready
-          ? 'You can pay for services now. Please try again.'
-          : 'You can look at every service. Paying for them needs both of these:'}
-      </p>
-      <ul className="mt-3 divide-y divide-line">
-        {needs.map(([name, done, reason]) => (
-          <li key={name} className="flex items-center gap-3 py-3">
-            {done ? (
-              <CircleCheck aria-hidden className="size-6 shrink-0 text-ok" />
-            ) : (
-              <CircleDashed aria-hidden className="size-6 shrink-0 text-wait" />
+      <div className="grid grid-cols-1 gap-2">
+        <p className="text-soft">{text}</p>
+        <Needs activated={activated} kyc={user.kyc_status} />
+        {!activated && (
+          <>
+            {Number(info?.fee) > 0 && (
+              <FeeLine label="One-time activation fee">{formatMoney(info?.fee)}</FeeLine>
             )}
-            <span className="min-w-0 flex-1">
-              <span className="block font-semibold">{name}</span>
-              <span className="block text-dense text-soft">{reason}</span>
-            </span>
-            <span className={`font-semibold text-dense ${done ? 'text-ok' : 'text-wait'}`}>
-              {done ? 'Done' : 'Missing'}
-            </span>
-          </li>
-        ))}
-      </ul>
-      {!ready && (
-        <p className="mt-2 rounded-field bg-sunk p-3.5 text-dense">
-          Our office completes them for you.{' '}
-          {info?.web_mob1 ? (
-            <>
-              Call{' '}
-              <a href={`tel:+91${info.web_mob1}`} className="figures font-semibold text-brand">
-                +91 {info.web_mob1}
-              </a>{' '}
-              and give your username.
-            </>
-          ) : (
-            <a href="#/user/support" className="font-semibold text-brand">
-              Write to support
-            </a>
-          )}
-        </p>
-      )}
+            <ErrorBox msg={err} />
+            <p role="status" className="text-dense empty:hidden">
+              {fee.notice}
+            </p>
+          </>
+        )}
+      </div>
     </Sheet>
   );
 }

@@ -4,6 +4,10 @@ import { PayButton } from '../../paying/PayButton.tsx';
 import { type Quote, shortage } from '../../paying/price.ts';
 import { QuoteLine } from '../../paying/QuoteLine.tsx';
 import type { Payment } from '../../paying/usePayment.ts';
+import { GatewayButton } from '../at-gateway/GatewayButton.tsx';
+import type { Sale } from '../at-gateway/intent.ts';
+import { PayWithChooser } from '../at-gateway/PayWithChooser.tsx';
+import { usePayMethods } from '../at-gateway/usePayMethods.ts';
 
 /** On a phone the button and the price wait at the thumb, wherever the form is scrolled to. */
 const IN_REACH =
@@ -13,25 +17,40 @@ const IN_REACH =
 const OUT_OF_THE_WAY = '[.kb-open_&]:static';
 
 interface Props {
-  /** Number, operator and amount are known. */
-  ready: boolean;
-  amount: string;
+  /** Once number, operator and amount are known. */
+  sale: Sale | undefined;
   quote: Quote | undefined;
   payment: Payment;
 }
 
-/** The price, and the button that the form leads to. */
-export const ClassicPay = ({ ready, amount, quote, payment }: Props) => (
-  <div
-    className={cx(
-      'grid gap-1 text-center',
-      ready && IN_REACH,
-      shortage(quote?.pay, payment.balance) > 0 && OUT_OF_THE_WAY,
-    )}
-  >
-    {(ready || quote) && <QuoteLine quote={quote} />}
-    <PayButton payment={payment} debit={quote?.pay} disabled={!ready}>
-      {ready ? `Recharge ${formatMoney(amount)}` : 'Proceed'}
-    </PayButton>
-  </div>
-);
+/** The way to pay, the price, and the button that the form leads to. */
+export function ClassicPay({ sale, quote, payment }: Props) {
+  const ways = usePayMethods(sale?.operator.operator_id ?? '', sale?.amount ?? '', sale !== undefined);
+  const { gateway } = ways;
+  return (
+    <>
+      <PayWithChooser of={ways} balance={payment.balance} />
+      <div
+        className={cx(
+          'grid gap-1 text-center',
+          sale && IN_REACH,
+          shortage(quote?.pay, payment.balance) > 0 && OUT_OF_THE_WAY,
+        )}
+      >
+        {sale && gateway ? (
+          <>
+            <QuoteLine quote={quote && { ...quote, pay: sale.amount }} />
+            <GatewayButton {...{ gateway, sale, payment }} />
+          </>
+        ) : (
+          <>
+            {(sale || quote) && <QuoteLine quote={quote} />}
+            <PayButton payment={payment} debit={quote?.pay} disabled={!sale}>
+              {sale ? `Recharge ${formatMoney(sale.amount)}` : 'Proceed'}
+            </PayButton>
+          </>
+        )}
+      </div>
+    </>
+  );
+}

@@ -119,7 +119,11 @@ export function ClassicRecharge({ kind, operator: chosen, onOperator, onDone }: 
           />
         </IntoView>
       )}
-      <ClassicPay ready={ready} amount={amount} quote={quote} payment={payment} />
+      <ClassicPay
+        sale={ready ? { kind, operator, number, amount } : undefined}
+        quote={quote}
+        payment={payment}
+      />
       {operator && (
         <RechargePin title={KINDS[kind].pinTitle} {...{ payment, kind, operator, number, amount, quote }} />
       )}

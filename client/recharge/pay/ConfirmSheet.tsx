@@ -7,6 +7,9 @@ import { PayButton } from '../../paying/PayButton.tsx';
 import type { Quote } from '../../paying/price.ts';
 import { QuoteLine } from '../../paying/QuoteLine.tsx';
 import type { Operator } from '../answers.ts';
+import { GatewayButton } from '../at-gateway/GatewayButton.tsx';
+import { PayWithChooser } from '../at-gateway/PayWithChooser.tsx';
+import { usePayMethods } from '../at-gateway/usePayMethods.ts';
 import { KINDS, type Kind } from '../kinds.ts';
 import { OperatorLogo } from '../number/OperatorGrid.tsx';
 import type { usePurchase } from './usePurchase.ts';
@@ -31,6 +34,8 @@ interface Props {
 /** The last look before the PIN: for whom, how much, and what the shop pays and earns. */
 export function ConfirmSheet({ kind, operator, title, about, number, purchase, quote }: Props) {
   const { amount, item, payment } = purchase;
+  const ways = usePayMethods(operator.operator_id, amount, purchase.confirming);
+  const { gateway } = ways;
   return (
     <Sheet
       open={purchase.confirming}
@@ -47,10 +52,18 @@ export function ConfirmSheet({ kind, operator, title, about, number, purchase, q
       }
       footer={
         <>
-          {/* Enter goes on; without this it would press the close button. */}
-          <PayButton autoFocus payment={payment} debit={quote?.pay} onClick={purchase.pay}>
-            Confirm &amp; pay <span className="figures">{formatMoney(quote?.pay ?? amount)}</span>
-          </PayButton>
+          {gateway ? (
+            <GatewayButton
+              {...{ gateway, payment }}
+              sale={{ kind, operator, number, amount }}
+              onStart={purchase.close}
+            />
+          ) : (
+            // Enter goes on; without this it would press the close button.
+            <PayButton autoFocus payment={payment} debit={quote?.pay} onClick={purchase.pay}>
+              Confirm &amp; pay <span className="figures">{formatMoney(quote?.pay ?? amount)}</span>
+            </PayButton>
+          )}
           <Button kind="quiet" full onClick={purchase.close} className="mt-1">
             Change amount
           </Button>
@@ -59,7 +72,7 @@ export function ConfirmSheet({ kind, operator, title, about, number, purchase, q
     >
       <div className="text-center">
         <p className="figures font-semibold text-5xl">₹{Number(amount).toLocaleString('en-IN')}</p>
-        <QuoteLine quote={quote} />
+        <QuoteLine quote={gateway && quote ? { ...quote, pay: amount } : quote} />
       </div>
       {item && (
         <div className="mt-3 rounded-field bg-sunk px-3.5 py-2.5 text-dense">
@@ -76,7 +89,8 @@ export function ConfirmSheet({ kind, operator, title, about, number, purchase, q
           ]}
         />
       </div>
-      <p className="mt-1 text-faint text-sm">
+      <PayWithChooser of={ways} balance={payment.balance} />
+      <p className="mt-2 text-faint text-sm">
         Check the {WORDS[kind].check}, operator and amount. A recharge cannot be taken back.
       </p>
     </Sheet>

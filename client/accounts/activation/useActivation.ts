@@ -1,0 +1,67 @@
+import { useState } from 'react';
+import type { CheckoutOrder } from '../../../contract/top-ups.ts';
+import { callApi } from '../../frame/api.ts';
+import { payAtCheckout } from '../../frame/checkout-web.ts';
+import { tabStorage } from '../../frame/storage.ts';
+
+/** The order under way: after a reload it can still be asked about. */
+const KEPT = 'kavro_act_txn';
+
+const NOT_LOADED = 'Could not load the payment window. Check your internet and try again.';
+const NOT_CONFIRMED =
+  'Payment is not confirmed yet. If you have already paid, wait a minute and check again.';
+
+interface Options {
+  /** Said when the payment was made but is not confirmed yet. */
+  inProgress: string;
+  onActivated?: () => unknown;
+}
+
+/** The fee's way from its order to an active account. Failures are thrown, for each screen to show in its own way. */
+export function useActivation({ inProgress, onActivated }: Options) {
+  const [orderId, setOrderId] = useState(() => tabStorage.get(KEPT));
+  const [notice, setNotice] = useState('');
+  const [atCheckout, setAtCheckout] = useState(false);
+  const [activated, setActivated] = useState(false);
+
+  async function confirm(proof: { order_id: string }, otherwise: string, meanwhile = '') {
+    setNotice(meanwhile);
+    const { state } = await callApi<{ state: string }>('auth', 'activation_verify', {
+      ...proof,
+      _quiet: true,
+    }).finally(() => setNotice(''));
+    if (state !== 'activated' && state !== 'active') return setNotice(otherwise);
+    tabStorage.remove(KEPT);
+    setOrderId(null);
+    setActivated(true);
+    await onActivated?.();
+  }
+
+  return {
+    orderId,
+    notice,
+    /** The gateway's window needs the keyboard and the taps, so no dialog of ours may stand. */
+    atCheckout,
+    activated,
+    /** For the signed-in member, or for whoever the fields name. */
+    async order(fields = {}) {
+      setNotice('');
+      const order = await callApi<CheckoutOrder>('auth', 'activation_create', { ...fields, _quiet: true });
+      tabStorage.set(KEPT, order.order_id);
+      setOrderId(order.order_id);
+      return order;
+    },
+    /** False when the checkout was closed. */
+    async pay(order: CheckoutOrder): Promise<boolean> {
+      const proof = await payAtCheckout(order, {
+        notLoaded: NOT_LOADED,
+        description: 'Account activation',
+        onOpen: () => setAtCheckout(true),
+      }).finally(() => setAtCheckout(false));
+      if (proof === 'cancelled') return false;
+      await confirm(proof, inProgress, 'Payment received. Activating your account...');
+      return true;
+    },
+    check: async (order_id = orderId) => void (order_id && (await confirm({ order_id }, NOT_CONFIRMED))),
+  };
+}

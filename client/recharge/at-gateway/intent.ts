@@ -1,0 +1,69 @@
+import type { CheckoutOrder } from '../../../contract/top-ups.ts';
+import { callApi } from '../../frame/api.ts';
+import { payAtCheckout } from '../../frame/checkout-web.ts';
+import { hideGoOverlay, showGoOverlay } from '../../frame/overlays.ts';
+import { localStore, parsed } from '../../frame/storage.ts';
+import { AWAITED_RECHARGE } from '../../frame/updates.ts';
+import type { Operator } from '../answers.ts';
+import type { Kind } from '../kinds.ts';
+
+/** What the phone remembers of a recharge whose payment is under way. `operator` is the name as people know it. */
+export type StoredIntent = Record<'id' | 'number' | 'operator' | 'gateway' | 'pay', string> & {
+  t: number;
+  kind?: Kind;
+};
+
+/** A checkout has closed, however it ended. */
+export const INTENT_STARTED = 'kv-intent-start';
+
+const KEPT_MS = 3 * 3_600_000;
+
+export const forgetIntent = () => localStore.remove(AWAITED_RECHARGE);
+
+export function storedIntent(): StoredIntent | undefined {
+  const intent = parsed(localStore.get(AWAITED_RECHARGE)) as StoredIntent | null;
+  if (intent?.id && Date.now() - intent.t <= KEPT_MS) return intent;
+  // While it lies there the app takes no update.
+  forgetIntent();
+}
+
+export type Sale = { kind: Kind; operator: Operator; number: string; amount: string };
+
+type Started = { intent_id: string; pay: string; checkout: CheckoutOrder };
+
+/** Ends when the checkout is closed. The banner takes over from there. */
+export async function startGatewayPayment(
+  { kind, operator, number, amount }: Sale,
+  gateway: string,
+): Promise<void> {
+  showGoOverlay('Opening the payment page', 'Do not close the app until the payment is done');
+  const asked = { number, operator: operator.operator_id, amount, gateway };
+  const {
+    intent_id: id,
+    pay,
+    checkout,
+  } = await callApi<Started>('recharge', 'pay_create', asked).catch((failure) => {
+    hideGoOverlay();
+    throw failure;
+  });
+  const intent: StoredIntent = {
+    id,
+    number,
+    operator: operator.operator_name,
+    gateway,
+    pay,
+    t: Date.now(),
+    kind,
+  };
+  localStore.set(AWAITED_RECHARGE, JSON.stringify(intent));
+  try {
+    const proof = await payAtCheckout(checkout, {
+      notLoaded: 'Could not load Razorpay. Check your internet and try again.',
+    });
+    // The service also learns of the payment from the webhook, the banner's questions and its job.
+    if (proof !== 'cancelled') await callApi('addmoney', 'razorpay_verify', { ...proof }).catch(() => {});
+  } finally {
+    // Also when no checkout came: the number waits now, and only the banner can cancel that.
+    window.dispatchEvent(new Event(INTENT_STARTED));
+  }
+}

@@ -1,0 +1,98 @@
+import { useEffect, useRef, useState } from 'react';
+import type { IntentStatus } from '../../../contract/recharge.ts';
+import { callApi, failedWith } from '../../frame/api.ts';
+import type { OrderStatus, Recharged } from '../answers.ts';
+import type { Kind } from '../kinds.ts';
+import { forgetIntent, INTENT_STARTED, type StoredIntent, storedIntent } from './intent.ts';
+
+const EVERY_MS = 3_000;
+
+/** Back from the UPI app, or from a hole in the network. */
+const RETURNS = ['visibilitychange', 'focus', 'online'];
+
+export const isWaiting = (status: IntentStatus | undefined) =>
+  !status || status.state === 'awaiting' || status.state === 'running';
+
+export type OnRecharged = (result: Recharged, kind: Kind | undefined) => void;
+
+async function resultOf(
+  order: NonNullable<IntentStatus['recharge']>,
+  intent: StoredIntent,
+): Promise<Recharged> {
+  const { state, message, order_id } = order;
+  const withCodes = intent.kind === 'GOOGLEPLAY' && state === 'success';
+  const full = withCodes
+    ? await callApi<OrderStatus>('recharge', 'status', { order_id, _quiet: true })
+    : null;
+  const operator = intent.operator || order.operator;
+  // Until then the order's reference is only a filler.
+  const ref_id = state === 'success' ? order.ref_id : '';
+  return {
+    state,
+    message,
+    returned: state === 'failed',
+    order: { ...order, operator, ref_id, codes: full?.codes },
+  };
+}
+
+/** Follows the stored intent until it ends. One that ends in a recharge is handed over and forgotten. */
+export function useIntent(onRecharged: OnRecharged) {
+  const [{ intent, status }, setKnown] = useState<{ intent?: StoredIntent; status?: IntentStatus }>(() => ({
+    intent: storedIntent(),
+  }));
+  const [asking, setAsking] = useState(false);
+  const now = useRef({ intent, onRecharged, asking: false });
+  Object.assign(now.current, { intent, onRecharged });
+
+  function dismiss() {
+    forgetIntent();
+    setKnown({});
+  }
+  async function ask() {
+    if (!intent || now.current.asking) return;
+    const stillWanted = () => now.current.intent === intent;
+    now.current.asking = true;
+    setAsking(true);
+    try {
+      const status = await callApi<IntentStatus>('recharge', 'pay_status', { intent_id: intent.id });
+      const result = status.state === 'done' && status.recharge && (await resultOf(status.recharge, intent));
+      if (!stillWanted()) return;
+      if (!result) return setKnown({ intent, status });
+      dismiss();
+      now.current.onRecharged(result, intent.kind);
+    } catch (failure) {
+      // It is that of somebody who used this phone before.
+      if (failedWith(failure, 'NOT_FOUND') && stillWanted()) dismiss();
+    } finally {
+      now.current.asking = false;
+      setAsking(false);
+    }
+  }
+
+  useEffect(() => {
+    const read = () => setKnown({ intent: storedIntent() });
+    window.addEventListener(INTENT_STARTED, read);
+    return () => {
+      window.removeEventListener(INTENT_STARTED, read);
+      // An answer that finds the page gone leaves the intent for the next visit.
+      now.current.intent = undefined;
+    };
+  }, []);
+
+  const waits = intent !== undefined && isWaiting(status);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `ask` follows the intent
+  useEffect(() => {
+    if (!waits) return;
+    now.current.intent = intent;
+    void ask();
+    const timer = setInterval(ask, EVERY_MS);
+    const askIfSeen = () => void (document.hidden || ask());
+    for (const name of RETURNS) window.addEventListener(name, askIfSeen);
+    return () => {
+      clearInterval(timer);
+      for (const name of RETURNS) window.removeEventListener(name, askIfSeen);
+    };
+  }, [intent, waits]);
+
+  return { intent, status, asking, ask, dismiss };
+}

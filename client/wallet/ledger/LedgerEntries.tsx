@@ -1,0 +1,124 @@
+import { ArrowDownLeft, ArrowUpRight } from 'lucide-react';
+import { useState } from 'react';
+import type { AddMoneyInvoice as Invoice, LedgerEntry } from '../../../contract/wallet-desk.ts';
+import { Badge, StatusPill } from '../../kit/Badge.tsx';
+import { Button } from '../../kit/Button.tsx';
+import { todayIso } from '../../kit/dates.ts';
+import { dateText, formatMoney } from '../../kit/format.ts';
+import { WarningBox } from '../../kit/MessageBox.tsx';
+import { MoneyText } from '../../kit/MoneyText.tsx';
+import { Outcome } from '../../kit/Outcome.tsx';
+import { SelectChip } from '../../kit/SelectChip.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import { CsvButton } from '../../office/CsvButton.tsx';
+import { OfficeList } from '../../office/OfficeList.tsx';
+import { callAdmin } from '../../shell/callAdmin.ts';
+import { AddMoneyInvoice } from './AddMoneyInvoice.tsx';
+import { countText, hasInvoice, ledgerCsvText, ledgerOpenClose, statusWord } from './entries.ts';
+import { Gateway, Lead, Note, type ShowEntries, type ViewProps } from './pieces.tsx';
+
+const ORDERS = [
+  { value: 'oldest', label: 'Oldest first' },
+  { value: 'amount', label: 'Biggest amount' },
+];
+
+type Props = ViewProps & { sort: string; onSort: (sort: string) => void };
+
+export function LedgerEntries({ report: { rows, totals, capped }, show, sort, onSort }: Props) {
+  const [invoice, setInvoice] = useState<Invoice>();
+  const { err, run } = useAction();
+  const openInvoice = ({ id }: LedgerEntry) =>
+    run(async () => setInvoice(await callAdmin<Invoice>('addmoney_invoice', { id })));
+  return (
+    <OfficeList
+      label="Entries"
+      rows={rows}
+      step={40}
+      count={`${countText(totals.n)} entries${capped ? ' (latest 500 shown)' : ''}`}
+      empty="No entries for these filters."
+      tools={
+        <>
+          <SelectChip label="Order" value={sort} onChange={onSort} any="Newest first" options={ORDERS} />
+          <CsvButton
+            name={`wallet-ledger-${todayIso()}.csv`}
+            text={() => ledgerCsvText(rows)}
+            disabled={!rows.length}
+          >
+            Download CSV ({rows.length})
+          </CsvButton>
+        </>
+      }
+      draw={(drawn) => (
+        <>
+          <ul
+            aria-label="Entries"
+            className="divide-y divide-line rounded-card bg-card text-dense shadow-card"
+          >
+            {drawn.map((entry) => (
+              <Entry key={entry.id} entry={entry} show={show} onInvoice={() => openInvoice(entry)} />
+            ))}
+          </ul>
+          {drawn.length === rows.length && !capped && (
+            <p className="mt-3 text-center text-faint text-sm">That is everything in this view.</p>
+          )}
+        </>
+      )}
+    >
+      {capped && (
+        <WarningBox>
+          Only the latest 500 are listed. Narrow the dates or filters to see the rest. All totals are
+          complete.
+        </WarningBox>
+      )}
+      <Outcome err={err} />
+      {invoice && <AddMoneyInvoice invoice={invoice} onClose={() => setInvoice(undefined)} />}
+    </OfficeList>
+  );
+}
+
+function Entry({ entry, show, onInvoice }: { entry: LedgerEntry; show: ShowEntries; onInvoice: () => void }) {
+  const { user, owner_name, type, mode, bank, reference, orderid, remark } = entry;
+  const Arrow = type === 'credit' ? ArrowDownLeft : ArrowUpRight;
+  const balances = ledgerOpenClose(entry)?.map(formatMoney);
+  // A payout leaves the wallet when it is asked for, however it ends.
+  const unsettled = mode === 'PAYOUT' && type === 'debit' ? 'Debited when asked for' : 'Wallet not changed';
+  return (
+    <li className="grid grid-cols-[auto_1fr_auto] items-start gap-x-3 gap-y-1 px-4 py-3">
+      <Arrow aria-hidden className={`mt-0.5 size-5 ${type === 'credit' ? 'text-ok' : 'text-bad'}`} />
+      <div className="grid min-w-0 grid-cols-1 items-center gap-x-4 gap-y-1 side:grid-cols-3">
+        <div>
+          <Lead className="truncate font-semibold hover:underline" onClick={() => show({ user })}>
+            {owner_name || user}
+          </Lead>
+          <Note>
+            {owner_name && `${user} · `}
+            {dateText(entry.date_time)}
+          </Note>
+        </div>
+        <div className="flex flex-wrap items-center gap-2">
+          <Badge>{mode}</Badge>
+          {mode === 'ONLINE' && bank && <Gateway name={bank} />}
+        </div>
+        <p className="text-sm text-soft tabular-nums">
+          {balances ? `Opening ${balances[0]} → Closing ${balances[1]}` : unsettled}
+        </p>
+      </div>
+      <div className="row-span-2 grid content-start justify-items-end gap-1 wide:min-w-44">
+        <MoneyText value={entry.amount} side={type} className="text-base" />
+        <div className="flex flex-col-reverse items-end gap-2 wide:flex-row wide:items-center">
+          {hasInvoice(entry) && (
+            <Button kind="plain" size="small" onClick={onInvoice}>
+              Invoice
+            </Button>
+          )}
+          <StatusPill s={statusWord(entry.status)} />
+        </div>
+      </div>
+      <p className="selectable wrap-anywhere col-start-2 whitespace-pre-wrap text-faint text-sm">
+        {[reference && `Ref ${reference}`, orderid && `Order ${orderid}`, remark]
+          .filter(Boolean)
+          .join('  ·  ')}
+      </p>
+    </li>
+  );
+}

@@ -1,0 +1,44 @@
+import { csvText } from '../../../contract/csv.ts';
+import { minus, paise, plus, rupees } from '../../../contract/money.ts';
+import { type LedgerEntry, OFFICE_LOAD } from '../../../contract/wallet-desk.ts';
+
+const STATUS_WORDS: Record<string, string> = { success: 'Success', process: 'Pending', failed: 'Failed' };
+
+export const statusWord = (status: string) => STATUS_WORDS[status] ?? status;
+
+export const gatewayName = (name: string) => (name === OFFICE_LOAD ? 'Loaded by office' : name || 'Unknown');
+
+export const countText = (count: number) => count.toLocaleString('en-IN');
+
+const succeeded = ({ status }: LedgerEntry) => status.toLowerCase() === 'success';
+
+/** The wallet before and after an entry that succeeded. */
+export function ledgerOpenClose(entry: LedgerEntry): [opening: string, closing: string] | null {
+  if (!succeeded(entry) || entry.balance === null) return null;
+  const [after, moved] = [paise(entry.balance), paise(entry.amount)];
+  return [rupees(entry.type === 'credit' ? minus(after, moved) : plus(after, moved)), rupees(after)];
+}
+
+export const hasInvoice = (entry: LedgerEntry) =>
+  succeeded(entry) && entry.type === 'credit' && ['ONLINE', 'PORTAL'].includes(entry.mode);
+
+export const ledgerCsvText = (entries: readonly LedgerEntry[]) =>
+  csvText(
+    entries,
+    [
+      ['Date', (entry) => entry.date_time],
+      ['User id', (entry) => entry.user],
+      ['Name', (entry) => entry.owner_name],
+      ['Mode', (entry) => entry.mode],
+      ['Gateway', (entry) => entry.bank],
+      ['Type', (entry) => entry.type],
+      ['Amount', (entry) => entry.amount],
+      ['Opening balance', (entry) => ledgerOpenClose(entry)?.[0]],
+      ['Closing balance', (entry) => ledgerOpenClose(entry)?.[1]],
+      ['Reference', (entry) => entry.reference],
+      ['Order', (entry) => entry.orderid],
+      ['Remark', (entry) => entry.remark],
+      ['Status', (entry) => entry.status],
+    ],
+    { quote: 'needed' },
+  );
