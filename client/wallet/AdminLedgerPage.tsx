@@ -2,14 +2,14 @@ import { useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { type LedgerReport, OFFICE_LOAD } from '../../contract/wallet-desk.ts';
 import { quickRanges } from '../kit/dates.ts';
-import { formatMoney } from '../kit/format.ts';
+import { formatCount, formatMoney } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { type Control, daysOf } from '../office/controls.ts';
 import { FilterBar } from '../office/FilterBar.tsx';
 import { useList } from '../office/useList.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
-import { countText, gatewayName } from './ledger/entries.ts';
+import { gatewayName } from './ledger/entries.ts';
 import { Gateways } from './ledger/Gateways.tsx';
 import { LedgerEntries } from './ledger/LedgerEntries.tsx';
 import { Overview } from './ledger/Overview.tsx';
@@ -142,18 +142,18 @@ function Totals({ report: { totals }, show }: ViewProps) {
         className={`min-h-11 rounded-field px-3.5 font-medium text-dense ${look}`}
         onClick={() => show({ status })}
       >
-        {countText(count)} {status} · {formatMoney(amount)} — tap to see
+        {formatCount(count)} {status} · {formatMoney(amount)} — tap to see
       </Lead>
     );
   return (
     <>
       <dl className="grid grid-cols-2 gap-2 wide:grid-cols-3 wide:gap-3 max-wide:*:last:col-span-2">
-        <Figure label="Money in" value={formatMoney(credit)} note={`${countText(credit_n)} credits`} />
-        <Figure label="Money out" value={formatMoney(debit)} note={`${countText(debit_n)} debits`} />
+        <Figure label="Money in" value={formatMoney(credit)} note={`${formatCount(credit_n)} credits`} />
+        <Figure label="Money out" value={formatMoney(debit)} note={`${formatCount(debit_n)} debits`} />
         <Figure
           label="Net change"
           value={formatMoney(Number(credit) - Number(debit))}
-          note={`${countText(users)} users`}
+          note={`${formatCount(users)} users`}
         />
       </dl>
       <div className="flex gap-2 empty:hidden max-wide:flex-col">

@@ -2,17 +2,16 @@ import { useState } from 'react';
 import type { WaitingTopUp } from '../../contract/wallet-desk.ts';
 import { callApiEnvelope } from '../frame/api.ts';
 import { Button } from '../kit/Button.tsx';
-import { formatMoney } from '../kit/format.ts';
+import { formatCount, formatMoney } from '../kit/format.ts';
 import { type Column, Who } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
-import { countText } from './ledger/entries.ts';
 import { Intro } from './ledger/pieces.tsx';
 
 const COLUMNS: Column<WaitingTopUp>[] = [
   { head: 'Started', key: 'date_time' },
-  { head: 'Age', phone: 'under', figures: true, cell: ({ age_min }) => `${countText(age_min)} min` },
+  { head: 'Age', phone: 'under', figures: true, cell: ({ age_min }) => `${formatCount(age_min)} min` },
   {
     head: 'User',
     fills: true,
@@ -78,7 +77,7 @@ export default function AdminWalletPending() {
         label="Open top-ups"
         of={list}
         columns={COLUMNS}
-        count={`${countText(rows.length)} open orders`}
+        count={`${formatCount(rows.length)} open orders`}
         totals={[['Sum', formatMoney(rows.reduce((sum, { amount }) => sum + Number(amount), 0))]]}
         empty="Nothing is waiting."
         actions={(row) => (

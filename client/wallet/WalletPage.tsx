@@ -4,13 +4,18 @@ import { Tabs } from '../kit/Tabs.tsx';
 import { useAddress } from '../kit/useAddress.ts';
 import { useBalance } from '../paying/useBalance.ts';
 import { AddMoneyPanel } from './add-money/AddMoneyPanel.tsx';
+import { PayoutPanel } from './payouts/PayoutPanel.tsx';
 import { WalletLedgerTab } from './WalletLedgerTab.tsx';
 
 const USUAL = { tab: 'ledger' };
 
+/** Members are not offered payouts for now. */
+const PAYOUTS_ON = false;
+
 const TABS = [
   { value: 'ledger', label: 'Ledger' },
   { value: 'add', label: 'Add money' },
+  ...(PAYOUTS_ON ? [{ value: 'payout', label: 'Payout' }] : []),
 ];
 
 export default function WalletPage() {
@@ -36,6 +41,7 @@ export default function WalletPage() {
       <Tabs label="Wallet" tabs={TABS} value={tab} onChange={(value) => change({ tab: value })}>
         {tab === 'ledger' && <WalletLedgerTab />}
         {tab === 'add' && <AddMoneyPanel onEnded={reload} />}
+        {tab === 'payout' && <PayoutPanel onDebit={reload} />}
       </Tabs>
     </div>
   );

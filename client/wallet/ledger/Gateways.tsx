@@ -1,7 +1,6 @@
 import { Badge } from '../../kit/Badge.tsx';
-import { formatMoney } from '../../kit/format.ts';
+import { formatCount, formatMoney } from '../../kit/format.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
-import { countText } from './entries.ts';
 import { Bar, Gateway, Lead, Note, Nothing, percent, Spread, type ViewProps } from './pieces.tsx';
 
 /** What each gateway brought, and how often an attempt there succeeds. */
@@ -22,12 +21,12 @@ export function Gateways({ report: { by_gateway }, show }: ViewProps) {
           <Note>{percent(ok_amt, added)}% of all money added</Note>
           <Bar parts={[[percent(ok_n, n), 'bg-ok']]} />
           <span className="my-2 flex flex-wrap gap-1.5">
-            <Badge tone="ok">{countText(ok_n)} success</Badge>
-            <Badge tone={pending_n ? 'wait' : 'none'}>{countText(pending_n)} pending</Badge>
-            <Badge tone={failed_n ? 'bad' : 'none'}>{countText(failed_n)} failed</Badge>
+            <Badge tone="ok">{formatCount(ok_n)} success</Badge>
+            <Badge tone={pending_n ? 'wait' : 'none'}>{formatCount(pending_n)} pending</Badge>
+            <Badge tone={failed_n ? 'bad' : 'none'}>{formatCount(failed_n)} failed</Badge>
           </span>
           <Note>
-            {percent(ok_n, n)}% of attempts succeeded · {countText(users)} users
+            {percent(ok_n, n)}% of attempts succeeded · {formatCount(users)} users
             {Number(pending_amt) > 0 && ` · ${formatMoney(pending_amt)} still pending`}
           </Note>
         </Lead>

@@ -4,7 +4,7 @@ import type { AddMoneyInvoice as Invoice, LedgerEntry } from '../../../contract/
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { todayIso } from '../../kit/dates.ts';
-import { dateText, formatMoney } from '../../kit/format.ts';
+import { dateText, formatCount, formatMoney } from '../../kit/format.ts';
 import { WarningBox } from '../../kit/MessageBox.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
@@ -14,7 +14,7 @@ import { CsvButton } from '../../office/CsvButton.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { AddMoneyInvoice } from './AddMoneyInvoice.tsx';
-import { countText, hasInvoice, ledgerCsvText, ledgerOpenClose, statusWord } from './entries.ts';
+import { hasInvoice, ledgerCsvText, ledgerOpenClose, statusWord } from './entries.ts';
 import { Gateway, Lead, Note, type ShowEntries, type ViewProps } from './pieces.tsx';
 
 const ORDERS = [
@@ -34,7 +34,7 @@ export function LedgerEntries({ report: { rows, totals, capped }, show, sort, on
       label="Entries"
       rows={rows}
       step={40}
-      count={`${countText(totals.n)} entries${capped ? ' (latest 500 shown)' : ''}`}
+      count={`${formatCount(totals.n)} entries${capped ? ' (latest 500 shown)' : ''}`}
       empty="No entries for these filters."
       tools={
         <>

@@ -1,9 +1,8 @@
 import type { Flow, LedgerReport } from '../../../contract/wallet-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
-import { dateText, formatMoney } from '../../kit/format.ts';
+import { dateText, formatCount, formatMoney } from '../../kit/format.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
-import { countText } from './entries.ts';
 import { Bar, Figure, Gateway, Lead, Note, Nothing, percent, Spread, type ViewProps } from './pieces.tsx';
 
 const ROW = 'rounded-field px-2 py-2 hover:bg-sunk';
@@ -17,14 +16,14 @@ export function Overview({ report, show, onGateways }: ViewProps & { onGateways:
   return (
     <div className="grid grid-cols-1 gap-3">
       <dl className="grid grid-cols-2 gap-2 wide:grid-cols-4 wide:gap-3">
-        <Figure label="Entries" value={countText(n)} note="in this view" />
+        <Figure label="Entries" value={formatCount(n)} note="in this view" />
         <Figure
           label="Average credit"
           value={formatMoney(credit_n && Number(credit) / credit_n)}
           note="per successful credit"
         />
-        <Figure label="Pending" value={countText(pending_n)} note={formatMoney(pending_amt)} />
-        <Figure label="Failed" value={countText(failed_n)} note={formatMoney(failed_amt)} />
+        <Figure label="Pending" value={formatCount(pending_n)} note={formatMoney(pending_amt)} />
+        <Figure label="Failed" value={formatCount(failed_n)} note={formatMoney(failed_amt)} />
       </dl>
       <Card title="Day by day" note="green = money in, red = money out">
         <Days days={report.by_day.slice(0, 31).reverse()} />
@@ -45,7 +44,7 @@ export function Overview({ report, show, onGateways }: ViewProps & { onGateways:
               </Spread>
               <Bar parts={[[percent(ok_amt, added), 'bg-brand']]} />
               <Note>
-                {countText(ok_n)} payments · {percent(ok_amt, added)}%
+                {formatCount(ok_n)} payments · {percent(ok_amt, added)}%
               </Note>
             </Lead>
           ))}
@@ -67,7 +66,7 @@ export function Overview({ report, show, onGateways }: ViewProps & { onGateways:
                   [percent(debit, largest), 'bg-bad'],
                 ]}
               />
-              <Note>{countText(n)} entries</Note>
+              <Note>{formatCount(n)} entries</Note>
             </Lead>
           ))}
           {modes.length === 0 && <Nothing>Nothing here.</Nothing>}
@@ -78,7 +77,7 @@ export function Overview({ report, show, onGateways }: ViewProps & { onGateways:
 }
 
 const dayWords = ({ day, credit, debit, n }: Flow & { day: string }) =>
-  [dateText(day), `In ${formatMoney(credit)}`, `Out ${formatMoney(debit)}`, `${countText(n)} entries`].join(
+  [dateText(day), `In ${formatMoney(credit)}`, `Out ${formatMoney(debit)}`, `${formatCount(n)} entries`].join(
     '\n',
   );
 

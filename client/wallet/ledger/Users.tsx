@@ -1,8 +1,7 @@
 import { Button } from '../../kit/Button.tsx';
-import { dateText } from '../../kit/format.ts';
+import { dateText, formatCount } from '../../kit/format.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
-import { countText } from './entries.ts';
 import { Lead, Note, type ViewProps } from './pieces.tsx';
 
 export const Users = ({ report, show }: ViewProps) => (
@@ -38,7 +37,7 @@ export const Users = ({ report, show }: ViewProps) => (
         cell: ({ credit, debit, n }) => (
           <span className="block text-right">
             <MoneyText value={Number(credit) - Number(debit)} />
-            <Note>net · {countText(n)} entries</Note>
+            <Note>net · {formatCount(n)} entries</Note>
           </span>
         ),
       },

@@ -8,8 +8,6 @@ export const statusWord = (status: string) => STATUS_WORDS[status] ?? status;
 
 export const gatewayName = (name: string) => (name === OFFICE_LOAD ? 'Loaded by office' : name || 'Unknown');
 
-export const countText = (count: number) => count.toLocaleString('en-IN');
-
 const succeeded = ({ status }: LedgerEntry) => status.toLowerCase() === 'success';
 
 /** The wallet before and after an entry that succeeded. */
