@@ -8,6 +8,7 @@ import { pan_offline_admin } from './pan/offline/desk/admin.ts';
 import { rpay_after_credit } from './recharge/after-credit.ts';
 import { routing_admin } from './routing/desk/admin.ts';
 import { shop_admin } from './shop/desk/admin.ts';
+import { uti_admin } from './uti/admin.ts';
 import { wallet_admin } from './wallet/admin.ts';
 
 /** Every action of the console: one table for each room. */
@@ -21,4 +22,5 @@ export const admin_actions = joined({
   routing_admin,
   shop_admin,
   wallet_admin: wallet_admin(rpay_after_credit),
+  uti_admin,
 });

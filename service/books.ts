@@ -9,6 +9,7 @@ import { PAN_OFFLINE_RULES } from './pan/offline/books.ts';
 import { INTENT_RULES } from './recharge/at-gateway/books.ts';
 import { RECHARGES } from './routing/orders.ts';
 import { SHOP_RULES } from './shop/books.ts';
+import { UTI_RULES } from './uti/books.ts';
 import { PAYOUT_RULES } from './wallet/payouts/books.ts';
 
 // biome-ignore format: one room a line
@@ -20,6 +21,7 @@ const ROOMS: Rule[][] = [
   PAYOUT_RULES,
   PAN_RULES,
   order_rules(RECHARGES),
+  UTI_RULES,
   SHOP_RULES,
   BILL_RULES,
   INTENT_RULES,

@@ -9,7 +9,7 @@ import { bbps } from './bills/bbps/endpoint.ts';
 import { mkbill } from './bills/catalogue/endpoint.ts';
 import { admin_endpoint } from './console/endpoint.ts';
 import { cron_endpoint } from './frame/cron.ts';
-import { endpoint, type Handler, joined } from './frame/endpoint.ts';
+import { endpoint, for_servers, type Handler, joined } from './frame/endpoint.ts';
 import { gift } from './gifts/endpoint.ts';
 import { hubble_hook } from './gifts/webhook.ts';
 import { jobs } from './jobs.ts';
@@ -24,6 +24,10 @@ import { callback } from './routing/callback.ts';
 import { shop } from './shop/endpoint.ts';
 import { shop_hook } from './shop/postback.ts';
 import { store_link } from './shop/sharing/page.ts';
+import { insurance, utiagent } from './uti/agents/endpoints.ts';
+import { hooks } from './uti/agents/hooks.ts';
+import { utipan } from './uti/pan2/endpoint.ts';
+import { tokens } from './uti/tokens/endpoint.ts';
 import { activation_actions } from './wallet/activation/actions.ts';
 import { activation_settle } from './wallet/activation/settle.ts';
 import { wallet_actions } from './wallet/endpoint.ts';
@@ -44,7 +48,9 @@ export const modules: Record<string, Handler> = {
   cron: cron_endpoint(jobs),
   gift,
   hubble_hook,
+  hooks: for_servers(hooks),
   inspay,
+  insurance,
   mkbill,
   notify,
   offers,
@@ -58,8 +64,11 @@ export const modules: Record<string, Handler> = {
   shop_hook,
   support,
   tezhook: () => tezhook(rpay_after_credit),
+  tokens,
   upiatm,
   user: endpoint(joined({ user_actions })),
+  utiagent,
+  utipan,
   wallet: endpoint(
     joined({ wallet_actions, payout_actions, add_money_actions: add_money_actions(rpay_after_credit) }),
   ),

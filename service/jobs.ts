@@ -15,6 +15,9 @@ import { forget_old_claims } from './routing/claims.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
 import { settle_tez_disputes } from './routing/tez/disputes.ts';
 import { shop_steps } from './shop/job.ts';
+import { job_pan_uti } from './uti/pan2/settlement.ts';
+import { job_psa } from './uti/psa/check.ts';
+import { job_coupons } from './uti/tokens/settlement.ts';
 import { save_daily_total } from './wallet/daily-total.ts';
 import { job_wallet_orders } from './wallet/top-ups/job.ts';
 
@@ -44,6 +47,7 @@ export const jobs: Job[] = [
   {
     name: 'pan',
     steps: [
+      step('pan_uti', (over) => job_pan_uti(10, over)),
       step('pan_find', (over) => job_pan_find(10, over)),
       step('pan_nsdl3', (over) => job_pan_nsdl3(5, over)),
       step('pan_nsdl', (over) => job_pan_nsdl(3, over)),
@@ -62,7 +66,10 @@ export const jobs: Job[] = [
     ],
   },
   // Tokens, PSA agents, then the partners' agents.
-  { name: 'tokens', steps: [] },
+  {
+    name: 'tokens',
+    steps: [step('coupons', (over) => job_coupons(10, over)), step('psa', (over) => job_psa(10, over))],
+  },
   // Broadcasts whose time has come.
   { name: 'notices', steps: [] },
   // Cash withdrawals.

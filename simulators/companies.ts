@@ -15,6 +15,7 @@ import { imb } from './imb/company.ts';
 import { inspay } from './inspay/company.ts';
 import { nsdl_status } from './nsdl-status.ts';
 import { paam } from './paam.ts';
+import { panmitra } from './panmitra.ts';
 import { pay2new } from './pay2new/pay2new.ts';
 import { pin_code_directory } from './pin-codes.ts';
 import { planapi } from './plans.ts';
@@ -38,6 +39,7 @@ export const SIMULATORS: Simulator[] = [
   mobikwik,
   () => ({ name: 'mplan', label: 'mplan', answer: mplan }),
   nsdl_status,
+  panmitra,
   pay2new,
   payu,
   phonepe,

@@ -8,6 +8,7 @@ import { pan_offline_demo } from './rooms/pan-offline.ts';
 import { recharge_demo } from './rooms/recharge.ts';
 import { shop_demo } from './rooms/shop.ts';
 import { top_ups_demo } from './rooms/top-ups.ts';
+import { uti_demo } from './rooms/uti.ts';
 
 /** The rooms' parts of a demo, filled from top to bottom. */
 export const DEMO_PARTS: Record<string, DemoPart> = {
@@ -17,6 +18,7 @@ export const DEMO_PARTS: Record<string, DemoPart> = {
   gifts_demo,
   shop_demo,
   pan_demo,
+  uti_demo,
   banking_demo,
   documents_demo,
   bills_demo,

@@ -36,6 +36,12 @@ export async function distribute_commission(order: Named, shares: Share[]): Prom
 const COMMISSIONS = "mode = 'COMMISSION' AND status = 'success'";
 const STILL_CREDITED = `SUM(${SIGNED_AMOUNT})`;
 
+/** Nothing is taken from an account that has not paid its activation; the seller gets his refund all the same. */
+export const kept_by_newcomer = (order_id: string, user: string) => (error: unknown) => {
+  if (!(error instanceof ApiException && error.errorCode === 'ACTIVATION_REQUIRED')) throw error;
+  log('commission', `${order_id}: ${user} keeps his commission, since his activation is not paid`);
+};
+
 type Earned = { reference: string; user: string; bank: string };
 
 /** Takes back what the accounts above the seller still hold of an order, whatever their rates are now. True if they held any. */
@@ -46,12 +52,7 @@ export async function reverse_commission({ kind, order_id }: Named, about: strin
      GROUP BY reference, user, bank HAVING ${STILL_CREDITED} > 0 ORDER BY MIN(id)`,
     [`TXN${order_id}`, kind.prefix.shares + order_id],
   );
-  for (const share of earned)
-    await take_back(share, about).catch((error) => {
-      // Nothing is taken from an account that has not paid its activation; the seller gets his refund all the same.
-      if (!(error instanceof ApiException && error.errorCode === 'ACTIVATION_REQUIRED')) throw error;
-      log('commission', `${order_id}: ${share.user} keeps his commission, since his activation is not paid`);
-    });
+  for (const share of earned) await take_back(share, about).catch(kept_by_newcomer(order_id, share.user));
   return earned.length > 0;
 }
 

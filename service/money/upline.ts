@@ -8,12 +8,13 @@ export type Parent = Pick<Account, 'id' | 'username' | 'usertype' | 'status' | '
   e_coupon: string;
   p_uti: string;
   find_pan: string;
+  e_pan_rate: string;
   /** What the account's plan says in the asked column. */
   plan_rate: string | null;
 };
 
 const READ =
-  'id, username, usertype, status, createby, plan_name, p_nsdl, p_coupon, e_coupon, p_uti, find_pan';
+  'id, username, usertype, status, createby, plan_name, p_nsdl, p_coupon, e_coupon, p_uti, find_pan, e_pan_rate';
 
 /**
  * The account followed by those above it, the nearest first. A chain that leads back into itself ends

@@ -3,11 +3,15 @@ import { ORDER_OUTCOMES } from '../outcomes.ts';
 import { type Desk, says } from './desk.ts';
 import { find_pan } from './find-pan.ts';
 import { nsdl } from './nsdl.ts';
+import { pan2 } from './pan2.ts';
+import { portals } from './portal.ts';
 
 // biome-ignore format: one desk a line
 const DESKS: Desk[] = [
   find_pan,
   nsdl,
+  pan2,
+  portals,
 ];
 
 /** One account and one token for many services. */
@@ -17,6 +21,7 @@ export const rechpay: Simulator = (world) => {
   return {
     name: 'rechpay',
     label: 'rechpay',
+    addresses: { insurance_pos: '/rechpay/pos' },
     outcomes: ORDER_OUTCOMES,
     calls: Object.fromEntries(calls.map(([name, { label }]) => [name, label])),
     answer(visit) {

@@ -1,0 +1,131 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { uti_helpers } from '../../../test/uti.ts';
+import { type Envelope, start_world } from '../../../test/world.ts';
+
+const world = await start_world();
+const { execute, fetch_all, fetch_value } = world.sql;
+const { retailer, second_retailer, distributor } = world.accounts;
+const { desk, gained, paying } = uti_helpers(world);
+
+function hook(e: string, fields: object) {
+  const keys = e.startsWith('uti_') ? { token: 'demo-hook', secret: 'demo-secret' } : { token: 'demo' };
+  return world.call('hooks', '', { e, agent_id: 'AG9820010005', ...keys, ...fields });
+}
+
+const times = (count: number, call: () => Promise<Envelope>) =>
+  Promise.all(Array.from({ length: count }, call));
+const card = (order_id: string, more = {}) =>
+  hook('uti_debit', { order_id, results: { PANCardType: 'P', appName: 'A B', applicationNo: '1' }, ...more });
+const negated = (moves: object) =>
+  Object.fromEntries(Object.entries(moves).map(([user, net]) => [user, -net]));
+const CARD = { RT1000001: -107, DT1000001: 3, SD1000001: 2, WL1000001: 2, ADMIN: 3 };
+
+test('a card is charged once and refunded once, also when another row has its order id', async () => {
+  const taken = await fetch_value<string>('SELECT orderid FROM paymentreq WHERE orderid IS NOT NULL LIMIT 1');
+  for (const order_id of ['U1', taken!]) {
+    const charged = await gained(async () => {
+      for (const { status } of await times(5, () => card(order_id))) assert.equal(status, 'Success');
+    });
+    assert.deepEqual(charged, CARD);
+    const { id } = (await desk('uti_wallet_list', { search_input: order_id })).results[0];
+    const back = () =>
+      Promise.all([
+        hook('uti_refund', { order_id }),
+        hook('uti_revarsal', { order_id }),
+        desk('uti_wallet_refund', { id }),
+      ]);
+    assert.deepEqual(await gained(back), negated(CARD));
+    const [row] = (await world.call('utiagent', 'history', {}, retailer)).results;
+    assert.deepEqual([row.order_id, row.status], [order_id, 'refunded']);
+  }
+  assert.deepEqual((await desk('uti_wallet_list')).sum, { success: '0.00', failed: '214.00' });
+  assert.equal((await hook('uti_revarsal', { order_id: 'none' })).message, 'Revarsal Failed');
+});
+
+test('a wrong token or secret moves nothing, and no key is logged', async () => {
+  const policy = { order_id: 'W', ref_id: 'W', amount: 10 };
+  const moves = await gained(async () => {
+    const replies = [
+      await card('W', { token: 'demo' }),
+      await card('W', { secret: 'other' }),
+      await card('W', { token: ['demo-hook'] }),
+      await card('W', { agent_id: '' }),
+      await hook('insurance_debit', { ...policy, token: 'demo-hook' }),
+    ];
+    for (const { status, message, response_code } of replies)
+      assert.deepEqual([status, message, response_code], ['Failed', 'Unauthorised Request', 0]);
+  });
+  assert.deepEqual(moves, {});
+  assert.doesNotMatch(JSON.stringify(await fetch_all('SELECT * FROM api_hook_log')), /demo/);
+});
+
+test('a premium is debited once and its payout shared once', async () => {
+  const policy = { order_id: 'P1', ref_id: 'R1' };
+  const record = { policyNumber: 'N1', leadId: 'a b', commission: 1000 };
+  const payout = () => hook('insurance_payout', { ...policy, payout_amount: 1000, results: record });
+  assert.equal((await payout()).message, 'OrderID Not Found');
+  assert.equal((await hook('insurance_debit', { ...policy, amount: 1e6 })).message, 'Insufficient Balance');
+  const debit = () => hook('insurance_debit', { ...policy, amount: '2360.50' });
+  assert.deepEqual(await gained(() => times(3, debit)), { RT1000001: -2360.5 });
+  assert.equal((await debit()).message, 'Transaction Unsuccessful');
+  assert.deepEqual(await gained(() => times(3, payout)), {
+    RT1000001: 100,
+    DT1000001: 10,
+    SD1000001: 10,
+    WL1000001: 10,
+    ADMIN: 20,
+  });
+  const { results } = await world.call('insurance', 'history', {}, retailer);
+  assert.deepEqual(results[0].policy, { policyNumber: 'N1' });
+  assert.match(results[0].receipt_url, /payment_success\?leadId=a%20b$/);
+  assert.doesNotMatch(JSON.stringify(results), /commission/);
+  assert.equal((await world.call('insurance', 'history', {}, second_retailer)).count, 0);
+});
+
+test('both walks pass over an account without a rate, and count from the last that has one', async () => {
+  const plans = {
+    Distributor: [110, 8],
+    'Super Distributor': [0, 0],
+    'White Label': [100, 15],
+    Administrator: [97, 15],
+  };
+  for (const [name, rates] of Object.entries(plans))
+    await execute('UPDATE plans SET uti_ewallet_physical = ?, insurance = ? WHERE name = ?', [
+      ...rates,
+      name,
+    ]);
+  assert.deepEqual(await gained(() => card('U2')), { RT1000001: -107, WL1000001: 10, ADMIN: 3 });
+  const policy = { order_id: 'P2', ref_id: 'R2' };
+  await hook('insurance_debit', { ...policy, amount: 1 });
+  const payout = () => hook('insurance_payout', { ...policy, payout_amount: 1000 });
+  assert.deepEqual(await gained(payout), { RT1000001: 100, WL1000001: 70 });
+});
+
+const HERE = { latitude: '18.520430', longitude: '73.856743' };
+
+test('an onboarding keeps its fee only when it makes the agent', async () => {
+  const activate = () => paying('insurance', 'activate', HERE, second_retailer);
+  await world.next('rechpay/agent_onboarding', 'refused');
+  const refused = async () =>
+    assert.match((await activate()).message, /not match\. Your money was returned\.$/);
+  assert.deepEqual(await gained(refused), {});
+  await world.next('rechpay/agent_onboarding', 'late', 2);
+  const both = async () =>
+    assert.deepEqual((await times(2, activate)).map(({ code }) => code).sort(), ['ALREADY', undefined]);
+  assert.deepEqual(await gained(both), { RT1000002: -199, ADMIN: 199 });
+  assert.equal(
+    (await world.call('utiagent', 'status', {}, second_retailer)).results.agent_id,
+    'AG9820010006',
+  );
+});
+
+test('an older registration holds, whatever the provider says', async () => {
+  await execute("UPDATE loginusers SET ew_active = 'YES', ew_id = 'OLD1' WHERE username = 'DT1000001'");
+  await world.next('rechpay/agent_onboarding', 'refused');
+  assert.equal(
+    (await paying('utiagent', 'activate', { ...HERE, latitude: 'north' }, distributor)).code,
+    'BAD_INPUT',
+  );
+  assert.equal((await paying('utiagent', 'activate', HERE, distributor)).results.agent_id, 'OLD1');
+});

@@ -1,0 +1,64 @@
+import { ORDER_SERVICES, type OrderService } from '../../../contract/uti.ts';
+import type { Row } from '../../database/sql.ts';
+import { ApiException, bad_input } from '../../frame/errors.ts';
+import { cut, first_capital } from '../../frame/text.ts';
+import { order_state, paid_order } from '../../money/order-kind.ts';
+import { force_order } from '../../money/order-life.ts';
+import { svc_def } from './services.ts';
+
+export const changed_meanwhile = () =>
+  new ApiException(
+    'This order was changed by someone else just now. Reload the list and look again.',
+    'CHANGED',
+  );
+
+export const admin_remark = (target: string, note = ''): string =>
+  `${first_capital(target)} (set by admin)${note && `: ${note}`}`;
+
+/** What the provider's panel calls the payment and the application. */
+type Numbers = { pay_ref_no: string; application_no: string };
+
+function checked(numbers?: Numbers): Numbers {
+  if (numbers && Object.values(numbers).every((text) => text !== '' && text.length <= 60)) return numbers;
+  throw bad_input('Enter the payment ref no. and the application no. (60 characters at most).');
+}
+
+/** The administrator gives an order its end, whatever the provider says. Tells what happened to the money. */
+export async function admin_force_service(
+  key: string,
+  row: Row,
+  to: string,
+  note: string,
+  numbers?: Numbers,
+) {
+  const service = svc_def(key);
+  if (!service || (to !== 'success' && to !== 'failed')) throw bad_input('Choose success or failed.');
+  const status = String(row.status);
+  const from = order_state(service.kind, status);
+  if (!from)
+    throw new ApiException(
+      `This order is "${status}". Only pending, success or failed orders can be changed.`,
+      'BAD_STATE',
+    );
+  if (to === 'success' && status.toLowerCase() === 'objection')
+    throw new ApiException(
+      'This application has an objection. Use "Clear objection" to make it successful again.',
+      'BAD_STATE',
+    );
+  if (from === to) throw new ApiException(`This order is already ${to}.`, 'NO_CHANGE');
+  const order = await paid_order(service.kind, row);
+  if (!order) throw new ApiException('The user of this order was not found.', 'NOT_FOUND', 404);
+
+  const confirmed = key === 'uti' && from === 'pending' && to === 'success' ? checked(numbers) : {};
+  const { label } = ORDER_SERVICES[key as OrderService];
+  const done = await force_order(order, {
+    from,
+    to,
+    set: key === 'uti' ? confirmed : { remark: admin_remark(to, cut(note.trim(), 100)) },
+    shares: to === 'success' ? await service.shares(order, { ...row, ...confirmed }) : undefined,
+    refund: `${label} refund (admin), ${order.order_id}`,
+    charge: `${label} charged again (admin), ${order.order_id}`,
+  });
+  if (!done) throw changed_meanwhile();
+  return done;
+}

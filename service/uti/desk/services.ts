@@ -1,0 +1,99 @@
+// The four kinds of order that the office decides at one desk.
+
+import type { OrderService } from '../../../contract/uti.ts';
+import { fetch_one, type Row } from '../../database/sql.ts';
+import { ApiException, bad_input } from '../../frame/errors.ts';
+import { own } from '../../frame/json.ts';
+import type { OrderKind, PaidOrder } from '../../money/order-kind.ts';
+import type { Share } from '../../money/shares.ts';
+import { find_shares, SEARCHES } from '../../pan/find/orders.ts';
+import { find_pan_check } from '../../pan/find/settlement.ts';
+import { APPLICATIONS, type Application, nsdl_shares, opened_at } from '../../pan/nsdl/orders.ts';
+import { nsdl_check } from '../../pan/nsdl/settlement.ts';
+import { nsdl_web_check } from '../../pan/nsdl/web-applications.ts';
+import { PAN2 } from '../pan2/orders.ts';
+import { pancard_shares } from '../pan2/prices.ts';
+import { pan2_check } from '../pan2/settlement.ts';
+import { COUPONS, coupon_commission } from '../tokens/orders.ts';
+import { coupon_look } from '../tokens/settlement.ts';
+
+/** The columns are written for the order `o` and its account `u`. */
+export type Service = {
+  kind: OrderKind;
+  date: string;
+  username: string;
+  /** What a list shows beside what all orders have. */
+  listed: string;
+  searched: string;
+  /** What the status job does with one pending order. */
+  check(row: Row): Promise<string | undefined>;
+  shares(order: PaidOrder, row: Row): Promise<Share[]>;
+};
+
+const NSDL_CHECKS = {
+  inspay: nsdl_check,
+  web: nsdl_web_check,
+  rechpay: async () => 'this older application cannot be asked about, please decide it',
+};
+
+const SERVICES: Record<OrderService, Service> = {
+  nsdl: {
+    kind: APPLICATIONS,
+    date: 'o.date_time',
+    username: 'o.username',
+    listed: 'o.name, o.mobile AS number, o.ack_no AS ref, o.remark',
+    searched: 'o.name o.mobile o.ack_no o.email',
+    check: (row: Application) => NSDL_CHECKS[opened_at(row)](row),
+    shares: (order, { name }) => nsdl_shares(order, String(name)),
+  },
+  uti: {
+    kind: PAN2,
+    date: 'o.created_at',
+    username: 'o.username',
+    listed: 'o.name, o.txn_id AS number, o.application_no AS ref, o.mode AS kind',
+    searched: 'o.name o.txn_id o.application_no',
+    check: pan2_check,
+    shares: pancard_shares,
+  },
+  find: {
+    kind: SEARCHES,
+    date: 'o.date_time',
+    username: 'u.username',
+    listed: 'o.name, o.uid AS number, o.pan AS ref, o.remark',
+    searched: 'o.name o.uid o.pan',
+    check: find_pan_check,
+    shares: find_shares,
+  },
+  token: {
+    kind: COUPONS,
+    date: 'o.date_time',
+    username: 'o.user',
+    listed: 'o.vle_name AS name, o.vle_id AS number, o.ref_id AS ref, o.remark, o.qty',
+    searched: 'o.vle_id o.vle_name o.ref_id',
+    check: coupon_look,
+    shares: coupon_commission,
+  },
+};
+
+export const svc_def = (key: string): Service | undefined => own(SERVICES, key);
+
+export function service_called(key: string): Service {
+  const service = svc_def(key);
+  if (!service) throw bad_input('Unknown service.');
+  return service;
+}
+
+export async function order_of<Order extends Row = Row>({ kind }: Pick<Service, 'kind'>, id: number) {
+  const row = await fetch_one<Order & Record<'order_id' | 'status', string>>(
+    `SELECT * FROM ${kind.table} WHERE id = ?`,
+    [id],
+  );
+  if (!row) throw new ApiException('Order not found.', 'NOT_FOUND');
+  return row;
+}
+
+export const orders_with_accounts = ({ kind }: Service): string =>
+  `${kind.table} o LEFT JOIN loginusers u ON ${kind.owner === 'user' ? 'u.username = o.user' : 'u.id = o.user_id'}`;
+
+export const listed_columns = ({ date, username, listed }: Service): string =>
+  `o.id, ${date} AS date_time, ${username} AS username, u.owner_name, o.order_id, o.amount, o.status, ${listed}`;

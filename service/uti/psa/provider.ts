@@ -1,0 +1,53 @@
+// PAN Mitra's calls about PSA agents, for members and for the agents of partners.
+
+import { outside } from '../../frame/config.ts';
+import { without_markup } from '../../frame/text.ts';
+import type { OrderState } from '../../money/order-kind.ts';
+import { type PanMitraAnswer, panmitra_get } from '../tokens/panmitra.ts';
+
+/** UTI's own page, where an agent signs in. */
+export const psa_login_url = (): string => outside('psa_login');
+
+/** What a request is called until the provider has given its own id. */
+export const temporary_psa_id = (mobile: string): string => `KAVRO${mobile}`;
+
+type Field = 'id' | 'name' | 'mob' | 'email' | 'shop' | 'loc' | 'state' | 'pin' | 'uid' | 'pan';
+
+type Told = { state: OrderState; psa_id: string; answer: PanMitraAnswer };
+
+/** Asks for a new agent. Whatever is no clear yes or no is pending. */
+export async function add_vle(person: Record<`vle_${Field}`, string>): Promise<Told> {
+  const answer = await panmitra_get('add_vle', person);
+  if (answer.status === 'SUCCESS')
+    return { state: 'success', psa_id: answer.said('vle_id', 'VleId') || person.vle_id, answer };
+  return { state: answer.status === 'FAILED' ? 'failed' : 'pending', psa_id: '', answer };
+}
+
+/** How a request stands. Once it is approved the provider knows it only with "PANM-" before the id that we sent. */
+export async function vle_status(vle_id: string): Promise<Told> {
+  let answer = await panmitra_get('vle_status', { vle_id });
+  if (answer.json && !answer.said('vle_status') && !/^PANM-/i.test(vle_id)) {
+    const second = await panmitra_get('vle_status', { vle_id: `PANM-${vle_id}` });
+    if (second.said('vle_status')) answer = second;
+  }
+  const [word, psa_id] = [answer.said('vle_status').toUpperCase(), answer.said('vle_id')];
+  if (answer.status === 'SUCCESS' && word === 'APPROVED' && psa_id)
+    return { state: 'success', psa_id, answer };
+  return {
+    state: ['REJECTED', 'FAILED', 'DECLINED'].includes(word) ? 'failed' : 'pending',
+    psa_id: '',
+    answer,
+  };
+}
+
+export async function pass_reset(
+  vle_id: string,
+): Promise<{ done: OrderState; message: string; answer: PanMitraAnswer }> {
+  const answer = await panmitra_get('pass_reset', { vle_id });
+  const word = answer.status.toLowerCase();
+  return {
+    done: answer.http === 200 && (word === 'success' || word === 'pending') ? word : 'failed',
+    message: without_markup(answer.message) || 'No response message received.',
+    answer,
+  };
+}

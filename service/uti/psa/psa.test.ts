@@ -1,0 +1,71 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { uti_helpers } from '../../../test/uti.ts';
+import { start_world, until } from '../../../test/world.ts';
+import { psa_registration_code } from './codes.ts';
+
+const world = await start_world();
+const { execute, fetch_value } = world.sql;
+const { retailer, second_retailer, distributor, supdistributor } = world.accounts;
+const { desk, gained } = uti_helpers(world);
+
+const ask = (action: string, who = second_retailer) => world.call('tokens', action, {}, who);
+const waiting = async () => (await desk('pending_services')).results.psa;
+
+test('a refusal returns the fee, and two presses make one agent', async () => {
+  await world.next('panmitra/add_vle', 'refused');
+  assert.deepEqual(
+    await gained(async () => assert.equal((await ask('psa_register')).results.state, 'failed')),
+    {},
+  );
+  const twice = () => Promise.all([ask('psa_register'), ask('psa_register')]);
+  assert.deepEqual(await gained(twice), { RT1000002: -149, ADMIN: 149 });
+  const { login_id, registration_code } = (await ask('psa_status')).results;
+  assert.equal(login_id, 'PANM-KAVRO9820010006');
+  assert.match(registration_code, /^\d{6}$/);
+  const mail = await until(async () => (await world.messages('lata@kavro.example'))[0]);
+  assert.ok(mail.text.includes(login_id) && !mail.text.includes(registration_code));
+});
+
+test('the job approves a request whose answer was lost, and stores its code', async () => {
+  await world.next('panmitra/add_vle', 'html');
+  assert.equal((await ask('psa_register', distributor)).results.state, 'pending');
+  assert.equal((await ask('psa_code', distributor)).status, false);
+  assert.deepEqual((await world.job('tokens')).results.psa, ['9820010004: success PANM-KAVRO9820010004']);
+  assert.match((await desk('psa_agents', { q: 'SUNITA' })).results.rows[0].registration_code, /^\d{6}$/);
+  assert.equal((await ask('psa_code', retailer)).status, true);
+});
+
+test('clearing a request returns its fee once, and its late answer changes nothing', async () => {
+  const moves = await gained(async () => {
+    await world.next('panmitra/add_vle', 'pending-failed');
+    await ask('psa_register', supdistributor);
+    const [{ id }] = await waiting();
+    assert.equal((await desk('psa_check', { id })).results.state, 'failed');
+    const clears = await Promise.all([desk('psa_reset', { id }), desk('psa_reset', { id })]);
+    assert.deepEqual(clears.map(({ code }) => code).sort(), ['CHANGED', undefined]);
+
+    await world.next('panmitra/add_vle', 'late');
+    const late = ask('psa_register', supdistributor);
+    await until(async () => (await waiting())[0]);
+    await desk('psa_reset', { id });
+    assert.equal((await late).results.state, 'failed');
+    assert.equal(await fetch_value('SELECT psanew_vle_id FROM loginusers WHERE id = ?', [id]), null);
+  });
+  assert.deepEqual(moves, {});
+  await execute("UPDATE loginusers SET pin_code = ' ' WHERE username = 'SD1000001'");
+  assert.match((await ask('psa_register', supdistributor)).message, /\(pin_code\)/);
+});
+
+test('the code is found in every form in which it was ever stored', () => {
+  const cases = [
+    ['Done. registration CODE : 123', '123'],
+    ['{"code":"1","response_json":{"registration_code":" 22 "}}', '22'],
+    ['[{"code":"1"},{"response":{"code":2}},{"code":[3]}]', '2'],
+    ['{"response_raw":"{\\"code\\":\\"44\\"}"}', '44'],
+    ['{"response_raw":"Registration code:55"}', '55'],
+    ['[]', ''],
+    [null, ''],
+  ] as const;
+  for (const [stored, code] of cases) assert.equal(psa_registration_code(stored), code);
+});

@@ -1,0 +1,71 @@
+// The one door to PAN Mitra, which delivers UTI tokens and makes PSA agents. Our key travels in the address.
+
+import { outside } from '../../frame/config.ts';
+import { ApiException } from '../../frame/errors.ts';
+import { decoded, http_call } from '../../frame/http.ts';
+import { read_json, text_in } from '../../frame/json.ts';
+import { api_credentials } from '../../frame/site.ts';
+
+const SERVICE = 56;
+
+export const panmitra_base = async (): Promise<string> =>
+  String((await api_credentials(SERVICE)).api_url ?? '')
+    .trim()
+    .replace(/\/$/, '') || outside('panmitra');
+
+/** Empty while key or address are missing. */
+const key_if_set = async (): Promise<string> =>
+  (await panmitra_base()) && String((await api_credentials(SERVICE)).api_key ?? '').trim();
+
+export const panmitra_configured = async (): Promise<boolean> => (await key_if_set()) !== '';
+
+/** A sale asks this before the PIN, so that nothing is debited in vain. */
+export async function panmitra_key(): Promise<string> {
+  const key = await key_if_set();
+  if (!key) throw new ApiException('PAN Mitra API configuration missing.', 'CONFIG');
+  return key;
+}
+
+export type PanMitraAnswer = {
+  /** 0 without an answer. */
+  http: number;
+  /** Null when none could be read. */
+  json: object | null;
+  error: string;
+  /** False: the request surely did not arrive. */
+  connected: boolean;
+  /** In capitals. */
+  status: string;
+  message: string;
+  /** The first of these fields that is filled: the provider spells them differently from call to call. */
+  said(...names: string[]): string;
+};
+
+/** Sends one call with our key, once. */
+export async function panmitra_get(
+  path: string,
+  fields: Record<string, string | number>,
+): Promise<PanMitraAnswer> {
+  const api_key = await panmitra_key();
+  const query = Object.entries({ api_key, ...fields })
+    .map(([name, value]) => `${name}=${encodeURIComponent(String(value).toWellFormed())}`)
+    .join('&');
+  const address = `${await panmitra_base()}/apiekyc/${path}?${query}`;
+  const result = await http_call('GET', address, null, ['Accept: application/json'], 45);
+  // An answer may quote its question, and its words are stored and shown.
+  const hidden = (text: string) =>
+    text.replaceAll(api_key, '***').replaceAll(encodeURIComponent(api_key), '***');
+  const json = read_json(
+    JSON.stringify(decoded(result), (_, part) => (typeof part === 'string' ? hidden(part) : part)),
+  ) as object | null;
+  const said = (...names: string[]) => names.map((name) => text_in(json, name).trim()).find(Boolean) ?? '';
+  return {
+    http: result.code,
+    json,
+    error: hidden(result.error),
+    connected: result.connected,
+    status: said('status', 'Status').toUpperCase(),
+    message: said('message', 'Message', 'msg'),
+    said,
+  };
+}

@@ -1,0 +1,85 @@
+import { short_rupees } from '../../../contract/money.ts';
+import { execute, fetch_all } from '../../database/sql.ts';
+import { now, seconds_since } from '../../frame/clock.ts';
+import { lines_about } from '../../frame/cron.ts';
+import { own, write_json } from '../../frame/json.ts';
+import { cut } from '../../frame/text.ts';
+import { paid_order } from '../../money/order-kind.ts';
+import { fail_order, succeed_order } from '../../money/order-life.ts';
+import { NO_ANSWER } from '../answers.ts';
+import { COUPONS, type Coupons, coupon_commission } from './orders.ts';
+import { panmitra_configured, panmitra_get } from './panmitra.ts';
+
+/** Ends a pending order as "success" or "failed", and tells what happened. */
+export async function settle_coupon(
+  row: Coupons,
+  decision: string,
+  message: string,
+  refund?: string,
+): Promise<string> {
+  const order = await paid_order(COUPONS, row);
+  if (!order) return 'user not found';
+  if (decision !== 'success' && decision !== 'failed') return 'nothing to change';
+  const set = { remark: cut(message, 200) };
+  const moved =
+    decision === 'success'
+      ? await succeed_order(order, { set, shares: await coupon_commission(order, row) })
+      : await fail_order(order, {
+          set,
+          refund: refund ?? `Token failed, refund Rs.${short_rupees(order.price)}`,
+        });
+  if (!moved) return 'already processed';
+  return decision === 'success' ? 'pending -> success' : 'pending -> failed, refunded';
+}
+
+type Status = { status: 'APPROVED' | 'FAILED' | 'PENDING'; message: string };
+
+const ENDS: Record<string, Status['status']> = {
+  SUCCESS: 'APPROVED',
+  APPROVED: 'APPROVED',
+  COMPLETED: 'APPROVED',
+  FAILED: 'FAILED',
+  REJECTED: 'FAILED',
+  CANCELLED: 'FAILED',
+};
+
+export async function coupon_status_from_provider({ order_id, ref_id }: Coupons): Promise<Status> {
+  const waits = (message: string): Status => ({ status: 'PENDING', message });
+  if (!ref_id) return waits('no provider reference yet');
+  if (!(await panmitra_configured())) return waits('token provider is not configured');
+  const { json, error, status, message, said } = await panmitra_get('coupon_status.php', {
+    order_id: ref_id,
+  });
+  if (!json) return waits(error || 'no answer');
+  await execute(
+    "UPDATE couponreq SET coupon_buy_log = CONCAT(COALESCE(coupon_buy_log, ''), ?) WHERE order_id = ?",
+    [`\n${now()} status check: ${cut(write_json(json), 600)}`, order_id],
+  );
+  // A refused key is answered "FAILED" too, but names no order.
+  return { status: (said('order_id') ? own(ENDS, status) : undefined) ?? 'PENDING', message };
+}
+
+/** Asks the provider about one order, settles it by the answer and tells what happened. */
+export async function coupon_check(row: Coupons): Promise<string> {
+  const { status, message } = await coupon_status_from_provider(row);
+  if (status === 'PENDING') return 'still pending';
+  return settle_coupon(row, status === 'APPROVED' ? 'success' : 'failed', message);
+}
+
+/** The same, and an order that the provider answered without taking it is given up after an hour. */
+export async function coupon_look(row: Coupons): Promise<string> {
+  if (row.ref_id) return coupon_check(row);
+  if (row.remark === NO_ANSWER) return 'provider did not answer, waiting for admin';
+  if (seconds_since(row.date_time) <= 3600) return 'waiting for a reference';
+  return settle_coupon(row, 'failed', 'No provider reference');
+}
+
+/** By chance, so that an order that never ends holds up no other. */
+export async function job_coupons(limit: number, over: AbortSignal): Promise<string[]> {
+  const due = await fetch_all<Coupons>(
+    `SELECT order_id, user, qty, rate, amount, date_time, remark, ref_id FROM couponreq WHERE status = 'pending'
+       AND date_time BETWEEN NOW() - INTERVAL 14 DAY AND NOW() - INTERVAL 10 MINUTE ORDER BY RAND() LIMIT ?`,
+    [limit],
+  );
+  return lines_about(due, over, coupon_look);
+}

@@ -1,0 +1,101 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { moved_by } from '../../../test/money.ts';
+import { uti_helpers } from '../../../test/uti.ts';
+import { free_port, start_world, until } from '../../../test/world.ts';
+import { local_config } from '../../frame/config.ts';
+
+const world = await start_world();
+const { execute, fetch_all, fetch_one } = world.sql;
+const { retailer, second_retailer, distributor } = world.accounts;
+const { buy, desk, row_of } = uti_helpers(world);
+
+await execute('UPDATE plans SET uti_coupon = uti_coupon - 97 WHERE uti_coupon > 0');
+const paid = (qty: number) => ({ RT1000001: `-${10 * qty}.00` });
+const sold = (qty: number) => ({
+  ...paid(qty),
+  DT1000001: `${3 * qty}.00`,
+  SD1000001: `${2 * qty}.00`,
+  WL1000001: `${qty}.00`,
+});
+const RETURNED = { RT1000001: '0.00' };
+
+const age = (minutes: number) =>
+  execute('UPDATE couponreq SET date_time = NOW() - INTERVAL ? MINUTE', [minutes]);
+const set_key = (key: string) => execute('UPDATE api SET api_key = ? WHERE api_id = 56', [key]);
+
+test('every answer leaves the right money; what may have been delivered waits for the office', async () => {
+  const cases = [
+    [2, 'success', sold(2), sold(2)],
+    [91, 'failed', RETURNED, RETURNED],
+    [93, 'pending', paid(93), sold(93)],
+    [94, 'pending', paid(94), RETURNED],
+    [96, 'pending', paid(96), paid(96)],
+  ] as const;
+  const orders: string[] = [];
+  for (const [qty, state, money] of cases) {
+    const { results } = await buy(qty);
+    assert.deepEqual([results.state, await moved_by(results.order_id)], [state, money], String(qty));
+    orders.push(results.order_id);
+  }
+  await age(120);
+  // A refused key is answered "FAILED", and fails no order.
+  await set_key('wrong');
+  await world.job('tokens');
+  await set_key('demo');
+  assert.deepEqual(await moved_by(orders[3]!), paid(94));
+  const { id } = await row_of('couponreq', orders[2]!);
+  await Promise.all([world.job('tokens'), desk('coupon_check', { id })]);
+  assert.deepEqual(
+    await Promise.all(orders.map(moved_by)),
+    cases.map(([, , , later]) => later),
+  );
+  assert.equal(
+    (await row_of('couponreq', orders[4]!)).remark,
+    'Provider did not answer - check before refund',
+  );
+  assert.equal((await world.calls('coupon_req')).length, cases.length);
+  assert.doesNotMatch(JSON.stringify(await fetch_all('SELECT * FROM couponreq')), /demo/);
+});
+
+test('an order that the provider answered without a reference is given up after an hour', async () => {
+  const { order_id } = (await buy(93)).results;
+  await execute("UPDATE couponreq SET ref_id = '' WHERE order_id = ?", [order_id]);
+  for (const [minutes, money] of [
+    [50, paid(93)],
+    [61, RETURNED],
+  ] as const) {
+    await age(minutes);
+    await world.job('tokens');
+    assert.deepEqual(await moved_by(order_id), money);
+  }
+});
+
+test('a late answer pays nothing on tokens that were refunded meanwhile', async () => {
+  const answer = buy(97);
+  const row = await until(() =>
+    fetch_one<{ id: number; order_id: string }>('SELECT * FROM couponreq WHERE qty = 97'),
+  );
+  await desk('coupon_resolve', { id: row.id, decision: 'failed' });
+  assert.equal((await answer).results.state, 'failed');
+  assert.deepEqual(await moved_by(row.order_id), RETURNED);
+});
+
+test('a member buys for himself and his own team only', async () => {
+  const list = async (who = retailer) => (await world.call('tokens', 'vle_list', {}, who)).results;
+  assert.deepEqual(await list(second_retailer), []);
+  assert.deepEqual(await list(distributor), [{ ...(await list())[0], self: false }]);
+  assert.equal((await buy(2, { psanew_vle_id: 'PANM-OTHER', t_pin: '' })).code, 'NOT_FOUND');
+  for (const qty of [1, 5001]) assert.equal((await buy(qty, { t_pin: '' })).code, 'BAD_INPUT');
+  await set_key('');
+  assert.equal((await buy(2, { t_pin: '' })).code, 'CONFIG');
+  await set_key('demo');
+});
+
+test('a call that never connected is refunded at once', async () => {
+  const nobody = `http://localhost:${await free_port()}/`;
+  (local_config().reach_only as string[]).push(nobody);
+  await execute('UPDATE api SET api_url = ? WHERE api_id = 56', [nobody]);
+  const { results } = await buy(5);
+  assert.deepEqual([results.state, await moved_by(results.order_id)], ['failed', RETURNED]);
+});
