@@ -10,11 +10,15 @@ export const chipLook = (selected: boolean) =>
       : 'bg-card text-ink shadow-card ring-1 ring-line ring-inset hover:ring-edge',
   );
 
-/** A row that scrolls sideways where it does not fit. */
-export function Chips({ label, children }: { label: string; children: ReactNode }) {
+/** A row that scrolls sideways where it does not fit. With `many`, wide screens show them all. */
+export function Chips({ label, many, children }: { label: string; many?: boolean; children: ReactNode }) {
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot scroll sideways
-    <div role="group" aria-label={label} className="scroll-strip -mx-1 flex gap-2 px-1 py-1.5">
+    <div
+      role="group"
+      aria-label={label}
+      className={cx('scroll-strip -mx-1 flex gap-2 px-1 py-1.5', many && 'wide:flex-wrap')}
+    >
       {children}
     </div>
   );

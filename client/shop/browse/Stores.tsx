@@ -54,7 +54,7 @@ export function Stores({ home, svc, onAllStores }: Props) {
         />
       )}
       {!svc && categories.length > 0 && (
-        <Chips label="Categories">
+        <Chips many label="Categories">
           <Chip selected={!category} onClick={showAll}>
             All
           </Chip>

@@ -6,7 +6,7 @@ import { Loaded } from '../../kit/Loaded.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { DeedsShown, useDeeds } from '../../office/useDeeds.tsx';
-import { type Desk, read } from './desk.ts';
+import { counted, type Desk, read } from './desk.ts';
 import { StoreName } from './StoreName.tsx';
 
 const STATES = {
@@ -17,11 +17,11 @@ const STATES = {
 };
 
 const Store = (store: DealStore) => (
-  <StoreName store={store} note={`${store.domain && `${store.domain} · `}${formatCount(store.n)} deals`} />
+  <StoreName store={store} note={`${store.domain && `${store.domain} · `}${counted(store.n, 'deals')}`} />
 );
 
 const State = ({ state }: DealStore) => (
-  <span className={`font-medium ${STATES[state][1]}`}>{STATES[state][0]}</span>
+  <span className={`block font-medium wide:w-52 ${STATES[state][1]}`}>{STATES[state][0]}</span>
 );
 
 export function DealsTab({ change }: Desk) {

@@ -10,7 +10,7 @@ import { useLoad } from '../../kit/useLoad.ts';
 import { Counts } from '../Counts.tsx';
 import { StoreLogo } from '../StoreLogo.tsx';
 import { Bar, DayBars, Journey } from './charts.tsx';
-import { lastRead, read } from './desk.ts';
+import { counted, lastRead, read } from './desk.ts';
 
 const USUAL = { days: '30' };
 
@@ -68,16 +68,16 @@ const Totals = (all: ShopFigures['funnel']) => (
     <Counts
       className="grid-cols-2 wide:grid-cols-4"
       counts={[
-        ['Shop visits', formatCount(all.clicks), `${formatCount(all.clickers)} customers`],
+        ['Shop visits', formatCount(all.clicks), counted(all.clickers, 'customers')],
         ['Sales', formatCount(all.sales), `order value ${formatMoney(all.sale_amt)}`],
         ['Commission we earned', formatMoney(all.commission), `${formatCount(all.confirmed_n)} confirmed`],
-        ['Paid to customers', formatMoney(all.paid), `${formatCount(all.paid_n)} cashbacks`],
+        ['Paid to customers', formatMoney(all.paid), counted(all.paid_n, 'cashbacks')],
         ['Team commission paid', formatMoney(all.up_paid), 'to distributors above'],
         ['Our profit', formatMoney(all.profit), 'commission minus all payouts'],
         [
           'Still waiting',
           formatMoney(all.pending_comm),
-          `${formatCount(all.pending_n)} sales not yet confirmed`,
+          `${counted(all.pending_n, 'sales')} not yet confirmed`,
         ],
       ]}
     />
@@ -107,7 +107,7 @@ const Rankings = ({ brands, cats, top_clicks, users }: ShopFigures) => (
           title={store.name}
           note={
             <>
-              {store.category || 'Other'} · {formatCount(store.clicks)} visits · {formatCount(store.sales)}{' '}
+              {store.category || 'Other'} · {counted(store.clicks, 'visits')} · {formatCount(store.sales)}{' '}
               sales
               <Bar part={Number(store.commission) / Number(brands[0]!.commission)} />
             </>
@@ -121,14 +121,14 @@ const Rankings = ({ brands, cats, top_clicks, users }: ShopFigures) => (
         <ListRow
           key={category}
           title={category || 'Other'}
-          note={`${formatCount(sales)} sales`}
+          note={counted(sales, 'sales')}
           end={amountOver(commission, `paid ${formatMoney(paid)}`)}
         />
       ))}
     </Ranking>
     <Ranking title="Most visited shops" none="No visits in this period.">
       {top_clicks.map(({ campaign_id, name, clicks }) => (
-        <ListRow key={campaign_id} title={name} end={`${formatCount(clicks)} visits`} />
+        <ListRow key={campaign_id} title={name} end={counted(clicks, 'visits')} />
       ))}
     </Ranking>
     <Ranking title="Top customers" none="No customer sales in this period.">
@@ -136,7 +136,7 @@ const Rankings = ({ brands, cats, top_clicks, users }: ShopFigures) => (
         <ListRow
           key={username}
           title={owner_name || username}
-          note={`${username} · ${formatCount(sales)} sales · order value ${formatMoney(sale_amt)}`}
+          note={`${username} · ${counted(sales, 'sales')} · order value ${formatMoney(sale_amt)}`}
           end={amountOver(paid, 'cashback')}
         />
       ))}

@@ -1,19 +1,19 @@
 import type { Sender, Senders } from '../../../contract/shop-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
-import { formatCount, formatMoney } from '../../kit/format.ts';
+import { formatMoney } from '../../kit/format.ts';
 import { ListRow } from '../../kit/ListRow.tsx';
 import { inWords } from '../../kit/words.ts';
 import { type Column, Who } from '../../office/columns.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { useList } from '../../office/useList.ts';
-import { type Desk, read } from './desk.ts';
+import { counted, type Desk, read } from './desk.ts';
 
-const counted = (head: string, of: 'links' | 'clicks' | 'sales'): Column<Sender> => ({
+const figure = (head: string, of: 'links' | 'clicks' | 'sales'): Column<Sender> => ({
   head,
   figures: true,
   phone: 'under',
-  cell: (sender) => `${formatCount(sender[of])} ${of}`,
+  cell: (sender) => counted(sender[of], of),
 });
 
 const COLUMNS: Column<Sender>[] = [
@@ -25,9 +25,9 @@ const COLUMNS: Column<Sender>[] = [
       <Who name={owner_name || username} username={`${username} · ${inWords(usertype)}`} />
     ),
   },
-  counted('Links', 'links'),
-  counted('Clicks', 'clicks'),
-  counted('Sales', 'sales'),
+  figure('Links', 'links'),
+  figure('Clicks', 'clicks'),
+  figure('Sales', 'sales'),
   { head: 'Earned', figures: true, phone: 'end', cell: ({ earned }) => formatMoney(earned) },
 ];
 
@@ -64,7 +64,7 @@ export function SendersTab({ change }: Desk) {
         label="Senders"
         of={list}
         empty="No shared link was opened yet."
-        count={`${formatCount(totals?.senders)} senders · ${formatCount(totals?.clicks)} clicks`}
+        count={`${counted(totals?.senders ?? 0, 'senders')} · ${counted(totals?.clicks ?? 0, 'clicks')}`}
         columns={COLUMNS}
         actions={(sender) => toggle(sender.user_id, sender.blocked === 1)}
       />

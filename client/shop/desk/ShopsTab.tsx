@@ -11,7 +11,7 @@ import { OfficeList } from '../../office/OfficeList.tsx';
 import { useList } from '../../office/useList.ts';
 import { useTicks } from '../../office/useTicks.ts';
 import { BulkBox } from './BulkBox.tsx';
-import { type Desk, read } from './desk.ts';
+import { counted, type Desk, read } from './desk.ts';
 import { EditStore } from './StoreForms.tsx';
 import { hindrances, storeColumns } from './storeColumns.tsx';
 
@@ -80,7 +80,7 @@ export function ShopsTab({ state, change }: Desk) {
 
   return (
     <div className="grid grid-cols-1 gap-2">
-      <Chips label="Categories">
+      <Chips many label="Categories">
         <Chip selected={!list.filter.category} onClick={() => list.change({ category: '' })}>
           All{' '}
           <small className="opacity-70">
@@ -102,7 +102,7 @@ export function ShopsTab({ state, change }: Desk) {
       </Chips>
       {chosen && (
         <div className="flex flex-wrap items-center gap-2 rounded-card bg-card px-4 py-2.5 shadow-card">
-          <p className="flex-1 basis-40 text-dense text-soft">
+          <p className="flex-1 basis-24 text-dense text-soft">
             <b className="block font-semibold text-ink">{chosen.category}</b>
             {formatCount(chosen.usable)} usable shops · {formatCount(chosen.on_n)} on
           </p>
@@ -115,7 +115,7 @@ export function ShopsTab({ state, change }: Desk) {
         of={list}
         ticks={ticks}
         empty="No shop found."
-        count={`${formatCount(total)} shops`}
+        count={counted(total, 'shops')}
         search={{ key: 'q', placeholder: 'Search a shop', live: true }}
         filters={FILTERS}
         columns={[

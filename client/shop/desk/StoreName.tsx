@@ -8,10 +8,12 @@ interface Props {
   tag?: ReactNode;
 }
 
-/** A store in a row of the office. */
+/** A store in a row of the office. A phone has no room for its picture. */
 export const StoreName = ({ store, note, tag }: Props) => (
   <span className="flex min-w-0 items-center gap-3 whitespace-normal py-1">
-    <StoreLogo store={store} size={40} />
+    <span className="hidden wide:contents">
+      <StoreLogo store={store} size={40} />
+    </span>
     <span className="min-w-0">
       <b className="font-semibold">{store.name}</b> {tag}
       <span className="block font-normal text-faint text-sm">{note}</span>

@@ -25,7 +25,7 @@ const customer = ({ username, owner_name }: DeskSale) =>
   username ? (
     <Who name={owner_name} username={username} />
   ) : (
-    <span className="font-medium text-wait">none</span>
+    <span className="font-medium text-wait">No customer</span>
   );
 
 export const SALE_COLUMNS: Column<DeskSale>[] = [
@@ -37,7 +37,7 @@ export const SALE_COLUMNS: Column<DeskSale>[] = [
   },
   { head: 'Customer', phone: 'under', minor: true, cell: customer },
   { head: 'Order', figures: true, minor: true, cell: (sale) => amount(sale.sale_amount) },
-  { head: 'Commission', figures: true, phone: 'end', cell: (sale) => amount(sale.commission) },
+  { head: 'Commission', figures: true, minor: true, phone: 'end', cell: (sale) => amount(sale.commission) },
   { head: 'State', phone: 'end', cell: SaleState },
 ];
 

@@ -2,8 +2,8 @@ import { maybe_paise, NOTHING, percent_of, rate, short_rupees } from '../../../c
 import { payout_kind } from '../../../contract/shop.ts';
 import type { DeskStore } from '../../../contract/shop-desk.ts';
 import { Badge } from '../../kit/Badge.tsx';
-import { formatCount } from '../../kit/format.ts';
 import type { Column } from '../../office/columns.tsx';
+import { counted } from './desk.ts';
 import { StoreName } from './StoreName.tsx';
 
 function payoutText({ payout_type }: DeskStore, figure: string, ofWhat = '') {
@@ -59,14 +59,14 @@ function About({ store }: { store: DeskStore }) {
 function Money({ store, usual }: { store: DeskStore; usual: number }) {
   const pct = Number(store.user_pct ?? usual);
   return (
-    <span className="block whitespace-normal py-1 wide:w-56">
+    <span className="block whitespace-normal py-1 wide:w-68">
       store pays {storePayoutText(store)}
       <span className="block text-sm text-soft">
         customer gets {pct}%{store.user_pct !== null && ' (own)'}
         {store.payout && ` = ${customerGetsText(store, pct)}`}
       </span>
       <span className="block text-faint text-sm">
-        {formatCount(store.clicks)} visits · {formatCount(store.sales)} sales
+        {counted(store.clicks, 'visits')} · {counted(store.sales, 'sales')}
       </span>
     </span>
   );
