@@ -162,6 +162,18 @@ test('starting with no keys, the office opens the shop, settles a sale and expor
   await page.getByText('hidden: the same store pays more').waitFor();
   assert.equal((await member('home')).results.total, 5);
 
+  await page.getByText('Change many shops at once').click();
+  await button(page, 'Tick this page').click();
+  await button(page, 'Share, order or text…').click();
+  await dialog.getByLabel('Customer share %').fill('60');
+  await confirm('Apply to 6 ticked shop(s)', '6 shops changed.');
+  const ajio = page.getByRole('row', { name: 'Ajio' });
+  await ajio.getByText('customer gets 60% (own) = 5.4% of the order').waitFor();
+  await button(ajio, 'Edit').click();
+  await dialog.getByLabel("Customer's share").fill('');
+  await confirm('Save', 'Saved.');
+  await ajio.getByText('customer gets 50% = 4.5% of the order').waitFor();
+
   await page.getByText('1 sale(s) are not matched').click();
   await button(page, 'Manage').click();
   await button(page, 'Give to this customer').click();

@@ -81,7 +81,7 @@ function CategoryShelf({ shelf, place, onSeeAll }: { shelf: Shelf; place: number
       {/* Each rail has a pace of its own, so that they never all move at once. */}
       <AutoScrollRow every={4_200 + place * 700} afterTouch={AFTER_TOUCH}>
         {items.map((store) => (
-          <StoreCard key={store.id} store={store} className="w-38 wide:w-42" />
+          <StoreCard key={store.id} store={store} className="w-36 wide:w-42" />
         ))}
       </AutoScrollRow>
     </RevealSection>
