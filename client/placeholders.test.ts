@@ -8,7 +8,6 @@ import { adminNavItems } from './shell/adminNav.ts';
 // The screens that are still to be built. Whoever builds one takes it off this list.
 const TO_BUILD: Record<string, string> = {
   accounts: 'Kyc',
-  banking: 'AdminBankPending AdminUpiAtm BankAccount UpiAtm',
   console:
     'AdminCharges AdminInsurance AdminKyc AdminPending AdminReportsAll AdminSettings AdminStaff AdminWhiteLabel',
   gifts: 'AdminGiftBrands AdminGiftOrders AdminGiftRates AdminGiftSettings AdminHubble GiftCards',

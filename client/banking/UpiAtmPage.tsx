@@ -1,5 +1,41 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { useState } from 'react';
+import type { AtmStatus } from '../../contract/banking.ts';
+import { callApi } from '../frame/api.ts';
+import { Loaded } from '../kit/Loaded.tsx';
+import { useLoad } from '../kit/useLoad.ts';
+import { AtmActivation } from './atm/AtmActivation.tsx';
+import { AtmHead } from './atm/AtmHead.tsx';
+import { AtmHistory } from './atm/AtmHistory.tsx';
+import { AtmKycCard } from './atm/AtmKycCard.tsx';
+import { AtmWithdrawCard } from './atm/AtmWithdrawCard.tsx';
+import { CommissionCard } from './atm/CommissionCard.tsx';
 
+const stepOf = ({ onboarded, kyc_ok }: AtmStatus) => (onboarded ? 1 + Number(kyc_ok) : 0);
+
+/** A shop's way from the activation through its fingerprint to cash for its customers. */
 export default function UpiAtm() {
-  return <PlaceholderPage title="UPI ATM" />;
+  const status = useLoad(() => callApi<AtmStatus>('upiatm', 'status', { _quiet: true }));
+  const [ended, setEnded] = useState(0);
+  return (
+    <Loaded of={status}>
+      {(known) => {
+        const step = stepOf(known);
+        return (
+          <div className="grid max-w-[960px] grid-cols-1 gap-3">
+            <AtmHead status={known} step={step} />
+            <div className="grid grid-cols-1 items-start gap-3 wide:grid-cols-[minmax(0,3fr)_minmax(0,2fr)] [&_section]:max-w-none">
+              {step === 0 && <AtmActivation status={known} onDone={status.reload} />}
+              {step === 1 && <AtmKycCard onApproved={status.reload} />}
+              {step === 2 && (
+                <AtmWithdrawCard status={known} onEnded={() => setEnded((count) => count + 1)} />
+              )}
+              <CommissionCard rates={known.rates} />
+            </div>
+            {/* Anew and at today after every withdrawal: an unconfirmed one sends the shop here. */}
+            <AtmHistory key={ended} />
+          </div>
+        );
+      }}
+    </Loaded>
+  );
 }

@@ -1,5 +1,6 @@
 import { Link } from 'react-router';
 import type { ServiceKey } from '../../contract/services.ts';
+import { BankSettingsCard } from '../banking/desk/BankSettingsCard.tsx';
 import { Card } from '../kit/Card.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
 import { Outcome } from '../kit/Outcome.tsx';
@@ -78,6 +79,7 @@ export default function AdminServices() {
         </Link>
         .
       </p>
+      <BankSettingsCard />
     </div>
   );
 }

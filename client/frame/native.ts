@@ -1,11 +1,18 @@
 // The phone app is a web view whose shell offers plugins to the page. This is the one place that knows how it does.
 
-type Shell = { isNativePlatform?: () => boolean; Plugins?: Record<string, unknown> };
+type Shell = {
+  isNativePlatform?: () => boolean;
+  getPlatform?: () => string;
+  Plugins?: Record<string, unknown>;
+};
 
 const shell = (globalThis as { Capacitor?: Shell }).Capacitor;
 
 /** True inside the phone app. */
 export const inNativeShell = shell?.isNativePlatform?.() === true;
+
+/** A shell that does not name its platform is ours, which is made for Android. */
+export const inAndroidApp = inNativeShell && (shell?.getPlatform?.() ?? 'android') === 'android';
 
 type Sharing = { title: string; text?: string | undefined; url?: string | undefined; dialogTitle: string };
 

@@ -1,6 +1,7 @@
 import { ArrowRight, TriangleAlert } from 'lucide-react';
 import { useDeferredValue } from 'react';
 import { Link } from 'react-router';
+import type { AtmRate } from '../../contract/banking.ts';
 import { callApi } from '../frame/api.ts';
 import { useAuth } from '../frame/session.tsx';
 import { useServiceSwitches } from '../frame/switches.ts';
@@ -20,7 +21,6 @@ import { ServiceBlock } from './dashboard/HomeBlock.tsx';
 import { hasNotice } from './dashboard/home.ts';
 import { InsuranceCard } from './dashboard/InsuranceCard.tsx';
 import { PanBlock } from './dashboard/PanBlock.tsx';
-import type { AtmRate } from './dashboard/rates.ts';
 import { UpiAtmCard } from './dashboard/UpiAtmCard.tsx';
 import { useHome } from './dashboard/useHome.ts';
 import { useRemembered } from './dashboard/useRemembered.ts';

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { TextField } from './TextField.tsx';
 
 interface Props {
+  label?: string;
   value: string;
   onChange: (pin: string) => void;
   /** What the form was told last. */
@@ -9,7 +10,7 @@ interface Props {
 }
 
 /** The administrator's own PIN, typed for every decision anew. After a wrong one the next digit begins another. */
-export function PinField({ value, onChange, failure }: Props) {
+export function PinField({ label = 'Your transaction PIN', value, onChange, failure }: Props) {
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => {
     if (failure.startsWith('Wrong')) field.current?.select();
@@ -17,7 +18,7 @@ export function PinField({ value, onChange, failure }: Props) {
   return (
     <TextField
       ref={field}
-      label="Your transaction PIN"
+      label={label}
       type="password"
       inputMode="numeric"
       autoComplete="off"

@@ -9,14 +9,15 @@ export const ALWAYS = '2000-01-01';
 
 export const todayIso = () => isoDate(new Date());
 
+export const daysAgo = (days: number, now = new Date()) =>
+  isoDate(new Date(now.getFullYear(), now.getMonth(), now.getDate() - days));
+
 export function quickRanges(now = new Date()): [label: string, from: string, to: string][] {
-  const daysAgo = (days: number) =>
-    isoDate(new Date(now.getFullYear(), now.getMonth(), now.getDate() - days));
-  const today = daysAgo(0);
+  const today = daysAgo(0, now);
   return [
     ['Today', today, today],
-    ['Yesterday', daysAgo(1), daysAgo(1)],
-    ['7 days', daysAgo(6), today],
+    ['Yesterday', daysAgo(1, now), daysAgo(1, now)],
+    ['7 days', daysAgo(6, now), today],
     ['This month', `${today.slice(0, 8)}01`, today],
   ];
 }

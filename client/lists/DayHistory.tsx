@@ -1,4 +1,4 @@
-import { type ComponentProps, useState } from 'react';
+import { type ComponentProps, type ReactNode, useState } from 'react';
 import { callApi } from '../frame/api.ts';
 import { BalanceStrip } from '../kit/BalanceStrip.tsx';
 import { DateRangeFilter } from '../kit/DateRangeFilter.tsx';
@@ -21,8 +21,9 @@ export const BALANCE_COLUMNS = [
   balanceColumn('closing_balance', 'Closing'),
 ];
 
-interface Props
-  extends Pick<ComponentProps<typeof RecordList>, 'cols' | 'empty' | 'actions' | 'look' | 'cards'> {
+interface Props extends Pick<ComponentProps<typeof RecordList>, 'cols' | 'empty' | 'look' | 'cards'> {
+  /** More controls for a row, which may load the list anew. */
+  actions?: (row: Row, reload: () => Promise<unknown>) => ReactNode;
   module: string;
   action: string;
 }
@@ -31,7 +32,7 @@ interface Props
 const LIMIT = 500;
 
 /** A member's orders of one service, for the days that he chooses. */
-export function DayHistory({ module, action, ...list }: Props) {
+export function DayHistory({ module, action, actions, ...list }: Props) {
   const [from, setFrom] = useState(todayIso);
   const [to, setTo] = useState(todayIso);
   const orders = useLoad(
@@ -57,7 +58,12 @@ export function DayHistory({ module, action, ...list }: Props) {
                 `Only the newest ${LIMIT} are shown. Choose fewer days to see the others.`
               }
             />
-            <RecordList cards {...list} rows={rows} />
+            <RecordList
+              cards
+              {...list}
+              rows={rows}
+              actions={actions && ((row) => actions(row, orders.reload))}
+            />
           </div>
         )}
       </Loaded>

@@ -22,6 +22,7 @@ interface Props {
   children?: ReactNode;
   fee: Rupees;
   feeLabel?: string;
+  feeNote?: string;
   /** What the member's profile lacks, in words. */
   missing?: readonly string[] | undefined;
   action?: string;
@@ -63,7 +64,11 @@ export function ActivationCard(props: Props) {
       </header>
       {steps && <HowItWorks steps={steps} />}
       {children}
-      {fee !== undefined && <FeeLine label={feeLabel}>{costs ? formatMoney(fee) : 'Free'}</FeeLine>}
+      {fee !== undefined && (
+        <FeeLine label={feeLabel} note={props.feeNote}>
+          {costs ? formatMoney(fee) : 'Free'}
+        </FeeLine>
+      )}
       <ErrorBox msg={missing.length > 0 ? `Complete your profile first: ${missing.join(', ')}` : ''} />
       <PaymentProblem problem={payment.problem} />
       {payment.result ? (

@@ -1,8 +1,6 @@
-import { Check, Clock, type LucideIcon, X } from 'lucide-react';
 import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react';
 import { Button } from '../kit/Button.tsx';
 import { Card } from '../kit/Card.tsx';
-import { cx } from '../kit/cx.ts';
 import { Facts } from '../kit/Facts.tsx';
 import { formatMoney } from '../kit/format.ts';
 import { MoneyText } from '../kit/MoneyText.tsx';
@@ -10,13 +8,8 @@ import type { ResultPage } from '../receipt/build.ts';
 import { ShareReceiptButton } from '../receipt/ShareReceiptButton.tsx';
 import { RETURNED } from './PaymentProblem.tsx';
 import type { Rupees } from './price.ts';
-import type { Paid, PaidState } from './purchase.ts';
-
-export const STATE_LOOKS: Record<PaidState, { icon: LucideIcon; look: string }> = {
-  success: { icon: Check, look: 'bg-ok-tint text-ok' },
-  failed: { icon: X, look: 'bg-bad-tint text-bad' },
-  pending: { icon: Clock, look: 'bg-wait-tint text-wait' },
-};
+import type { Paid } from './purchase.ts';
+import { StateMark } from './StateMark.tsx';
 
 /** The heading of one state, and the sentence under it. A refusal's own words go before that sentence. */
 type Words = readonly [title: string, text?: ReactNode];
@@ -43,7 +36,6 @@ interface Props {
 export function ResultCard({ result, words, amount, about, children, facts, next, receipt, still }: Props) {
   const { state, message, held, returned } = result;
   const [title, text] = words[state] ?? ['Payment failed'];
-  const { icon: Icon, look } = STATE_LOOKS[state];
   const said = ((state === 'failed' || held) && message) || text;
 
   // The dialog that had the focus is gone; a screen reader goes on with the outcome.
@@ -59,9 +51,7 @@ export function ResultCard({ result, words, amount, about, children, facts, next
       <div className="grid justify-items-center gap-1 pt-2 text-center">
         {/* In one line on a low screen, so that the button for the next customer is in sight there too. */}
         <div className="grid justify-items-center gap-3 low:flex low:items-center">
-          <span className={cx('grid size-18 shrink-0 place-items-center rounded-full low:size-9', look)}>
-            <Icon aria-hidden className="size-1/2" strokeWidth={2.5} />
-          </span>
+          <StateMark state={state} size="size-18 low:size-9" />
           <h2 ref={heading} tabIndex={-1} aria-live="polite" className="font-semibold text-2xl outline-none">
             {title}
           </h2>

@@ -1,8 +1,7 @@
 import { Download } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { clientSettings } from '../frame/settings.ts';
+import { ANDROID_APP, clientSettings } from '../frame/settings.ts';
 import { buttonLook } from '../kit/Button.tsx';
-import { ANDROID_APP } from './site-content.ts';
 
 /** Stays away while this installation has no package to offer. */
 export const AndroidLink = ({ kind, children }: { kind?: 'plain' | 'quiet'; children: ReactNode }) =>

@@ -2,11 +2,11 @@ import { Dialog } from '@base-ui/react/dialog';
 import { Download, X } from 'lucide-react';
 import { Link } from 'react-router';
 import { CLASS } from '../frame/classes.ts';
-import { clientSettings } from '../frame/settings.ts';
+import { ANDROID_APP, clientSettings } from '../frame/settings.ts';
 import { buttonLook } from '../kit/Button.tsx';
 import { IconButton } from '../kit/IconButton.tsx';
 import { BrandPlate } from '../shell/BrandPlate.tsx';
-import { ANDROID_APP, SECTIONS, type SectionId } from './site-content.ts';
+import { SECTIONS, type SectionId } from './site-content.ts';
 
 interface Props {
   signedIn: boolean;

@@ -2,10 +2,10 @@ import { Mail, MessageCircle, Smartphone } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { PRODUCT } from '../frame/product.ts';
-import { clientSettings } from '../frame/settings.ts';
+import { ANDROID_APP, clientSettings } from '../frame/settings.ts';
 import { BrandPlate } from '../shell/BrandPlate.tsx';
 import { LinkedInMark, YouTubeMark } from './marks.tsx';
-import { ANDROID_APP, COMPANY, type SectionId } from './site-content.ts';
+import { COMPANY, type SectionId } from './site-content.ts';
 import { usePublicContact } from './usePublicContact.ts';
 
 const USEFUL = [

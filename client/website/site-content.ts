@@ -2,8 +2,6 @@
 
 export const COMPANY = 'KAVRO SERVICES PRIVATE LIMITED';
 
-export const ANDROID_APP = { href: '/download/kavro.apk', download: 'Kavro.apk' };
-
 /** The sections of the landing page, by their ids. */
 export const SECTIONS = [
   { id: 'services', label: 'Services' },

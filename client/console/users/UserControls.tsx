@@ -4,6 +4,7 @@ import type { useAction } from '../../kit/useAction.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { AdjustWallet } from './AdjustWallet.tsx';
 import { isMember, type ListedAccount } from './accounts.ts';
+import { BankPrice } from './BankPrice.tsx';
 import { EditUser } from './EditUser.tsx';
 import { MoveUser } from './MoveUser.tsx';
 import { ResetCredential } from './ResetCredential.tsx';
@@ -24,7 +25,7 @@ interface Props {
   onNewValue: (value: string) => void;
 }
 
-type Dialog = 'wallet' | 'edit' | 'move' | 'password' | 'pin';
+type Dialog = 'wallet' | 'edit' | 'move' | 'bank' | 'password' | 'pin';
 
 /** What the administrator can do with an account. */
 export function UserControls({ account, busy, run, refresh, reload, onNewValue }: Props) {
@@ -63,6 +64,9 @@ export function UserControls({ account, busy, run, refresh, reload, onNewValue }
           <Button {...small} onClick={() => begin('move')}>
             Move
           </Button>
+          <Button {...small} className="col-span-2" onClick={() => begin('bank')}>
+            Bank account price
+          </Button>
         </>
       )}
       <Button {...small} onClick={() => begin('password')}>
@@ -95,6 +99,7 @@ export function UserControls({ account, busy, run, refresh, reload, onNewValue }
 
       {open === 'wallet' && <AdjustWallet {...dialog} />}
       {open === 'edit' && <EditUser {...dialog} />}
+      {open === 'bank' && <BankPrice {...dialog} />}
       {open === 'move' && <MoveUser {...dialog} />}
       {(open === 'password' || open === 'pin') && (
         <ResetCredential

@@ -1,9 +1,10 @@
 import { Nfc } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import { Link } from 'react-router';
+import type { AtmRate } from '../../../contract/banking.ts';
 import { IconTile } from '../../kit/Icon.tsx';
 import { EarnTag, PromoButton } from './Promo.tsx';
-import { type AtmRate, earningText, slabText, topEarning } from './rates.ts';
+import { earningText, slabText, topEarning } from './rates.ts';
 import { MOVING } from './useRestOffScreen.ts';
 
 const COLOR = '#6d28d9';

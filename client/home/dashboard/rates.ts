@@ -1,10 +1,4 @@
-/** What the member earns (`min` to `max`) when a customer withdraws between `from` and `to` rupees. */
-export interface AtmRate {
-  from: number;
-  to: number;
-  min: number;
-  max: number;
-}
+import type { AtmRate } from '../../../contract/banking.ts';
 
 const figure = (value: number) => Number(value).toLocaleString('en-IN');
 

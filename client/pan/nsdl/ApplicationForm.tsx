@@ -6,7 +6,7 @@ import { Choices } from '../../kit/Choices.tsx';
 import { DateField } from '../../kit/DateField.tsx';
 import { todayIso } from '../../kit/dates.ts';
 import { formatMoney } from '../../kit/format.ts';
-import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
+import { MobileField } from '../../kit/MobileField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { FeeLine } from '../../paying/FeeLine.tsx';
 import { PayButton } from '../../paying/PayButton.tsx';
@@ -39,10 +39,6 @@ const nameOf = ({ first_name, middle_name, last_name }: Form) =>
     .map((part) => part.trim())
     .filter(Boolean)
     .join(' ');
-
-/** A number that is pasted may bring its country along. */
-const mobileOf = (typed: string, before: string) =>
-  (typed.length > before.length + 1 && normaliseMobileNumber(typed)) || typed.replace(/\D/g, '').slice(0, 10);
 
 const TYPES = Object.entries(APPLICATION_TYPES).map(([value, label]) => ({ value, label }));
 const GENDERS = ['Male', 'Female', 'Transgender'].map((value) => ({ value, label: value }));
@@ -112,13 +108,7 @@ export function ApplicationForm({ rate: { price, application_modes }, onApplied 
         </Card>
         <Card title="3. Contact">
           <div className="grid grid-cols-1 gap-3 wide:grid-cols-2">
-            <TextField
-              label="Mobile number"
-              inputMode="numeric"
-              value={form.mobile}
-              onChange={(typed) => field('mobile').onChange(mobileOf(typed, form.mobile))}
-              error={/^[0-5]/.test(form.mobile) ? 'A mobile number begins with 6, 7, 8 or 9.' : undefined}
-            />
+            <MobileField {...field('mobile')} />
             <TextField label="Email" type="email" {...field('email')} />
           </div>
         </Card>

@@ -3,7 +3,7 @@ import type { TopUpState } from '../../../contract/top-ups.ts';
 import { CLASS } from '../../frame/classes.ts';
 import { Card } from '../../kit/Card.tsx';
 import { cx } from '../../kit/cx.ts';
-import { STATE_LOOKS } from '../../paying/ResultCard.tsx';
+import { StateMark } from '../../paying/StateMark.tsx';
 
 interface Props {
   state: TopUpState;
@@ -14,13 +14,10 @@ interface Props {
 
 /** How a top-up stands. While it is open, the frame leaves the page as it is. */
 export function PaymentState({ state, title, text, children }: Props) {
-  const { icon: Icon, look } = STATE_LOOKS[state];
   return (
     <Card className={cx('grid animate-rise grid-cols-1 gap-3', state === 'pending' && CLASS.paymentWatch)}>
       <div role="status" className="grid justify-items-center gap-1.5 text-center">
-        <span className={cx('grid size-12 place-items-center rounded-full', look)}>
-          <Icon aria-hidden className="size-1/2" strokeWidth={2.5} />
-        </span>
+        <StateMark state={state} />
         <h2 className="font-semibold text-xl">{title}</h2>
         {text && <p className="wrap-anywhere max-w-md text-dense text-soft">{text}</p>}
       </div>

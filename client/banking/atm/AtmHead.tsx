@@ -1,0 +1,63 @@
+import { Nfc } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import type { AtmStatus } from '../../../contract/banking.ts';
+import { prefersReducedMotion } from '../../frame/motion.ts';
+import { Badge } from '../../kit/Badge.tsx';
+import { Card } from '../../kit/Card.tsx';
+import { formatMoney } from '../../kit/format.ts';
+import { IconTile } from '../../kit/Icon.tsx';
+import { Progress } from '../Progress.tsx';
+import { bestOf } from './CommissionCard.tsx';
+
+const COUNTING_MS = 900;
+
+function CountUpMoney({ value }: { value: number }) {
+  const [part, setPart] = useState(() => Number(prefersReducedMotion()));
+  useEffect(() => {
+    if (prefersReducedMotion()) return;
+    const began = performance.now();
+    let frame = requestAnimationFrame(function count() {
+      const passed = Math.min(1, (performance.now() - began) / COUNTING_MS);
+      setPart(1 - (1 - passed) ** 3);
+      if (passed < 1) frame = requestAnimationFrame(count);
+    });
+    return () => cancelAnimationFrame(frame);
+  }, []);
+  return formatMoney(value * part);
+}
+
+export function AtmHead({ status, step }: { status: AtmStatus; step: number }) {
+  const { onboarded, min, max, rates, activation_fee } = status;
+  const fee = Number(activation_fee);
+  const figures = {
+    'Limit per withdrawal': `₹${min}–${max}`,
+    'Best commission': <CountUpMoney value={bestOf(rates)} />,
+    Activation: fee > 0 ? <CountUpMoney value={fee} /> : 'Free',
+  };
+  return (
+    <Card className="grid grid-cols-1 gap-3 wide:grid-cols-[minmax(0,3fr)_minmax(0,2fr)] wide:items-center">
+      <header className="grid gap-1.5 wide:row-span-2 wide:pr-6">
+        <div className="flex items-center gap-3">
+          <IconTile icon={Nfc} color="#6d28d9" size={40} />
+          <h2 className="min-w-0 flex-1 font-semibold text-lg leading-tight">
+            UPI ATM <span className="block font-normal text-sm text-soft">cash for every QR</span>
+          </h2>
+          <Badge tone={onboarded ? 'ok' : 'none'}>{onboarded ? 'Agent active' : 'Cash withdrawal'}</Badge>
+        </div>
+        <p className="text-sm text-soft wide:text-dense">
+          Give customers cash against their UPI app. They scan a QR, you hand over the cash and earn
+          commission.
+        </p>
+      </header>
+      <dl className="flex justify-between gap-2 rounded-field bg-sunk px-3 py-2">
+        {Object.entries(figures).map(([label, value]) => (
+          <div key={label} className="grid content-between">
+            <dt className="text-faint text-xs">{label}</dt>
+            <dd className="figures font-semibold">{value}</dd>
+          </div>
+        ))}
+      </dl>
+      <Progress steps={['Activate', 'KYC', 'Withdraw']} at={step} />
+    </Card>
+  );
+}

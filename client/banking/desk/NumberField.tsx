@@ -1,0 +1,18 @@
+import type { ComponentProps } from 'react';
+import { TextField } from '../../kit/TextField.tsx';
+
+const DROPPED = { digits: /\D/g, decimal: /[^\d.]/g, signed: /[^\d.-]/g };
+
+/** A setting that is a number. What cannot be part of one is dropped while it is typed. */
+export const NumberField = ({
+  form = 'decimal',
+  onChange,
+  ...field
+}: Omit<ComponentProps<typeof TextField>, 'form'> & { form?: keyof typeof DROPPED }) => (
+  <TextField
+    inputMode={form === 'digits' ? 'numeric' : 'decimal'}
+    autoComplete="off"
+    {...field}
+    onChange={(typed) => onChange(typed.replace(DROPPED[form], ''))}
+  />
+);

@@ -1,0 +1,24 @@
+import { normaliseMobileNumber } from './mobile-number.ts';
+import { TextField } from './TextField.tsx';
+
+/** A number that is pasted may bring its country along. */
+const mobileOf = (typed: string, before: string) =>
+  (typed.length > before.length + 1 && normaliseMobileNumber(typed)) || typed.replace(/\D/g, '').slice(0, 10);
+
+interface Props {
+  label?: string;
+  value: string;
+  onChange: (digits: string) => void;
+}
+
+/** A customer's mobile number: ten digits, which the browser does not remember. */
+export const MobileField = ({ label = 'Mobile number', value, onChange }: Props) => (
+  <TextField
+    label={label}
+    inputMode="numeric"
+    autoComplete="off"
+    value={value}
+    onChange={(typed) => onChange(mobileOf(typed, value))}
+    error={/^[0-5]/.test(value) ? 'A mobile number begins with 6, 7, 8 or 9.' : undefined}
+  />
+);

@@ -1,0 +1,177 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import type { Locator, Page } from 'playwright-core';
+import { start_world } from '../test/world.ts';
+import { openTab } from './app.ts';
+import { openBrowser } from './browser.ts';
+import { calls, shell } from './phone-shell.ts';
+
+const world = await start_world({ devices: true });
+const { retailer, second_retailer: shop, distributor, mainadmin } = world.accounts;
+const browser = await openBrowser();
+
+const tap = (within: Page | Locator, name: string) =>
+  within.getByRole('button', { name, exact: true }).click();
+const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).waitFor();
+const reads = (within: Page | Locator, text: string | RegExp) => within.getByText(text).first().waitFor();
+
+async function fill(within: Page | Locator, fields: Record<string, string>) {
+  for (const [label, value] of Object.entries(fields))
+    await within.getByLabel(label, { exact: true }).fill(value);
+}
+
+async function pay(page: Page, button: string) {
+  await tap(page, button);
+  const dialog = page.getByRole('dialog', { name: 'Transaction PIN' });
+  for (const digit of shop.t_pin) await tap(dialog, digit);
+}
+
+/** A tab whose device knows where it is. */
+async function open(who: typeof shop, width = 360) {
+  const tab = await openTab(browser, world.url, who.app_token, { width });
+  await tab.context.grantPermissions(['geolocation']);
+  await tab.context.setGeolocation({ latitude: 19.99, longitude: 73.78 });
+  return tab;
+}
+
+async function showQr(page: Page, amount: string, mobile: string) {
+  await tap(page, amount);
+  await fill(page, { 'Customer mobile number': mobile });
+  await tap(page, 'Create QR');
+  await page.getByRole('img', { name: 'UPI QR code' }).waitFor();
+}
+
+test('a shop activates, scans a finger, is approved and pays out cash', async () => {
+  const { page } = await open(shop);
+  // Other demos on this computer have devices too.
+  const { port } = await world.look('/fingerprint');
+  await page.addInitScript((id) => localStorage.setItem('kv_device', id), `pc:http://127.0.0.1:${port}`);
+  await page.goto('/#/user/upi-atm');
+  await fill(page, { 'Your city / town': 'Nashik' });
+  await pay(page, 'Activate UPI ATM');
+  await heading(page, 'One-time fingerprint KYC');
+  await reads(page, 'Simulated RD Service (DEMO110)');
+
+  await world.next('fingerprint', 'refused');
+  await tap(page, 'Scan finger');
+  await reads(page, 'Device not ready');
+  await tap(page, 'Scan finger');
+  await reads(page, 'Your fingerprint is sent and is being approved');
+  await tap(page, 'Check again');
+
+  await showQr(page, '₹2000', '9876543299');
+  const order = await world.sql.fetch_value('SELECT request_id FROM p2n_withdrawals');
+  await world.control('/pay', { order });
+  await heading(page, 'Paid');
+  await reads(page, 'Customer paid ₹2,000.00. Hand over the cash. Your commission: ₹3.30.');
+  await reads(page.getByRole('region', { name: 'My withdrawals' }), 'Success');
+});
+
+test('a QR ends when no question gets through, and the history then tells the truth', async () => {
+  const { page } = await open(retailer);
+  await page.clock.install();
+  await page.route('**/upiatm.php', (route) =>
+    route.request().postDataJSON().action === 'qr_status' ? route.abort() : route.continue(),
+  );
+  await page.goto('/#/user/upi-atm');
+  await showQr(page, '₹500', '9876543210');
+  await page.clock.fastForward(132_000);
+  await heading(page, 'Not paid');
+  await reads(page, 'Do not give cash unless the history below shows Success.');
+  await reads(page.getByRole('region', { name: 'My withdrawals' }), 'Success');
+});
+
+test('in the phone app the finger is taken by the device’s own app', async () => {
+  const link = { username: distributor.username, outlet_id: '777', t_pin: mainadmin.t_pin };
+  await world.call('admin', 'upiatm_outlet_set', link, mainadmin);
+  const { page } = await open(distributor);
+  await page.addInitScript(shell);
+  await page.addInitScript(() => {
+    const pidData = '<Resp errCode="0"/><Skey ci="1">key</Skey><Hmac>mac</Hmac><Data>ridges</Data>';
+    Object.assign(Reflect.get(globalThis, 'Capacitor').Plugins, {
+      RdCapture: {
+        listServices: async () => ({ services: [{ pkg: 'in.scanner', label: 'Scanner L1' }] }),
+        async capture({ pkg }: { pkg: string }) {
+          if (shellCalls.push([pkg]) === 1) throw new Error('CANCELLED');
+          return { pidData };
+        },
+      },
+    });
+  });
+  await page.goto('/#/user/upi-atm');
+  await reads(page, 'Scanner L1');
+  await tap(page, 'Scan finger');
+  await reads(page, 'The fingerprint scan was cancelled.');
+  await tap(page, 'Scan finger');
+  await reads(page, 'KYC sent.');
+  assert.deepEqual(await calls(page), [['in.scanner'], ['in.scanner']]);
+});
+
+test('a shop becomes an agent, and comes back from the bank’s page to the account number', async () => {
+  const { page, troubles } = await open(shop);
+  await page.goto('/#/user/bank-account');
+  await pay(page, 'Register as bank agent');
+  await reads(page, 'You are now a bank agent.');
+  await fill(page, {
+    'First name': 'Mira',
+    'Last name': 'Kale',
+    PAN: 'abcpk 1234f',
+    Email: 'kale@example.com',
+  });
+  await fill(page, { 'Mobile number': '9000000091', 'Pin code': '422005' });
+  await pay(page, 'Continue to e-KYC');
+  await reads(page, /PAN blocked.*returned to your wallet/);
+  await fill(page, { 'Mobile number': '9000000010' });
+  await pay(page, 'Continue to e-KYC');
+
+  await heading(page, 'Bank e-KYC');
+  await page.goBack();
+  await heading(page, 'Waiting for the bank');
+  await page.getByRole('tab', { name: 'History' }).click();
+  await tap(page, 'Resume');
+  await tap(page, 'Complete');
+  await heading(page, 'Account opened');
+  await reads(page, /^5010\d{8}$/);
+  assert.deepEqual(troubles, []);
+});
+
+test('the administrator ends a silent onboarding, changes a share and sets a shop’s own price', async () => {
+  await world.next('imb/onboarding', 'cut-off');
+  await world.call('bankacc', 'agent_register', { t_pin: distributor.t_pin }, distributor);
+  const { page, troubles } = await open(mainadmin, 1280);
+  const pin = { 'Your transaction PIN': mainadmin.t_pin };
+  await page.goto('/#/admin/bank');
+  await page
+    .getByRole('link', { name: /^Bank accounts\D*1/ })
+    .first()
+    .waitFor();
+  await tap(page, 'Onboarded');
+  await fill(page.getByRole('dialog'), { 'IMB agent id': 'BC777', ...pin });
+  await tap(page.getByRole('dialog'), 'Onboarded');
+  await reads(page, 'Onboarded.');
+  await reads(page, 'Agent onboardings waiting (0)');
+
+  await page.goto('/#/admin/upi-atm?tab=fees');
+  await fill(page, { Retailer: '55', 'Transaction PIN': mainadmin.t_pin });
+  await tap(page, 'Save settings');
+  await reads(page, 'Saved.');
+  assert.equal((await world.call('upiatm', 'status', {}, retailer)).results.rates[1].max, 5.5);
+  const tabs = {
+    'Agents & KYC': 'Waiting for Pay2New',
+    Withdrawals: '₹2,500.00',
+    'Add Money (QR)': 'No payment in these dates.',
+    'Link an id': 'All users with an id (3)',
+    'Pay2New log': 'v1/qrStatus',
+  };
+  for (const [name, text] of Object.entries(tabs)) {
+    await page.getByRole('tab', { name }).click();
+    await reads(page.getByRole('tabpanel'), text);
+  }
+
+  await page.goto(`/#/admin/users?search_input=${retailer.username}&open=${retailer.username}`);
+  await tap(page, 'Bank account price');
+  await fill(page, { 'His own price (empty = default)': '199', ...pin });
+  await tap(page, 'Save price');
+  await reads(page, 'Price saved. Now ₹199.00');
+  assert.deepEqual(troubles, []);
+});
