@@ -87,6 +87,8 @@ export default defineConfig({
     emptyOutDir: true,
     assetsDir: 'assets-spa',
     target: 'es2022',
+    // The PDF library weighs 580 kB, and only who uploads papers fetches it.
+    chunkSizeWarningLimit: 600,
     modulePreload: {
       polyfill: false,
       // The app page has these already.

@@ -13,7 +13,6 @@ const TO_BUILD: Record<string, string> = {
   gifts: 'AdminGiftBrands AdminGiftOrders AdminGiftRates AdminGiftSettings AdminHubble GiftCards',
   messaging:
     'AdminBanners AdminComplaints AdminDownloads AdminMail AdminMessages AdminNotice AdminNotifications',
-  pan: 'AdminPaamLog AdminPaam PanApply',
   partners: 'AdminPartners ApiAccess ApiDocs',
   team: 'Plan Refer Reports Team',
   uti: 'AdminOrders AdminPsa AdminUtiWallet Insurance Tokens UtiAgent UtiPan',

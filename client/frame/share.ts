@@ -13,7 +13,7 @@ const wasCancelled = (failure: unknown, words = /cancel/i) => {
   return words.test(`${name} ${message}`);
 };
 
-const base64 = (blob: Blob) =>
+export const base64 = (blob: Blob) =>
   new Promise<string>((resolve, reject) => {
     const reader = new FileReader();
     reader.onload = () => resolve((reader.result as string).replace(/^[^,]*,/, ''));

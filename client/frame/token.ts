@@ -6,6 +6,8 @@ const TOKEN = 'kavro_token';
 const RESUME = 'kavro_resume';
 const DEVICE = 'kavro_device';
 const EXPIRED = 'kavro_expired';
+/** A PAN application under way, with a customer's Aadhaar number and photo. It must not outlive the session. */
+export const PAN_DRAFT = 'kavro_paam_draft';
 const RESUME_WITHIN = 45 * 60_000;
 
 /** A gateway may bring the person back into a tab without its storage: the record signs him in there, once. */
@@ -37,6 +39,7 @@ export const tokenStore = {
     tabStorage.remove(TOKEN);
     localStore.remove(TOKEN);
     localStore.remove(RESUME);
+    tabStorage.remove(PAN_DRAFT);
     clearCallCaches();
   },
 };

@@ -1,9 +1,5 @@
-import { normaliseMobileNumber } from './mobile-number.ts';
+import { typedMobile } from './mobile-number.ts';
 import { TextField } from './TextField.tsx';
-
-/** A number that is pasted may bring its country along. */
-const mobileOf = (typed: string, before: string) =>
-  (typed.length > before.length + 1 && normaliseMobileNumber(typed)) || typed.replace(/\D/g, '').slice(0, 10);
 
 interface Props {
   label?: string;
@@ -18,7 +14,7 @@ export const MobileField = ({ label = 'Mobile number', value, onChange }: Props)
     inputMode="numeric"
     autoComplete="off"
     value={value}
-    onChange={(typed) => onChange(mobileOf(typed, value))}
+    onChange={(typed) => onChange(typedMobile(typed, value))}
     error={/^[0-5]/.test(value) ? 'A mobile number begins with 6, 7, 8 or 9.' : undefined}
   />
 );

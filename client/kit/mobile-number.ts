@@ -16,3 +16,7 @@ export function normaliseMobileNumber(text: string): string {
   const number = digits.slice(prefix?.length ?? 0);
   return is_mobile(number) ? number : '';
 }
+
+/** A number that is pasted may bring its country along. */
+export const typedMobile = (typed: string, before: string) =>
+  (typed.length > before.length + 1 && normaliseMobileNumber(typed)) || typed.replace(/\D/g, '').slice(0, 10);

@@ -9,7 +9,7 @@ import { isBlank, type RecordColumn, type Row } from '../kit/records.ts';
 import { useLoad } from '../kit/useLoad.ts';
 import { RecordList } from './RecordList.tsx';
 
-const balanceColumn = (k: string, h: string): RecordColumn => ({
+export const balanceColumn = (k: string, h: string): RecordColumn => ({
   k,
   h,
   r: (row) => (isBlank(row[k]) ? '—' : formatMoney(row[k])),
@@ -21,9 +21,12 @@ export const BALANCE_COLUMNS = [
   balanceColumn('closing_balance', 'Closing'),
 ];
 
-interface Props extends Pick<ComponentProps<typeof RecordList>, 'cols' | 'empty' | 'look' | 'cards'> {
+interface Props extends Source, Pick<ComponentProps<typeof RecordList>, 'cols' | 'empty' | 'look' | 'cards'> {
   /** More controls for a row, which may load the list anew. */
   actions?: (row: Row, reload: () => Promise<unknown>) => ReactNode;
+}
+
+interface Source {
   module: string;
   action: string;
 }
@@ -32,12 +35,25 @@ interface Props extends Pick<ComponentProps<typeof RecordList>, 'cols' | 'empty'
 const LIMIT = 500;
 
 /** A member's orders of one service, for the days that he chooses. */
-export function DayHistory({ module, action, actions, ...list }: Props) {
+export const DayHistory = ({ module, action, actions, ...list }: Props) => (
+  <OrdersOfDays module={module} action={action}>
+    {(rows, reload) => (
+      <RecordList cards {...list} rows={rows} actions={actions && ((row) => actions(row, reload))} />
+    )}
+  </OrdersOfDays>
+);
+
+/** The same for a service that draws its orders itself. */
+export function OrdersOfDays<Order extends Row = Row>({
+  module,
+  action,
+  children,
+}: Source & { children: (rows: Order[], reload: () => Promise<unknown>) => ReactNode }) {
   const [from, setFrom] = useState(todayIso);
   const [to, setTo] = useState(todayIso);
   const orders = useLoad(
     async () =>
-      (await callApi<Row[] | null>(module, action, {
+      (await callApi<Order[] | null>(module, action, {
         from_date: from,
         to_date: to,
         limit: LIMIT,
@@ -58,12 +74,7 @@ export function DayHistory({ module, action, actions, ...list }: Props) {
                 `Only the newest ${LIMIT} are shown. Choose fewer days to see the others.`
               }
             />
-            <RecordList
-              cards
-              {...list}
-              rows={rows}
-              actions={actions && ((row) => actions(row, orders.reload))}
-            />
+            {children(rows, orders.reload)}
           </div>
         )}
       </Loaded>

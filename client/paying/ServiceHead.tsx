@@ -11,7 +11,8 @@ interface Props {
   text: string;
   /** What the price is for: "Per search". */
   per: string;
-  price: Rupees;
+  /** Several stand side by side. */
+  price: Rupees | Rupees[];
   badges: readonly string[];
 }
 
@@ -22,7 +23,10 @@ export const ServiceHead = ({ mark, title, text, per, price, badges }: Props) =>
       {mark}
       {price !== undefined && (
         <p className="text-right text-faint text-sm">
-          {per} <b className="figures block font-semibold text-ink text-xl">{formatMoney(price)}</b>
+          {per}{' '}
+          <b className="figures block font-semibold text-ink text-xl">
+            {[price].flat().map(formatMoney).join(' / ')}
+          </b>
         </p>
       )}
     </div>

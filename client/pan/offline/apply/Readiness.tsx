@@ -1,0 +1,41 @@
+import { Card } from '../../../kit/Card.tsx';
+import { Track } from '../Track.tsx';
+import { type checklist, firstOf, goToField, type Missing } from './checklist.ts';
+
+const STEPS = ['Fill details', 'Upload files', 'Pay & submit', 'We process'];
+
+export const Readiness = ({ missing, readiness, step }: ReturnType<typeof checklist>) => (
+  <Card className="grid gap-2">
+    <Track
+      stages={STEPS.map((name, at) => [name, at + 1 < step ? 'ok' : at + 1 === step ? 'wait' : 'none'])}
+    />
+    {/* As high as its longest text, or the form would move while it is filled. */}
+    <p className="line-clamp-2 h-[2lh] text-sm text-soft">
+      {missing.length > 0
+        ? `${readiness}% ready. Still needed: ${firstOf(missing, 3)}`
+        : 'Everything is ready. Press Continue and confirm with your PIN.'}
+    </p>
+  </Card>
+);
+
+/** Each of them leads to its field. */
+export const MissingFields = ({ missing }: { missing: Missing[] }) => (
+  <div className="rounded-field bg-bad-tint px-3.5 py-3 text-bad text-dense">
+    <p role="alert" className="font-semibold">
+      {missing.length === 1 ? '1 field is missing' : `${missing.length} fields are missing`}. Please fill:
+    </p>
+    <ul className="flex flex-wrap gap-x-4">
+      {missing.map(({ name, text }) => (
+        <li key={name}>
+          <button
+            type="button"
+            onClick={() => goToField(name)}
+            className="min-h-11 text-left underline underline-offset-2"
+          >
+            {text}
+          </button>
+        </li>
+      ))}
+    </ul>
+  </div>
+);

@@ -1,0 +1,17 @@
+// Files travel to and from the service as `data:` addresses.
+
+export const PDF_ADDRESS = 'data:application/pdf;base64,';
+
+/** What follows the comma; bare Base64 stays whole. */
+export const contentOf = (address: string) => address.slice(address.indexOf(',') + 1).replace(/\s/g, '');
+
+export const sizeOf = (address: string) => Math.round((address.length - address.indexOf(',') - 1) * 0.75);
+
+export const bytesOf = (address: string) =>
+  Uint8Array.from(atob(contentOf(address)), (letter) => letter.charCodeAt(0));
+
+/** A picture or a PDF, whatever else the address claims: opened in a tab, a page would run as one of ours. */
+export const typeOf = (address: string) =>
+  /^data:(image\/(?:jpeg|png))/.exec(address)?.[1] ?? 'application/pdf';
+
+export const blobOf = (address: string) => new Blob([bytesOf(address)], { type: typeOf(address) });
