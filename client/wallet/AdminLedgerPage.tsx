@@ -6,6 +6,7 @@ import { formatCount, formatMoney } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { type Control, daysOf } from '../office/controls.ts';
+import { daysWords } from '../office/DayChips.tsx';
 import { FilterBar } from '../office/FilterBar.tsx';
 import { useList } from '../office/useList.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
@@ -114,6 +115,7 @@ export default function AdminLedger() {
         search={{ key: 'q', placeholder: 'Search reference, order no, remark', live: true }}
         filters={controls}
       />
+      <p className="font-semibold text-sm wide:hidden">{daysWords(filter)}</p>
       <Loaded of={list}>
         {(report) => (
           <>

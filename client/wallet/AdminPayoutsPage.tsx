@@ -17,7 +17,7 @@ const TABS = [
 ];
 
 const Two = ({ first, second }: { first: string | null; second: string | null }) => (
-  <span className="selectable block">
+  <span className="selectable wrap-anywhere block wide:min-w-28">
     <span className="tabular-nums">{first}</span>{' '}
     <span className="block font-normal text-faint text-sm">{second}</span>
   </span>
@@ -25,17 +25,18 @@ const Two = ({ first, second }: { first: string | null; second: string | null })
 
 const holder = ({ beneficiary_name, ifsc }: Payout) => [beneficiary_name, ifsc].filter(Boolean).join(' · ');
 
+const isPaid = ({ status }: Payout) => status === 'success';
+
 const COLUMNS: Column<Payout>[] = [
   { head: 'Date', key: 'date_time', phone: 'under' },
   {
     head: 'User',
-    fills: true,
     phone: 'head',
     cell: (row) => <Who name={row.owner_name} username={row.user} />,
   },
   { head: 'Amount', key: 'amount', phone: 'end' },
   { head: 'Bank account', cell: (row) => <Two first={row.bank} second={holder(row)} /> },
-  { head: 'UTR', cell: (row) => (row.status === 'success' ? row.reference : '') },
+  { head: 'UTR', cell: (row) => isPaid(row) && row.reference },
   { head: 'Remark', cell: (row) => <Two first={row.remark} second={row.orderid} /> },
   { head: 'Status', phone: 'end', cell: (row) => <StatusPill s={statusWord(row.status)} /> },
 ];
@@ -84,7 +85,7 @@ export default function AdminPayouts() {
         label="Payouts"
         of={list}
         tabs={{ key: 'status', options: TABS }}
-        columns={COLUMNS}
+        columns={COLUMNS.filter(({ head }) => head !== 'UTR' || list.rows?.some(isPaid))}
         empty="No payouts here."
         actions={(row) =>
           row.status === 'process' && (

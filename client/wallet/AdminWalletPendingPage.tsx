@@ -14,12 +14,14 @@ const COLUMNS: Column<WaitingTopUp>[] = [
   { head: 'Age', phone: 'under', figures: true, cell: ({ age_min }) => `${formatCount(age_min)} min` },
   {
     head: 'User',
-    fills: true,
     phone: 'head',
     cell: (row) => <Who name={row.owner_name} username={row.user} />,
   },
   { head: 'Gateway', key: 'gateway', phone: 'under' },
-  { head: 'Order', key: 'orderid' },
+  {
+    head: 'Order',
+    cell: ({ orderid }) => <span className="wrap-anywhere text-sm wide:block wide:min-w-24">{orderid}</span>,
+  },
   { head: 'Amount', key: 'amount', phone: 'end' },
 ];
 
@@ -82,13 +84,13 @@ export default function AdminWalletPending() {
         empty="Nothing is waiting."
         actions={(row) => (
           <div className="grid gap-1 wide:justify-items-end">
-            <div className="flex gap-1.5">
+            <div className="flex gap-1.5 wide:grid wide:w-44 wide:grid-cols-2">
               {button('Check', () => list.act(() => ask('wallet_check', row)))}
               {/razor/i.test(row.gateway) && button('Why?', () => list.act(() => ask('wallet_why', row)))}
               {button('Success', () => credit(row))}
               {button('Failed', () => close(row), 'danger')}
             </div>
-            <p className="wrap-anywhere max-w-72 whitespace-normal text-sm text-soft empty:hidden">
+            <p className="wrap-anywhere whitespace-normal wide:max-w-44 text-sm text-soft empty:hidden">
               {said[row.id]}
             </p>
           </div>

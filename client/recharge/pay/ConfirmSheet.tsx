@@ -85,7 +85,12 @@ export function ConfirmSheet({ kind, operator, title, about, number, purchase, q
           rows={[
             ['Operator', operator.operator_name],
             [KINDS[kind].number, <GroupedNumber key="number" number={number} />],
-            ['Wallet balance', payment.balance === undefined ? '-' : formatMoney(payment.balance)],
+            // Where there is a choice below, that says it.
+            [
+              'Wallet balance',
+              ways.methods.length === 0 &&
+                (payment.balance === undefined ? '-' : formatMoney(payment.balance)),
+            ],
           ]}
         />
       </div>

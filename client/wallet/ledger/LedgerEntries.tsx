@@ -103,7 +103,7 @@ function Entry({ entry, show, onInvoice }: { entry: LedgerEntry; show: ShowEntri
           {balances ? `Opening ${balances[0]} → Closing ${balances[1]}` : unsettled}
         </p>
       </div>
-      <div className="row-span-2 grid content-start justify-items-end gap-1 wide:min-w-44">
+      <div className="grid content-start justify-items-end gap-1 wide:row-span-2 wide:min-w-44">
         <MoneyText value={entry.amount} side={type} className="text-base" />
         <div className="flex flex-col-reverse items-end gap-2 wide:flex-row wide:items-center">
           {hasInvoice(entry) && (
@@ -114,7 +114,7 @@ function Entry({ entry, show, onInvoice }: { entry: LedgerEntry; show: ShowEntri
           <StatusPill s={statusWord(entry.status)} />
         </div>
       </div>
-      <p className="selectable wrap-anywhere col-start-2 whitespace-pre-wrap text-faint text-sm">
+      <p className="selectable wrap-anywhere col-start-2 whitespace-pre-wrap text-faint text-sm max-wide:col-end-4">
         {[reference && `Ref ${reference}`, orderid && `Order ${orderid}`, remark]
           .filter(Boolean)
           .join('  ·  ')}

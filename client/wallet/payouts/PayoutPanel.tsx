@@ -24,7 +24,7 @@ const STATES: Record<string, string> = { process: 'pending', failed: 'failed' };
 const COLUMNS: RecordColumn[] = [
   { k: 'date_time', h: 'Date' },
   { k: 'amount', h: 'Debited' },
-  { k: 'payout_amt', h: 'To bank' },
+  { k: 'payout_amt', h: 'To bank', r: (row) => formatMoney(row.payout_amt) },
   { k: 'bank', h: 'Account' },
   { k: 'reference', h: 'Reference' },
   { k: 'status', h: 'Status', r: (row) => <StatusPill s={row.status} /> },
