@@ -46,7 +46,8 @@ export async function openTab(browser: Browser, url: string, token?: string, loo
   const page = await context.newPage();
   // Only the tab's first page finds the token: who was signed out stays so.
   await page.addInitScript((given) => {
-    if (given && sessionStorage.length === 0) sessionStorage.setItem('kavro_token', given);
+    // The frame of a PDF has no storage.
+    if (given && sessionStorage?.length === 0) sessionStorage.setItem('kavro_token', given);
   }, token);
   return { page, context, troubles: troublesOf(page) };
 }
