@@ -83,7 +83,7 @@ export default function AdminWalletPending() {
         totals={[['Sum', formatMoney(rows.reduce((sum, { amount }) => sum + Number(amount), 0))]]}
         empty="Nothing is waiting."
         actions={(row) => (
-          <div className="grid gap-1 wide:justify-items-end">
+          <div className="grid gap-1 wide:justify-items-end wide:py-2">
             <div className="flex gap-1.5 wide:grid wide:w-44 wide:grid-cols-2">
               {button('Check', () => list.act(() => ask('wallet_check', row)))}
               {/razor/i.test(row.gateway) && button('Why?', () => list.act(() => ask('wallet_why', row)))}
