@@ -10,7 +10,6 @@ const TO_BUILD: Record<string, string> = {
   accounts: 'Kyc',
   console:
     'AdminCharges AdminInsurance AdminKyc AdminPending AdminReportsAll AdminSettings AdminStaff AdminWhiteLabel',
-  gifts: 'AdminGiftBrands AdminGiftOrders AdminGiftRates AdminGiftSettings AdminHubble GiftCards',
   messaging:
     'AdminBanners AdminComplaints AdminDownloads AdminMail AdminMessages AdminNotice AdminNotifications',
   partners: 'AdminPartners ApiAccess ApiDocs',

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { callApi } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
-import { CopyButton } from '../../kit/CopyButton.tsx';
+import { CopyLine } from '../../kit/CopyLine.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import type { OrderStatus, Voucher } from '../answers.ts';
 
@@ -20,17 +20,6 @@ export function GooglePlayCodes({ codes }: { codes: readonly Voucher[] }) {
       ))}
       <p className="text-dense text-soft">Open Google Play, then Redeem, and enter the code.</p>
     </section>
-  );
-}
-
-function CopyLine({ label, value }: { label: string; value: string }) {
-  if (!value) return null;
-  return (
-    <p className="flex items-center gap-3">
-      <span className="text-dense text-soft">{label}</span>
-      <b className="selectable wrap-anywhere min-w-0 flex-1 font-semibold text-lg tabular-nums">{value}</b>
-      <CopyButton text={value} label={`Copy ${label}`} />
-    </p>
   );
 }
 

@@ -1,0 +1,70 @@
+import { ChevronLeft } from 'lucide-react';
+import type { GiftOrderView } from '../../../contract/gifts.ts';
+import { callApi } from '../../frame/api.ts';
+import { Button } from '../../kit/Button.tsx';
+import { ALWAYS } from '../../kit/dates.ts';
+import { Loaded } from '../../kit/Loaded.tsx';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { SkeletonRows } from '../../kit/Skeleton.tsx';
+import { LoadingBlock } from '../../kit/Spinner.tsx';
+import { useAddress } from '../../kit/useAddress.ts';
+import { useAnswer } from '../../kit/useAnswer.ts';
+import { useLoad } from '../../kit/useLoad.ts';
+import { RecordList } from '../../lists/RecordList.tsx';
+import { askOrder, GiftOrderCard } from './GiftOrderCard.tsx';
+import { giftColumns, giftLook } from './giftColumns.tsx';
+
+const USUAL = { open: '' };
+
+export function GiftOrders() {
+  const [{ open }, change] = useAddress(USUAL);
+  const opened = useAnswer(open, () => askOrder(open));
+  const close = () => change(USUAL, { aside: true });
+  if (opened.busy) return <LoadingBlock />;
+  return (
+    <div className="grid grid-cols-1 gap-3">
+      <ErrorBox msg={opened.error} />
+      {opened.data ? (
+        <>
+          <Button kind="quiet" size="small" icon={ChevronLeft} className="justify-self-start" onClick={close}>
+            My orders
+          </Button>
+          <GiftOrderCard key={open} order={opened.data} onDone={close} />
+        </>
+      ) : (
+        <History onOpen={(order_id) => change({ open: order_id })} />
+      )}
+    </div>
+  );
+}
+
+function History({ onOpen }: { onOpen: (order_id: string) => void }) {
+  const orders = useLoad(() => {
+    // A day ahead, for a phone whose clock is behind ours.
+    const to_date = new Date(Date.now() + 86_400_000).toISOString().slice(0, 10);
+    return callApi<GiftOrderView[]>('gift', 'history', {
+      from_date: ALWAYS,
+      to_date,
+      limit: 300,
+      _quiet: true,
+    });
+  });
+  return (
+    <Loaded of={orders} waiting={<SkeletonRows />}>
+      {(rows) => (
+        <RecordList
+          cards
+          cols={giftColumns}
+          look={giftLook}
+          rows={rows}
+          empty="No gift card orders yet"
+          actions={({ order_id, status }) => (
+            <Button kind="plain" size="small" onClick={() => onOpen(String(order_id))}>
+              {status === 'success' ? 'View card' : 'Open'}
+            </Button>
+          )}
+        />
+      )}
+    </Loaded>
+  );
+}

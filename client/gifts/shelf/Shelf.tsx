@@ -1,0 +1,42 @@
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { revealsOnScroll } from '../../website/useReveal.ts';
+
+interface Props {
+  title: ReactNode;
+  /** At the right of the title. */
+  note?: ReactNode;
+  children: ReactNode;
+}
+
+/** One part of the catalogue under its heading. */
+export const Shelf = ({ title, note, children }: Props) => (
+  <section className="grid grid-cols-1 gap-2">
+    <header className="flex flex-wrap items-baseline justify-between gap-x-3">
+      <h2 className="font-semibold text-lg">{title}</h2>
+      <span className="text-dense text-soft">{note}</span>
+    </header>
+    {children}
+  </section>
+);
+
+/** The same, fading in when it comes into view. */
+export function RevealSection(props: Props) {
+  const [seen, setSeen] = useState(() => !revealsOnScroll());
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (seen) return;
+    const observer = new IntersectionObserver(
+      (entries) => setSeen(entries.some((one) => one.isIntersecting)),
+      {
+        threshold: 0.06,
+      },
+    );
+    observer.observe(box.current!);
+    return () => observer.disconnect();
+  }, [seen]);
+  return (
+    <div ref={box} className={`transition duration-250 ${seen ? '' : 'opacity-0'}`}>
+      <Shelf {...props} />
+    </div>
+  );
+}

@@ -1,0 +1,162 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import type { Page } from 'playwright-core';
+import { gift_counter } from '../test/gifts.ts';
+import { moved_by } from '../test/money.ts';
+import { start_world } from '../test/world.ts';
+import { openTab } from './app.ts';
+import { openBrowser } from './browser.ts';
+
+const world = await start_world();
+const { mainadmin, retailer, second_retailer } = world.accounts;
+const { buy, state_of } = gift_counter(world);
+const browser = await openBrowser();
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
+const sees = (page: Page, text: string) => page.getByText(text).first().waitFor();
+const newest = async () => (await world.look('/hubble-orders'))[0];
+
+async function confirm(page: Page, button: string) {
+  await press(page, button);
+  await page.getByRole('dialog').waitFor();
+  await page.keyboard.type(retailer.t_pin);
+}
+
+test('a retailer goes from his home page to two cards, copies them, and finds them again', async () => {
+  const { page, context, troubles } = await openTab(browser, world.url, retailer.app_token);
+  await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  await page.goto('/#/user');
+  await page.getByRole('link', { name: /% Myntra/ }).click();
+  await press(page, '₹500');
+  await press(page, 'More');
+  await sees(page, 'Earn ₹24.00');
+  await confirm(page, 'Buy now');
+  await press(page, 'Copy all cards');
+  await sees(page, 'Copied');
+  const { vouchers, referenceId } = await newest();
+  const [first, second] = (await page.evaluate(() => navigator.clipboard.readText())).split('\n\n');
+  assert.ok(first!.startsWith(`Myntra #1\nCard: ${vouchers[0].cardNumber}\nPIN: ${vouchers[0].cardPin}`));
+  assert.ok(second!.includes(vouchers[1].cardNumber));
+  assert.equal((await moved_by(referenceId))[retailer.username], '-976.00');
+
+  await press(page, 'Done');
+  await page.getByRole('tab', { name: 'My orders' }).click();
+  await press(page, 'View card');
+  await sees(page, vouchers[1].cardPin);
+  assert.deepEqual(troubles, []);
+});
+
+test('a refused order says where the money is, and a pending one shows its cards without a tap', async () => {
+  const { page } = await openTab(browser, world.url, retailer.app_token);
+  await page.clock.install();
+  await page.goto('/#/user/giftcards');
+  await page.getByLabel('Search brand or category').fill('demo st');
+  await sees(page, 'Search results');
+  await page.getByRole('link', { name: /Demo Store/ }).click();
+  const add = async (amount: string) => {
+    await page.getByLabel('Card value in rupees').fill(amount);
+    await press(page, 'Add');
+  };
+  await add('191');
+  await confirm(page, 'Buy now');
+  await sees(page, 'Your money is back in your wallet.');
+  await press(page, 'Less');
+  await add('199');
+  const asked = page.waitForResponse((answer) => answer.request().postData()?.includes('"order"') ?? false);
+  await confirm(page, 'Buy now');
+  await asked;
+  await page.locator('button:not([aria-busy])', { hasText: 'Check now' }).waitFor();
+  await world.control('/hubble-order', { order: (await newest()).referenceId });
+  await page.clock.fastForward(25_000);
+  await sees(page, (await newest()).vouchers[0].cardNumber);
+});
+
+test('a Google Play recharge shows its code, and one that Hubble refuses goes to the backup', async () => {
+  for (const [number, amount] of [
+    ['9876501200', '200'],
+    ['9876501300', '291'],
+  ] as const) {
+    const { page } = await openTab(browser, world.url, retailer.app_token, { width: 1280 });
+    await page.goto('/#/user/recharge?t=GOOGLEPLAY');
+    await page.getByRole('textbox').first().fill(number);
+    await page.getByRole('textbox', { name: /amount/i }).fill(amount);
+    await confirm(page, `Recharge ₹${amount}.00`);
+    await sees(page, 'Recharge successful');
+    if (amount === '200') await sees(page, (await newest()).vouchers[0].cardPin);
+    else assert.equal((await world.calls(number)).length, 1);
+  }
+});
+
+test('an administrator forces stuck orders either way', async () => {
+  const { page, troubles } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
+  for (const [button, end] of [
+    ['Force success', 'success'],
+    ['Force fail + refund', 'failed'],
+  ] as const) {
+    const { order_id } = (await buy(299)).results;
+    await page.goto(`/#/admin/gift-orders?q=${order_id}`);
+    await page.getByRole('cell', { name: order_id }).click();
+    await press(page, 'Ask Hubble (no change)');
+    await sees(page, 'Hubble says PROCESSING.');
+    await press(page, button);
+    await page.getByLabel('Reason').fill('Confirmed by mail');
+    if (end === 'success') {
+      await press(page, 'Add a card');
+      await page.getByLabel('Card number').fill('7001');
+    }
+    await page.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
+    await page.keyboard.press('Enter');
+    await sees(page, end === 'success' ? '1 (encrypted, never shown here)' : 'The order failed.');
+    await page.getByRole('dialog').getByText('Close', { exact: true }).click();
+    assert.equal(await state_of(order_id), end);
+  }
+  assert.deepEqual(troubles, []);
+});
+
+test('an administrator gets from no keys to a ready service, is warned of a loss, and limits a brand', async () => {
+  for (const table of ['hubble_kv', 'hubble_brands', 'hubble_rates', 'api_hook_log'])
+    await world.sql.execute(`DELETE FROM ${table}`);
+  const { page, troubles } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
+  await page.goto('/#/admin/gift-settings');
+  await sees(page, '7 things left before real orders');
+  await page.getByRole('link', { name: 'Gift card brands → Keys' }).click();
+  await press(page, 'Add keys');
+  await page.getByLabel('Client ID').fill('demo-live');
+  await page.getByLabel('Client Secret').fill('demo-live-secret');
+  await page.getByLabel('Your PIN').fill(mainadmin.t_pin);
+  await press(page, 'Save keys');
+  await press(page, 'Read brands');
+  await sees(page, '30 brands stored, 30 new');
+  await press(page, 'Turn on');
+  await sees(page, 'Turn ON 30 brands?');
+  await press(page, 'Turn on');
+  await sees(page, '30 brands turned on.');
+  await page.keyboard.press('Escape');
+
+  await page.getByRole('article', { name: 'Demo Store' }).getByRole('button', { name: 'All users' }).click();
+  await page.getByLabel('User id').fill(retailer.username);
+  await press(page, 'Add');
+  await sees(page, 'Only these 1 user can see and buy it.');
+  assert.equal((await buy(100, {}, second_retailer)).http, 404);
+  await page.keyboard.press('Escape');
+
+  await page.goto('/#/admin/gift-rates');
+  const row = page.getByRole('group', { name: 'Retailer', exact: true });
+  await row.getByLabel('Rule').selectOption('commission_percent');
+  await row.getByLabel('Value').fill('2');
+  await press(page, 'Save');
+  await sees(page, 'Amazon pay / Retailer: earns Rs.2.00 on Rs.100 but Hubble gives only Rs.1.50');
+  await press(page, 'Save anyway');
+  await sees(page, 'Retailer: Commission on amount 2%');
+
+  await page.goto('/#/admin/gift-settings');
+  await page.getByLabel('Webhook secret', { exact: true }).fill('demo-hook');
+  await page.getByLabel('Your PIN').fill(mainadmin.t_pin);
+  await press(page, 'Save settings');
+  await sees(page, '2 things left before real orders');
+  await world.control('/hubble-discount', { brand: 'DEMOSTORE', percent: 6 });
+  await world.job('gift');
+  await press(page, 'Read balance now');
+  await sees(page, 'Everything is ready');
+  assert.deepEqual(troubles, []);
+});
