@@ -15,7 +15,6 @@ const TO_BUILD: Record<string, string> = {
   partners: 'AdminPartners ApiAccess ApiDocs',
   team: 'Plan Refer Reports Team',
   uti: 'AdminOrders AdminPsa AdminUtiWallet Insurance Tokens UtiAgent UtiPan',
-  wallet: 'AdminPromo',
 };
 
 test('every page that is not there yet is on the list', async () => {

@@ -10,6 +10,7 @@ import { routing_admin } from './routing/desk/admin.ts';
 import { shop_admin } from './shop/desk/admin.ts';
 import { uti_admin } from './uti/admin.ts';
 import { wallet_admin } from './wallet/admin.ts';
+import { promo_admin } from './wallet/promo-desk/admin.ts';
 
 /** Every action of the console: one table for each room. */
 export const admin_actions = joined({
@@ -19,6 +20,7 @@ export const admin_actions = joined({
   gifts_admin,
   money_admin,
   pan_offline_admin,
+  promo_admin,
   routing_admin,
   shop_admin,
   wallet_admin: wallet_admin(rpay_after_credit),

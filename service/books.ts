@@ -4,6 +4,7 @@ import { BANKING_RULES } from './banking/books.ts';
 import { BILL_RULES } from './bills/books.ts';
 import { GIFT_RULES } from './gifts/books.ts';
 import { LEDGER_RULES, offences, order_rules, type Rule } from './money/books.ts';
+import { PROMO_RULES } from './money/promo/books.ts';
 import { PAN_RULES } from './pan/books.ts';
 import { PAN_OFFLINE_RULES } from './pan/offline/books.ts';
 import { INTENT_RULES } from './recharge/at-gateway/books.ts';
@@ -20,6 +21,7 @@ const ROOMS: Rule[][] = [
   PAN_OFFLINE_RULES,
   PAYOUT_RULES,
   PAN_RULES,
+  PROMO_RULES,
   order_rules(RECHARGES),
   UTI_RULES,
   SHOP_RULES,

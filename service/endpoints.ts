@@ -14,6 +14,7 @@ import { gift } from './gifts/endpoint.ts';
 import { hubble_hook } from './gifts/webhook.ts';
 import { jobs } from './jobs.ts';
 import { notify } from './messaging/endpoint.ts';
+import { promo } from './money/promo/endpoint.ts';
 import { pan } from './pan/endpoint.ts';
 import { inspay } from './pan/nsdl/inspay-endpoint.ts';
 import { paampan } from './pan/offline/endpoint.ts';
@@ -57,6 +58,7 @@ export const modules: Record<string, Handler> = {
   paampan,
   pan,
   pay_return: () => return_page(rpay_after_credit),
+  promo,
   razorpay_hook: () => razorpay_hook(rpay_after_credit, activation_settle),
   recharge,
   s: store_link,

@@ -1,10 +1,10 @@
 import type { HubbleState } from '../../contract/gift-desk.ts';
+import { agoText } from '../kit/ages.ts';
 import { Badge } from '../kit/Badge.tsx';
 import { Button } from '../kit/Button.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
 import { Spinner } from '../kit/Spinner.tsx';
 import { DeedsShown, useDeeds } from '../office/useDeeds.tsx';
-import { agoText } from './desk/ages.ts';
 import { told, useDesk } from './desk/calls.ts';
 import { CallLog } from './desk/connection/CallLog.tsx';
 import { hasStagingKeys, Sandbox, type Trial } from './desk/connection/Sandbox.tsx';

@@ -12,6 +12,10 @@ export const todayIso = () => isoDate(new Date());
 export const daysAgo = (days: number, now = new Date()) =>
   isoDate(new Date(now.getFullYear(), now.getMonth(), now.getDate() - days));
 
+/** The last day of the month so many months after this one. */
+export const monthEnd = (months: number, now = new Date()) =>
+  isoDate(new Date(now.getFullYear(), now.getMonth() + months + 1, 0));
+
 export function quickRanges(now = new Date()): [label: string, from: string, to: string][] {
   const today = daysAgo(0, now);
   return [

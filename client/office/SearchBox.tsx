@@ -7,7 +7,8 @@ import type { Changes, List } from './useList.ts';
 
 const PAUSE = 350;
 
-type Props<Key extends string> = Pick<List<unknown, Key>, 'filter' | 'change' | 'reload' | 'local'> & {
+type Props<Key extends string> = Pick<List<unknown, Key>, 'filter' | 'change' | 'local'> & {
+  reload: () => unknown;
   search: Search<Key>;
 };
 

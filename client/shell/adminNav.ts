@@ -89,7 +89,7 @@ export type AdminNavGroup = { id: string; title: string; items: AdminNavItem[] }
 const TO_COME = new Set(
   `reports kyc staff partners whitelabel charges
   pending orders/nsdl orders/uti orders/find orders/token uti-wallet psa
-  insurance promo notifications complaints notice banners mail messages
+  insurance notifications complaints notice banners mail messages
   downloads settings`
     .split(/\s+/)
     .map((page) => `/${page}`),

@@ -5,6 +5,7 @@ import { documents_demo } from './rooms/documents.ts';
 import { gifts_demo } from './rooms/gifts.ts';
 import { pan_demo } from './rooms/pan.ts';
 import { pan_offline_demo } from './rooms/pan-offline.ts';
+import { promo_demo } from './rooms/promo.ts';
 import { recharge_demo } from './rooms/recharge.ts';
 import { shop_demo } from './rooms/shop.ts';
 import { top_ups_demo } from './rooms/top-ups.ts';
@@ -15,6 +16,7 @@ export const DEMO_PARTS: Record<string, DemoPart> = {
   pan_offline_demo,
   recharge_demo,
   top_ups_demo,
+  promo_demo,
   gifts_demo,
   shop_demo,
   pan_demo,

@@ -5,7 +5,7 @@ import { with_lock } from '../database/locks.ts';
 import { atomic, execute, fetch_one, fetch_value, insert } from '../database/sql.ts';
 import { ApiException, bad_input } from '../frame/errors.ts';
 import { read_list, write_json } from '../frame/json.ts';
-import { GOOGLE_PLAY_OPERATOR } from '../recharge/check.ts';
+import { GOOGLE_PLAY_OPERATOR } from '../money/operators.ts';
 import { SOLD_BY_HUBBLE } from '../routing/hubble/orders.ts';
 import { HRC_NAME, hrc_api_id } from '../routing/hubble/recharge.ts';
 import { hbl_base, hbl_get, hbl_put } from '../routing/hubble/store.ts';

@@ -18,6 +18,9 @@ export type Operator = Row & {
   backup_api_operator_id: number | null;
 };
 
+/** Google Play codes are sold like a mobile recharge, whatever the operator's type says. */
+export const GOOGLE_PLAY_OPERATOR = '12';
+
 export const operator_row = (operator_id: string): Promise<Operator | undefined> =>
   fetch_one<Operator>('SELECT * FROM operator_code WHERE operator_id = ?', [operator_id]);
 

@@ -110,8 +110,9 @@ export const force_order = (order: PaidOrder, decision: Decision): Promise<strin
   });
 
 async function redo(order: PaidOrder, { charge, shares, before_shares }: Decision): Promise<string[]> {
-  const charged = await charge_again(order, charge);
+  // First, since a promotion locks its code before any wallet.
   await before_shares?.();
+  const charged = await charge_again(order, charge);
   if (shares) await distribute_commission(order, shares);
   return [
     ...(charged > 0 ? [`charged Rs.${short_rupees(charged)}`] : []),

@@ -3,11 +3,8 @@ import type { Account } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { throttle } from '../frame/limits.ts';
 import { require_service } from '../frame/switches.ts';
-import { type Operator, operator_row } from '../money/operators.ts';
+import { GOOGLE_PLAY_OPERATOR, type Operator, operator_row } from '../money/operators.ts';
 import { type Price, price_of } from './price.ts';
-
-/** Google Play codes are sold like a mobile recharge, whatever the operator's type says. */
-export const GOOGLE_PLAY_OPERATOR = '12';
 
 /** A recharge that may be sold, with its price. */
 export type ValidatedRecharge = Price & {

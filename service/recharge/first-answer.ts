@@ -6,12 +6,13 @@ import { now } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
 import { cut } from '../frame/text.ts';
 import { notify_recharge } from '../messaging/inbox.ts';
+import { GOOGLE_PLAY_OPERATOR } from '../money/operators.ts';
 import { sale_words } from '../money/sale-words.ts';
 import type { Dispatched } from '../routing/dispatch.ts';
 import { hrc_codes } from '../routing/hubble/recharge.ts';
 import { fail_pending, succeed_pending } from '../routing/moves.ts';
 import { NO_MESSAGE } from '../routing/providers.ts';
-import { GOOGLE_PLAY_OPERATOR, type ValidatedRecharge } from './check.ts';
+import type { ValidatedRecharge } from './check.ts';
 
 export type EngineAnswer = { ok: boolean; message: string; data: RechargeResult };
 

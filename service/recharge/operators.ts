@@ -3,8 +3,7 @@ import { bad_input } from '../frame/answer.ts';
 import { own } from '../frame/json.ts';
 import { app_url } from '../frame/site.ts';
 import { require_service } from '../frame/switches.ts';
-import { type Operator, operator_row, operators_by_type } from '../money/operators.ts';
-import { GOOGLE_PLAY_OPERATOR } from './check.ts';
+import { GOOGLE_PLAY_OPERATOR, type Operator, operator_row, operators_by_type } from '../money/operators.ts';
 
 /** The types that can be asked for, each with the switch that must be on. */
 const SWITCHES: Record<string, ServiceKey | null> = {

@@ -7,6 +7,7 @@ import { notify_recharge } from '../messaging/inbox.ts';
 import { commission_shares } from '../money/commission.ts';
 import { order_state } from '../money/order-kind.ts';
 import { force_order } from '../money/order-life.ts';
+import { promo_after_recharge } from '../money/promo/bonus.ts';
 import { forget_claims } from './claims.ts';
 import { COMPLAINT_ACCEPTED, paid_recharge } from './moves.ts';
 import { type Order, RECHARGES } from './orders.ts';
@@ -26,6 +27,7 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
   const remark = `Recharge ${to === 'success' ? 'Success' : 'Failed'} (set by admin)${reason && `: ${reason}`}`;
   const sale = to === 'success' ? await sale_of(order) : null;
   const shares = sale ? await commission_shares(owner, sale) : undefined;
+  const before_shares = to === 'success' ? await promo_after_recharge(owner, order.order_id) : undefined;
   const about = order_words(order);
   const done = await atomic(async () => {
     const forced = await force_order(paid_recharge(order, owner), {
@@ -35,6 +37,7 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
       // A pending order may also have moved to another provider since the administrator looked.
       only: ["id = ? AND (status <> 'pending' OR api_id <=> ?)", order.id, order.api_id],
       shares,
+      before_shares,
       about,
       refund: `Recharge refund (admin), ${about}`,
       charge: `Recharge charged again (admin), ${about}`,

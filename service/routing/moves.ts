@@ -1,10 +1,12 @@
 import { paise } from '../../contract/money.ts';
 import type { Condition } from '../database/conditions.ts';
+import { together } from '../database/sql.ts';
 import { cut } from '../frame/text.ts';
 import { commission_shares, type Sale } from '../money/commission.ts';
 import type { Owner } from '../money/ledger.ts';
 import type { PaidOrder } from '../money/order-kind.ts';
 import { fail_order, succeed_order } from '../money/order-life.ts';
+import { promo_after_recharge } from '../money/promo/bonus.ts';
 import { type Order, RECHARGES } from './orders.ts';
 
 /** A pending order as the caller knows it. */
@@ -29,15 +31,22 @@ const by_its_provider = ({ api_id }: Pending, { ref_id, remark }: End) => ({
   only: ['api_id <=> ?', api_id] as const,
 });
 
-/** Pays those above the seller; a sale without a rate column pays nobody. Tells whether it was this call that moved the order. */
+/** Pays the seller's bonus and those above him; a sale without a rate column pays nobody. Tells whether it was this call that moved the order. */
 export async function succeed_pending(
   order: Pending,
   end: End,
   seller: Owner,
   sale: Sale | null,
 ): Promise<boolean> {
-  const shares = sale ? await commission_shares(seller, sale) : [];
-  return succeed_order(paid_recharge(order, seller), { ...by_its_provider(order, end), shares });
+  const [shares, before_shares] = await together([
+    sale ? commission_shares(seller, sale) : Promise.resolve([]),
+    promo_after_recharge(seller, order.order_id),
+  ]);
+  return succeed_order(paid_recharge(order, seller), {
+    ...by_its_provider(order, end),
+    shares,
+    before_shares,
+  });
 }
 
 /** Gives the money back, with the words for the wallet's history. */

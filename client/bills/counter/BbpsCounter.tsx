@@ -9,8 +9,9 @@ import { Loaded } from '../../kit/Loaded.tsx';
 import { SearchField } from '../../kit/SearchField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
+import { PromoBox } from '../../paying/PromoBox.tsx';
 import { tileOf } from '../categories.ts';
-import { allowed, BillCard, BillProblem } from './BillCard.tsx';
+import { allowed, BillCard, BillProblem, isPayable } from './BillCard.tsx';
 import { BillOutcome } from './BillOutcome.tsx';
 import { AccountForm, AS_TYPED, BillerList, Counter } from './Counter.tsx';
 import { type BillState, useBill } from './useBill.ts';
@@ -24,7 +25,7 @@ const detailsOf = ({ bill }: BbpsBill) =>
     .slice(0, 8)
     .map(([key, value]) => [keyToWords(key), /date/i.test(key) ? dateText(value) : String(value)] as const);
 
-function FetchedBill({ of, bill }: { of: BillState; bill: BbpsBill }) {
+function FetchedBill({ of, bill, operator }: { of: BillState; bill: BbpsBill; operator?: string }) {
   const rest = Number(bill.amount) - Number(of.amount);
   return (
     <BillCard
@@ -46,7 +47,15 @@ function FetchedBill({ of, bill }: { of: BillState; bill: BbpsBill }) {
           )}
         </>
       }
-    />
+    >
+      <PromoBox
+        hidden={!isPayable(bill, of.amount)}
+        service="bills"
+        amount={Number(of.amount)}
+        operator={operator}
+        number={bill.account_no}
+      />
+    </BillCard>
   );
 }
 
@@ -72,7 +81,16 @@ export function BbpsCounter({ category }: { category: string }) {
     : [];
   const wanted = search.trim().toLowerCase();
   return (
-    <Counter title={name} below={bill ? <FetchedBill of={state} bill={bill} /> : <BillProblem of={state} />}>
+    <Counter
+      title={name}
+      below={
+        bill ? (
+          <FetchedBill of={state} bill={bill} operator={biller?.operator_id} />
+        ) : (
+          <BillProblem of={state} />
+        )
+      }
+    >
       {biller ? (
         <AccountForm
           biller={biller.operator_name}

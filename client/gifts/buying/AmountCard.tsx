@@ -9,6 +9,7 @@ import { formatMoney } from '../../kit/format.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { TextField } from '../../kit/TextField.tsx';
+import { PromoBox } from '../../paying/PromoBox.tsx';
 import { wholeRupees } from '../words.ts';
 import type { Basket } from './useBasket.ts';
 
@@ -76,6 +77,7 @@ export function AmountCard({ brand, basket, ref, children }: Props) {
             ]}
           />
         )}
+        {lines.length > 0 && <PromoBox service="giftcards" amount={basket.face} operator={brand.id} />}
         <ErrorBox msg={basket.error} />
         {children}
       </div>

@@ -2,6 +2,7 @@ import { useRef, useState } from 'react';
 import { scrollBehavior } from '../../frame/motion.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
+import { PromoBox } from '../../paying/PromoBox.tsx';
 import type { Recharged } from '../answers.ts';
 import { DthCustomerCard } from '../dth/DthCustomerCard.tsx';
 import { useDthInfo } from '../dth/useDthInfo.ts';
@@ -119,6 +120,13 @@ export function ClassicRecharge({ kind, operator: chosen, onOperator, onDone }: 
           />
         </IntoView>
       )}
+      <PromoBox
+        hidden={!operator || !(Number(amount) > 0)}
+        service={kind.toLowerCase()}
+        amount={Number(amount)}
+        operator={operator?.operator_id}
+        number={number}
+      />
       <ClassicPay
         sale={ready ? { kind, operator, number, amount } : undefined}
         quote={quote}

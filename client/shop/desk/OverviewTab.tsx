@@ -1,15 +1,16 @@
 import type { ReactNode } from 'react';
 import type { ShopFigures, ShopState } from '../../../contract/shop-desk.ts';
+import { Bar } from '../../kit/Bar.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
+import { Counts } from '../../kit/Counts.tsx';
 import { formatCount, formatMoney } from '../../kit/format.ts';
 import { ListRow } from '../../kit/ListRow.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { useAddress } from '../../kit/useAddress.ts';
 import { useLoad } from '../../kit/useLoad.ts';
-import { Counts } from '../Counts.tsx';
 import { StoreLogo } from '../StoreLogo.tsx';
-import { Bar, DayBars, Journey } from './charts.tsx';
+import { DayBars, Journey } from './charts.tsx';
 import { counted, lastRead, read } from './desk.ts';
 
 const USUAL = { days: '30' };

@@ -1,14 +1,7 @@
 import type { ShopFigures } from '../../../contract/shop-desk.ts';
+import { Bar, barSize } from '../../kit/Bar.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { dateText, formatCount, formatMoney } from '../../kit/format.ts';
-
-const percent = (part: number, least: number) => `${Math.min(100, Math.max(least, part * 100 || 0))}%`;
-
-export const Bar = ({ part }: { part: number }) => (
-  <span className="mt-1 block h-1.5 rounded-full bg-sunk">
-    <span className="block h-full rounded-full bg-brand" style={{ width: percent(part, 2) }} />
-  </span>
-);
 
 export const Legend = ({ look, children }: { look: string; children: string }) => (
   <span className="inline-flex items-center gap-1.5">
@@ -33,8 +26,8 @@ export function DayBars({ days }: { days: ShopFigures['by_day'] }) {
               title={tip}
               className="flex flex-1 items-end *:flex-1 *:rounded-t-[3px] hover:bg-sunk"
             >
-              <span className="bg-edge" style={{ height: percent(clicks / most, 2) }} />
-              <span className="bg-brand" style={{ height: sales && percent((5 * sales) / most, 4) }} />
+              <span className="bg-edge" style={{ height: barSize(clicks / most, 2) }} />
+              <span className="bg-brand" style={{ height: sales && barSize((5 * sales) / most, 4) }} />
             </div>
           );
         })}

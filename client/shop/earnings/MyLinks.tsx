@@ -5,10 +5,10 @@ import { Badge } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { CopyButton } from '../../kit/CopyButton.tsx';
+import { Counts } from '../../kit/Counts.tsx';
 import { EmptyState } from '../../kit/EmptyState.tsx';
 import { dateText, formatCount, formatMoney } from '../../kit/format.ts';
 import { Counter } from '../browse/counter.ts';
-import { Counts } from '../Counts.tsx';
 import { StoreLogo } from '../StoreLogo.tsx';
 
 export const MyLinks = ({ links, totals }: { links: SharedLink[]; totals: LinkTotals }) => (

@@ -1,9 +1,9 @@
 import type { Earnings } from '../../../contract/shop.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
+import { Counts } from '../../kit/Counts.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { useCountUp } from '../../kit/useCountUp.ts';
-import { Counts } from '../Counts.tsx';
 
 const CountUpMoney = ({ amount }: { amount: number }) => formatMoney(useCountUp(amount, 1_000));
 

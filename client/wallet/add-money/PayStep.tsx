@@ -8,6 +8,7 @@ import { Card } from '../../kit/Card.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { TextField } from '../../kit/TextField.tsx';
+import { PromoBox } from '../../paying/PromoBox.tsx';
 import { MethodIcon } from './MethodIcon.tsx';
 import type { TopUp } from './useTopUp.ts';
 
@@ -36,6 +37,7 @@ function PayForm({ topUp, method }: Props) {
           onChange={(typed) => topUp.setMobile(typed.replace(/\D/g, '').slice(0, 10))}
         />
       )}
+      <PromoBox service="addmoney" amount={Number(amount)} method={method.id} />
       <Button type="submit" size="large" full busy={busy} disabled={missing}>
         {missing ? 'Enter your mobile number' : words}
       </Button>

@@ -4,7 +4,7 @@ import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { found, out } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
-import { GOOGLE_PLAY_OPERATOR } from '../../recharge/check.ts';
+import { GOOGLE_PLAY_OPERATOR } from '../../money/operators.ts';
 import { hrc_api_id } from '../../routing/hubble/recharge.ts';
 import { has_keys } from '../../routing/hubble/store.ts';
 import { gc_balance_check } from '../../routing/hubble/wallet.ts';

@@ -9,6 +9,7 @@ import { read_list } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { paid_order } from '../../money/order-kind.ts';
 import { change_order, fail_order, succeed_order } from '../../money/order-life.ts';
+import { promo_settle } from '../../money/promo/bonus.ts';
 import type { Share } from '../../money/shares.ts';
 import { type HubbleAnswer, hbl_call, hbl_why, no_login } from '../../routing/hubble/client.ts';
 import { by_reference, holds_record, read_order } from '../../routing/hubble/orders.ts';
@@ -46,7 +47,15 @@ export async function go_succeed(
   const set = { ...news(note, hubble_id), vouchers: cards.length > 0 ? await go_seal(cards) : '' };
   const owner = { id: order.user_id, username: order.username };
   const paid = { ...named(order), owner, price: paise(order.debit) };
-  return succeed_order(paid, { set, shares: await go_commissions(order) });
+  const before_shares = await promo_settle(owner, {
+    service: 'giftcards',
+    order_id: order.order_id,
+    amount: paise(order.face),
+    method: '',
+    operator: order.brand_id,
+    made_at: order.created_at,
+  });
+  return succeed_order(paid, { set, before_shares, shares: await go_commissions(order) });
 }
 
 /** Likewise. A buyer whose account is gone has no wallet for a refund. */

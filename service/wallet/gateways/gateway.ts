@@ -8,7 +8,13 @@ import { text_in, value_in } from '../../frame/json.ts';
 import { api_public_base, gateway } from '../../frame/site.ts';
 
 /** What a gateway says about an order. `utr` is the bank's number of a payment by UPI. */
-export type TopUpCheck = { state: TopUpState; credit: Paise; remark: string; utr?: string };
+export type TopUpCheck = {
+  state: TopUpState;
+  credit: Paise;
+  remark: string;
+  utr?: string;
+  before_fee?: Paise;
+};
 
 export const PENDING: TopUpCheck = { state: 'pending', credit: NOTHING, remark: '' };
 
@@ -25,9 +31,11 @@ export const paid = (credit: Paise | null, remark: string, utr?: string): TopUpC
 /** A key, switch or fee of the gateways; empty when it is not set. */
 export const setting = async (key: string): Promise<string> => text_in(await gateway(), key);
 
-/** What is left of a payment after the percentage under this key. */
-export const after_fee = async (amount: Paise, key: string): Promise<Paise> =>
-  percent_of(amount, (rate(100) - rate(await setting(key))) as Rate);
+/** A payment of which the percentage under this key is kept back. */
+export async function paid_less_fee(amount: Paise, key: string, remark: string): Promise<TopUpCheck> {
+  const credit = percent_of(amount, (rate(100) - rate(await setting(key))) as Rate);
+  return { ...paid(credit, remark), before_fee: amount };
+}
 
 /** Rupees as a gateway wrote them, less than a paisa away from ours. */
 export const same_amount = (said: string, amount: Paise): boolean =>

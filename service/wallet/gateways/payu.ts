@@ -4,7 +4,7 @@ import type { Account } from '../../frame/account.ts';
 import { outside } from '../../frame/config.ts';
 import { http_post_form } from '../../frame/http.ts';
 import { text_in, value_in } from '../../frame/json.ts';
-import { after_fee, failed, PENDING, paid, plain_return_url, setting, type TopUpCheck } from './gateway.ts';
+import { failed, PENDING, paid_less_fee, plain_return_url, setting, type TopUpCheck } from './gateway.ts';
 
 export const PAYU_FORM = 'https://secure.payu.in';
 
@@ -55,8 +55,9 @@ export async function payu_check(order_id: string, ordered: Paise): Promise<TopU
   const said = (name: string) => text_in(entry, name);
   if (said('status') === 'failure' || said('status') === 'failed') return failed();
   if (said('status') !== 'success' || said('unmappedstatus') !== 'captured') return PENDING;
-  return paid(
-    await after_fee(ordered, said('mode') === 'UPI' ? 'payu__upi_charges' : 'payu_charges'),
+  return paid_less_fee(
+    ordered,
+    said('mode') === 'UPI' ? 'payu__upi_charges' : 'payu_charges',
     `Received from PayU - ${said('mode')} BankRRN:${said('bank_ref_num')}`,
   );
 }

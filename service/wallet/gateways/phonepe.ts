@@ -5,10 +5,10 @@ import { outside } from '../../frame/config.ts';
 import { http_get_json, http_post_json } from '../../frame/http.ts';
 import { text_in, write_json } from '../../frame/json.ts';
 import {
-  after_fee,
   failed,
   PENDING,
   paid,
+  paid_less_fee,
   paise_in,
   payment_page,
   plain_return_url,
@@ -56,5 +56,5 @@ export async function phonepe_check(order_id: string): Promise<TopUpCheck> {
   const remark = `Received from Payment Gateway - ${instrument} ${said('transactionId')}`;
   return instrument === 'UPI'
     ? paid(amount, remark, said('paymentInstrument.utr'))
-    : paid(await after_fee(amount, 'phonepe_charges'), remark);
+    : paid_less_fee(amount, 'phonepe_charges', remark);
 }

@@ -8,7 +8,7 @@ import { decoded, http_call } from '../../frame/http.ts';
 import { is_record, text_in, write_json } from '../../frame/json.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { site } from '../../frame/site.ts';
-import { after_fee, NOT_REACHABLE, PENDING, paid, paise_in, setting, type TopUpCheck } from './gateway.ts';
+import { NOT_REACHABLE, PENDING, paid_less_fee, paise_in, setting, type TopUpCheck } from './gateway.ts';
 
 export const RAZORPAY_API = 'https://api.razorpay.com';
 export const RAZORPAY_CHECKOUT = 'https://checkout.razorpay.com/v1/checkout.js';
@@ -68,18 +68,19 @@ export async function razorpay_payments(order_id: string): Promise<unknown[]> {
 export const is_paid = (payment: unknown): boolean =>
   ['captured', 'authorized'].includes(text_in(payment, 'status'));
 
-export const razorpay_credit = (payment: unknown): Promise<Paise> =>
-  after_fee(
+export const razorpay_paid = (payment: unknown, remark: string): Promise<TopUpCheck> =>
+  paid_less_fee(
     paise_in(payment, 'amount'),
     text_in(payment, 'method') === 'upi' ? 'razorpay_upi_charges' : 'razorpay_charges',
+    remark,
   );
 
 /** An order never fails there: after a failed attempt the member may pay it again. */
 export async function razorpay_check(order_id: string): Promise<TopUpCheck> {
   const payment = (await razorpay_payments(order_id)).find(is_paid);
   if (!payment) return PENDING;
-  return paid(
-    await razorpay_credit(payment),
+  return razorpay_paid(
+    payment,
     `Received Razorpay | Mode:${text_in(payment, 'method')} | PaymentID:${text_in(payment, 'id')} | OrderID:${order_id}`,
   );
 }

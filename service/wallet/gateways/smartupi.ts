@@ -4,12 +4,12 @@ import { outside } from '../../frame/config.ts';
 import { http_post_json } from '../../frame/http.ts';
 import { text_in } from '../../frame/json.ts';
 import {
-  after_fee,
   customer,
   failed,
   PENDING,
   PURPOSE,
   paid,
+  paid_less_fee,
   payment_page,
   plain_return_url,
   setting,
@@ -40,8 +40,8 @@ export async function smartupi_check(order_id: string, ordered: Paise): Promise<
   if (said('status') === 'Failed') return failed();
   if (said('status') !== 'Success') return PENDING;
   const amount = maybe_paise(said('txn_amount')) ?? ordered;
-  return paid(
-    said('payment_mode') === 'UPI' ? amount : await after_fee(amount, 'smartupi_charges'),
-    `Received from Payment Gateway - UPI BankRRN:${said('utr_number')}`,
-  );
+  const remark = `Received from Payment Gateway - UPI BankRRN:${said('utr_number')}`;
+  return said('payment_mode') === 'UPI'
+    ? paid(amount, remark)
+    : paid_less_fee(amount, 'smartupi_charges', remark);
 }

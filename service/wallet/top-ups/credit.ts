@@ -9,11 +9,13 @@ import { notify_addmoney } from '../../messaging/inbox.ts';
 import { send_template } from '../../messaging/templates.ts';
 import { rpay_is_intent, type TopUp } from './order.ts';
 
-/** What rooms above this one do once a top-up is in the wallet. It gets our id of the order. */
-export type AfterCredit = (order_id: string) => Promise<void>;
+/** What rooms above this one do once a top-up is in the wallet. It gets our id of the order and what was paid for it. */
+export type AfterCredit = (order_id: string, paid: Paise) => Promise<void>;
 
 export type Credit = {
   credit: Paise;
+  /** What the payer gave, where a fee was taken from it. */
+  before_fee?: Paise;
   remark: string;
   /** Takes the place of the row's reference. */
   reference?: string;
@@ -70,6 +72,7 @@ export async function job_credit_order(
     if (how.sms !== false)
       after_response(() => send_template('ADDMONEY_CREDIT', owner.mobile_no ?? '', variables));
   }
-  await after_credit(order_id).catch((error) => log('rpay', error, `after credit ${order_id}:`));
+  const paid = Math.min(how.before_fee ?? how.credit, paise(top_up.amount)) as Paise;
+  await after_credit(order_id, paid).catch((error) => log('rpay', error, `after credit ${order_id}:`));
   return balance;
 }

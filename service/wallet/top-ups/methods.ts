@@ -16,6 +16,17 @@ const CATALOGUE: Array<AddMoneyMethod & { key?: string }> = [
   { id: 'tez', name: 'UPI Apps', desc: 'PhonePe, Google Pay, Paytm, BHIM', min: 100, max: 2000 },
 ];
 
+const UPI_QR = { id: 'upiqr', name: 'UPI QR Pay', desc: 'Scan the QR with any UPI app' } as const;
+
+export const ALL_METHODS = [...CATALOGUE, UPI_QR];
+
+/** The method of a top-up, by the label of its row. */
+export function method_of(label: string): string {
+  if (/tez/i.test(label)) return 'tez';
+  const name = label.toLowerCase();
+  return name === UPI_QR.name.toLowerCase() ? UPI_QR.id : name;
+}
+
 /** Before there were switches, `mobile_add_gateway` chose one method. */
 const OLDER_CHOICES: Record<string, string> = {
   addmoneyUpiGateway: 'upigateway',
@@ -51,7 +62,7 @@ export async function add_money_methods(): Promise<AddMoneyMethod[]> {
   const settings = p2n_settings();
   if (!p2n_topup_ready(settings)) return methods;
   const limits = { min: Math.trunc(settings.topup_min), max: Math.trunc(settings.topup_max) };
-  return [...methods, { id: 'upiqr', name: 'UPI QR Pay', desc: 'Scan the QR with any UPI app', ...limits }];
+  return [...methods, { ...UPI_QR, ...limits }];
 }
 
 export async function require_method(

@@ -4,8 +4,7 @@ import { long_time, today } from '../../frame/clock.ts';
 import { param } from '../../frame/input.ts';
 import { text_in } from '../../frame/json.ts';
 import { auth_user } from '../../frame/session.ts';
-import { paid } from '../gateways/gateway.ts';
-import { is_paid, razorpay_credit, razorpay_request, razorpay_signature_ok } from '../gateways/razorpay.ts';
+import { is_paid, razorpay_paid, razorpay_request, razorpay_signature_ok } from '../gateways/razorpay.ts';
 import type { AfterCredit } from './credit.ts';
 import { balance_now, own_top_up } from './follow.ts';
 import { day_first, is_open, type TopUp } from './order.ts';
@@ -41,7 +40,7 @@ export async function razorpay_finish(
   const at = Date.now();
   const time = `${day_first(today(at))} ${long_time(at).slice(12)}`;
   const remark = `Received Razorpay | Mode:${said('method')} | UTR/RRN:${utr} | PaymentID:${payment_id} | OrderID:${order_id} | Status:${said('status')} | Date:${time}`;
-  const check = { ...paid(await razorpay_credit(payment), remark), sms: { RRN: utr, DATETIME: time } };
+  const check = { ...(await razorpay_paid(payment, remark)), sms: { RRN: utr, DATETIME: time } };
   const { top_up, changed } = await apply_check(asked, check, after_credit);
   if (!changed) return ended_before(top_up);
   return out(true, 'Wallet credited', {

@@ -1,10 +1,10 @@
 import { Circle, CircleCheck } from 'lucide-react';
 import { Link } from 'react-router';
 import type { GiftSettings } from '../../../../contract/gift-desk.ts';
+import { minutesSince } from '../../../kit/ages.ts';
 import { Card } from '../../../kit/Card.tsx';
 import { dateText } from '../../../kit/format.ts';
 import { counted } from '../../words.ts';
-import { minutesSince } from '../ages.ts';
 
 export const LINK = 'reach font-medium text-brand hover:underline';
 

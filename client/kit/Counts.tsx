@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { cx } from '../kit/cx.ts';
+import { cx } from './cx.ts';
 
 export type Count = readonly [label: string, value: ReactNode, note?: string];
 

@@ -1,0 +1,104 @@
+// Paying a claim. Nothing here may fail the order that earns it.
+
+import { type Paise, paise, rupees, short_rupees } from '../../../contract/money.ts';
+import { PROMO_SERVICES, type PromoCode, type PromoService } from '../../../contract/promo.ts';
+import { insertion } from '../../database/insertion.ts';
+import { changes_row, fetch_all, fetch_one, fetch_value, insert, savepoint } from '../../database/sql.ts';
+import { account_by_id } from '../../frame/account.ts';
+import { now } from '../../frame/clock.ts';
+import { log } from '../../frame/log.ts';
+import { lock_user, type Owner } from '../ledger.ts';
+import { credit_once } from '../once.ts';
+import { LIVE } from './claims.ts';
+import { SERVICE_OF_RECHARGE } from './history.ts';
+import { type PromoOrder, promo_verdict } from './rule.ts';
+
+type Claim = { id: number; promo_id: number; service: string };
+
+/** An order that succeeds, and when it was made. */
+type Earning = Required<PromoOrder> & { service: PromoService; made_at: string };
+
+/** Pays the bonus, inside the transaction in which the order succeeds; nothing where no claim waits. */
+export type DueBonus = (() => Promise<void>) | undefined;
+
+/** The one read that an order without a claim costs. Ask before the transaction. */
+async function due_bonus(
+  customer: Owner,
+  order_id: string,
+  services: PromoService[],
+  read_order: () => Promise<Earning | undefined>,
+): Promise<DueBonus> {
+  const failed = (error: unknown) => void log('promo', error, `bonus of ${order_id}:`);
+  try {
+    const claims = await fetch_all<Claim>(
+      `SELECT id, promo_id, service FROM promo_claims
+       WHERE user_id = ? AND service IN (${services.map(() => '?').join()}) AND ${LIVE}`,
+      [customer.id, ...services, now()],
+    );
+    const order = claims.length > 0 ? await read_order() : undefined;
+    const claim = claims.find(({ service }) => service === order?.service);
+    return order && claim && (() => savepoint(() => pay(customer, claim, order), failed));
+  } catch (error) {
+    return failed(error);
+  }
+}
+
+/** For a top-up or a gift order. */
+export const promo_settle = (customer: Owner, order: Earning): Promise<DueBonus> =>
+  due_bonus(customer, order.order_id, [order.service], async () => order);
+
+/** For a recharge or a bill, whose row tells its service. */
+export const promo_after_recharge = (seller: Owner, order_id: string): Promise<DueBonus> =>
+  due_bonus(seller, order_id, ['mobile', 'dth', 'googleplay', 'bills'], async () => {
+    const row = await fetch_one<Earning>(
+      `SELECT order_id, ${SERVICE_OF_RECHARGE} AS service, amount, '' AS method, operator_id AS operator,
+         time AS made_at FROM recharges WHERE order_id = ?`,
+      [order_id],
+    );
+    return row && { ...row, amount: paise(row.amount) };
+  });
+
+/** The code's row is locked first, so that its budgets hold; then the customer, whose claim cannot change after that. */
+async function pay(owner: Owner, claim: Claim, order: Earning): Promise<void> {
+  const code = await fetch_one<PromoCode>('SELECT * FROM promo_codes WHERE id = ? FOR UPDATE', [
+    claim.promo_id,
+  ]);
+  if (!code?.active) return;
+  await lock_user(owner);
+  const promised = await fetch_value(
+    `SELECT bonus FROM promo_claims WHERE id = ? AND created_at <= ? AND ${LIVE}`,
+    [claim.id, order.made_at, now()],
+  );
+  const customer = await account_by_id(owner.id);
+  if (!promised || !customer) return;
+  const at = Date.now();
+  const earned = await promo_verdict(code, customer, order, at);
+  const bonus = Math.min(earned.bonus, paise(promised)) as Paise;
+  if (bonus <= 0) return;
+  const taken = "UPDATE promo_claims SET state = 'used', live = NULL WHERE id = ? AND live = 1";
+  if (!(await changes_row(taken, [claim.id]))) return;
+
+  const { service, method, operator, order_id, amount } = order;
+  await insert(
+    ...insertion('promo_uses', {
+      claim_id: claim.id,
+      promo_id: code.id,
+      code: code.code,
+      user_id: customer.id,
+      username: customer.username,
+      usertype: customer.usertype,
+      ...{ service, method, operator, order_id },
+      amount: rupees(amount),
+      bonus: rupees(bonus),
+      created_at: now(at),
+    }),
+  );
+  // Under the order's id it would count as the order's own money, and shorten a refund.
+  const credit = { amount: bonus, mode: 'PROMO', reference: `PROMO${claim.id}`, order_id: '' };
+  if (!(await credit_once(customer, { ...credit, remark: remark_of(code, order) })))
+    throw new Error(`The ledger already holds ${credit.reference}`);
+}
+
+/** The inbox takes any remark with that word for a refund. */
+const remark_of = ({ code }: PromoCode, { service, amount, order_id }: Earning) =>
+  `Promo bonus${/refund/i.test(code) ? '' : ` ${code}`}, ${PROMO_SERVICES[service]} of Rs.${short_rupees(amount)}, Order ${order_id}`;
