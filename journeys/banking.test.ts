@@ -41,16 +41,28 @@ async function showQr(page: Page, amount: string, mobile: string) {
   await page.getByRole('img', { name: 'UPI QR code' }).waitFor();
 }
 
+/** Other demos on this computer have devices too, and on a busy one ours may miss the search's short patience. */
+async function onlyOurDevice(page: Page) {
+  const { port } = await world.look('/fingerprint');
+  await page.addInitScript((ours) => {
+    const send = fetch;
+    globalThis.fetch = (address, request) => {
+      if (request?.method !== 'RDSERVICE') return send(address, request);
+      return address === ours
+        ? send(address, { ...request, signal: null })
+        : Promise.reject(new Error('Nobody'));
+    };
+  }, `http://127.0.0.1:${port}/`);
+}
+
 test('a shop activates, scans a finger, is approved and pays out cash', async () => {
   const { page } = await open(shop);
-  // Other demos on this computer have devices too.
-  const { port } = await world.look('/fingerprint');
-  await page.addInitScript((id) => localStorage.setItem('kv_device', id), `pc:http://127.0.0.1:${port}`);
+  await onlyOurDevice(page);
   await page.goto('/#/user/upi-atm');
   await fill(page, { 'Your city / town': 'Nashik' });
   await pay(page, 'Activate UPI ATM');
   await heading(page, 'One-time fingerprint KYC');
-  await reads(page, 'Simulated RD Service (DEMO110)');
+  await reads(page, 'Simulated RD Service');
 
   await world.next('fingerprint', 'refused');
   await tap(page, 'Scan finger');

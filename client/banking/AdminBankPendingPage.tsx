@@ -8,6 +8,7 @@ import { OfficeList } from '../office/OfficeList.tsx';
 import { type Deeds, DeedsShown, useDeeds } from '../office/useDeeds.tsx';
 import { callAdmin } from '../shell/callAdmin.ts';
 import { BankDebugCard } from './desk/BankDebugCard.tsx';
+import { stacked } from './desk/columns.tsx';
 
 type Waiting = { id: number; order_id: string; username: string; date_time: string };
 type Request = Waiting & { name: string; amount: string; request_id: string | null };
@@ -42,12 +43,15 @@ export default function AdminBankPending() {
               count={false}
               empty="Nothing waiting."
               columns={[
-                { head: 'Order', key: 'order_id' },
+                {
+                  head: 'Order, IMB request',
+                  cell: (row) =>
+                    stacked(row.order_id, <span className="wrap-anywhere">{row.request_id}</span>),
+                },
                 { head: 'Customer', key: 'name', phone: 'head' },
                 { head: 'Agent', key: 'username', phone: 'under' },
                 { head: 'Amount', key: 'amount', phone: 'end' },
                 { head: 'Date', key: 'date_time', phone: 'under' },
-                { head: 'IMB request', key: 'request_id', fills: true },
               ]}
               actions={(row) => (
                 <>

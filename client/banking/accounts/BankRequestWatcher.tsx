@@ -44,11 +44,16 @@ function wordsOf(request: Request | null): [title: string, text: string] {
   return ['Account request failed', `${why} The amount was returned to your wallet.`];
 }
 
-const copyable = (text: string) =>
+/** What the customer takes home: on a line of its own, so that no digit is broken off. */
+const ToCopy = ({ label, text }: { label: string; text: string }) =>
   text && (
-    <span className="-my-2.5 -mr-2.5 flex items-center justify-end">
-      <span className="selectable">{text}</span> <CopyButton text={text} label="Copy" />
-    </span>
+    <p className="flex items-center justify-between rounded-field bg-sunk py-2 pr-1 pl-3.5">
+      <span className="min-w-0 text-sm text-soft">
+        {label}{' '}
+        <b className="figures selectable wrap-anywhere block font-semibold text-ink text-xl">{text}</b>
+      </span>
+      <CopyButton text={text} label="Copy" />
+    </p>
   );
 
 export function BankRequestWatcher({ orderId, onDone }: { orderId: string; onDone: () => void }) {
@@ -65,13 +70,18 @@ export function BankRequestWatcher({ orderId, onDone }: { orderId: string; onDon
         </div>
       </div>
       <ErrorBox msg={data ? '' : error} />
+      <ToCopy label="Account number" text={data?.account_no ?? ''} />
+      <ToCopy label="IFSC" text={data?.ifsc ?? ''} />
       {data && (
         <Facts
           rows={[
             ['Customer', data.name],
-            ['Order', orderId],
-            ['Account number', copyable(data.account_no)],
-            ['IFSC', copyable(data.ifsc)],
+            [
+              'Order',
+              <small key="order" className="text-sm">
+                {orderId}
+              </small>,
+            ],
             ['CIF', data.cif],
             ['Bank', [data.bank_name, data.branch].filter(Boolean).join(', ')],
           ]}

@@ -29,6 +29,8 @@ function CountUpMoney({ value }: { value: number }) {
 export function AtmHead({ status, step }: { status: AtmStatus; step: number }) {
   const { onboarded, min, max, rates, activation_fee } = status;
   const fee = Number(activation_fee);
+  // A shop that pays out every day needs its form on the phone's first screen.
+  const forNewcomers = step === 2 ? 'hidden wide:block' : '';
   const figures = {
     'Limit per withdrawal': `₹${min}–${max}`,
     'Best commission': <CountUpMoney value={bestOf(rates)} />,
@@ -37,14 +39,15 @@ export function AtmHead({ status, step }: { status: AtmStatus; step: number }) {
   return (
     <Card className="grid grid-cols-1 gap-3 wide:grid-cols-[minmax(0,3fr)_minmax(0,2fr)] wide:items-center">
       <header className="grid gap-1.5 wide:row-span-2 wide:pr-6">
-        <div className="flex items-center gap-3">
+        <div className="flex items-center gap-2">
           <IconTile icon={Nfc} color="#6d28d9" size={40} />
           <h2 className="min-w-0 flex-1 font-semibold text-lg leading-tight">
-            UPI ATM <span className="block font-normal text-sm text-soft">cash for every QR</span>
+            UPI ATM{' '}
+            <span className="block whitespace-nowrap font-normal text-soft text-xs">cash for every QR</span>
           </h2>
           <Badge tone={onboarded ? 'ok' : 'none'}>{onboarded ? 'Agent active' : 'Cash withdrawal'}</Badge>
         </div>
-        <p className="text-sm text-soft wide:text-dense">
+        <p className={`text-sm text-soft wide:text-dense ${forNewcomers}`}>
           Give customers cash against their UPI app. They scan a QR, you hand over the cash and earn
           commission.
         </p>
@@ -57,7 +60,9 @@ export function AtmHead({ status, step }: { status: AtmStatus; step: number }) {
           </div>
         ))}
       </dl>
-      <Progress steps={['Activate', 'KYC', 'Withdraw']} at={step} />
+      <div className={forNewcomers}>
+        <Progress steps={['Activate', 'KYC', 'Withdraw']} at={step} />
+      </div>
     </Card>
   );
 }

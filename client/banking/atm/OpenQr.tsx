@@ -67,7 +67,7 @@ export function OpenQr({ qr, onEnd }: { qr: AtmQr; onEnd: (ending: Ending) => vo
   // A frame in place of a circle, which would leave a narrow phone too little room for the code.
   const frame = { x: 1, y: 1, width: 98, height: 98, rx: 6, fill: 'none', strokeWidth: 2, pathLength: 1 };
   return (
-    <div className={`${CLASS.paymentWatch} grid justify-items-center gap-2 text-center`}>
+    <div className={`${CLASS.paymentWatch} grid grid-cols-1 justify-items-center gap-2 text-center`}>
       <div className="relative max-w-full p-4">
         <svg aria-hidden viewBox="0 0 100 100" className="absolute inset-0 size-full">
           <rect {...frame} className="stroke-line" />

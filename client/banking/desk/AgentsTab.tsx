@@ -29,7 +29,7 @@ export function AgentsTab({ agents, reload }: { agents: readonly Agent[]; reload
       return message.replaceAll('\n', ' · ') || 'Checked.';
     });
   return (
-    <div className="grid grid-cols-1 gap-2 wide:gap-3">
+    <div className="grid grid-cols-1 gap-2 wide:gap-3 wide:[&>.scroll-strip]:flex-wrap">
       <Chips label="Stage">
         {(Object.keys(STAGES) as AgentStage[]).map((key) => (
           <Chip

@@ -2,11 +2,12 @@ import { useState } from 'react';
 import { StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
+import { Fold } from '../../kit/Fold.tsx';
 import { dateText } from '../../kit/format.ts';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
+import { Wire } from '../../kit/Wire.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { StoredCall, StoredText } from './StoredCall.tsx';
 
 type Answered = Record<
   'username' | 'order_id' | 'status' | 'updated_at' | 'remark' | 'response',
@@ -48,18 +49,17 @@ function LastAnswers() {
         <div className="divide-y divide-line">
           {rows.length === 0 && <p className="text-soft">Nothing yet.</p>}
           {rows.map(({ title, status, updated_at, remark, response }) => (
-            <StoredCall
+            <Fold
               key={title}
-              head={
-                <>
+              title={
+                <span className="flex flex-wrap items-center gap-x-3 py-1.5 font-normal">
                   <b className="font-medium">{title}</b> <StatusPill s={status} />
                   <span className="text-faint">{dateText(updated_at)}</span>
-                </>
+                </span>
               }
             >
-              <p>{remark}</p>
-              <StoredText text={response} />
-            </StoredCall>
+              <Wire label={remark ?? ''} text={response || '(nothing stored)'} />
+            </Fold>
           ))}
         </div>
       )}

@@ -108,7 +108,7 @@ function Chart({ chart, onChange }: { chart: Slab<Figure>[]; onChange: (chart: S
         });
         return (
           <div key={at} className="flex items-end gap-1 border-line border-b pb-3">
-            <div className="grid min-w-0 flex-1 grid-cols-2 gap-2 wide:grid-cols-4">
+            <div className="grid min-w-0 flex-1 grid-cols-[3fr_2fr] gap-2 *:min-w-0 wide:grid-cols-4">
               <NumberField label="From Rs" {...field('from')} />
               <NumberField label="To Rs" {...field('to')} />
               <SelectField label="Type" options={TYPES} {...field('type')} />

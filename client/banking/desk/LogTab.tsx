@@ -1,10 +1,11 @@
 import { parsed } from '../../frame/storage.ts';
 import { Card } from '../../kit/Card.tsx';
+import { Fold } from '../../kit/Fold.tsx';
 import { dateText } from '../../kit/format.ts';
+import { Wire } from '../../kit/Wire.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { useList } from '../../office/useList.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { StoredCall, StoredText } from './StoredCall.tsx';
 
 type Call = { id: number; path: string; http_code: number } & Record<
   'username' | 'request' | 'response' | 'created_at',
@@ -43,20 +44,18 @@ export function LogTab() {
 function Entry({ path, username, http_code, request, response, created_at }: Call) {
   const { message } = (parsed(response) ?? {}) as { message?: unknown };
   return (
-    <StoredCall
-      head={
-        <>
+    <Fold
+      title={
+        <span className="flex flex-wrap items-center gap-x-3 py-1.5 font-normal">
           <b className="font-semibold">{path.replace(/^\/(upiAtm\/)?/, '')}</b>
           <span>{username || '-'}</span>
           {typeof message === 'string' && <span className="text-soft">{message}</span>}
-          <span className="text-faint wide:ml-auto">{dateText(created_at)}</span>
-        </>
+          <span className="text-faint">{dateText(created_at)}</span>
+        </span>
       }
     >
-      <p>Request</p>
-      <StoredText text={request} />
-      <p>Response · HTTP {http_code}</p>
-      <StoredText text={response} />
-    </StoredCall>
+      <Wire label="Request" text={request ?? ''} />
+      <Wire label={`Response · HTTP ${http_code}`} text={response ?? ''} />
+    </Fold>
   );
 }

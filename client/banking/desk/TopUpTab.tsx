@@ -13,12 +13,12 @@ import { OfficeList } from '../../office/OfficeList.tsx';
 import { useList } from '../../office/useList.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { currentLocation } from '../location.ts';
+import { count, day, rupees } from './columns.tsx';
 import { NumberField } from './NumberField.tsx';
 import { SaveBar } from './SaveBar.tsx';
 import { type AtmSettings, useAtmSettings } from './settings.ts';
 import { Tiles } from './Tiles.tsx';
 import { usePinSave } from './usePinSave.ts';
-import { count, day, rupees } from './withdrawalColumns.tsx';
 
 export function TopUpTab() {
   const settings = useAtmSettings();

@@ -1,4 +1,3 @@
-import { csvText } from '../../../contract/csv.ts';
 import { Button } from '../../kit/Button.tsx';
 import { daysAgo } from '../../kit/dates.ts';
 import { formatMoney } from '../../kit/format.ts';
@@ -13,8 +12,8 @@ import { OfficeList } from '../../office/OfficeList.tsx';
 import { DeedsShown } from '../../office/useDeeds.tsx';
 import { useList } from '../../office/useList.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
+import { VIEWS, viewAsCsv } from './columns.tsx';
 import { Tiles } from './Tiles.tsx';
-import { VIEWS } from './withdrawalColumns.tsx';
 
 type View = keyof typeof VIEWS;
 type Report = Record<View, Row[]> & { totals: Row; capped: boolean };
@@ -32,7 +31,6 @@ export function WithdrawalsTab({ onChecked }: { onChecked: () => unknown }) {
     },
   });
   const view = TABS.find(({ value }) => value === list.filter.view)?.value ?? 'rows';
-  const { columns } = VIEWS[view];
   const check = ({ request_id }: Row) =>
     list.act(async () => {
       const { state, qr_status } = await callAdmin<Row>('upiatm_check', { request_id });
@@ -45,11 +43,6 @@ export function WithdrawalsTab({ onChecked }: { onChecked: () => unknown }) {
       <Button kind="plain" size="small" disabled={list.busy} onClick={() => check(row)}>
         Check now
       </Button>
-    );
-  const csv = (rows: Row[]) =>
-    csvText(
-      rows,
-      columns.map(({ head, key = '' }) => [head, (row: Row) => row[key] ?? '']),
     );
 
   return (
@@ -96,7 +89,7 @@ export function WithdrawalsTab({ onChecked }: { onChecked: () => unknown }) {
                 <CsvButton
                   name={`withdrawals-${view}.csv`}
                   disabled={rows.length === 0}
-                  text={() => csv(rows)}
+                  text={() => viewAsCsv(view, rows)}
                 />
               }
               actions={view === 'rows' ? checkButton : undefined}

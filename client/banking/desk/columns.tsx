@@ -1,4 +1,6 @@
-import { formatMoney } from '../../kit/format.ts';
+import type { ReactNode } from 'react';
+import { csvText } from '../../../contract/csv.ts';
+import { dateText, formatMoney } from '../../kit/format.ts';
 import { formatDocDate } from '../../kit/loose-date.ts';
 import type { Row } from '../../kit/records.ts';
 import { type Column, Who } from '../../office/columns.tsx';
@@ -39,11 +41,27 @@ const SHOP: Column<Row> = {
   cell: ({ owner_name, username }) => <Who name={owner_name} username={username} />,
 };
 
-const small = (head: string, key: string): Column<Row> => ({
-  head,
-  key,
-  cell: (row) => <span className="text-soft text-xs">{row[key]}</span>,
-});
+/** Two values in one column: a row of ten would not fit a desk's screen. */
+export const stacked = (upper: ReactNode, lower: ReactNode) => (
+  <>
+    {upper} <span className="block text-soft text-xs">{lower}</span>
+  </>
+);
+
+/** A file has room for each value by itself. */
+const IN_FILE = {
+  Date: 'created_at',
+  Shop: 'username',
+  Name: 'owner_name',
+  Customer: 'customer_mobile',
+  Amount: 'amount',
+  'Pay2New pool': 'pool',
+  'Shop commission': 'commission',
+  Request: 'request_id',
+  'Pay2New order': 'p2n_order_id',
+  Note: 'remark',
+  Status: 'status',
+};
 
 /** The three ways to look at the same withdrawals, by their keys in the report. */
 export const VIEWS = {
@@ -52,15 +70,24 @@ export const VIEWS = {
     empty: 'No withdrawals for these filters.',
     step: 25,
     columns: [
-      { head: 'Date', key: 'created_at', phone: 'under' },
+      {
+        head: 'Date',
+        phone: 'under',
+        cell: (row) => <span className="wide:block wide:w-23">{dateText(row.created_at)}</span>,
+      },
       SHOP,
       { head: 'Customer', key: 'customer_mobile', phone: 'under' },
       rupees('Amount', 'amount', 'end'),
-      rupees('Pay2New pool', 'pool'),
-      rupees('Shop commission', 'commission'),
-      small('Request', 'request_id'),
-      small('Pay2New order', 'p2n_order_id'),
-      small('Note', 'remark'),
+      {
+        head: 'Commission',
+        figures: true,
+        cell: (row) => stacked(formatMoney(row.commission), `pool ${formatMoney(row.pool)}`),
+      },
+      {
+        head: 'Request, order, note',
+        cell: ({ request_id, p2n_order_id, remark, status }) =>
+          stacked(request_id, [p2n_order_id, remark !== status && remark].filter(Boolean).join(' · ')),
+      },
       { head: 'Status', key: 'status', phone: 'end' },
     ] as Column<Row>[],
   },
@@ -92,3 +119,14 @@ export const VIEWS = {
     ],
   },
 };
+
+export function viewAsCsv(view: keyof typeof VIEWS, rows: Row[]): string {
+  const columns =
+    view === 'rows'
+      ? Object.entries(IN_FILE)
+      : VIEWS[view].columns.map(({ head, key = '' }) => [head, key] as const);
+  return csvText(
+    rows,
+    columns.map(([head, key]) => [head, (row: Row) => row[key] ?? '']),
+  );
+}
