@@ -8,13 +8,11 @@ import { adminNavItems } from './shell/adminNav.ts';
 // The screens that are still to be built. Whoever builds one takes it off this list.
 const TO_BUILD: Record<string, string> = {
   accounts: 'Kyc',
-  console:
-    'AdminCharges AdminInsurance AdminKyc AdminPending AdminReportsAll AdminSettings AdminStaff AdminWhiteLabel',
+  console: 'AdminCharges AdminKyc AdminReportsAll AdminSettings AdminStaff AdminWhiteLabel',
   messaging:
     'AdminBanners AdminComplaints AdminDownloads AdminMail AdminMessages AdminNotice AdminNotifications',
   partners: 'AdminPartners ApiAccess ApiDocs',
   team: 'Plan Refer Reports Team',
-  uti: 'AdminOrders AdminPsa AdminUtiWallet Insurance Tokens UtiAgent UtiPan',
 };
 
 test('every page that is not there yet is on the list', async () => {

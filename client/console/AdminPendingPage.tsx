@@ -1,5 +1,136 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import type { ServiceOrder, WaitingOrders } from '../../contract/uti.ts';
+import { usePermission } from '../frame/session.tsx';
+import { Loaded } from '../kit/Loaded.tsx';
+import { useLoad } from '../kit/useLoad.ts';
+import { type Column, Who } from '../office/columns.tsx';
+import { DeedsShown, useDeeds } from '../office/useDeeds.tsx';
+import { callAdmin } from '../shell/callAdmin.ts';
+import { useDecides } from '../uti/desk/asking.ts';
+import { RowButtons } from '../uti/desk/OrderButtons.tsx';
+import { CountedList } from './CountedList.tsx';
+import {
+  clearRequest,
+  confirmApplication,
+  deliverTokens,
+  failTokens,
+  refundOrder,
+} from './waiting/decisions.ts';
+
+const APPLICATIONS = [
+  ['uti', 'PAN 2.0'],
+  ['nsdl', 'NSDL e-KYC PAN'],
+  ['find', 'Find PAN'],
+] as const;
+
+const COLUMNS: Column<ServiceOrder>[] = [
+  { head: 'Order', key: 'order_id' },
+  { head: 'Applicant', key: 'name', phone: 'head' },
+  { head: 'User', key: 'username', phone: 'under' },
+  { head: 'Amount', key: 'amount', phone: 'end' },
+  { head: 'Date', key: 'date_time', phone: 'under' },
+];
+
+const Under = ({ text, note }: { text: string; note: string }) => (
+  <span className="block">
+    {text} <small className="block font-normal text-faint text-xs">{note}</small>
+  </span>
+);
+
+const EMPTY = 'Nothing waiting.';
+
+const checkTokens = async (id: number) => (await callAdmin<string>('coupon_check', { id })) || 'Checked.';
+
+async function checkRequest(id: number) {
+  const { state, message } = await callAdmin<Record<'state' | 'message', string>>('psa_check', { id });
+  // A refused request waits for ever unless somebody learns of it.
+  if (state === 'failed') throw new Error(`Not approved yet. ${message}`);
+  return state === 'success' ? 'Approved.' : 'Not approved yet.';
+}
 
 export default function AdminPending() {
-  return <PlaceholderPage title="Waiting orders (all)" />;
+  const waiting = useLoad(() => callAdmin<WaitingOrders>('pending_services', { _quiet: true }));
+  const deeds = useDeeds(waiting.reload);
+  const { act, ask, busy } = deeds;
+  const [decides, checks] = [useDecides(), usePermission()('check_status')];
+  return (
+    <div className="grid grid-cols-1 gap-5">
+      <Loaded of={waiting}>
+        {(lists) => (
+          <div className="grid grid-cols-1 gap-5">
+            {APPLICATIONS.map(([type, label]) => (
+              <CountedList
+                key={type}
+                label={label}
+                note="The cron settles these by itself; refund only a stuck one"
+                rows={lists[type]}
+                empty={EMPTY}
+                columns={COLUMNS}
+                actions={(row) => (
+                  <RowButtons
+                    busy={busy}
+                    of={[
+                      decides && type === 'uti' && ['Success', () => ask(confirmApplication(row))],
+                      decides && ['Refund', () => ask(refundOrder(type, row))],
+                    ]}
+                  />
+                )}
+              />
+            ))}
+            <CountedList
+              label="UTI tokens"
+              note='"Check" asks the provider now. Decide by hand only when sure: success pays the up-line, failed refunds the user.'
+              rows={lists.tokens}
+              empty={EMPTY}
+              columns={[
+                {
+                  head: 'Order',
+                  cell: (row) => <Under text={row.order_id} note={`Provider ref ${row.ref_id || '-'}`} />,
+                },
+                {
+                  head: 'User and PSA',
+                  phone: 'head',
+                  cell: (row) => <Under text={row.username} note={row.vle_id} />,
+                },
+                { head: 'Qty', key: 'qty', figures: true },
+                { head: 'Amount', key: 'amount', phone: 'end' },
+                { head: 'Date', key: 'date_time', phone: 'under' },
+              ]}
+              actions={(row) => (
+                <RowButtons
+                  busy={busy}
+                  of={[
+                    checks && ['Check', () => act(() => checkTokens(row.id))],
+                    decides && ['Success', () => ask(deliverTokens(row))],
+                    decides && ['Fail + refund', () => ask(failTokens(row))],
+                  ]}
+                />
+              )}
+            />
+            <CountedList
+              label="PSA requests"
+              note="People who asked to become a PSA agent and are not approved yet"
+              rows={lists.psa}
+              empty={EMPTY}
+              columns={[
+                { head: 'User', cell: (row) => <Who name={row.name} username={row.username} /> },
+                { head: 'Mobile', key: 'mobile_no' },
+                { head: 'VLE id', key: 'vle_id' },
+                { head: 'State', key: 'state' },
+              ]}
+              actions={(row) => (
+                <RowButtons
+                  busy={busy}
+                  of={[
+                    checks && ['Check now', () => act(() => checkRequest(row.id))],
+                    decides && ['Clear', () => ask(clearRequest(row))],
+                  ]}
+                />
+              )}
+            />
+          </div>
+        )}
+      </Loaded>
+      <DeedsShown of={deeds} />
+    </div>
+  );
 }

@@ -6,6 +6,7 @@ import { todayIso } from '../kit/dates.ts';
 import { formatMoney } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { isBlank, type RecordColumn, type Row } from '../kit/records.ts';
+import { SearchField } from '../kit/SearchField.tsx';
 import { useLoad } from '../kit/useLoad.ts';
 import { RecordList } from './RecordList.tsx';
 
@@ -21,34 +22,52 @@ export const BALANCE_COLUMNS = [
   balanceColumn('closing_balance', 'Closing'),
 ];
 
-interface Props extends Source, Pick<ComponentProps<typeof RecordList>, 'cols' | 'empty' | 'look' | 'cards'> {
-  /** More controls for a row, which may load the list anew. */
-  actions?: (row: Row, reload: () => Promise<unknown>) => ReactNode;
-}
-
-interface Source {
+interface Source<Order> {
   module: string;
   action: string;
+  /** Gives it a search box, with this placeholder. */
+  search?: string;
+  /** More that the service is asked with, and the controls that choose it. */
+  asked?: Record<string, string>;
+  filters?: ReactNode;
+  /** Figures about all rows that came. */
+  summary?: (rows: Order[]) => ReactNode;
+}
+
+interface Props extends Source<Row>, Pick<ComponentProps<typeof RecordList>, 'cols' | 'look' | 'cards'> {
+  empty?: string | ((searched: boolean) => string);
+  /** More controls for a row, which may load the list anew. */
+  actions?: (row: Row, reload: () => Promise<unknown>) => ReactNode;
+  /** Which of the rows are listed, and as what. */
+  shown?: (rows: Row[]) => Row[];
 }
 
 /** The most that the service gives at once. */
 const LIMIT = 500;
 
 /** A member's orders of one service, for the days that he chooses. */
-export const DayHistory = ({ module, action, actions, ...list }: Props) => (
-  <OrdersOfDays module={module} action={action}>
-    {(rows, reload) => (
-      <RecordList cards {...list} rows={rows} actions={actions && ((row) => actions(row, reload))} />
+export const DayHistory = ({ cols, look, cards = true, empty, actions, shown, ...source }: Props) => (
+  <OrdersOfDays {...source}>
+    {(rows, reload, searched) => (
+      <RecordList
+        cols={cols}
+        look={look}
+        cards={cards}
+        rows={shown?.(rows) ?? rows}
+        empty={typeof empty === 'function' ? empty(searched) : empty}
+        actions={actions && ((row) => actions(row, reload))}
+      />
     )}
   </OrdersOfDays>
 );
 
+type Draw<Order> = (rows: Order[], reload: () => Promise<unknown>, searched: boolean) => ReactNode;
+
 /** The same for a service that draws its orders itself. */
-export function OrdersOfDays<Order extends Row = Row>({
-  module,
-  action,
-  children,
-}: Source & { children: (rows: Order[], reload: () => Promise<unknown>) => ReactNode }) {
+export function OrdersOfDays<Order extends Row = Row>(props: Source<Order> & { children: Draw<Order> }) {
+  const { module, action, search, asked, filters, summary, children } = props;
+  const [typed, setTyped] = useState('');
+  const [searched, setSearched] = useState('');
   const [from, setFrom] = useState(todayIso);
   const [to, setTo] = useState(todayIso);
   const orders = useLoad(
@@ -56,17 +75,32 @@ export function OrdersOfDays<Order extends Row = Row>({
       (await callApi<Order[] | null>(module, action, {
         from_date: from,
         to_date: to,
+        ...asked,
+        ...(searched && { search_input: searched }),
         limit: LIMIT,
         _quiet: true,
       })) ?? [],
-    [module, action, from, to],
+    [module, action, from, to, searched, JSON.stringify(asked)],
   );
+  const go = () => (typed.trim() === searched ? orders.reload() : setSearched(typed.trim()));
   return (
     <div className="grid grid-cols-1 gap-3">
-      <DateRangeFilter from={from} to={to} setFrom={setFrom} setTo={setTo} onGo={orders.reload} />
+      {search && (
+        <form
+          onSubmit={(event) => {
+            event.preventDefault();
+            void go();
+          }}
+        >
+          <SearchField placeholder={search} value={typed} onChange={setTyped} />
+        </form>
+      )}
+      <DateRangeFilter from={from} to={to} setFrom={setFrom} setTo={setTo} onGo={go} />
+      {filters}
       <Loaded of={orders}>
         {(rows) => (
           <div className="grid grid-cols-1 gap-3">
+            {summary?.(rows)}
             <BalanceStrip
               rows={rows}
               note={
@@ -74,7 +108,7 @@ export function OrdersOfDays<Order extends Row = Row>({
                 `Only the newest ${LIMIT} are shown. Choose fewer days to see the others.`
               }
             />
-            {children(rows, orders.reload)}
+            {children(rows, orders.reload, searched !== '')}
           </div>
         )}
       </Loaded>

@@ -88,8 +88,7 @@ export type AdminNavGroup = { id: string; title: string; items: AdminNavItem[] }
 // Whoever builds one of these pages takes it off the list.
 const TO_COME = new Set(
   `reports kyc staff partners whitelabel charges
-  pending orders/nsdl orders/uti orders/find orders/token uti-wallet psa
-  insurance notifications complaints notice banners mail messages
+  notifications complaints notice banners mail messages
   downloads settings`
     .split(/\s+/)
     .map((page) => `/${page}`),

@@ -1,5 +1,113 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { useState } from 'react';
+import { useLocation, useSearchParams } from 'react-router';
+import type { Pan2Status } from '../../contract/uti.ts';
+import { callApi, failedWith } from '../frame/api.ts';
+import { Card } from '../kit/Card.tsx';
+import { formatMoney } from '../kit/format.ts';
+import { Loaded } from '../kit/Loaded.tsx';
+import { Tabs } from '../kit/Tabs.tsx';
+import { useLoad } from '../kit/useLoad.ts';
+import { ActivationCard } from '../paying/ActivationCard.tsx';
+import { buying } from '../paying/purchase.ts';
+import { UtiPanForm } from './pan2/UtiPanForm.tsx';
+import { UtiPanHistory } from './pan2/UtiPanHistory.tsx';
+import { Counters, Head, priceWords } from './pieces.tsx';
+
+const TABS = [
+  { value: 'apply', label: 'New application' },
+  { value: 'history', label: 'History' },
+] as const;
+
+const STEPS = [
+  ['Fill the form', 'Four short steps'],
+  ['Confirm with PIN', 'The price of your plan is taken from the wallet'],
+  ['Upload documents', 'On the secure UTI page, then track the status here'],
+] as const;
+
+const loadStatus = () =>
+  callApi<Pan2Status>('utipan', 'status', { _quiet: true }).catch((failure) => {
+    if (failedWith(failure, 'SERVICE_OFF')) return { service_on: false } as Pan2Status;
+    throw failure;
+  });
 
 export default function UtiPan() {
-  return <PlaceholderPage title="PAN 2.0" />;
+  const [query] = useSearchParams();
+  const visit = useLocation().key;
+  const status = useLoad(loadStatus);
+  return (
+    <Loaded of={status}>
+      {(known) =>
+        known.service_on ? (
+          // In the phone app the screen stays while the customer is away, and begins anew with his return.
+          <Counter
+            key={`${visit} ${query}`}
+            status={known}
+            returned={query.get('back') === 'docs'}
+            reload={status.reload}
+          />
+        ) : (
+          <Card title="Service is switched off">
+            PAN 2.0 is temporarily unavailable. Please try again later.
+          </Card>
+        )
+      }
+    </Loaded>
+  );
+}
+
+function Counter({
+  status,
+  returned,
+  reload,
+}: {
+  status: Pan2Status;
+  returned: boolean;
+  reload: () => void;
+}) {
+  const [tab, setTab] = useState<'apply' | 'history'>(returned ? 'history' : 'apply');
+  const [sold, setSold] = useState(false);
+  return (
+    <div className="grid max-w-[720px] grid-cols-1 gap-3">
+      {returned && tab === 'history' && (
+        <Card role="status" title="Documents sent">
+          Thank you. We will update the status of your application here. Use Track to see the latest.
+        </Card>
+      )}
+      {!sold && (
+        <Head
+          over="UTI · Form 49A"
+          title="PAN 2.0"
+          state={status.active ? ['Active', 'ok'] : ['Not active', 'none']}
+          text="Apply for a new PAN card (physical or digital e-PAN) in four easy steps. The amount is taken from your wallet only when you confirm with your PIN."
+          badges={['PIN protected', 'Instant refund on failure']}
+        >
+          <Counters
+            of={[
+              ['Physical PAN', priceWords(status.paper_pan_rate)],
+              ['e-PAN', formatMoney(status.epan_rate)],
+            ]}
+          />
+        </Head>
+      )}
+      <Tabs label="PAN 2.0" tabs={TABS} value={tab} onChange={setTab}>
+        <div hidden={tab !== 'apply'} className="[&_section]:max-w-none">
+          {status.active ? (
+            <UtiPanForm prices={status} onResult={setSold} />
+          ) : (
+            <ActivationCard
+              title="Activate PAN 2.0"
+              text="One-time activation. After this you can submit unlimited applications."
+              steps={STEPS}
+              fee={status.activation_fee}
+              feeLabel="Activation fee"
+              pin={{ title: 'Activate PAN 2.0', lines: [['Service', 'PAN 2.0']] }}
+              send={buying('utipan', 'activate')}
+              onDone={reload}
+            />
+          )}
+        </div>
+        {tab === 'history' && <UtiPanHistory />}
+      </Tabs>
+    </div>
+  );
 }

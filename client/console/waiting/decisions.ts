@@ -1,0 +1,59 @@
+import type { ServiceOrder, WaitingPsa } from '../../../contract/uti.ts';
+import { formatMoney } from '../../kit/format.ts';
+import type { Decision } from '../../office/DecisionSheet.tsx';
+import { callAdmin } from '../../shell/callAdmin.ts';
+import { EARLY_SHARES, PROVIDER_NUMBERS } from '../../uti/desk/decisions.ts';
+
+const doing = (action: string, fields: object, done: string) => async (typed: object) => {
+  const told = await callAdmin(action, { ...typed, ...fields, _quiet: true });
+  if (told === 'already processed') throw new Error('This order was settled meanwhile. Nothing was changed.');
+  return done;
+};
+
+export const confirmApplication = ({ id, order_id }: ServiceOrder): Decision => ({
+  title: 'Make this successful',
+  question: `Has the provider taken ${order_id}?`,
+  effect:
+    "Needs the provider's payment ref no. and application no., from its panel. The up-line commission is paid.",
+  action: 'Make success',
+  fields: PROVIDER_NUMBERS,
+  run: doing(
+    'svc_force',
+    { service: 'uti', id, status: 'success', note: 'from the waiting list' },
+    'Marked successful. Commissions paid.',
+  ),
+});
+
+export const refundOrder = (type: string, { id, order_id, amount, username }: ServiceOrder): Decision => ({
+  title: 'Refund this order',
+  question: `Refund ${formatMoney(amount)} to ${username} and close ${order_id}?`,
+  effect: type === 'uti' ? EARLY_SHARES : undefined,
+  action: 'Refund',
+  danger: true,
+  run: doing('service_refund', { type, id }, 'Refunded.'),
+});
+
+export const deliverTokens = ({ id, order_id }: ServiceOrder): Decision => ({
+  title: 'Make this successful',
+  question: `Mark ${order_id} as DELIVERED? The up-line commission will be paid.`,
+  action: 'Make success',
+  run: doing('coupon_resolve', { id, decision: 'success' }, 'Marked success.'),
+});
+
+export const failTokens = ({ id, order_id, amount, username, remark }: ServiceOrder): Decision => ({
+  title: 'Make this failed',
+  question: `Mark ${order_id} as FAILED and refund ${formatMoney(amount)} to ${username}?`,
+  effect: remark,
+  action: 'Fail + refund',
+  danger: true,
+  run: doing('coupon_resolve', { id, decision: 'failed' }, 'Failed and refunded.'),
+});
+
+export const clearRequest = ({ id, username }: WaitingPsa): Decision => ({
+  title: 'Clear this request',
+  question: `Clear the PSA request of ${username}? They can apply again.`,
+  effect: 'The activation fee that is on hold goes back to their wallet.',
+  action: 'Clear request',
+  danger: true,
+  run: doing('psa_reset', { id }, 'Cleared.'),
+});

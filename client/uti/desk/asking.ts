@@ -1,0 +1,21 @@
+import { callApiEnvelope } from '../../frame/api.ts';
+import { useAuth } from '../../frame/session.tsx';
+import { ALWAYS } from '../../kit/dates.ts';
+
+/** Does something in the console, and gives the service's words about it. */
+export const told = async (action: string, fields: object) =>
+  (await callApiEnvelope('admin', action, { ...fields, _quiet: true })).message;
+
+/** Staff see and check; what moves money is the administrator's. */
+export const useDecides = () => useAuth().user?.usertype === 'mainadmin';
+
+/** Whoever looks for something looks through all days. */
+export const allDays = (looking: unknown) => (looking ? { from: ALWAYS, to: '' } : undefined);
+
+export const reasonField = (most: number) =>
+  ({
+    name: 'note',
+    label: 'Reason (saved in the log)',
+    most,
+    placeholder: 'e.g. provider confirmed it on call',
+  }) as const;

@@ -1,0 +1,206 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import type { Locator, Page } from 'playwright-core';
+import { uti_helpers } from '../test/uti.ts';
+import { start_world, until } from '../test/world.ts';
+import { openTab } from './app.ts';
+import { openBrowser } from './browser.ts';
+
+const world = await start_world();
+const { second_retailer: shop, mainadmin, staff, retailer, distributor } = world.accounts;
+const { apply, buy, paying } = uti_helpers(world);
+const browser = await openBrowser();
+
+type Place = Page | Locator;
+
+const tap = (place: Place, name: string) => place.getByRole('button', { name, exact: true }).click();
+const see = (place: Place, text: string | RegExp) => place.getByText(text).first().waitFor();
+const card = (page: Page, title: string) =>
+  page.locator('section', { has: page.getByRole('heading', { name: title }) }).last();
+
+async function fill(place: Place, fields: Record<string, string>) {
+  for (const [label, value] of Object.entries(fields))
+    await place.getByLabel(label, { exact: true }).fill(value);
+}
+
+async function choose(place: Place, fields: Record<string, string>) {
+  for (const [label, value] of Object.entries(fields))
+    await place.getByRole('combobox', { name: label, exact: true }).selectOption(value);
+}
+
+async function pay(page: Page, button: string) {
+  await tap(page, button);
+  const dialog = page.getByRole('dialog', { name: 'Transaction PIN' });
+  for (const digit of shop.t_pin) await tap(dialog, digit);
+}
+
+test('a shop activates PAN 2.0, applies for a child, sends the documents and answers an objection', async () => {
+  const { page, troubles } = await openTab(browser, world.url, shop.app_token);
+  await page.goto('/#/user/uti-pan');
+  await pay(page, 'Activate now');
+  await tap(page, 'Next');
+  await see(page, 'Select the title');
+  await page.getByText('KUMARI', { exact: true }).click();
+  await fill(page, { 'Last name': 'Kale', 'Date of birth': `${new Date().getFullYear() - 9}-01-31` });
+  await fill(page, { 'Aadhaar number': '2341 2341 2346', 'Name as on Aadhaar': 'Mira Kale' });
+  await fill(page, { Mobile: '9822001199', Email: 'kale@example.com' });
+  await tap(page, 'Next');
+  for (const parent of ["Father's name", "Mother's name"])
+    await fill(card(page, parent), { 'Last name': 'Kale' });
+  await tap(page, 'Next');
+  const [home, guardian] = [card(page, 'Residence address'), card(page, 'Representative assessee')];
+  for (const line of [/Flat/, /Building/, /Road/, /Area/]) await home.getByLabel(line).fill('Laxmi Road');
+  await choose(home, { State: '19', District: 'PUNE' });
+  await fill(home, { 'PIN code': '411030' });
+  await guardian.getByText('SHRI').click();
+  await fill(guardian, { 'Last name': 'Kale' });
+  await tap(page, 'Same address as applicant');
+  await choose(guardian, { 'Identity proof': '16', 'Address proof': '21' });
+  await tap(page, 'Next');
+  await choose(page, { 'Proof of identity': '16', 'Proof of address': '21', 'Proof of date of birth': '2' });
+  await choose(page, { 'Source of income': '6' });
+  await fill(page, { 'Verifier name': 'Anil Kale', 'Verification place': 'Pune' });
+  await pay(page, 'Confirm & pay');
+
+  await tap(page, 'Upload documents now');
+  await see(page, 'The upload page is not ready yet.');
+  await world.job('pan');
+  await tap(page, 'Upload documents now');
+  await tap(page, 'Upload the documents');
+  await see(page, 'Documents sent');
+  await tap(page, 'Receipt');
+  await page.frameLocator('iframe').getByText('Acknowledgement of Form 49A').waitFor();
+  await page.keyboard.press('Escape');
+  await tap(page, 'Track');
+  await see(page, 'The proof of address cannot be read.');
+  await tap(page, 'Correct details & upload documents');
+  await tap(page, 'Send the correction');
+  await tap(page, 'Track');
+  await see(page, 'Correction received');
+  // The test's own script is refused in the receipt's frame, as any other would be.
+  assert.deepEqual(
+    troubles.filter((line) => !line.includes('sandboxed')),
+    [],
+  );
+});
+
+test('a shop becomes a PSA agent, gets its mail and code, and buys tokens', async () => {
+  const { page, troubles } = await openTab(browser, world.url, shop.app_token);
+  await page.goto('/#/user/tokens');
+  await world.next('panmitra/add_vle', 'pending');
+  await tap(page, 'Start onboarding');
+  await see(page, 'Onboarding pending');
+  await world.job('tokens');
+  await tap(page, 'Refresh status');
+  await page.getByRole('button', { name: 'Copy Registration code' }).waitFor();
+  await until(async () =>
+    (await world.messages('lata@kavro.example')).find(({ text }) => text.includes('PANM-')),
+  );
+
+  await page.getByRole('tab', { name: 'Buy tokens' }).click();
+  await tap(page, 'More');
+  await pay(page, 'Buy now');
+  await see(page, '3 coupons delivered');
+  await page.getByRole('tab', { name: 'History' }).click();
+  await see(page.getByRole('article'), '₹321.00');
+  assert.deepEqual(troubles, []);
+});
+
+test('a shop becomes an agent, sells on both portals and finds both sales in its lists', async () => {
+  const { page, context, troubles } = await openTab(browser, world.url, shop.app_token);
+  await context.grantPermissions(['geolocation']);
+  await context.setGeolocation({ latitude: 19.9975, longitude: 73.7898 });
+  await page.goto('/#/user/insurance');
+  await pay(page, 'Activate this service');
+  await tap(page, 'Open insurance portal');
+  await tap(page, 'Sell a policy for ₹2,360');
+  await tap(page, 'Pay out ₹1,000');
+  await see(page, 'insurance_payout');
+  await page.getByText('Back to the app').click();
+  await page.getByRole('button', { name: 'Insurer page' }).waitFor();
+  await tap(page, 'Share receipt');
+  await see(page, 'Bike insurance · Sahyadri General');
+  await page.keyboard.press('Escape');
+
+  await page.goto('/#/user/uti-agent');
+  await tap(page, 'Open UTI portal');
+  await tap(page, 'Apply for an e-PAN');
+  await see(page, 'Agent Wallet Debit Success');
+  await page.getByText('Back to the app').click();
+  await see(page.getByRole('article'), 'UTI PAN e-PAN KAVITA SHINDE');
+  assert.deepEqual(troubles, []);
+});
+
+test('the office puts right what is stuck; staff see and check but decide nothing', async () => {
+  await apply('96');
+  await buy(93);
+  const person = {
+    name: 'Mira Kale',
+    first_name: 'Mira',
+    last_name: 'Kale',
+    dob: '1990-01-31',
+    gender: 'Female',
+  };
+  await paying('pan', 'find_pan', { ...person, uid: '500011112294' }, retailer);
+  const contact = {
+    mobile: '9822001100',
+    email: 'a@example.in',
+    application_mode: 'EKYC',
+    application_type: 'new_pan',
+  };
+  await paying('pan', 'nsdl_apply', { ...person, ...contact }, retailer);
+  await world.next('panmitra/add_vle', 'pending-failed');
+  await world.call('tokens', 'psa_register', {}, distributor);
+  await world.sql.execute('UPDATE pancard SET created_at = created_at - INTERVAL 3 DAY');
+
+  const clerk = await openTab(browser, world.url, staff.app_token, { width: 1280 });
+  await clerk.page.goto('/#/admin/pending');
+  await tap(clerk.page, 'Check now');
+  await see(clerk.page, 'Rejected by UTI');
+  assert.equal(await clerk.page.getByRole('button', { name: /^(Refund|Success|Clear)$/ }).count(), 0);
+
+  const { page, troubles } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
+  async function decide(button: string, confirm: string, outcome: string, fields = {}) {
+    await tap(page, button);
+    const dialog = page.getByRole('dialog').last();
+    await fill(dialog, { ...fields, 'Your transaction PIN': mainadmin.t_pin });
+    await tap(dialog, confirm);
+    await see(dialog, outcome);
+    await dialog.getByText('Close', { exact: true }).click();
+  }
+  async function openStuck(kind: string) {
+    await page.goto('/#/admin');
+    await page.getByRole('link', { name: `${kind} pending` }).click();
+    await tap(page, 'Open');
+  }
+
+  await page.goto('/#/admin/pending');
+  await decide('Clear', 'Clear request', 'Cleared.');
+  await openStuck('PAN 2.0');
+  const numbers = { 'Payment ref no. (required)': 'PY1', 'Application / ack no. (required)': 'U-1' };
+  await decide('Make success', 'Make success', 'Pending -> success: commissions paid.', numbers);
+  await openStuck('NSDL PAN');
+  await decide('Make failed', 'Make failed', 'refunded Rs.107');
+  await openStuck('Find PAN');
+  await tap(page, 'Check status');
+  await see(page, 'Failed, refunded.');
+  await openStuck('Coupons');
+  await tap(page, 'Check status');
+  await see(page, 'Pending -> success.');
+
+  await page.goto('/#/admin/orders/uti?user=RT1000002');
+  await tap(page, 'Active agents');
+  await tap(page, 'Open');
+  await tap(page, 'Details');
+  await see(page, '"ra_district": "PUNE"');
+  await page.keyboard.press('Escape');
+  await page.goto('/#/admin/uti-wallet');
+  await decide('Refund', 'Refund', 'Refunded Rs.90.00 to RT1000002');
+  await page.goto('/#/admin/psa');
+  await tap(page, 'Get code');
+  await see(page, 'Registration code received.');
+  await page.goto('/#/admin/insurance');
+  await see(page, 'Nitin More (9822001100)');
+  await see(page, 'Active agents (2)');
+  assert.deepEqual([...troubles, ...clerk.troubles], []);
+});
