@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { startTransition, useEffect, useMemo, useState } from 'react';
 import type { GiftBrandSummary } from '../../../contract/gifts.ts';
 import { scrollBehavior } from '../../frame/motion.ts';
 import { Chips, chipLook } from '../../kit/Chips.tsx';
@@ -15,7 +15,7 @@ export function AllBrands({ brands }: { brands: readonly GiftBrandSummary[] }) {
   const groups = useMemo(() => byLetter(brands), [brands]);
   const [whole, setWhole] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setWhole(true), 350);
+    const timer = setTimeout(() => startTransition(() => setWhole(true)), 350);
     return () => clearTimeout(timer);
   }, []);
   const goTo = (letter: string) =>
