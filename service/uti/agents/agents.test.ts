@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { uti_helpers } from '../../../test/uti.ts';
 import { type Envelope, start_world } from '../../../test/world.ts';
+import { broken_rules } from '../../books.ts';
 
 const world = await start_world();
 const { execute, fetch_all, fetch_value } = world.sql;
@@ -19,11 +20,13 @@ const card = (order_id: string, more = {}) =>
   hook('uti_debit', { order_id, results: { PANCardType: 'P', appName: 'A B', applicationNo: '1' }, ...more });
 const negated = (moves: object) =>
   Object.fromEntries(Object.entries(moves).map(([user, net]) => [user, -net]));
+const TAKEN = (await fetch_value<string>(
+  'SELECT orderid FROM paymentreq WHERE orderid IS NOT NULL LIMIT 1',
+))!;
 const CARD = { RT1000001: -107, DT1000001: 3, SD1000001: 2, WL1000001: 2, ADMIN: 3 };
 
 test('a card is charged once and refunded once, also when another row has its order id', async () => {
-  const taken = await fetch_value<string>('SELECT orderid FROM paymentreq WHERE orderid IS NOT NULL LIMIT 1');
-  for (const order_id of ['U1', taken!]) {
+  for (const order_id of ['U1', TAKEN]) {
     const charged = await gained(async () => {
       for (const { status } of await times(5, () => card(order_id))) assert.equal(status, 'Success');
     });
@@ -41,6 +44,21 @@ test('a card is charged once and refunded once, also when another row has its or
   }
   assert.deepEqual((await desk('uti_wallet_list')).sum, { success: '0.00', failed: '214.00' });
   assert.equal((await hook('uti_revarsal', { order_id: 'none' })).message, 'Revarsal Failed');
+});
+
+test('the books notice a second charge, and a margin that outlives its refund', async () => {
+  const faults = [
+    [`UTI${TAKEN}`, 'UTIU1', /stands once/],
+    ['RVCU1', 'RVCLOST', /leaves no margin/],
+  ] as const;
+  for (const [reference, wrong, rule] of faults) {
+    const id = (await fetch_value<number>('SELECT MIN(id) FROM paymentreq WHERE reference = ?', [
+      reference,
+    ]))!;
+    await execute('UPDATE paymentreq SET reference = ? WHERE id = ?', [wrong, id]);
+    assert.match((await broken_rules()).join(), rule);
+    await execute('UPDATE paymentreq SET reference = ? WHERE id = ?', [reference, id]);
+  }
 });
 
 test('a wrong token or secret moves nothing, and no key is logged', async () => {
@@ -128,4 +146,13 @@ test('an older registration holds, whatever the provider says', async () => {
     'BAD_INPUT',
   );
   assert.equal((await paying('utiagent', 'activate', HERE, distributor)).results.agent_id, 'OLD1');
+});
+
+test('who keeps guessing is turned away unlogged, and the provider is still heard', async () => {
+  await execute('DELETE FROM api_throttle');
+  await execute('DELETE FROM api_hook_log');
+  const guesses = await times(21, () => hook('insurance_balance', { token: 'guess' }));
+  assert.equal(guesses.filter(({ http }) => http === 429).length, 1);
+  assert.equal(await fetch_value('SELECT COUNT(*) FROM api_hook_log'), 20);
+  assert.equal((await hook('insurance_balance', {})).status, 'Success');
 });

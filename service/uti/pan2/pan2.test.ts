@@ -105,6 +105,9 @@ test('an application is followed by its own shop only, once it is confirmed', as
   assert.doesNotMatch(sent!.body, /aadhaar_number/);
   assert.equal((await ask('mark_objection')).code, 'NOT_FOUND');
   assert.equal((await ask('clear_objection')).status, true);
+  await desk('uti_track', { id });
+  assert.equal((await row_of('pancard', order_id)).status, 'Objection');
+  assert.match((await desk('uti_receipt', { id })).results.url, /^http.*receipt/);
 });
 
 test('two activations at once cost one fee', async () => {

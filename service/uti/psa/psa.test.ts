@@ -69,3 +69,11 @@ test('the code is found in every form in which it was ever stored', () => {
   ] as const;
   for (const [stored, code] of cases) assert.equal(psa_registration_code(stored), code);
 });
+
+test('only an agent gets his details again or a new password, and a lost answer is no success', async () => {
+  assert.equal((await ask('psa_send_mail', supdistributor)).code, 'NO_PSA');
+  assert.equal((await ask('psa_send_mail', retailer)).status, true);
+  assert.equal((await ask('psa_password_reset', retailer)).message, 'The password is the VLE id again');
+  await world.next('panmitra/pass_reset', 'html');
+  assert.equal((await ask('psa_password_reset', retailer)).message, 'Invalid API response. HTTP Code: 502');
+});
