@@ -31,7 +31,7 @@ export function FileField({ label, file, onChange, accept = 'image/*', hint, err
         <span className="grid size-16 shrink-0 place-items-center overflow-hidden rounded-field bg-sunk text-soft">
           {preview ? (
             <img src={preview} alt="" className="size-full object-cover" />
-          ) : file ? (
+          ) : file || !accept.includes('image') ? (
             <FileText aria-hidden className="size-6" />
           ) : (
             <ImagePlus aria-hidden className="size-6" />

@@ -40,15 +40,9 @@ export function UatCaseLine({ of, samples, edited, onEdit, ran, running, disable
   return (
     <li className="py-2.5">
       <div className="flex items-center gap-2">
-        <div className="min-w-0 flex-1">
-          <p className="font-medium">
-            {of.point}. {of.title}
-          </p>
-          <p className="wrap-anywhere text-sm text-soft">
-            {ran?.words ??
-              (of.last_run ? `Last run ${dateText(of.last_run)}: ${of.response}` : 'Not run yet')}
-          </p>
-        </div>
+        <p className="min-w-0 flex-1 font-medium">
+          {of.point}. {of.title}
+        </p>
         {ran && <StatusPill s={ran.ok ? 'Success' : 'Failed'} />}
         <Button
           kind="plain"
@@ -61,6 +55,9 @@ export function UatCaseLine({ of, samples, edited, onEdit, ran, running, disable
           Run
         </Button>
       </div>
+      <p className="wrap-anywhere text-sm text-soft">
+        {ran?.words ?? (of.last_run ? `Last run ${dateText(of.last_run)}: ${of.response}` : 'Not run yet')}
+      </p>
       {samples && (
         <Fold
           title={

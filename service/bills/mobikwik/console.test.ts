@@ -50,3 +50,13 @@ test('away from the test host nothing is paid for a test, and the log keeps no t
   const log = JSON.stringify(await fetch_all('SELECT * FROM mk_log'));
   assert.ok(!log.includes(live_token()) && !/clientSecret\W+demo/.test(log));
 });
+
+test('a new row begins at the test host and says what it lacks', async () => {
+  await admin('api_delete', { id: (await admin('mk_info')).results.provider_id });
+  await admin('mk_setup', { t_pin: mainadmin.t_pin });
+  const { base, missing } = (await admin('mk_info')).results;
+  assert.deepEqual(
+    [base, missing],
+    [`${world.simulators}/mobikwik`, ['client id', 'client secret', 'public key']],
+  );
+});

@@ -18,8 +18,8 @@ export const tzx_base = (): string => host() && `${host()}/api/v1`;
 export const tzx_row_is = ({ api_url }: Pick<Provider, 'api_url'>): boolean =>
   host() !== '' && `${api_url.trim()}/`.toLowerCase().startsWith(`${host().toLowerCase()}/`);
 
-/** It allows twenty requests a minute; the last is left for a complaint. */
-const BUDGETS = { order: 14, check: 5 };
+/** It allows twenty requests a minute. */
+const BUDGETS = { order: 14, check: 5, spare: 1 };
 
 export const has_budget = (kind: keyof typeof BUDGETS): Promise<boolean> =>
   within_limit(`tez:${kind}`, BUDGETS[kind], 60);

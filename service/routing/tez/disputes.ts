@@ -27,7 +27,8 @@ export async function settle_tez_disputes(): Promise<string[]> {
 
 async function refund_if_failed(order: Order, row: Provider): Promise<string> {
   try {
-    const { status, opid, message } = await tzx_status_order(order, row);
+    // Five pending orders would take all checks of the minute, in every run.
+    const { status, opid, message } = await tzx_status_order(order, row, { may_use_spare: true });
     return status === 'failed' ? await settle_recharge(order, status, opid, message) : '';
   } catch (error) {
     log('recharge', error, `dispute of ${order.order_id}:`);

@@ -65,10 +65,15 @@ export async function tzx_recharge(
 /** On a line of its own in the order's log, where nothing that a stranger sent can begin one. */
 export const COMPLAINT_LINE = /^TezExchange complaint_id: ([A-Za-z0-9-]{8,64})$/gm;
 
-export async function tzx_status_order(order: Order, row: Provider): Promise<StatusCheckResult> {
+export async function tzx_status_order(
+  order: Order,
+  row: Provider,
+  { may_use_spare = false } = {},
+): Promise<StatusCheckResult> {
   const theirs = their_id(order);
   if (!theirs) return still_open('No TezExchange order id was received for this order');
-  if (!(await has_budget('check'))) return still_open('Status check limit reached, try again in a minute');
+  if (!(await has_budget('check')) && !(may_use_spare && (await has_budget('spare'))))
+    return still_open('Status check limit reached, try again in a minute');
   const { answer, sent, came } = await tzx_call(row, `/recharge/${encodeURIComponent(theirs)}/status`, 30);
   await log_exchange(order.order_id, { provider, what: 'Status', sent, came });
   if (answer?.success !== true || said(answer, 'order_id') !== theirs)

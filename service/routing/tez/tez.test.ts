@@ -94,6 +94,8 @@ test('an open complaint keeps the dispute, and its refund comes once, by webhook
   await Promise.all([end(both, 'failed'), world.job('recharge'), end(both, 'failed')]);
   await execute('DELETE FROM api_throttle');
   await end(alone, 'failed', '1');
+  // Pending orders have had the checks of this minute.
+  while (await within_limit('tez:check', 5, 60));
   assert.deepEqual((await world.job('recharge')).results.tez_dispute, [
     `${alone.order_id}: dispute accepted: refunded and commissions reversed`,
   ]);
@@ -122,4 +124,31 @@ test('the balance tests the key, and a second row is not added', async () => {
   await execute("UPDATE apis SET api_key = 'wrong' WHERE api_id = ?", [tez]);
   assert.equal((await balance()).message, 'TezExchange: Invalid API key (code 401)');
   assert.equal((await world.call('admin', 'tez_add', {}, mainadmin)).code, 'DUPLICATE');
+});
+
+test('a new row has its codes, and without a key it gets no order sent again', async () => {
+  const admin = (action: string, fields = {}) => world.call('admin', action, fields, mainadmin);
+  await execute("UPDATE apis SET api_url = CONCAT(?, '/tezexchange-other') WHERE api_id = ?", [
+    world.simulators,
+    tez,
+  ]);
+  const { api_id } = (await admin('tez_add')).results;
+  await admin('api_toggle', { id: api_id, field: 'status' });
+  await world.call(
+    'recharge',
+    'submit',
+    { number: '9410000093', operator: '4', amount: 49, t_pin: retailer.t_pin },
+    retailer,
+  );
+  const order = await by_number('9410000093');
+  await older(order);
+  const { apis } = (await admin('recharge_resend_options', { id: order.id })).results;
+  assert.deepEqual(apis.at(-1), { api_id, name: 'TezExchange', code: 'JIO' });
+  const { message } = await admin('recharge_resend', {
+    id: order.id,
+    api_id,
+    risk: '1',
+    t_pin: mainadmin.t_pin,
+  });
+  assert.equal(message, 'The TezExchange API key is not set.');
 });
