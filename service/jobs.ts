@@ -15,6 +15,7 @@ import { forget_old_claims } from './routing/claims.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
 import { settle_tez_disputes } from './routing/tez/disputes.ts';
 import { shop_steps } from './shop/job.ts';
+import { job_insurance_fees } from './uti/agents/lost-fees.ts';
 import { job_pan_uti } from './uti/pan2/settlement.ts';
 import { job_psa } from './uti/psa/check.ts';
 import { job_coupons } from './uti/tokens/settlement.ts';
@@ -70,6 +71,8 @@ export const jobs: Job[] = [
     name: 'tokens',
     steps: [step('coupons', (over) => job_coupons(10, over)), step('psa', (over) => job_psa(10, over))],
   },
+  // Insurance fees whose activation broke off.
+  { name: 'insurance', steps: [step('insurance_fees', job_insurance_fees)] },
   // Broadcasts whose time has come.
   { name: 'notices', steps: [] },
   // Cash withdrawals.

@@ -1,8 +1,12 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { paise } from '../../../contract/money.ts';
 import { uti_helpers } from '../../../test/uti.ts';
 import { type Envelope, start_world } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
+import { account_by_username } from '../../frame/account.ts';
+import { as_request } from '../../frame/request.ts';
+import { take_fee } from '../fees.ts';
 
 const world = await start_world();
 const { execute, fetch_all, fetch_value } = world.sql;
@@ -136,6 +140,21 @@ test('an onboarding keeps its fee only when it makes the agent', async () => {
     (await world.call('utiagent', 'status', {}, second_retailer)).results.agent_id,
     'AG9820010006',
   );
+});
+
+test('a fee whose activation broke off comes back once, unless it is the only one of an agent', async () => {
+  // No agent; an agent who has paid again; an agent who has not.
+  for (const user of ['DT1000001', 'RT1000002', 'RT1000001']) {
+    const buyer = (await account_by_username(user))!;
+    await as_request(() =>
+      take_fee({ buyer, amount: paise(199), order_id: `LOST${user}` }, 'INSURANCE', 'Purchase'),
+    );
+  }
+  const job = () => gained(() => world.job('insurance'));
+  assert.deepEqual(await job(), {});
+  await execute("UPDATE paymentreq SET date_time = NOW() - INTERVAL 11 MINUTE WHERE mode = 'INSURANCE'");
+  assert.deepEqual(await job(), { DT1000001: 199, RT1000002: 199 });
+  assert.deepEqual(await job(), {});
 });
 
 test('an older registration holds, whatever the provider says', async () => {

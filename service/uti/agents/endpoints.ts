@@ -11,7 +11,6 @@ import { auth_user } from '../../frame/session.ts';
 import { site } from '../../frame/site.ts';
 import { require_service } from '../../frame/switches.ts';
 import { ledger_balances } from '../../money/balances.ts';
-import { refund_order } from '../../money/once.ts';
 import { new_order_id } from '../../money/order-id.ts';
 import { fee_of, pass_fee_on, purchase_words, take_fee } from '../fees.ts';
 import { asked_rows, listed } from '../lists.ts';
@@ -23,6 +22,7 @@ import {
   onboard,
   portal_login,
 } from './agent.ts';
+import { return_insurance_fee } from './lost-fees.ts';
 import { IS_POLICY, shown_policy } from './policies.ts';
 import { CHARGE, CHARGE_STATUS, uti_wallet_rate } from './uti-wallet.ts';
 
@@ -118,13 +118,7 @@ export const insurance = endpoint({
         );
       });
     } catch (error) {
-      await refund_order(
-        buyer,
-        fee.amount,
-        order_id,
-        'INSURANCE',
-        `Insurance activation failed, refund ${order_id}`,
-      );
+      await return_insurance_fee(fee);
       throw error;
     }
     const left = balance === undefined ? money(buyer.balance) : rupees(balance);
