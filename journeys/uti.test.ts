@@ -176,6 +176,9 @@ test('the office puts right what is stuck; staff see and check but decide nothin
 
   await page.goto('/#/admin/pending');
   await decide('Clear', 'Clear request', 'Cleared.');
+  await tap(card(page, 'PAN 2.0'), 'Refund');
+  await see(page.getByRole('dialog'), 'check its panel before you refund');
+  await page.keyboard.press('Escape');
   await openStuck('PAN 2.0');
   const numbers = { 'Payment ref no. (required)': 'PY1', 'Application / ack no. (required)': 'U-1' };
   await decide('Make success', 'Make success', 'Pending -> success: commissions paid.', numbers);

@@ -2,7 +2,7 @@ import type { ServiceOrder, WaitingPsa } from '../../../contract/uti.ts';
 import { formatMoney } from '../../kit/format.ts';
 import type { Decision } from '../../office/DecisionSheet.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { EARLY_SHARES, PROVIDER_NUMBERS } from '../../uti/desk/decisions.ts';
+import { PROVIDER_NUMBERS, refundWarning } from '../../uti/desk/decisions.ts';
 
 const doing = (action: string, fields: object, done: string) => async (typed: object) => {
   const told = await callAdmin(action, { ...typed, ...fields, _quiet: true });
@@ -24,13 +24,13 @@ export const confirmApplication = ({ id, order_id }: ServiceOrder): Decision => 
   ),
 });
 
-export const refundOrder = (type: string, { id, order_id, amount, username }: ServiceOrder): Decision => ({
+export const refundOrder = (type: string, order: ServiceOrder): Decision => ({
   title: 'Refund this order',
-  question: `Refund ${formatMoney(amount)} to ${username} and close ${order_id}?`,
-  effect: type === 'uti' ? EARLY_SHARES : undefined,
+  question: `Refund ${formatMoney(order.amount)} to ${order.username} and close ${order.order_id}?`,
+  effect: type === 'uti' ? refundWarning(order) : undefined,
   action: 'Refund',
   danger: true,
-  run: doing('service_refund', { type, id }, 'Refunded.'),
+  run: doing('service_refund', { type, id: order.id }, 'Refunded.'),
 });
 
 export const deliverTokens = ({ id, order_id }: ServiceOrder): Decision => ({

@@ -14,7 +14,13 @@ export const PROVIDER_NUMBERS = [
   { name: 'ref_id', label: 'Application / ack no. (required)', least: 1, most: 60 },
 ];
 
-export const EARLY_SHARES = 'Any commission already paid to the up-line for this application is taken back.';
+const EARLY_SHARES = 'Any commission already paid to the up-line for this application is taken back.';
+
+/** Of a pending PAN 2.0 application. One without the provider's number may have reached it all the same. */
+export const refundWarning = ({ number }: ServiceOrder): string =>
+  number
+    ? EARLY_SHARES
+    : 'The provider did not answer and may have the application: check its panel before you refund.';
 
 function effectOf(service: OrderService, order: ServiceOrder, to: 'success' | 'failed'): string {
   const [from, amount] = [stateOf(order), formatMoney(order.amount)];
@@ -25,7 +31,8 @@ function effectOf(service: OrderService, order: ServiceOrder, to: 'success' | 'f
         : 'The amount was already charged, so nothing more is taken.';
     return `${charge} Up-line commissions are credited.`;
   }
-  const unpaid = service === 'uti' ? EARLY_SHARES : 'No commission was paid, so nothing to take back.';
+  const unpaid =
+    service === 'uti' ? refundWarning(order) : 'No commission was paid, so nothing to take back.';
   const shares =
     from === 'success' ? 'Every commission paid to the up-line for this order is taken back.' : unpaid;
   return `The user gets ${amount} back in the wallet (if it was not refunded already). ${shares}`;
