@@ -18,7 +18,9 @@ await sql.execute(
 );
 
 const addresses = (pages: object) =>
-  Object.keys(pages).map((route) => route.replace(':svc', 'nsdl').replace(':id', '12'));
+  Object.keys(pages).map((route) =>
+    route.replace(':svc', 'nsdl').replace(':id', route.includes('giftcards') ? 'DEMOSTORE' : '12'),
+  );
 
 const PUBLIC = {
   '/': 'Kavro',

@@ -126,6 +126,7 @@ test('while nobody says who is signed in the launch screen goes after nine secon
 test('a service that is switched off gives way to a card, at once and by its own key only', async () => {
   const { page } = await openApp(site, person('retailer'), {
     'user.services': () => ({ results: { bills: false, mobile: false } }),
+    'tokens.psa_status': () => ({ results: { status: '', activation_fee: '0.00', missing_profile: [] } }),
   });
   const card = page.getByRole('heading', { name: 'Not available right now' });
   for (const [route, off] of [
@@ -135,7 +136,7 @@ test('a service that is switched off gives way to a card, at once and by its own
     ['/user/tokens', false],
   ] as const) {
     await page.goto(`/#${route}`);
-    await (off ? card : page.getByText(/still building|Customer ID/)).waitFor();
+    await (off ? card : page.getByText(/PAN coupons for your PSA agents|Customer ID/)).waitFor();
     assert.equal(await card.isVisible(), off, route);
   }
 });

@@ -53,10 +53,12 @@ test('a body has a modest number of fields and levels, in whatever form it comes
 
 test('what is no text, or too long for its place, is refused and breaks nothing', async () => {
   const odd = { toString: 1, valueOf: 1 };
+  // He has no bank account yet: one that is saved is never replaced.
+  const member = world.accounts.second_retailer;
   const bank = {
-    mobile_no: retailer.mobile_no,
+    mobile_no: member.mobile_no,
     email_id: 'a@example.in',
-    password: retailer.password,
+    password: member.password,
     ifsc: 'SBIN0000001',
   };
   const long = '1'.repeat(70_000);
@@ -67,7 +69,7 @@ test('what is no text, or too long for its place, is refused and breaks nothing'
     ['user', 'update_profile', { ...bank, account_no: long }],
     ['user', 'update_profile', { ...bank, account_no: '12345678', beneficiary_name: long }],
   ] as const) {
-    const { code } = await world.call(module, action, fields, module === 'admin' ? mainadmin : retailer);
+    const { code } = await world.call(module, action, fields, module === 'admin' ? mainadmin : member);
     assert.equal(code, 'BAD_INPUT', action);
   }
 });

@@ -17,7 +17,7 @@ test('each address answers with its own kind of file, kept as long as it may be'
   const cases: Record<string, number | (string | null)[]> = {
     '/': page,
     '/index.html': page,
-    '/s/ab12cd': page,
+    '/user/wallet': page,
     '/private/': page,
     [`/assets-spa/${script}`]: [
       'application/javascript; charset=utf-8',
