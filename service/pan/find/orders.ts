@@ -18,6 +18,9 @@ export type Person = { name: string; uid: string; dob: string };
 /** A row of `findpan`. */
 export type Search = Row & Person & { order_id: string };
 
+/** Whatever the provider calls it, a search has succeeded only when it brings this. */
+export const is_whole_pan = (pan: string): boolean => pan.length === 10;
+
 export const masked_aadhaar = (uid: string): string => `XXXXXXXX${uid.slice(-4)}`;
 
 /** How the wallet's history names the person. */

@@ -11,7 +11,7 @@ import { change_order, fail_order, succeed_order } from '../../money/order-life.
 import { type NewOrder, pay_for_order } from '../../money/pay-order.ts';
 import { plan_of } from '../../money/plans.ts';
 import { rechpay } from '../rechpay.ts';
-import { find_shares, masked_aadhaar, type Person, person_words, SEARCHES } from './orders.ts';
+import { find_shares, is_whole_pan, masked_aadhaar, type Person, person_words, SEARCHES } from './orders.ts';
 
 /** Nothing means that the search is not sold to him. */
 export const find_price = async (seller: Account): Promise<Paise> =>
@@ -74,12 +74,13 @@ export async function find_pan(
   const message = cut(masked(text_in(answer, 'message')), 1000) || 'No message';
   await execute('UPDATE findpan SET logs = ? WHERE id = ?', [masked(write_json(answer)), order.id]);
 
-  if (status === 'Success') await found(order, cut(text_in(answer, 'results.pan_no'), 40));
+  const pan = text_in(answer, 'results.pan_no').trim();
+  if (status === 'Success' && is_whole_pan(pan)) await found(order, pan);
   if (status === 'Failed') {
     const refund = terms.refund ?? `Find PAN REFUND : ${person_words(person)}`;
     await fail_order(order, { set: { remark: message }, refund });
   }
-  return as_it_stands(order, message, !['Pending', 'Process'].includes(status));
+  return as_it_stands(order, message, !['Success', 'Pending', 'Process'].includes(status));
 }
 
 async function found(order: NewOrder, pan: string): Promise<void> {

@@ -4,7 +4,7 @@ import { text_in } from '../../frame/json.ts';
 import { paid_order } from '../../money/order-kind.ts';
 import { fail_order, succeed_order } from '../../money/order-life.ts';
 import { rechpay } from '../rechpay.ts';
-import { find_shares, person_words, SEARCHES, type Search } from './orders.ts';
+import { find_shares, is_whole_pan, person_words, SEARCHES, type Search } from './orders.ts';
 
 /** Asks the provider about one search, settles it by the answer and tells what happened. */
 export async function find_pan_check(row: Search): Promise<string> {
@@ -14,7 +14,7 @@ export async function find_pan_check(row: Search): Promise<string> {
 
   const status = text_in(answer, 'results.status');
   const pan = text_in(answer, 'results.ref_id');
-  if (status === 'Success' && pan.length === 10) {
+  if (status === 'Success' && is_whole_pan(pan)) {
     const shares = await find_shares(order);
     if (!(await succeed_order(order, { set: { remark: 'Accepted', pan }, shares })))
       return 'already processed';

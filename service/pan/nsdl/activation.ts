@@ -12,8 +12,10 @@ const amount_of = (setting: unknown): Paise => maybe_paise(setting) ?? NOTHING;
 const parent_of = async (account: Account | undefined) =>
   account?.createby ? account_by_username(account.createby) : undefined;
 
+type FeeShare = [Account | undefined, Paise];
+
 /** Who gets what of the fee, from the buyer upwards. */
-async function fee_shares(buyer: Account, prices: Site): Promise<Array<[Account | undefined, Paise]>> {
+async function fee_shares(buyer: Account, prices: Site): Promise<FeeShare[]> {
   const distributor = await parent_of(buyer);
   const owner = await account_by_id(prices.users);
   const owners_part = minus(amount_of(prices.nsdl_rt), amount_of(owner?.nsdl_id_charge));
@@ -26,11 +28,22 @@ async function fee_shares(buyer: Account, prices: Site): Promise<Array<[Account 
   ];
 }
 
+/** No more is shared out than was paid, whatever the site's prices say. The nearest to the buyer comes first. */
+function covered_by(fee: Paise, shares: FeeShare[]): FeeShare[] {
+  let left = fee;
+  return shares.map(([account, wanted]) => {
+    if (!account || wanted <= 0) return [account, NOTHING];
+    const amount = Math.min(wanted, left) as Paise;
+    left = minus(left, amount);
+    return [account, amount];
+  });
+}
+
 /** Opens the service for a shop, once, against its site's fee. An account that stands in two places gets the first share only. */
 export async function nsdl_activate(buyer: Account): Promise<void> {
   const prices = await site();
   const fee = amount_of(prices.nsdl_rt);
-  const shares = await fee_shares(buyer, prices);
+  const shares = covered_by(fee, await fee_shares(buyer, prices));
   const order_id = new_order_id();
   const reference = `NSDL${order_id}`;
   const about = 'Purchase NSDL e-KYC PAN Service:';
