@@ -1,4 +1,5 @@
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Outcome } from './outcomes.ts';
 
 export type Fields = Record<string, string>;
@@ -93,12 +94,14 @@ export function send(response: ServerResponse, answer: Answer) {
   response.writeHead(answer.status ?? 200, answer.headers).end(answer.body);
 }
 
+/** What a late answer waits for. A test that must come first puts its own doings here. */
+export const late_answers = { wait: (): Promise<unknown> => sleep(LATE_MS, undefined, { ref: false }) };
+
 /** Sends the answer as the outcome wants it: late, damaged, replaced by an error page or never. */
 export function deliver(response: ServerResponse, answer: Answer, manner: Outcome | undefined) {
   if (manner === 'silent') return;
   if (manner === 'late') {
-    const timer = setTimeout(() => send(response, answer), LATE_MS);
-    response.on('close', () => clearTimeout(timer));
+    void late_answers.wait().then(() => response.destroyed || send(response, answer));
   } else if (manner === 'cut-off') {
     response.destroy();
   } else if (manner === 'html') {

@@ -1,5 +1,9 @@
 import assert from 'node:assert/strict';
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import test from 'node:test';
+import { before_late_answers } from '../../../test/late.ts';
 import { moved_by } from '../../../test/money.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { local_config } from '../../frame/config.ts';
@@ -76,14 +80,36 @@ test('a number is searched once in ten minutes, unless nothing came of it', asyn
 });
 
 test('a PAN that comes after the refund is not shown', async () => {
-  const answer = search('700011112297');
-  const row = await until(() => fetch_one<Search>("SELECT * FROM findpan WHERE uid = '700011112297'"));
-  await as_request(async () => fail_order((await paid_order(SEARCHES, row))!, { refund: 'Refund' }));
+  const { answer, row } = await before_late_answers(async () => {
+    const answer = search('700011112297');
+    const row = await until(() => fetch_one<Search>("SELECT * FROM findpan WHERE uid = '700011112297'"));
+    await as_request(async () => fail_order((await paid_order(SEARCHES, row))!, { refund: 'Refund' }));
+    return { answer, row };
+  });
   assert.deepEqual((await answer).results, { order_id: row.order_id, state: 'failed' });
   assert.deepEqual(await moved_by(row.order_id), RETURNED);
   assert.match((await fetch_value<string>('SELECT logs FROM findpan WHERE id = ?', [row.id!]))!, /pan_no/);
   await execute("UPDATE findpan SET pan = 'ABCPK1234F' WHERE id = ?", [row.id!]);
   assert.equal((await history())[0]!.pan, '');
+});
+
+test('a success without a PAN waits until the job brings one', async (t) => {
+  const provider = createServer((_, response) =>
+    response.end(JSON.stringify({ status: 'Success', results: { status: 'Success', ref_id: 'ABCPK1234F' } })),
+  ).listen(0, '127.0.0.1');
+  await once(provider, 'listening');
+  const rechpay = `http://127.0.0.1:${(provider.address() as AddressInfo).port}`;
+  const { addresses, reach_only } = local_config();
+  Object.assign(local_config(), { addresses: { rechpay }, reach_only: [rechpay] });
+  t.after(() => {
+    Object.assign(local_config(), { addresses, reach_only });
+    provider.close();
+  });
+
+  const { status, results } = await search('710011112200');
+  assert.deepEqual([status, results.state, await moved_by(results.order_id)], [true, 'pending', PAID]);
+  await world.job('pan');
+  assert.deepEqual([(await history())[0]!.pan, await moved_by(results.order_id)], ['ABCPK1234F', SOLD]);
 });
 
 test('what cannot be sold is refused before the PIN', async () => {

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import test, { beforeEach } from 'node:test';
+import { before_late_answers } from '../../../test/late.ts';
 import { moved_by } from '../../../test/money.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { as_request } from '../../frame/request.ts';
@@ -94,11 +95,14 @@ test('an application without a page is refunded at once', async () => {
 });
 
 test('a page that comes after the refund is not handed out', async () => {
-  const answer = apply('9000000097');
-  const row = await until(() =>
-    fetch_one<Application>("SELECT * FROM ekycpancard WHERE mobile = '9000000097'"),
-  );
-  await as_request(() => nsdl_settle(row, 'Failure', 'Closed'));
+  const { answer, row } = await before_late_answers(async () => {
+    const answer = apply('9000000097');
+    const row = await until(() =>
+      fetch_one<Application>("SELECT * FROM ekycpancard WHERE mobile = '9000000097'"),
+    );
+    await as_request(() => nsdl_settle(row, 'Failure', 'Closed'));
+    return { answer, row };
+  });
   const { message, results } = await answer;
   assert.deepEqual(
     [message, results],
@@ -142,6 +146,10 @@ test('two taps activate once, and the fee is shared out with it', async () => {
   const put_under = (parent: string) =>
     execute('UPDATE loginusers SET createby = ? WHERE username = ?', [parent, second_retailer.username]);
   assert.equal(await shared(), 'RT1000002 199, DT1000001 30, SD1000001 20, ADMIN 149');
+  // Shares that the fee does not cover would be money from nowhere.
+  await execute('UPDATE settings SET nsdl_rt = 40');
+  assert.equal(await shared(), 'RT1000002 40, DT1000001 30, SD1000001 10');
+  await execute('UPDATE settings SET nsdl_rt = 199');
   await put_under('ADMIN');
   assert.equal(await shared(), 'RT1000002 199, ADMIN 30');
   await put_under('WL1000001');

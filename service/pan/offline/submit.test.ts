@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { PAAM_KEY } from '../../../simulators/paam.ts';
+import { before_late_answers } from '../../../test/late.ts';
 import { file_of, filled, JPEG, pan_offline } from '../../../test/pan-offline.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { today } from '../../frame/clock.ts';
@@ -144,17 +145,17 @@ test('a slow answer outlives a closed browser, and does not undo what the office
   browser.abort();
   await closed;
 
-  const waiting = shop('submit', overruled);
-  const late = await at_paam(overruled);
-  const decided = await desk('paam_resolve', { id: late.id, decision: 'failed' });
+  const { waiting } = await before_late_answers(async () => {
+    const waiting = shop('submit', overruled);
+    const late = await at_paam(overruled);
+    await desk('paam_resolve', { id: late.id, decision: 'failed' });
+    return { waiting };
+  });
   const told = (await waiting).results;
-  // On a very slow machine PAAM's answer comes first.
-  if (decided.results !== 'already processed') {
-    const kept = await row(told.order_id);
-    assert.deepEqual([told.state, kept.remark, await ledger(told.order_id)], ['failed', 'Failed', REFUNDED]);
-    assert.match(`${kept.ack_no} ${kept.response_log}`, /^\d{15} .*Application submitted/);
-    assert.equal((await shop('check', told)).results.ack_no, '');
-  }
+  const kept = await row(told.order_id);
+  assert.deepEqual([told.state, kept.remark, await ledger(told.order_id)], ['failed', 'Failed', REFUNDED]);
+  assert.match(`${kept.ack_no} ${kept.response_log}`, /^\d{15} .*Application submitted/);
+  assert.equal((await shop('check', told)).results.ack_no, '');
   assert.match(await until(async () => (await shop('ack', { order_id })).results?.pdf), /JVBER/);
 });
 

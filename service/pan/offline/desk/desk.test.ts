@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { rmSync, statSync, utimesSync } from 'node:fs';
 import test from 'node:test';
 import { PAAM_KEY } from '../../../../simulators/paam.ts';
+import { before_late_answers } from '../../../../test/late.ts';
 import { file_of, JPEG, pan_offline } from '../../../../test/pan-offline.ts';
 import { start_world, until } from '../../../../test/world.ts';
 import { data_file } from '../../../frame/config.ts';
@@ -97,9 +98,12 @@ test('an application goes through the desk; each change sends it back into the q
 test('an application that is changed while PAAM writes its form stays in the queue', async () => {
   const { id, order_id } = await apply();
   await world.next('paam/generate', 'late');
-  const processing = desk('paam_process', { id });
-  await until(async () => (await world.calls(order_id)).find(({ url }) => url.endsWith('/generate')));
-  await desk('paam_doc_put', { id, which: 'signature', picture: file_of(`${JPEG}other`) });
+  const { processing } = await before_late_answers(async () => {
+    const processing = desk('paam_process', { id });
+    await until(async () => (await world.calls(order_id)).find(({ url }) => url.endsWith('/generate')));
+    await desk('paam_doc_put', { id, which: 'signature', picture: file_of(`${JPEG}other`) });
+    return { processing };
+  });
   await processing;
   assert.equal((await row(order_id)).proc, '');
 });
