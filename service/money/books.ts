@@ -6,7 +6,7 @@ import type { OrderKind, OrderState } from './order-kind.ts';
 export type Rule = { says: string; broken_by: string };
 
 /** The rows that moved money: a payout leaves the wallet when it is asked for, a top-up comes when it is confirmed. */
-const MOVED = `(status = 'success' OR (mode = 'PAYOUT' AND type = 'debit'))`;
+export const MOVED = `(status = 'success' OR (mode = 'PAYOUT' AND type = 'debit'))`;
 
 export const LEDGER_RULES: Rule[] = [
   {

@@ -89,3 +89,22 @@ test('the report sums all that its filter finds, and lists 500 of it', async (t)
   assert.deepEqual([opening, closing, user.id], ['520.00', '1500.00', 'RT1000001']);
   assert.equal((await invoice('pending')).code, 'NOT_FOUND');
 });
+
+test('the net change is what the wallet lost, whether a payout waits, was paid or came back', async (t) => {
+  t.after(() => execute("DELETE FROM paymentreq WHERE date_time < '2021-01-01'"));
+  for (const entry of [
+    ['debit', 1000, 'process'],
+    ['debit', 2000, 'success'],
+    ['debit', 4000, 'failed'],
+    ['credit', 4000, 'success'],
+  ])
+    await execute(
+      `INSERT INTO paymentreq (date_time, user, bank, mode, type, amount, status, remark, balance)
+       VALUES ('2020-03-01 10:00:00', 'RT1000001', '', 'PAYOUT', ?, ?, ?, '', 0)`,
+      entry,
+    );
+  const { totals, by_day, by_mode, by_user } = await report();
+  for (const sums of [totals, by_day[0], by_mode[0], by_user[0]])
+    assert.deepEqual([sums?.credit, sums?.debit], ['4000.00', '7000.00']);
+  assert.deepEqual([totals.debit_n, totals.pending_n, totals.failed_n], [3, 1, 1]);
+});

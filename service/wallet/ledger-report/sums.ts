@@ -2,21 +2,31 @@ import { paise, plus, rupees } from '../../../contract/money.ts';
 import { type Flow, type GatewayFlow, OFFICE_LOAD, type UserFlow } from '../../../contract/wallet-desk.ts';
 import type { Condition } from '../../database/conditions.ts';
 import { fetch_all } from '../../database/sql.ts';
+import { MOVED } from '../../money/books.ts';
 import { LOADED_BY_OFFICE, TOP_UP } from './filter.ts';
 
 /** The entries of one day that are alike in mode, status and type. */
-type Heap = { day: string; mode: string; status: string; type: string; n: number; amount: string };
+type Heap = {
+  day: string;
+  mode: string;
+  status: string;
+  type: string;
+  moved: number;
+  n: number;
+  amount: string;
+};
 
 const count = (heaps: Heap[]) => heaps.reduce((sum, { n }) => sum + n, 0);
 const amount = (heaps: Heap[]) =>
   rupees(heaps.reduce((sum, heap) => plus(sum, paise(heap.amount)), paise(0)));
 
-const those = (heaps: Heap[], status: string, type?: string) =>
-  heaps.filter((heap) => heap.status === status && (!type || heap.type === type));
+const those = (heaps: Heap[], status: string) => heaps.filter((heap) => heap.status === status);
+
+const moved = (heaps: Heap[], type: string) => heaps.filter((heap) => heap.moved && heap.type === type);
 
 const flow = (heaps: Heap[]): Flow => ({
-  credit: amount(those(heaps, 'success', 'credit')),
-  debit: amount(those(heaps, 'success', 'debit')),
+  credit: amount(moved(heaps, 'credit')),
+  debit: amount(moved(heaps, 'debit')),
   n: count(heaps),
 });
 
@@ -25,7 +35,7 @@ const movement = ({ credit, debit }: Flow) => plus(paise(credit), paise(debit));
 /** The ledger is read once, from a key alone; the totals, days and modes are sums of those few heaps. */
 export async function ledger_sums([where, ...values]: Condition) {
   const rows = await fetch_all<Heap>(
-    `SELECT DATE(date_time) AS day, mode, status, type, COUNT(*) AS n, SUM(amount) AS amount
+    `SELECT DATE(date_time) AS day, mode, status, type, ${MOVED} AS moved, COUNT(*) AS n, SUM(amount) AS amount
      FROM paymentreq WHERE ${where} GROUP BY day, mode, status, type ORDER BY day DESC`,
     values,
   );
@@ -39,8 +49,8 @@ export async function ledger_sums([where, ...values]: Condition) {
   return {
     totals: {
       ...flow(heaps),
-      credit_n: count(those(heaps, 'success', 'credit')),
-      debit_n: count(those(heaps, 'success', 'debit')),
+      credit_n: count(moved(heaps, 'credit')),
+      debit_n: count(moved(heaps, 'debit')),
       pending_n: count(open),
       pending_amt: amount(open),
       failed_n: count(failed),
@@ -62,8 +72,8 @@ export async function user_sums([where, ...values]: Condition) {
     `SELECT top.*, u.owner_name FROM (
        SELECT *, COUNT(*) OVER () AS users FROM (
          SELECT user AS username, COUNT(*) AS n, MAX(date_time) AS last_at,
-           ${summed("status = 'success' AND type = 'credit'")} AS credit,
-           ${summed("status = 'success' AND type = 'debit'")} AS debit
+           ${summed(`${MOVED} AND type = 'credit'`)} AS credit,
+           ${summed(`${MOVED} AND type = 'debit'`)} AS debit
          FROM paymentreq WHERE ${where} GROUP BY user
        ) everybody ORDER BY credit + debit DESC, username LIMIT 100
      ) top LEFT JOIN loginusers u ON u.username = top.username ORDER BY credit + debit DESC, top.username`,
