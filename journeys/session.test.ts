@@ -126,6 +126,7 @@ test('while nobody says who is signed in the launch screen goes after nine secon
 test('a service that is switched off gives way to a card, at once and by its own key only', async () => {
   const { page } = await openApp(site, person('retailer'), {
     'user.services': () => ({ results: { bills: false, mobile: false } }),
+    'bbps.categories': () => ({ results: [] }),
     'tokens.psa_status': () => ({ results: { status: '', activation_fee: '0.00', missing_profile: [] } }),
   });
   const card = page.getByRole('heading', { name: 'Not available right now' });
