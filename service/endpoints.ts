@@ -1,5 +1,6 @@
 import { account_actions, account_endpoint } from './accounts/account-endpoint.ts';
 import { auth_actions } from './accounts/auth-endpoint.ts';
+import { kyc } from './accounts/kyc/endpoint.ts';
 import { support } from './accounts/support-endpoint.ts';
 import { user_actions } from './accounts/user-endpoint.ts';
 import { admin_actions } from './admin-actions.ts';
@@ -52,6 +53,7 @@ export const modules: Record<string, Handler> = {
   hooks: for_servers(hooks),
   inspay,
   insurance,
+  kyc,
   mkbill,
   notify,
   offers,

@@ -13,6 +13,7 @@ import { upigateway } from './gateways/upigateway.ts';
 import { hubble } from './hubble/company.ts';
 import { imb } from './imb/company.ts';
 import { inspay } from './inspay/company.ts';
+import { kyc } from './kyc.ts';
 import { nsdl_status } from './nsdl-status.ts';
 import { paam } from './paam.ts';
 import { panmitra } from './panmitra.ts';
@@ -35,6 +36,7 @@ export const SIMULATORS: Simulator[] = [
   imb,
   inspay,
   bill_information,
+  kyc,
   () => ({ name: 'mail', label: 'Mail server' }),
   mobikwik,
   () => ({ name: 'mplan', label: 'mplan', answer: mplan }),

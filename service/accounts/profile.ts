@@ -1,16 +1,14 @@
-import { existsSync } from 'node:fs';
-import { readFile } from 'node:fs/promises';
 import { state_name } from '../../contract/states.ts';
 import { execute, exists, fetch_value } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { bad_input } from '../frame/answer.ts';
-import { data_file } from '../frame/config.ts';
 import { param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
 import { photo_url } from '../frame/photos.ts';
-import { data_address, read_picture } from '../frame/picture-bytes.ts';
+import { data_address } from '../frame/picture-bytes.ts';
 import { change_contact, contact_taken, read_contact } from './contact.ts';
 import { require_password } from './credentials.ts';
+import { evidence_of, stored_picture } from './kyc/evidence.ts';
 
 const text = (value: unknown) => String(value ?? '').trim();
 
@@ -62,18 +60,9 @@ export async function profile(member: Account) {
   };
 }
 
-/** The picture of the member's Aadhaar as a data address; it is stored in three forms. */
+/** The picture of the member's Aadhaar as a data address; empty when there is none. */
 export async function aadhaar_photo({ id }: Account): Promise<string> {
-  const stored = text(
-    await fetch_value('SELECT aadhaar_image FROM kyc_users WHERE user_id = ? ORDER BY id DESC LIMIT 1', [id]),
-  );
-  if (stored.startsWith('data:image/')) return stored;
-  if (stored.length > 300 && /^[A-Za-z0-9+/=\s]+$/.test(stored))
-    return `data:image/jpeg;base64,${stored.replace(/\s/g, '')}`;
-  const [, name] = /^kyc\/([\w.-]+)$/.exec(stored) ?? [];
-  const path = name && !name.startsWith('.') ? data_file(`kyc/${name}`) : '';
-  if (!path || !existsSync(path)) return '';
-  const picture = await read_picture(await readFile(path));
+  const picture = await stored_picture((await evidence_of(id))?.aadhaar_image);
   return picture ? data_address(picture) : '';
 }
 

@@ -5,6 +5,7 @@ import { audit_log, staff_me } from './audit.ts';
 import { user_reset } from './credential-reset.ts';
 import { dashboard } from './dashboard.ts';
 import { hook_log } from './hook-log.ts';
+import { kyc_decide, kyc_detail, kyc_file, kyc_image, kyc_list } from './kyc-review.ts';
 import { global_search } from './search.ts';
 import { services_get, services_save } from './services.ts';
 import { wallet_adjust } from './wallet-adjust.ts';
@@ -15,6 +16,11 @@ export const console_admin: Actions = {
   dashboard,
   global_search,
   hook_log,
+  kyc_decide,
+  kyc_detail,
+  kyc_file,
+  kyc_image,
+  kyc_list,
   services_get,
   services_save,
   staff_me,

@@ -3,6 +3,7 @@ import { banking_demo } from './rooms/banking.ts';
 import { bills_demo } from './rooms/bills.ts';
 import { documents_demo } from './rooms/documents.ts';
 import { gifts_demo } from './rooms/gifts.ts';
+import { kyc_demo } from './rooms/kyc.ts';
 import { pan_demo } from './rooms/pan.ts';
 import { pan_offline_demo } from './rooms/pan-offline.ts';
 import { promo_demo } from './rooms/promo.ts';
@@ -19,6 +20,7 @@ export const DEMO_PARTS: Record<string, DemoPart> = {
   promo_demo,
   gifts_demo,
   shop_demo,
+  kyc_demo,
   pan_demo,
   uti_demo,
   banking_demo,

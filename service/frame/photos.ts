@@ -28,9 +28,14 @@ export async function photo_url(id: number): Promise<string> {
 
 const HOUR = 3600_000;
 
+const rest_flag = (id: number): string => join(media_folder(), `n${id}.flag`);
+
+/** For whoever has just stored a KYC photo: it shows at once. */
+export const end_photo_rest = (id: number): Promise<void> => rm(rest_flag(id), { force: true });
+
 /** Until somebody uploads a photo, the one of his KYC serves; without any, the search rests for an hour. */
 export async function ensure_default_photo(id: number, path: string): Promise<void> {
-  const searched = join(media_folder(), `n${id}.flag`);
+  const searched = rest_flag(id);
   try {
     const last = await stat(searched).catch(() => null);
     if (last && Date.now() - last.mtimeMs < HOUR) return;

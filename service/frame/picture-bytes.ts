@@ -42,5 +42,5 @@ export const MOST_MEGAPIXELS = 64;
 export const too_large_to_open = ({ width, height }: Picture): boolean =>
   width * height > MOST_MEGAPIXELS * 1e6;
 
-export const data_address = ({ type, bytes }: Picture): string =>
+export const data_address = ({ type, bytes }: Pick<Picture, 'type' | 'bytes'>): string =>
   `data:${type};base64,${bytes.toString('base64')}`;

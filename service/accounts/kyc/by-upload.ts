@@ -1,0 +1,67 @@
+import { randomBytes } from 'node:crypto';
+import { mkdir } from 'node:fs/promises';
+import { dirname } from 'node:path';
+import { LARGEST_KYC_PICTURE } from '../../../contract/kyc.ts';
+import { atomic, changes_row } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
+import { data_file } from '../../frame/config.ts';
+import { save_failed, write_whole } from '../../frame/data-files.ts';
+import { ApiException } from '../../frame/errors.ts';
+import { param_file } from '../../frame/input.ts';
+import { read_picture } from '../../frame/picture-bytes.ts';
+import { remove_papers, replace_evidence } from './evidence.ts';
+import { already_submitted, type Birth, type Numbers } from './form.ts';
+
+const KINDS = [
+  ['aadhaar_image', 'af', 'Aadhaar Front'],
+  ['aadhaar_back', 'ab', 'Aadhaar Back'],
+  ['pan_image', 'pc', 'PAN Card'],
+  ['selfie_image', 'sf', 'Selfie'],
+] as const;
+
+type Paper = { column: string; label: string; file: string; bytes: Buffer };
+
+/** The four pictures of the request, each with the private file that it will be. Nothing is written yet. */
+export async function asked_papers({ id }: Account): Promise<Paper[]> {
+  const submission = randomBytes(8).toString('hex');
+  const papers: Paper[] = [];
+  for (const [column, prefix, label] of KINDS) {
+    const sent = await param_file(column);
+    if (!sent) throw new ApiException('All required files were not uploaded.', 'MISSING_PARAM');
+    const refusal = (words: string) => new ApiException(`${label}: ${words}`, 'BAD_FILE');
+    const [, extension] = /\.(png|jpe?g)$/.exec(sent.name.toLowerCase()) ?? [];
+    if (!extension || !(await read_picture(sent.bytes, [extension === 'png' ? 'png' : 'jpeg'])))
+      throw refusal('Invalid file type (PNG / JPG only).');
+    if (sent.bytes.length > LARGEST_KYC_PICTURE) throw refusal('File size exceeds limit.');
+    papers.push({ column, label, file: `kyc/${prefix}${id}_${submission}.${extension}`, bytes: sent.bytes });
+  }
+  return papers;
+}
+
+async function save_upload({ label, file, bytes }: Paper): Promise<void> {
+  const path = data_file(file);
+  await mkdir(dirname(path), { recursive: true, mode: 0o755 }).catch(
+    save_failed(`${label}: Upload folder is not writable.`),
+  );
+  await write_whole(path, bytes, 0o600).catch(save_failed(`${label}: Failed to save uploaded file.`));
+}
+
+/** Hands the pictures to the office. No file stays on disk unless the account's row names it. */
+export async function submit_papers({ id }: Account, typed: Numbers & Birth, papers: Paper[]): Promise<void> {
+  const files = Object.fromEntries(papers.map(({ column, file }) => [column, file]));
+  let unwanted = Object.values(files);
+  try {
+    for (const paper of papers) await save_upload(paper);
+    unwanted = await atomic(async () => {
+      const first = await changes_row(
+        `UPDATE loginusers SET kyc_status = 'Submitted', uid_no = ?, pan_no = ?, dob = ?, gender = ?
+         WHERE id = ? AND COALESCE(kyc_status, '') IN ('', 'Pending', 'Rejected')`,
+        [typed.aadhaar, typed.pan, typed.dob, typed.gender, id],
+      );
+      if (!first) throw already_submitted();
+      return replace_evidence(id, { kyc_response: 'Submitted', aadhaar_mobile: '', ...files });
+    });
+  } finally {
+    await remove_papers(unwanted);
+  }
+}

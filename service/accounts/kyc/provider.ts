@@ -1,0 +1,63 @@
+// The Aadhaar offline-KYC provider. It hands out a step value with each answer and wants it back with the next call.
+
+import { createDecipheriv, createHash } from 'node:crypto';
+import { from_base64 } from '../../frame/base64.ts';
+import { outside } from '../../frame/config.ts';
+import { ApiException } from '../../frame/errors.ts';
+import { http_post_json } from '../../frame/http.ts';
+import { is_record, is_yes, read_record, text_in } from '../../frame/json.ts';
+import { secret } from '../../frame/secrets.ts';
+
+type Operation = 'pan_aadhaar_status' | 'aadhaar_okyc_captcha' | 'aadhaar_okyc_otp' | 'aadhaar_okyc_verify';
+
+export type ProviderAnswer = {
+  /** False when nothing readable came back: that says nothing about the member's numbers. */
+  reached: boolean;
+  accepted: boolean;
+  message: string;
+  body: Record<string, unknown>;
+};
+
+const UNREACHABLE = { reached: false, accepted: false, message: 'KYC provider is not reachable.', body: {} };
+
+export async function ask_provider(
+  operation: Operation,
+  fields: Record<string, string>,
+  step = '',
+): Promise<ProviderAnswer> {
+  const [base, token] = [outside('kyc'), await secret('kyc_token')];
+  if (!base || !token) throw new ApiException('KYC provider is not configured.', 'CONFIG');
+  const body = await http_post_json(
+    `${base}/api/${operation}`,
+    { token, ...(step && { authorization: step }), ...fields },
+    step ? [`Authorization: ${step}`] : [],
+    45,
+  );
+  if (!is_record(body)) return UNREACHABLE;
+  return { reached: true, accepted: is_yes(body.status), message: text_in(body, 'message'), body };
+}
+
+/** The 16 characters under which a record's `encryption` stands. The provider has yet to confirm this rule. */
+export const record_key = (token: string, aadhaar: string): string =>
+  createHash('sha256').update(`${token}${aadhaar}`).digest('hex').slice(0, 16);
+
+function deciphered(text: string, key: string): Record<string, unknown> {
+  try {
+    const cipher = createDecipheriv('aes-128-ecb', key, null);
+    return read_record(
+      Buffer.concat([cipher.update(from_base64(text) ?? Buffer.of()), cipher.final()]).toString(),
+    );
+  } catch {
+    return {};
+  }
+}
+
+/** The Aadhaar record of an accepted code, with what was enciphered laid over the rest. */
+export async function whole_record(
+  { body }: ProviderAnswer,
+  aadhaar: string,
+): Promise<Record<string, unknown>> {
+  const { encryption: _, ...plain } = is_record(body.results) ? body.results : {};
+  const key = record_key(await secret('kyc_token'), aadhaar);
+  return { ...plain, ...deciphered(text_in(body, 'results.encryption'), key) };
+}

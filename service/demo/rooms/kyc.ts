@@ -1,0 +1,3 @@
+import type { DemoPart } from '../part.ts';
+
+export const kyc_demo: DemoPart = { settings: { kyc_token: 'demo' } };
