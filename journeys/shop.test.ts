@@ -4,7 +4,7 @@ import test from 'node:test';
 import type { Locator, Page } from 'playwright-core';
 import { CUELINKS_KEY } from '../simulators/shop/cuelinks.ts';
 import { VCOMMISSION_KEY } from '../simulators/shop/vcommission.ts';
-import { DEMOMART, shop_helpers } from '../test/shop.ts';
+import { DEMOMART, SHOEBOX, shop_helpers } from '../test/shop.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
@@ -105,6 +105,24 @@ test('he sends a link, a stranger buys through it, and his links count it', asyn
   await card(page, 'Demomart').waitFor();
   assert.equal(await button(page, 'Sell').count(), 0);
   await rules({ share_on: true });
+});
+
+test('a store’s refusal goes when he looks for another store, or at another tab', async () => {
+  const { page } = await openTab(browser, world.url, retailer.app_token);
+  const refusal = page.getByText('This shop is not available now.');
+  await page.goto('/#/user/shop');
+  await card(page, 'Shoebox').waitFor();
+  await office('shop_campaign_set', { id: SHOEBOX, active: '0' });
+  const search = page.getByPlaceholder('Search a store');
+  for (const moveOn of [
+    () => search.fill('demom').then(() => search.clear()),
+    () => tab(page, 'My cashback').click(),
+  ]) {
+    await button(card(page, 'Shoebox'), 'Shop').click();
+    await refusal.waitFor();
+    await moveOn();
+    await refusal.waitFor({ state: 'detached' });
+  }
 });
 
 test('a link to a closed store keeps its own page where the app is installed', async () => {

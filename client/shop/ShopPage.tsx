@@ -40,6 +40,7 @@ export default function Shop() {
   const tabs = TABS.filter(({ value }) => value !== 'deals' || deals.length > 0);
   const tab = !svc && tabs.some(({ value }) => value === asked) ? asked : 'stores';
   function show(next: string) {
+    visit.close();
     changeAddress({ tab: next, svc: '' }, { aside: true });
     if (next === 'links') links.reload();
     if (next === 'history') history.reload();
@@ -57,7 +58,14 @@ export default function Shop() {
             <ErrorBox msg={visit.error} />
           </div>
         )}
-        {tab === 'stores' && <Stores home={home} svc={svc} onAllStores={() => changeAddress({ svc: '' })} />}
+        {tab === 'stores' && (
+          <Stores
+            home={home}
+            svc={svc}
+            onAllStores={() => changeAddress({ svc: '' })}
+            onOtherList={visit.close}
+          />
+        )}
         {tab === 'deals' && <Deals deals={deals} />}
         {tab === 'links' && (
           <Loaded of={links}>{({ results, totals }) => <MyLinks links={results} totals={totals} />}</Loaded>

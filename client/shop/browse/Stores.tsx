@@ -1,5 +1,5 @@
 import { Store } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { SERVICE_GROUPS, type ShopHome } from '../../../contract/shop.ts';
 import { scrollBehavior } from '../../frame/motion.ts';
 import { Button } from '../../kit/Button.tsx';
@@ -17,17 +17,23 @@ interface Props {
   /** The service group that the home page's slide led to. */
   svc: string;
   onAllStores: () => void;
+  /** The search, the category or the group has changed. */
+  onOtherList: () => void;
 }
 
 const groupTitle = (svc: string) =>
   Object.entries(SERVICE_GROUPS).find(([key]) => key === svc)?.[1].title ?? 'Stores';
 
 /** The shelves to stroll along, or a plain list of what was asked for. */
-export function Stores({ home, svc, onAllStores }: Props) {
+export function Stores({ home, svc, onAllStores, onOtherList }: Props) {
   const [text, setText] = useState('');
   const [category, setCategory] = useState('');
   const wanted = svc ? { q: '', category: '', svc } : { q: text.trim(), category, svc };
   const listing = Object.values(wanted).some(Boolean);
+  const list = JSON.stringify(wanted);
+  const tellOfList = useEffectEvent(onOtherList);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change of the list that is told
+  useEffect(() => tellOfList(), [list]);
   const categories = home.data?.categories ?? [];
 
   function showAll() {
@@ -79,7 +85,7 @@ export function Stores({ home, svc, onAllStores }: Props) {
               </Button>
             )}
           </header>
-          <FoundStores key={JSON.stringify(wanted)} wanted={wanted} />
+          <FoundStores key={list} wanted={wanted} />
         </>
       ) : home.data ? (
         <Shelves home={home.data} onSeeAll={seeAll} />
