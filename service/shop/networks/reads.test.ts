@@ -3,6 +3,7 @@ import test, { afterEach } from 'node:test';
 import { CUELINKS_KEY } from '../../../simulators/shop/cuelinks.ts';
 import { DEMOMART, SHOEBOX, shop_helpers } from '../../../test/shop.ts';
 import { start_world } from '../../../test/world.ts';
+import { today } from '../../frame/clock.ts';
 import { cl_get, cl_put } from '../kept.ts';
 import { entries_of } from './call.ts';
 import { cl_sync_campaigns } from './cuelinks.ts';
@@ -101,6 +102,28 @@ test('keys are sealed, shown to nobody, and still read where they are plain', as
   await cl_put('api_key', CUELINKS_KEY);
   await office('shop_save_key', { api_key: '' });
   assert.ok((await office('shop_ping')).status);
+});
+
+test('vCommission is asked for older days than usual while a sale of them waits', async () => {
+  const day = (ago: number) => today(Date.now() - ago * 86_400_000);
+  async function periods_read() {
+    const before = (await world.calls('/conversions')).length;
+    await read('vc_txns');
+    const calls = (await world.calls('/conversions')).toReversed().slice(before);
+    return calls.map(({ url }) => /start=(.{10})&end=(.{10})/.exec(url)!.slice(1));
+  }
+  await read('vc_txns');
+  await execute(
+    `INSERT INTO cl_txn (id, campaign_id, txn_date, status, seen_at) VALUES (4, ?, ?, 'pending', NOW())`,
+    [SHOEBOX, day(70)],
+  );
+  const usual = [
+    [day(45), day(18)],
+    [day(17), day(-1)],
+  ];
+  assert.deepEqual(await periods_read(), [...usual, [day(71), day(46)]]);
+  await execute("UPDATE cl_txn SET status = 'rejected' WHERE id = 4");
+  assert.deepEqual(await periods_read(), usual);
 });
 
 test('old clicks go, unless a sale came of them', async () => {

@@ -1,10 +1,11 @@
+import { VC_OFF } from '../../../contract/shop.ts';
 import { execute, fetch_value } from '../../database/sql.ts';
 import { now, today } from '../../frame/clock.ts';
 import { own, text_in } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { cl_get, cl_put } from '../kept.ts';
 import { cl_pay_ready } from '../payouts.ts';
-import { cl_store_txn, click_in } from '../sales.ts';
+import { cl_store_txn, click_in, WAITING } from '../sales.ts';
 import { store_in, vc_page } from './vcommission.ts';
 import { in_rupees } from './vcommission-words.ts';
 
@@ -37,18 +38,29 @@ async function record(conversion: unknown): Promise<void> {
   });
 }
 
-/** From so many days ago until tomorrow. The network answers for at most 31 days at a time. */
-function windows(days: number): Array<{ start: string; end: string }> {
+/** From the first day to the last, both counted from today. The network answers for at most 31 days at a time. */
+function windows(first: number, last: number): Array<{ start: string; end: string }> {
   const day = (from_today: number) => today(Date.now() + from_today * 86_400_000);
   const all = [];
-  for (let start = -days; start <= 1; start += 28)
-    all.push({ start: day(start), end: day(Math.min(start + 27, 1)) });
+  for (let start = first; start <= last; start += 28)
+    all.push({ start: day(start), end: day(Math.min(start + 27, last)) });
   return all;
 }
 
+/** In days. Some stores take months to confirm; after half a year no word is expected any more. */
+const longest_wait = async (): Promise<number> =>
+  Number(
+    await fetch_value(
+      `SELECT COALESCE(DATEDIFF(CURDATE(), MIN(t.txn_date)), 0) FROM cl_txn t
+       WHERE ${WAITING} AND t.campaign_id >= ${VC_OFF} AND t.txn_date >= CURDATE() - INTERVAL 180 DAY`,
+    ),
+  );
+
 async function read_conversions(days: number, over?: AbortSignal): Promise<{ seen: number; whole: boolean }> {
   let [seen, pages] = [0, 0];
-  for (const window of windows(days))
+  // A day more, as the network may date a sale in another time zone. New sales come first: the run may end early.
+  const earlier = windows(-(await longest_wait()) - 1, -days - 1);
+  for (const window of [...windows(-days, 1), ...earlier])
     for (let page = 1, more = true; more && page <= MOST_PAGES; page++) {
       if (pages++ > 0 && over?.aborted) return { seen, whole: false };
       const query = { ...window, limit: PAGE, page };
