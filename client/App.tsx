@@ -1,6 +1,7 @@
 import { useLayoutEffect, useSyncExternalStore } from 'react';
 import { HashRouter, useLocation } from 'react-router';
 import { ActivationSheet } from './accounts/activation/ActivationSheet.tsx';
+import { InstallPrompt } from './accounts/install/InstallPrompt.tsx';
 import { LockScreen } from './accounts/lock/LockScreen.tsx';
 import { NetworkNotice } from './frame/NetworkNotice.tsx';
 import { isInstalledApp } from './frame/native.ts';
@@ -42,6 +43,7 @@ export function App() {
             </ErrorBoundary>
           </HashRouter>
           <ActivationSheet />
+          <InstallPrompt />
         </LockScreen>
       </AuthProvider>
     </>

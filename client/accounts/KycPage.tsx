@@ -1,11 +1,40 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { useEffect, useState } from 'react';
+import type { KycStatus } from '../../contract/kyc.ts';
+import { callApi } from '../frame/api.ts';
+import { useAuth } from '../frame/session.tsx';
+import { Loaded } from '../kit/Loaded.tsx';
+import { SuccessBox } from '../kit/MessageBox.tsx';
+import { useLoad } from '../kit/useLoad.ts';
+import { KycForm } from './kyc/KycForm.tsx';
+import { UnderReview, Verified } from './kyc/Outcomes.tsx';
 
 export default function Kyc() {
+  const { user, refresh } = useAuth();
+  const status = useLoad(() => callApi<KycStatus>('kyc', 'status', { _quiet: true }));
+  const [told, setTold] = useState('');
+
+  // The badge and the gates follow, whether he has just finished or the office has decided since he signed in.
+  const [loaded, known] = [status.data?.kyc_status, user?.kyc_status];
+  useEffect(() => {
+    if (loaded && loaded !== known) void refresh();
+  }, [loaded, known, refresh]);
+
+  async function finish(words: string) {
+    await status.reload();
+    setTold(words);
+    window.scrollTo(0, 0);
+  }
+
   return (
-    <PlaceholderPage
-      title="KYC"
-      meanwhile="Our office completes your KYC for you. Call us and give your username."
-      help={['/contact', 'Contact our office']}
-    />
+    <div className="grid max-w-[720px] grid-cols-1 gap-3">
+      <SuccessBox msg={told} />
+      <Loaded of={status}>
+        {({ kyc_status }) => {
+          if (kyc_status === 'Completed') return <Verified />;
+          if (kyc_status === 'Submitted') return <UnderReview />;
+          return <KycForm again={kyc_status === 'Rejected'} onDone={finish} />;
+        }}
+      </Loaded>
+    </div>
   );
 }

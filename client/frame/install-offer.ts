@@ -28,3 +28,16 @@ export function keepInstallOffer() {
   });
   window.addEventListener('appinstalled', () => setInstallOffer(null));
 }
+
+/** Lets the browser ask, and tells whether the person said yes. The offer is spent either way. */
+export async function takeInstallOffer(): Promise<boolean> {
+  const taken = offer;
+  try {
+    await taken?.prompt();
+    return (await taken?.userChoice)?.outcome === 'accepted';
+  } catch {
+    return false;
+  } finally {
+    setInstallOffer(null);
+  }
+}

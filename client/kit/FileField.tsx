@@ -10,13 +10,24 @@ interface Props {
   accept?: string;
   /** Opens the phone's camera: `user` for a face, `environment` for a paper. */
   capture?: 'user' | 'environment';
+  /** Stands in the place of the file's name until one is chosen. */
+  prompt?: string;
   hint?: ReactNode;
   error?: string;
   disabled?: boolean;
 }
 
 /** A picture or paper to send, shown as soon as it is chosen. */
-export function FileField({ label, file, onChange, accept = 'image/*', hint, error, ...input }: Props) {
+export function FileField({
+  label,
+  file,
+  onChange,
+  accept = 'image/*',
+  prompt = 'Tap to choose',
+  hint,
+  error,
+  ...input
+}: Props) {
   const id = useId();
   const preview = usePreview(file);
   return (
@@ -39,9 +50,7 @@ export function FileField({ label, file, onChange, accept = 'image/*', hint, err
         </span>
         <span className="min-w-0 flex-1">
           <span className="block font-medium">{label}</span>
-          <span className="wrap-anywhere block text-dense text-soft">
-            {file ? file.name : 'Tap to choose'}
-          </span>
+          <span className="wrap-anywhere block text-dense text-soft">{file ? file.name : prompt}</span>
         </span>
         {file && <span className="font-medium text-brand text-dense">Change</span>}
         <input

@@ -87,7 +87,7 @@ export type AdminNavGroup = { id: string; title: string; items: AdminNavItem[] }
 
 // Whoever builds one of these pages takes it off the list.
 const TO_COME = new Set(
-  `reports kyc staff partners whitelabel charges
+  `reports staff partners whitelabel charges
   notifications complaints notice banners mail messages
   downloads settings`
     .split(/\s+/)

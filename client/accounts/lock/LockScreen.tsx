@@ -6,11 +6,11 @@ import { useAppLock } from './useAppLock.ts';
 /** Around the whole app: while it is locked, nothing of the member is on the screen. */
 export function LockScreen({ children }: { children: ReactNode }) {
   const { user, signOut } = useAuth();
-  const { locked, paying, verifying, failed, unlock } = useAppLock();
+  const { locked, keepsPage, verifying, failed, unlock } = useAppLock();
   return (
     <>
-      {/* The page of an open payment goes on out of sight, for it alone tells the service how the payment ended. */}
-      {(!locked || paying) && (
+      {/* Some pages go on out of sight: that of an open payment alone tells the service how the payment ended. */}
+      {(!locked || keepsPage) && (
         <div inert={locked} className={locked ? 'invisible contents' : 'contents'}>
           {children}
         </div>

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { CLASS } from '../../frame/classes.ts';
 import { isPaymentOpen } from '../../frame/paying.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { tabStorage } from '../../frame/storage.ts';
@@ -25,7 +26,7 @@ export function useAppLock() {
   const { user } = useAuth();
   // A lock holds one session: whoever signs in with the password has shown who he is.
   const [lockedSession, setLockedSession] = useState(sessionToLock);
-  const [paying, setPaying] = useState(false);
+  const [keepsPage, setKeepsPage] = useState(false);
   const [verifying, setVerifying] = useState(false);
   const [failed, setFailed] = useState(false);
   const asking = useRef(false);
@@ -84,7 +85,7 @@ export function useAppLock() {
       tabStorage.remove(LEFT);
       if (!signedIn || locked || since === null || !appLockSetting.enabled()) return;
       if (!isLongAgo(since)) return;
-      setPaying(isPaymentOpen());
+      setKeepsPage(isPaymentOpen() || document.querySelector(`.${CLASS.keptWhileLocked}`) !== null);
       setFailed(false);
       setLockedSession(tokenStore.get());
     }
@@ -92,5 +93,5 @@ export function useAppLock() {
     return () => document.removeEventListener('visibilitychange', followPage);
   }, [signedIn, locked]);
 
-  return { locked, paying, verifying, failed, unlock };
+  return { locked, keepsPage, verifying, failed, unlock };
 }

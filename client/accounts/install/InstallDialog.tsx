@@ -1,0 +1,53 @@
+import { Dialog } from '@base-ui/react/dialog';
+import { Download } from 'lucide-react';
+import { Button } from '../../kit/Button.tsx';
+import { AppIcon, InstallSteps } from './InstallSteps.tsx';
+
+interface Props {
+  ios: boolean;
+  offered: boolean;
+  /** The browser may still make its offer. */
+  waiting: boolean;
+  onInstall: () => void;
+  onContinue: () => void;
+}
+
+export default function InstallDialog({ ios, offered, waiting, onInstall, onContinue }: Props) {
+  const wait = waiting && !offered && !ios;
+  const byHand = !offered && !wait;
+  return (
+    <Dialog.Root open>
+      <Dialog.Portal>
+        <Dialog.Popup
+          aria-label="Install the app"
+          className="fixed inset-0 z-110 grid place-items-center overflow-y-auto bg-linear-to-b bg-page from-brand-tint to-page p-5 outline-none"
+        >
+          <div className="grid w-full max-w-90 justify-items-center gap-4 rounded-sheet bg-card p-6 text-center shadow-lift">
+            <AppIcon size={72} />
+            <h2 className="font-semibold text-2xl">Install the Kavro app</h2>
+            <Dialog.Description className="text-soft">
+              Install the app on your phone to continue. It is free, takes a few seconds and opens full screen
+              from your home screen.
+            </Dialog.Description>
+            {offered && (
+              <Button size="large" full icon={Download} onClick={onInstall}>
+                Install app
+              </Button>
+            )}
+            {wait && (
+              <p role="status" className="grid min-h-13 items-center text-soft">
+                Getting the install ready...
+              </p>
+            )}
+            {byHand && <InstallSteps ios={ios} thenOpen />}
+            {byHand && !ios && (
+              <Button kind="plain" full className="py-2" onClick={onContinue}>
+                This phone cannot install - continue in browser
+              </Button>
+            )}
+          </div>
+        </Dialog.Popup>
+      </Dialog.Portal>
+    </Dialog.Root>
+  );
+}

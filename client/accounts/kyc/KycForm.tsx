@@ -1,0 +1,102 @@
+import { useEffect, useRef, useState } from 'react';
+import { CLASS } from '../../frame/classes.ts';
+import { Card } from '../../kit/Card.tsx';
+import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import { Tabs } from '../../kit/Tabs.tsx';
+import { TextField } from '../../kit/TextField.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import { type Draft, EMPTY_DRAFT, NO_STEP, type Way } from './draft.ts';
+import { KycHead } from './KycHead.tsx';
+import { OtpWay } from './OtpWay.tsx';
+import { UploadWay } from './UploadWay.tsx';
+
+const wayLabel = (name: string, takes: string) => (
+  <span className="-mx-2 block py-1">
+    {name} <small className="block font-normal text-soft text-xs">{takes}</small>
+  </span>
+);
+
+const WAYS = [
+  { value: 'otp', label: wayLabel('Aadhaar OTP', 'Instant') },
+  { value: 'upload', label: wayLabel('Upload documents', '1 day') },
+] as const;
+
+const FIRST = {
+  title: 'Complete your KYC',
+  text: 'A one-time identity check. It keeps your wallet and your customers safe.',
+};
+const AGAIN = {
+  title: 'Verify your KYC again',
+  text: 'Your last KYC was not approved. Please send it again with clear details.',
+};
+
+export function KycForm({ again, onDone }: { again: boolean; onDone: Way['onDone'] }) {
+  const [tab, setTab] = useState<'otp' | 'upload'>('otp');
+  const [draft, setDraft] = useState(EMPTY_DRAFT);
+  const { err, ok, busy, run } = useAction();
+  const change = (changes: Partial<Draft>) => setDraft((before) => ({ ...before, ...changes }));
+  const way = { draft, change, busy, run, onDone };
+  const locked = draft.kyc_token !== '';
+
+  // On a phone the button stands a screen below what it is answered with.
+  const lines = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (err) lines.current?.scrollIntoView({ block: 'center' });
+  }, [err]);
+
+  return (
+    <>
+      <KycHead {...(again ? AGAIN : FIRST)} step={locked ? 2 : 1} />
+      <Card title="What you need">
+        <ul className="grid list-disc gap-1 pl-5 text-dense text-soft [&_b]:font-semibold [&_b]:text-ink">
+          <li>
+            <b>Aadhaar number</b> and the mobile linked to it
+          </li>
+          <li>
+            <b>PAN number</b>, linked to the same Aadhaar
+          </li>
+          <li>
+            About <b>2 minutes</b> with OTP, or one day with documents
+          </li>
+        </ul>
+      </Card>
+      <Tabs label="How to verify" tabs={WAYS} value={tab} onChange={setTab}>
+        <Card className={`${CLASS.keptWhileLocked} grid grid-cols-1 gap-4`}>
+          <div ref={lines} className="empty:hidden">
+            <ErrorBox msg={err} />
+            <SuccessBox msg={ok} />
+          </div>
+          <div className="grid grid-cols-1 gap-4 wide:grid-cols-2">
+            <TextField
+              label="Aadhaar number"
+              inputMode="numeric"
+              autoComplete="off"
+              disabled={locked}
+              readOnly={busy}
+              value={draft.aadhaar}
+              onChange={(text) => {
+                const aadhaar = text.replace(/\D/g, '').slice(0, 12);
+                // A captcha belongs to its number: sent with another, it would end the session.
+                if (aadhaar !== draft.aadhaar) change({ ...NO_STEP, aadhaar });
+              }}
+            />
+            <TextField
+              label="PAN number"
+              autoCapitalize="characters"
+              autoComplete="off"
+              spellCheck={false}
+              disabled={locked}
+              readOnly={busy}
+              value={draft.pan}
+              onChange={(text) => change({ pan: text.replace(/\s/g, '').toUpperCase().slice(0, 10) })}
+            />
+          </div>
+          {tab === 'otp' ? <OtpWay {...way} /> : <UploadWay {...way} />}
+          <p className="text-center text-sm text-soft">
+            Your details are sent securely and used only for KYC.
+          </p>
+        </Card>
+      </Tabs>
+    </>
+  );
+}

@@ -1,0 +1,120 @@
+import { useState } from 'react';
+import type { KycDetail, KycProfile, KycRow } from '../../../contract/kyc.ts';
+import { state_name } from '../../../contract/states.ts';
+import { usePermission } from '../../frame/session.tsx';
+import { StatusPill } from '../../kit/Badge.tsx';
+import { Button } from '../../kit/Button.tsx';
+import { ConfirmDialog } from '../../kit/ConfirmDialog.tsx';
+import { Facts } from '../../kit/Facts.tsx';
+import { dateText } from '../../kit/format.ts';
+import { Loaded } from '../../kit/Loaded.tsx';
+import { formatDocDate } from '../../kit/loose-date.ts';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { Sheet } from '../../kit/Sheet.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import { useLoad } from '../../kit/useLoad.ts';
+import { ekycFieldLabels, orDash } from '../../shell/adminWords.ts';
+import { callAdmin } from '../../shell/callAdmin.ts';
+import { KycPicture } from './KycPicture.tsx';
+
+const linesOf = (profile: KycProfile) =>
+  Object.entries({
+    Mobile: profile.mobile_no,
+    Email: profile.email_id,
+    Shop: profile.shop_name,
+    'Date of birth': formatDocDate(profile.dob) || profile.dob,
+    Gender: profile.gender,
+    PAN: profile.pan_no,
+    Aadhaar: profile.uid_no,
+    Address: profile.address,
+    'State / PIN': [state_name(profile.state) || profile.state, profile.pin_code].filter(Boolean).join(' · '),
+    Registered: profile.date_time && dateText(profile.date_time),
+  }).map(([label, value]) => [label, orDash(value)] as const);
+
+/** What was typed stands beside the pictures that it is compared with. */
+const Evidence = ({ id, profile, method, ekyc, images }: KycDetail & { id: number }) => (
+  <div className="grid grid-cols-1 items-start gap-x-8 gap-y-4 text-dense wide:grid-cols-2">
+    <div>
+      <p className="flex items-center gap-2 text-soft">
+        <StatusPill s={orDash(profile.kyc_status)} /> {method}
+      </p>
+      <Facts rows={linesOf(profile)} />
+      {Object.keys(ekyc).length > 0 && (
+        <>
+          <h3 className="mt-4 font-semibold text-lg">Aadhaar e-KYC data</h3>
+          <Facts
+            rows={Object.entries(ekyc).map(([key, value]) => [ekycFieldLabels[key] ?? key, orDash(value)])}
+          />
+        </>
+      )}
+    </div>
+    <div className="grid grid-cols-2 gap-3">
+      <h3 className="col-span-2 font-semibold text-lg">Documents</h3>
+      {images.length === 0 && <p className="text-soft">No pictures saved.</p>}
+      {images.map((kind) => (
+        <KycPicture key={kind} id={id} kind={kind} />
+      ))}
+    </div>
+  </div>
+);
+
+export function KycViewModal({
+  row,
+  onChanged,
+  onClose,
+}: {
+  row: KycRow;
+  onChanged: () => unknown;
+  onClose: () => void;
+}) {
+  const { id } = row;
+  const detail = useLoad(() => callAdmin<KycDetail>('kyc_detail', { id, _quiet: true }), [id]);
+  const { err, busy, run } = useAction();
+  const [rejecting, setRejecting] = useState(false);
+  const { owner_name, username } = detail.data?.profile ?? row;
+  const decides = usePermission()('kyc_decide') && detail.data?.profile.kyc_status === 'Submitted';
+
+  // A refusal means that somebody else was faster, so the list has changed then too.
+  const decide = (decision: 'approve' | 'reject') =>
+    void run(async () => {
+      await callAdmin('kyc_decide', { id, decision, _quiet: true }).finally(onChanged);
+      onClose();
+    });
+
+  return (
+    <Sheet
+      broad
+      title={orDash(owner_name)}
+      note={`@${username}`}
+      onClose={onClose}
+      footer={
+        decides && (
+          <div className="grid gap-3">
+            <ErrorBox msg={err} />
+            <div className="grid grid-cols-2 gap-3">
+              <Button kind="danger" disabled={busy} onClick={() => setRejecting(true)}>
+                Reject
+              </Button>
+              <Button disabled={busy} onClick={() => decide('approve')}>
+                Approve
+              </Button>
+            </div>
+          </div>
+        )
+      }
+    >
+      <Loaded of={detail}>{(found) => <Evidence id={id} {...found} />}</Loaded>
+      {rejecting && (
+        <ConfirmDialog
+          danger
+          title="Reject KYC"
+          action="Reject and delete"
+          onConfirm={() => decide('reject')}
+          onClose={() => setRejecting(false)}
+        >
+          Reject this KYC? Uploaded documents will be deleted.
+        </ConfirmDialog>
+      )}
+    </Sheet>
+  );
+}

@@ -1,0 +1,119 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import type { Page } from 'playwright-core';
+import { aadhaar_ending, VALID_PAN } from '../simulators/kyc.ts';
+import { JPEG, papers_of, told_to } from '../test/kyc.ts';
+import { newcomer } from '../test/newcomer.ts';
+import { start_world } from '../test/world.ts';
+import { openTab } from './app.ts';
+import { openBrowser } from './browser.ts';
+
+const world = await start_world();
+const browser = await openBrowser();
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const heading = (page: Page, name: string) => page.getByRole('heading', { name }).waitFor();
+
+async function typeNumbers(page: Page, aadhaar: string) {
+  await page.getByLabel('Aadhaar number').fill(aadhaar);
+  await page.getByLabel('PAN number').fill(VALID_PAN.toLowerCase());
+}
+
+async function beginRecharge(page: Page) {
+  await page.goto('/#/user/recharge');
+  await page.getByLabel('Mobile number').fill('9876543210');
+}
+
+test('a newcomer is stopped at his first payment, passes captcha and code, and is let through', async () => {
+  const { app_token } = await newcomer({ status: 'approved' });
+  const { page } = await openTab(browser, world.url, app_token);
+  const aadhaar = aadhaar_ending('00');
+  await beginRecharge(page);
+  await page.getByRole('link', { name: 'Complete KYC' }).click();
+
+  await typeNumbers(page, aadhaar_ending('01'));
+  await press(page, 'Continue');
+  await page.getByAltText('Captcha').waitFor();
+  // The first number's captcha would sign him out.
+  await typeNumbers(page, aadhaar);
+  await press(page, 'Continue');
+  await page.getByLabel('Type the letters you see').fill('wrong');
+  await page.getByRole('checkbox').check();
+  await press(page, 'Send OTP');
+  await page.getByText('Invalid Captcha Code').waitFor();
+  await page.getByLabel('Type the letters you see').fill(await told_to(world, aadhaar));
+  await press(page, 'Send OTP');
+  await page.getByText('OTP sent to your Aadhaar-linked mobile.').waitFor();
+  await page.getByLabel('OTP', { exact: true }).fill(await told_to(world, aadhaar));
+  await press(page, 'Verify & complete KYC');
+  await heading(page, 'KYC verified');
+  await page.getByText('15 Aug 1990').waitFor();
+  await page.getByText(`••••••••${aadhaar.slice(-4)}`).waitFor();
+
+  await beginRecharge(page);
+  await page.getByText('Jio').first().waitFor();
+  await page.getByLabel('Amount').fill('189');
+  assert.equal(await page.getByRole('dialog').count(), 0);
+  assert.notEqual((await world.call('recharge', 'quote', {}, app_token)).code, 'KYC_REQUIRED');
+});
+
+test('four pictures outlive the app lock, are rejected by the staff, sent again and approved', async () => {
+  const member = await newcomer({ status: 'approved' });
+  const { page } = await openTab(browser, world.url, member.app_token);
+  const aadhaar = aadhaar_ending('02');
+  async function fillForm() {
+    await typeNumbers(page, aadhaar);
+    await page.getByRole('tab', { name: 'Upload documents' }).click();
+    await page.getByLabel('Gender').selectOption('Female');
+    await page.getByLabel('Date of birth').fill('1990-01-05');
+    await page.getByRole('checkbox').check();
+    await press(page, 'Submit for review');
+    await page.getByText('Please choose all four pictures.').waitFor();
+    for (const label of ['Aadhaar front', 'Aadhaar back', 'PAN card', 'Selfie'])
+      await page.getByLabel(label).setInputFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: JPEG });
+  }
+  async function submit() {
+    await press(page, 'Submit for review');
+    await heading(page, 'KYC under review');
+  }
+  await page.goto('/#/user/kyc');
+  await fillForm();
+  // Two minutes in the camera. This phone has no sensor, so the lock closes and opens by itself.
+  await page.evaluate(async () => {
+    localStorage.kavro_lock = '1';
+    const now = Date.now;
+    for (const hidden of [true, false]) {
+      Object.defineProperty(document, 'hidden', { value: hidden, configurable: true });
+      Date.now = hidden ? () => now() - 120_000 : now;
+      document.dispatchEvent(new Event('visibilitychange'));
+    }
+  });
+  await submit();
+  await beginRecharge(page);
+  await page.getByRole('dialog').getByText('Under review').waitFor();
+
+  const { page: desk, troubles } = await openTab(browser, world.url, world.accounts.staff.app_token, {
+    width: 1280,
+  });
+  await desk.goto('/#/admin/kyc');
+  await desk.getByText(`PAN XXXXXX234E · Aadhaar XXXXXXXX${aadhaar.slice(-4)}`).waitFor();
+  await press(desk, 'View KYC');
+  await desk.locator('figure img').nth(3).waitFor();
+  assert.ok(!(await desk.content()).includes(aadhaar));
+  await press(desk, 'Reject');
+  await press(desk, 'Reject and delete');
+  await desk.getByText('No records.').waitFor();
+  assert.deepEqual(papers_of(member), []);
+
+  await page.goto('/#/user/kyc');
+  await heading(page, 'Verify your KYC again');
+  await fillForm();
+  await submit();
+  await desk.reload();
+  await press(desk, 'View KYC');
+  await press(desk, 'Approve');
+  await desk.getByText('No records.').waitFor();
+  await page.reload();
+  await heading(page, 'KYC verified');
+  assert.deepEqual(troubles, []);
+});
