@@ -3,6 +3,7 @@ import { bills_admin } from './bills/admin.ts';
 import { console_admin } from './console/admin.ts';
 import { joined } from './frame/endpoint.ts';
 import { gifts_admin } from './gifts/admin.ts';
+import { messaging_admin } from './messaging/desk/admin.ts';
 import { money_admin } from './money/admin.ts';
 import { pan_offline_admin } from './pan/offline/desk/admin.ts';
 import { rpay_after_credit } from './recharge/after-credit.ts';
@@ -18,6 +19,7 @@ export const admin_actions = joined({
   bills_admin,
   console_admin,
   gifts_admin,
+  messaging_admin,
   money_admin,
   pan_offline_admin,
   promo_admin,

@@ -5,6 +5,7 @@ import { after_response } from './frame/answer.ts';
 import { type Job, type Step, step } from './frame/cron.ts';
 import { remove_old_limits } from './frame/limits.ts';
 import { gh_cron } from './gifts/job.ts';
+import { job_notices } from './messaging/broadcasts/job.ts';
 import { job_pan_find } from './pan/find/settlement.ts';
 import { job_pan_nsdl3 } from './pan/nsdl/settlement.ts';
 import { job_pan_nsdl } from './pan/nsdl/web-applications.ts';
@@ -74,7 +75,7 @@ export const jobs: Job[] = [
   // Insurance fees whose activation broke off.
   { name: 'insurance', steps: [step('insurance_fees', job_insurance_fees)] },
   // Broadcasts whose time has come.
-  { name: 'notices', steps: [] },
+  { name: 'notices', steps: [step('notices', job_notices)] },
   // Cash withdrawals.
   { name: 'upiatm', steps: [step('upiatm', (over) => job_upiatm(10, over))] },
   // Old rows.

@@ -5,7 +5,9 @@ import { SMTPServer } from 'smtp-server';
 import { mail_text } from './mail-text.ts';
 import type { World } from './world.ts';
 
-/** A mail server that takes mail for everybody, with or without a login, and never encrypts. */
+const refusal = (words: string) => Object.assign(new Error(words), { responseCode: 550 });
+
+/** A mail server that takes mail for everybody but "…91@", with or without a login, and never encrypts. */
 export async function start_mail_server(world: World, port: number, host: string) {
   const server = new SMTPServer({
     name: 'mail.simulator',
@@ -18,11 +20,14 @@ export async function start_mail_server(world: World, port: number, host: string
     onAuth({ username, password }, _session, done) {
       done(null, password ? { user: username } : { message: 'Wrong user name or password' });
     },
+    onRcptTo({ address }, _session, done) {
+      done(address.includes('91@') ? refusal('No such user') : undefined);
+    },
     onData(stream, session, done) {
       const receive = (source: Buffer) => {
         const choice = world.take_choice('mail');
         if (choice === 'silent') return;
-        if (choice) throw Object.assign(new Error('Mailbox unavailable'), { responseCode: 550 });
+        if (choice) throw refusal('Mailbox unavailable');
         const text = mail_text(source);
         for (const { address } of session.envelope.rcptTo) world.deliver(address, text, 'Mail');
         done();

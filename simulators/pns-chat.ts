@@ -28,12 +28,15 @@ function whatsapp_text({ bodyValues, button_param_value = '' }: Record<string, s
   return (values.length > 0 ? values : [button_param_value]).join('\n');
 }
 
-/** PNS Chat: text messages by address, WhatsApp messages as JSON with the key in a header. */
+/** PNS Chat: text messages by address, WhatsApp messages as JSON with the key in a header, and the balance. */
 export function pns_chat({ path, fields, headers, choice }: Visit, world: World): Answer {
   const by_whatsapp = path.endsWith('requestjson.php');
-  if (!by_whatsapp && !path.endsWith('request.php')) return json({ Message: 'No such address' }, 404);
+  if (!/(request|requestjson|getbalance)\.php$/.test(path)) return json({ Message: 'No such address' }, 404);
   const key = by_whatsapp ? headers.authorization?.replace(/^Basic\s*/, '') : fields.authkey;
   if (!key) return refuse('Invalid authkey');
+  if (key.endsWith('91')) return refuse(`Invalid authkey ${key}`);
+  if (path.endsWith('getbalance.php'))
+    return json({ success: true, authkey: key, balance: choice === 'refused' ? 0 : 1840.5, currency: 'INR' });
   if (!/^\d{10}$/.test(fields.mobile ?? '')) return refuse('Invalid mobile number');
   if (by_whatsapp ? !fields.wid : !fields.sid && !fields.sms) return refuse('Invalid template');
   if (choice === 'refused') return refuse('Insufficient balance');

@@ -25,7 +25,8 @@ function read(body: string): Notification {
 export function push_service({ path, method, body, headers, choice }: Visit, world: World): Answer {
   if (method !== 'POST' || !/(^|\/)notifications$/.test(path))
     return json({ errors: ['No such address'] }, 404);
-  if (!/^Bearer \S/.test(headers.authorization ?? '')) return json({ errors: ['Access denied'] }, 403);
+  const key = /^Bearer (\S.*)/.exec(headers.authorization ?? '')?.[1];
+  if (!key || key.endsWith('91')) return json({ errors: ['Access denied'] }, 403);
   const { app_id, headings, contents, included_segments, include_aliases } = read(body);
   const members = include_aliases?.external_id;
   if (!app_id || !contents?.en) return json({ errors: ['app_id and contents are needed'] }, 400);

@@ -6,8 +6,9 @@ import { endpoint } from '../frame/endpoint.ts';
 import { date_range, param } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { auth_user } from '../frame/session.ts';
-import { app_url, server_host, site } from '../frame/site.ts';
+import { app_url, site } from '../frame/site.ts';
 import { cut } from '../frame/text.ts';
+import { site_downloads } from '../messaging/desk/downloads.ts';
 import { new_order_id } from '../money/order-id.ts';
 import { site_logo } from './site-card.ts';
 
@@ -63,11 +64,7 @@ export const support = endpoint({
   async downloads() {
     await auth_user({ kyc: false });
     const here = await site();
-    const files = await fetch_all<{ file_link: string }>(
-      `SELECT id, file_name, file_link, sys_type, remark FROM downloads
-       WHERE web_url IN (?, ?) ORDER BY id DESC LIMIT 200`,
-      [server_host(), `www.${server_host()}`],
-    );
+    const files = await site_downloads();
     const whole = (link: string) =>
       !link || /^https?:\/\//i.test(link)
         ? link

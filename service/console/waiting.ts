@@ -1,4 +1,5 @@
 import { fetch_one } from '../database/sql.ts';
+import { OPEN_QUERY } from '../messaging/desk/queries.ts';
 import { WAITING_AT_DESK } from '../pan/offline/desk/queue.ts';
 
 /** What waits for somebody's work, by the key of its badge; each count reads one index. */
@@ -7,7 +8,7 @@ const COUNTS: Record<string, string> = {
   recharges: "recharges WHERE status = 'pending'",
   kyc: "loginusers WHERE kyc_status = 'Submitted'",
   users: "loginusers WHERE status = 'pending'",
-  complaints: 'complaint WHERE status = 0',
+  complaints: `complaint WHERE ${OPEN_QUERY}`,
   nsdl: "ekycpancard WHERE status = 'Pending'",
   panapi: WAITING_AT_DESK,
   utipan: "pancard WHERE status = 'Pending'",

@@ -96,6 +96,7 @@ CREATE TABLE IF NOT EXISTS app_notif (
   KEY idx_user (user_id, deleted_at, id),
   KEY idx_unread (user_id, deleted_at, read_at, expires_at),
   KEY idx_notice (notice_id),
+  KEY idx_removed (deleted_at),
   KEY idx_created (created_at)
 ) ENGINE=InnoDB;
 
@@ -107,7 +108,7 @@ CREATE TABLE IF NOT EXISTS app_notices (
   link VARCHAR(300) NOT NULL DEFAULT '',
   image VARCHAR(300) NOT NULL DEFAULT '',
   audience VARCHAR(12) NOT NULL DEFAULT 'all',
-  audience_val VARCHAR(700) NOT NULL DEFAULT '',
+  audience_val TEXT NOT NULL DEFAULT '',
   channels VARCHAR(40) NOT NULL DEFAULT 'inapp',
   status VARCHAR(12) NOT NULL DEFAULT 'sent',
   send_at DATETIME NOT NULL,
@@ -118,12 +119,17 @@ CREATE TABLE IF NOT EXISTS app_notices (
   mails INT UNSIGNED NOT NULL DEFAULT 0,
   created_by VARCHAR(60) NOT NULL DEFAULT '',
   created_at DATETIME NOT NULL,
+  sending_since DATETIME NULL,
   sent_at DATETIME NULL,
   PRIMARY KEY (id),
   KEY idx_due (status, send_at)
 ) ENGINE=InnoDB;
 
--- The push account stands in the first row, which the operator fills in by hand.
+-- Tables made when the column held 700 bytes, which is some 70 user names.
+ALTER TABLE app_notices MODIFY audience_val TEXT NOT NULL DEFAULT '',
+  ADD COLUMN IF NOT EXISTS sending_since DATETIME NULL;
+
+-- The push account stands in the first row.
 CREATE TABLE IF NOT EXISTS notification_api (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   appid VARCHAR(100) NOT NULL DEFAULT '',

@@ -4,6 +4,7 @@ import { bills_demo } from './rooms/bills.ts';
 import { documents_demo } from './rooms/documents.ts';
 import { gifts_demo } from './rooms/gifts.ts';
 import { kyc_demo } from './rooms/kyc.ts';
+import { messages_demo } from './rooms/messages.ts';
 import { pan_demo } from './rooms/pan.ts';
 import { pan_offline_demo } from './rooms/pan-offline.ts';
 import { promo_demo } from './rooms/promo.ts';
@@ -25,5 +26,6 @@ export const DEMO_PARTS: Record<string, DemoPart> = {
   uti_demo,
   banking_demo,
   documents_demo,
+  messages_demo,
   bills_demo,
 };

@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 import { media_folder } from './config.ts';
-import { save_failed, write_whole } from './data-files.ts';
+import { save_failed, with_file, write_whole } from './data-files.ts';
 import { read_json, write_json } from './json.ts';
 import { picture_address } from './pictures.ts';
 
@@ -14,10 +14,21 @@ export const banners_dir = (): string => join(media_folder(), 'banners');
 
 const list_file = () => join(banners_dir(), 'list.json');
 
+const stored_list = (): unknown =>
+  existsSync(list_file()) ? read_json(readFileSync(list_file(), 'utf8')) : [];
+
 export function banners_list(): Banner[] {
-  const stored = existsSync(list_file()) ? read_json(readFileSync(list_file(), 'utf8')) : null;
+  const stored = stored_list();
   return Array.isArray(stored) ? stored : [];
 }
+
+/** For whoever changes the list: nobody else does meanwhile, and one that cannot be read is left as it is. */
+export const with_banners = <T>(work: (list: Banner[]) => Promise<T>): Promise<T> =>
+  with_file('banners', () => {
+    const stored = stored_list();
+    if (Array.isArray(stored)) return work(stored);
+    return save_failed('The banner list cannot be read, so it was not changed.')(`${list_file()} is damaged`);
+  });
 
 export async function banners_save(list: Banner[]): Promise<void> {
   const unwritable = save_failed('Banner folder is not writable.');

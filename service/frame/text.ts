@@ -6,6 +6,10 @@ export const cut = (text: string, most: number): string => {
   return characters.length > most ? characters.slice(0, most).join('') : text;
 };
 
+/** At most so many bytes, and no half characters. */
+export const cut_bytes = (text: string, most: number): string =>
+  new TextDecoder().decode(Buffer.from(text).subarray(0, most), { stream: true });
+
 /** "AIRTEL dth" reads "Airtel Dth". */
 export const capitalised = (text: string): string =>
   text.toLowerCase().replace(/(^|\s)\S/g, (first) => first.toUpperCase());

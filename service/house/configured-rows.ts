@@ -1,7 +1,7 @@
 import type { Connection } from 'mariadb';
 import { insertion } from '../database/insertion.ts';
 import { local_config } from '../frame/config.ts';
-import { is_record, read_json, write_json } from '../frame/json.ts';
+import { is_record, read_json, text_in, write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 
 /** Tables that no screen writes: the configuration holds their rows, by their numbers. */
@@ -14,7 +14,7 @@ const TABLES = {
   },
 };
 
-/** Writes what the configuration says about outside services, text and payment gateways and the mail server. */
+/** Writes what the configuration says about outside services, text and payment gateways, mail and push. */
 export async function write_configured_rows(connection: Connection): Promise<void> {
   const config = local_config();
   for (const [setting, { table, key, columns }] of Object.entries(TABLES))
@@ -34,6 +34,11 @@ export async function write_configured_rows(connection: Connection): Promise<voi
     ]);
   if (is_record(config.mail))
     await connection.query('UPDATE settings SET smtp = ? WHERE id = 1', [write_json(config.mail)]);
+  if (is_record(config.push))
+    await connection.query('UPDATE notification_api SET appid = ?, apikey = ? ORDER BY id LIMIT 1', [
+      text_in(config.push, 'appid'),
+      text_in(config.push, 'apikey'),
+    ]);
   if (is_record(config.payment_gateways)) await merge_gateways(connection, config.payment_gateways);
 }
 

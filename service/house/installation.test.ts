@@ -44,6 +44,7 @@ test('a new installation gets its tables from several at once, its administrator
       text_gateways: { 3: { status: 'ACTIVE', url: 'https://sms.example/?to=@mobile&text=@msg' } },
       text_templates: { OTP: '1107' },
       mail: { smtp_login_host: 'mail.example' },
+      push: { appid: 'app', apikey: 'key' },
       cron_token: 'every-five-minutes',
       payment_gateways: { razorpay_keyId: 'key', razorpay_active: 'Active', recharge_active: 'Off' },
     };
@@ -59,6 +60,7 @@ test('a new installation gets its tables from several at once, its administrator
       '1107',
     );
     assert.deepEqual(JSON.parse(await value('SELECT smtp FROM settings')), settings.mail);
+    assert.equal(await value('SELECT CONCAT(appid, apikey) FROM notification_api'), 'appkey');
     assert.deepEqual(await missing_settings(connection), []);
     assert.deepEqual(JSON.parse(await value('SELECT gateway_api FROM settings')), {
       ...settings.payment_gateways,

@@ -1,27 +1,14 @@
-import { data_file } from '../frame/config.ts';
-import { read_settings, save_failed, with_file, write_whole } from '../frame/data-files.ts';
-import { is_record } from '../frame/json.ts';
+import type { PnsSettings, SuccessRule } from '../../contract/messages.ts';
+import { change_settings, read_settings, save_failed } from '../frame/data-files.ts';
+import { is_record, text_in } from '../frame/json.ts';
 import { per_request } from '../frame/request.ts';
 
-/** A reply counts as accepted when its field `key` holds `value`. */
-export type SuccessRule = { key: string; value: string };
-
-/** A text registered at PNS Chat, and which of our variables fills each of its places. */
-type PnsText = { sid?: string; params?: Record<string, string> };
-type PnsWhatsApp = { wid?: string; body?: string[]; button?: string };
-
-type ChainSettings = {
+export type ChainSettings = {
   /** Channel keys in the administrator's order. */
   order: string[];
   off: string[];
   judge: Record<string, SuccessRule>;
-  pns: {
-    authkey: string;
-    sender: string;
-    pe_id: string;
-    sms_map: Record<string, PnsText>;
-    wa_map: Record<string, PnsWhatsApp>;
-  };
+  pns: PnsSettings & { authkey: string };
 };
 
 const FILE = 'smschain.json';
@@ -53,15 +40,23 @@ export const smsch_cfg = (): ChainSettings =>
         authkey: text(pns.authkey, ''),
         sender: text(pns.sender, 'KAVRO'),
         pe_id: text(pns.pe_id, ''),
-        sms_map: map<PnsText>(pns.sms_map, { OTP: { sid: '32346', params: { otp: 'OTP' } } }),
-        wa_map: map<PnsWhatsApp>(pns.wa_map, { OTP: { wid: '21973', body: ['OTP'], button: 'OTP' } }),
+        sms_map: map<PnsSettings['sms_map'][string]>(pns.sms_map, {
+          OTP: { sid: '32346', params: { otp: 'OTP' } },
+        }),
+        wa_map: map<PnsSettings['wa_map'][string]>(pns.wa_map, {
+          OTP: { wid: '21973', body: ['OTP'], button: 'OTP' },
+        }),
       },
     };
   });
 
-/** Saves the settings for the requests that follow. */
-export async function smsch_store(settings: ChainSettings): Promise<void> {
-  const content = JSON.stringify(settings, null, 2);
+/** Saves the settings for the requests that follow. Without a key the saved one stays. */
+export async function smsch_store({ pns, ...chain }: ChainSettings): Promise<void> {
+  const changed = (saved: Record<string, unknown>) => ({
+    ...saved,
+    ...chain,
+    pns: { ...pns, authkey: pns.authkey || text_in(saved, 'pns.authkey') },
+  });
   const failed = save_failed('Could not save the SMS settings (folder not writable).', 'SERVER');
-  await with_file(FILE, () => write_whole(data_file(FILE), content, 0o600)).catch(failed);
+  await change_settings(FILE, changed, 0o600).catch(failed);
 }

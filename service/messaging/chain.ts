@@ -1,23 +1,13 @@
+import type { ChainItem } from '../../contract/messages.ts';
 import { fetch_all } from '../database/sql.ts';
-import { type SuccessRule, smsch_cfg } from './chain-settings.ts';
+import { smsch_cfg } from './chain-settings.ts';
 import { type GatewayRow, success_rule, unset_as_empty } from './gateway-row.ts';
 import { pns_address } from './pns-chat.ts';
 
-type ChannelKind = 'TEXT' | 'WHATSAPP';
-
 /** One way to deliver a message. */
-export type Channel = {
-  key: string;
-  label: string;
-  kind: ChannelKind;
-  enabled: boolean;
-  /** A short hint for the administrator. */
-  note: string;
-  row: GatewayRow | null;
-  judge?: SuccessRule;
-};
+export type Channel = Omit<ChainItem, 'off'> & { row: GatewayRow | null };
 
-const host_of = (address: string): string => URL.parse(address.trim())?.hostname ?? '';
+export const host_of = (address: string): string => URL.parse(address.trim())?.hostname ?? '';
 
 function gateway_channel(row: GatewayRow): Channel {
   return {
@@ -53,5 +43,5 @@ export async function smsch_all(): Promise<Channel[]> {
   );
 }
 
-export const smsch_chain = async (kinds: ChannelKind[]): Promise<Channel[]> =>
+export const smsch_chain = async (kinds: Array<Channel['kind']>): Promise<Channel[]> =>
   (await smsch_all()).filter(({ enabled, kind }) => enabled && kinds.includes(kind));

@@ -1,7 +1,8 @@
 import { XMLParser } from 'fast-xml-parser';
+import type { SuccessRule } from '../../contract/messages.ts';
 import { http_call } from '../frame/http.ts';
 import { is_record, own, read_json } from '../frame/json.ts';
-import { type SuccessRule, smsch_cfg } from './chain-settings.ts';
+import { smsch_cfg } from './chain-settings.ts';
 
 /** A row of `sms_apis`: how one gateway is asked, and how its reply is read. */
 export type GatewayRow = {

@@ -19,6 +19,9 @@ const SIGNS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', 
 
 export const escape_html = (text: string): string => text.replace(/[&<>"']/g, (sign) => SIGNS[sign]!);
 
+/** Plain text with its line breaks. */
+export const text_as_html = (text: string): string => escape_html(text).replace(/\r\n|\r|\n/g, '<br>');
+
 /** Sends one mail. It takes its time, so let the answer leave first (`after_response`). It never throws. */
 export async function send_mail(recipient: string, subject: string, html: string): Promise<MailResult> {
   try {

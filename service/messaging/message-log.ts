@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto';
 import { execute, insert } from '../database/sql.ts';
 import { log } from '../frame/log.ts';
-import { without_markup } from '../frame/text.ts';
+import { cut_bytes, without_markup } from '../frame/text.ts';
 import { msg_mask } from './redact.ts';
 
 type LoggedMessage = {
@@ -16,10 +16,6 @@ type LoggedMessage = {
   /** What was sent, without its secrets. */
   request?: string;
 };
-
-/** At most so many bytes, and no half characters. */
-const cut_bytes = (text: string, most: number): string =>
-  new TextDecoder().decode(Buffer.from(text).subarray(0, most), { stream: true });
 
 /** Writes one attempt to send something. It never fails its caller. */
 export async function msg_log(message: LoggedMessage): Promise<void> {

@@ -1,6 +1,7 @@
 import { outside } from '../frame/config.ts';
 import { type HttpResult, http_call } from '../frame/http.ts';
 import { is_record, read_json } from '../frame/json.ts';
+import { cut, without_markup } from '../frame/text.ts';
 import { smsch_cfg } from './chain-settings.ts';
 import { type Attempt, skipped, url_encoded } from './gateway-row.ts';
 
@@ -79,10 +80,26 @@ export async function smsch_send_pns_wa(
   return attempt(answer, `POST ${address} AUTH *** BODY ${payload}`);
 }
 
+/** What PNS Chat says about the account's credit, which also shows whether it knows the key. */
+export async function pns_balance(): Promise<{ code: number; reply: string }> {
+  const address = `${pns_address()}/getbalance.php?authkey=${url_encoded(smsch_cfg().pns.authkey)}`;
+  const answer = await http_call('GET', address, null, [], SECONDS);
+  return { code: answer.code, reply: cut(without_markup(reply_of(answer)), 500) };
+}
+
+/** A refusal may repeat the key: as it is, as it stood in the address, or as a text of JSON. */
+function reply_of({ error, body }: HttpResult): string {
+  const { authkey } = smsch_cfg().pns;
+  const in_json = JSON.stringify(authkey).slice(1, -1);
+  return [authkey, url_encoded(authkey), in_json, in_json.replaceAll('/', '\\/')]
+    .filter(Boolean)
+    .reduce((reply, form) => reply.replaceAll(form, '***'), error ? `curl: ${error}` : body);
+}
+
 const attempt = (answer: HttpResult, request: string): Attempt => ({
   ok: smsch_pns_accepted(answer.code, answer.body),
   code: answer.code,
-  reply: answer.error ? `curl: ${answer.error}` : answer.body,
+  reply: reply_of(answer),
   request,
   err: answer.error,
 });

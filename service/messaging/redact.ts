@@ -1,5 +1,5 @@
 /** The code of the administrator's test message. Real codes never begin with 0. */
-const TEST_CODE = '0000';
+export const TEST_CODE = '0000';
 
 /** A mobile number or mail address that can still be recognised, but not used. */
 export function msg_mask(target: string): string {

@@ -40,8 +40,15 @@ test('the next channel takes over, and the log holds neither code nor number nor
   const variables = { OTP: '482193', EMAIL: 'asha@example.in' };
   const delivery = await as_request(() => send_template('OTP', '9848211234', variables));
   assert.deepEqual(
-    { ...delivery, detail: '' },
-    { sent: true, tried: 2, detail: '', mail: 'queued', via: `SMS API #${second} (TEXT, GET)` },
+    { ...delivery, detail: '', calls: delivery.calls.map(({ ok }) => ok) },
+    {
+      sent: true,
+      tried: 2,
+      detail: '',
+      mail: 'queued',
+      via: `SMS API #${second} (TEXT, GET)`,
+      calls: ['0', '1'],
+    },
   );
   assert.match(delivery.detail, new RegExp(`^SMS API #${first} \\(TEXT, GET\\) HTTP 200 .*\\*{4}%20is`));
   for (const to of ['9848211234', 'asha@example.in'])

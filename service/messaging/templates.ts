@@ -1,11 +1,12 @@
+import type { ProviderCall } from '../../contract/messages.ts';
 import { fetch_one } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { log } from '../frame/log.ts';
-import { without_markup } from '../frame/text.ts';
+import { cut, without_markup } from '../frame/text.ts';
 import { type Channel, smsch_chain } from './chain.ts';
 import { type Attempt, sms_row_send, unset_as_empty } from './gateway-row.ts';
-import { escape_html, send_mail } from './mail.ts';
+import { send_mail, text_as_html } from './mail.ts';
 import { msg_log } from './message-log.ts';
 import { smsch_send_pns_sms, smsch_send_pns_wa, type Variables } from './pns-chat.ts';
 import { msg_mask, msg_redact } from './redact.ts';
@@ -21,6 +22,8 @@ type Delivery = {
   mail: 'queued' | '';
   /** The channel that accepted it. */
   via: string;
+  /** The attempts of this very message, in their order. */
+  calls: ProviderCall[];
 };
 
 /**
@@ -32,7 +35,7 @@ export async function send_template(
   mobile: string,
   { _only = '', ...variables }: Variables,
 ): Promise<Delivery> {
-  const delivery: Delivery = { sent: false, tried: 0, detail: '', mail: '', via: '' };
+  const delivery: Delivery = { sent: false, tried: 0, detail: '', mail: '', via: '', calls: [] };
   const stop = async (detail: string, provider = 'config') => {
     await msg_log({ channel: 'sms', template: name, target: mobile, provider, reply: detail, ok: false });
     return { ...delivery, detail };
@@ -95,6 +98,13 @@ async function offer(channels: Channel[], letter: Letter, delivery: Delivery): P
       continue;
     }
     delivery.tried++;
+    delivery.calls.push({
+      provider: label,
+      http_code: code,
+      ok: ok ? '1' : '0',
+      request: safe(request),
+      reply: cut(reply, 500),
+    });
     details.push(err ? `${label} ${reply}` : `${label} HTTP ${code} ${reply}`);
     if (ok) {
       delivery.sent = true;
@@ -118,8 +128,7 @@ function send_through(channel: Channel, letter: Letter): Promise<Attempt> {
 async function mail_copy(name: string, address: string, message: string): Promise<void> {
   const words = name.replaceAll('_', ' ').toLowerCase();
   const subject = `${words.replace(/\b[a-z]/g, (first) => first.toUpperCase())} Notification from Kavro`;
-  const html = escape_html(message).replace(/\r\n|\r|\n/g, '<br>');
-  const { ok, detail } = await send_mail(address, subject, html);
+  const { ok, detail } = await send_mail(address, subject, text_as_html(message));
   await msg_log({ channel: 'mail', template: name, target: address, provider: 'smtp', reply: detail, ok });
 }
 

@@ -1,0 +1,35 @@
+import { characters, LONGEST } from '../../../contract/messages.ts';
+import { execute, fetch_all, fetch_one } from '../../database/sql.ts';
+import { acting } from '../../frame/acting.ts';
+import { admin_log } from '../../frame/admin-log.ts';
+import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
+import { page_limit, param, param_int } from '../../frame/input.ts';
+import { own } from '../../frame/json.ts';
+
+/** An older portal has further numbers for a query that nobody has answered. */
+export const OPEN_QUERY = '(status <> 1 OR status IS NULL)';
+
+const STATES = { open: OPEN_QUERY, answered: 'status = 1', all: 'TRUE' };
+
+export async function complaints() {
+  const { limit, offset } = page_limit(200, 1000);
+  return found(
+    await fetch_all(
+      `SELECT id, complaint_id, complaint_type, username, date, time, tran_id, complaint_msg, status, admin_msg
+       FROM complaint WHERE ${own(STATES, param('state')) ?? STATES.open} ORDER BY id DESC LIMIT ? OFFSET ?`,
+      [limit, offset],
+    ),
+  );
+}
+
+export async function complaint_reply() {
+  // The very text that the staff gate has looked at: markup could hide a number from it.
+  const reply = param('admin_msg');
+  if (!reply || characters(reply) > LONGEST.reply) throw bad_input('Write a reply (up to 2,000 letters).');
+  const id = param_int('id');
+  const query = await fetch_one<{ username: string }>('SELECT username FROM complaint WHERE id = ?', [id]);
+  if (!query) throw new ApiException('Query not found.', 'NOT_FOUND', 404);
+  await execute('UPDATE complaint SET admin_msg = ?, status = 1 WHERE id = ?', [reply, id]);
+  await admin_log(await acting(), 'complaint_reply', query.username, { id, reply });
+  return out(true, 'Reply sent.');
+}
