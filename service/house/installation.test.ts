@@ -38,6 +38,8 @@ test('a new installation gets its tables from several at once, its administrator
     const [site] = await connection.query('SELECT weburl, users, r_p_nsdl FROM settings');
     assert.deepEqual(site, { weburl: 'localhost', users: admin.id, r_p_nsdl: '107.00' });
 
+    // A new installation has no key for PNS Chat; a demo has.
+    rmSync(join(world.home, 'private/smschain.json'));
     assert.equal((await missing_settings(connection)).length, 3);
     const settings = {
       services: { 52: { api_key: 'plans' } },
