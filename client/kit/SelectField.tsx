@@ -43,7 +43,11 @@ export function SelectField({
           onChange={(event) => onChange(event.target.value)}
           aria-invalid={error ? true : undefined}
           aria-describedby={error || hint ? note : undefined}
-          className={cx(controlLook, 'appearance-none truncate pr-10', !value && 'text-faint!')}
+          className={cx(
+            controlLook,
+            'appearance-none truncate pr-10',
+            !value && placeholder !== undefined && 'text-faint!',
+          )}
         >
           {placeholder !== undefined && <option value="">{placeholder}</option>}
           {options.map((option) => {
