@@ -129,10 +129,13 @@ test('the way back leads to the old place, also on a page whose content comes la
   });
   await page.goto('/#/user/notifications');
   const opened = page.getByRole('button', { name: 'Message 15' });
-  await opened.scrollIntoViewIfNeeded();
-  const place = await page.evaluate(() => scrollY);
-  assert.ok(place > 500);
+  // Read at the tap itself: the driver scrolls once more when the message is still sliding in.
+  await opened.evaluate((button) =>
+    button.addEventListener('pointerdown', () => sessionStorage.setItem('place', String(scrollY))),
+  );
   await opened.click();
+  const place = await page.evaluate(() => Number(sessionStorage.getItem('place')));
+  assert.ok(place > 500);
   await page.getByRole('heading', { name: 'Support' }).first().waitFor();
   assert.equal(await page.evaluate(() => scrollY), 0);
   await page.goBack();
