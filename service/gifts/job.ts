@@ -18,10 +18,11 @@ function failed(error: unknown): string {
 async function run(over: AbortSignal): Promise<string[]> {
   if (!(await hbl_get('live_client_id'))) return ['not set up'];
   const lines = [`discounts changed: ${await gh_apply_discounts()}`];
-  // At random, so that ten stuck orders do not keep the others waiting.
+  // Those that nobody has asked about for longest, so that ten stuck orders do not keep the others waiting.
   const open = await fetch_all<GiftOrder>(
     `SELECT * FROM gift_orders WHERE ${OPEN}
-     AND created_at BETWEEN NOW() - INTERVAL 2 DAY AND NOW() - INTERVAL 60 SECOND ORDER BY RAND() LIMIT 10`,
+     AND created_at BETWEEN NOW() - INTERVAL 2 DAY AND NOW() - INTERVAL 60 SECOND
+     ORDER BY COALESCE(updated_at, created_at), id LIMIT 10`,
   );
   lines.push(...(await lines_about(open, over, (order) => go_refresh(order, 120))));
   await hbl_put('gc_cron', now());

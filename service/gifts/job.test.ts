@@ -1,0 +1,27 @@
+import assert from 'node:assert/strict';
+import { test } from 'node:test';
+import { gift_counter } from '../../test/gifts.ts';
+import { start_world } from '../../test/world.ts';
+
+const world = await start_world();
+const { buy, age, state_of } = gift_counter(world);
+
+async function open_order(amount: number, seconds: number): Promise<string> {
+  const { order_id } = (await buy(amount)).results;
+  await age(order_id, seconds);
+  return order_id;
+}
+
+const asked = async (): Promise<string[]> =>
+  (await world.job('gift')).results.gift.flatMap((line: string) => /^GC\w+/.exec(line) ?? []);
+
+test('the job begins with the ten oldest orders, which keep no other waiting, and gives up after two days', async () => {
+  const given_up = await open_order(198, 3 * 86_400);
+  const stuck: string[] = [];
+  while (stuck.length < 10) stuck.push(await open_order(199, 7200));
+  const newer = await open_order(198, 3600);
+
+  assert.deepEqual(await asked(), stuck);
+  assert.equal((await asked())[0], newer);
+  assert.deepEqual([await state_of(newer), await state_of(given_up)], ['success', 'processing']);
+});
