@@ -1,14 +1,14 @@
 // Makes Hubble a recharge provider, and sends Google Play to it or back.
 
-import { insertion } from '../database/insertion.ts';
 import { with_lock } from '../database/locks.ts';
-import { atomic, execute, fetch_one, fetch_value, insert } from '../database/sql.ts';
+import { atomic, execute, fetch_one, fetch_value } from '../database/sql.ts';
 import { ApiException, bad_input } from '../frame/errors.ts';
 import { read_list, write_json } from '../frame/json.ts';
 import { GOOGLE_PLAY_OPERATOR } from '../money/operators.ts';
 import { SOLD_BY_HUBBLE } from '../routing/hubble/orders.ts';
 import { HRC_NAME, hrc_api_id } from '../routing/hubble/recharge.ts';
 import { hbl_base, hbl_get, hbl_put } from '../routing/hubble/store.ts';
+import { add_provider } from '../routing/new-provider.ts';
 import { api_definition, type Provider } from '../routing/providers.ts';
 
 /** The shortest title that holds the name is the name itself, if a brand has it. */
@@ -34,7 +34,8 @@ const SAME_OPERATOR = 'c.operator_name = o.operator_name AND c.operator_type = o
 export async function hrc_setup(): Promise<number> {
   const product = await hrc_google_play_id();
   const set_up = async () => {
-    const api_id = (await hrc_api_id()) ?? (await insert(...insertion('apis', new_row())));
+    const api_id = (await hrc_api_id()) ?? (await add_provider(new_row()));
+    // Operators that the row does not list yet.
     await execute(
       `INSERT INTO api_operator (api_id, api_name, operator_name, operator_type, operator_id, is_active)
        SELECT ?, ?, o.operator_name, o.operator_type, '', '1' FROM operator_code o
@@ -48,7 +49,7 @@ export async function hrc_setup(): Promise<number> {
     );
     return api_id;
   };
-  return with_lock('kavro_hubble_setup', 10, set_up, () => {
+  return with_lock('kavro_add_provider', 10, set_up, () => {
     throw new ApiException('Somebody else is setting this up. Try again.', 'BUSY');
   });
 }
