@@ -142,6 +142,10 @@ test('an administrator gets from no keys to a ready service, is warned of a loss
 
   await page.goto('/#/admin/gift-rates');
   const row = page.getByRole('group', { name: 'Retailer', exact: true });
+  await page.getByLabel('Order amount').fill('9999999');
+  await page.getByLabel('Hubble discount %').fill('99999');
+  await row.getByLabel('Value').fill('99999999');
+  await sees(page, 'too high');
   await row.getByLabel('Rule').selectOption('commission_percent');
   await row.getByLabel('Value').fill('2');
   await press(page, 'Save');

@@ -28,6 +28,8 @@ export function useRuleEditor(state: RatesState, place: Place, reload: () => Pro
     return rule ? { rtype: rule.rtype, val: String(Number(rule.val)) } : NO_RULE;
   };
   const amount = paise(sample.amount || 0);
+  // Typed figures can be so large that their product is no amount any more.
+  const discount = Number(sample.discount) > 100 ? '100' : sample.discount;
   const rows = state.plans.map((plan) => {
     const [before, inherited] = [saved(plan), inheritedRule(state, place, plan)];
     const entry = typed[plan] ?? before;
@@ -37,7 +39,7 @@ export function useRuleEditor(state: RatesState, place: Place, reload: () => Pro
       entry,
       inherited,
       changed,
-      earning: gc_earning(entry.val ? entry : inherited, amount, sample.discount),
+      earning: gc_earning(entry.val ? entry : inherited, amount, discount),
     };
   });
   useUnsaved(rows.some(({ changed }) => changed));
@@ -64,7 +66,7 @@ export function useRuleEditor(state: RatesState, place: Place, reload: () => Pro
     sample,
     setSample,
     amount,
-    pool: pool_of(amount, sample.discount),
+    pool: pool_of(amount, discount),
     warning,
     type(plans: string[], rule: GiftRule) {
       setTyped({ ...typed, ...Object.fromEntries(plans.map((plan) => [plan, rule])) });
