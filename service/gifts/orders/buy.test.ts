@@ -6,6 +6,7 @@ import { gift_counter } from '../../../test/gifts.ts';
 import { moved_by } from '../../../test/money.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
+import { gifts_admin } from '../admin.ts';
 
 const world = await start_world();
 const { retailer, second_retailer, distributor, supdistributor, wluser } = world.accounts;
@@ -246,4 +247,20 @@ test('the books notice a credit that differs from the stored one', async () => {
   await restate(':5}', ':5.01}');
   assert.match((await broken_rules()).join(), /exactly its stored credits/);
   await restate(':5.01}', ':5}');
+});
+
+test('staff see and check orders by their rights, and can do nothing else with gift cards', async () => {
+  const { staff } = world.accounts;
+  const { order_id } = (await buy(199)).results;
+  const open_with = async (right: string) => {
+    await execute('UPDATE staff_perms SET perms = ? WHERE user_id = ?', [JSON.stringify([right]), staff.id]);
+    const open: string[] = [];
+    for (const action of Object.keys(gifts_admin))
+      if ((await world.call('admin', action, { order_id }, staff)).http !== 403) open.push(action);
+    return open;
+  };
+  assert.deepEqual(await open_with('check_status'), ['gift_check']);
+  assert.deepEqual(await open_with('view_orders'), ['gift_order', 'gift_orders', 'gift_stats']);
+  const { debit, pool, credits } = (await world.call('admin', 'gift_order', { order_id }, staff)).results;
+  assert.deepEqual([debit, pool, credits.length], ['195.02', '9.95', 3]);
 });
