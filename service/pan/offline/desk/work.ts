@@ -65,6 +65,13 @@ export async function paam_unhold() {
   return out(true, 'Hold removed.');
 }
 
+/** Nobody else changes the application between a look at it and what follows from that. */
+const while_locked = (id: number, work: () => Promise<void>) =>
+  atomic(async () => {
+    await fetch_value('SELECT id FROM paam_apps WHERE id = ? FOR UPDATE', [id]);
+    await work();
+  });
+
 /** What PAAM gets with an update, in a few letters. */
 const contents = async (id: number) =>
   fetch_value<string>(
@@ -86,8 +93,7 @@ export async function paam_process() {
   const url = await paam_make_prefill(updated, updated.prefill_gen > 0, ticked);
   await admin_log(by, 'paam_process', order_id, ticked.length > 0 ? { ticked } : null);
   // PAAM takes its time. Had somebody corrected the application meanwhile, it would leave the queue with the old form.
-  await atomic(async () => {
-    await fetch_value('SELECT id FROM paam_apps WHERE id = ? FOR UPDATE', [id]);
+  await while_locked(id, async () => {
     if ((await contents(id)) !== sent)
       throw new ApiException('This application changed just now. Process it again.', 'BUSY');
     await execute(
@@ -105,15 +111,18 @@ export async function paam_prefill_link() {
 }
 
 export async function paam_pan_ready() {
-  const [by, { id, order_id, status, hold, proc }] = [await confirmed(), await named_application()];
-  if (status !== 'Success' || hold || !['Done', 'Ready'].includes(proc))
-    throw bad_input('The PAN can be recorded only on a processed application that is not on hold.');
-  const pan = param('pan').toUpperCase();
-  if (!is_pan(pan)) throw bad_input('Enter a valid PAN: 5 letters, 4 digits and 1 letter.');
-  await execute(
-    "UPDATE paam_apps SET proc = 'Ready', issued_pan = ?, issued_at = ?, issued_by = ?, updated_at = ? WHERE id = ?",
-    [pan, now(), cut(by.username, 40), now(), id],
-  );
+  const [by, { id, order_id }] = [await confirmed(), await named_application()];
+  await while_locked(id, async () => {
+    const { status, hold, proc } = await application_by_id(id);
+    if (status !== 'Success' || hold || !['Done', 'Ready'].includes(proc))
+      throw bad_input('The PAN can be recorded only on a processed application that is not on hold.');
+    const pan = param('pan').toUpperCase();
+    if (!is_pan(pan)) throw bad_input('Enter a valid PAN: 5 letters, 4 digits and 1 letter.');
+    await execute(
+      "UPDATE paam_apps SET proc = 'Ready', issued_pan = ?, issued_at = ?, issued_by = ?, updated_at = ? WHERE id = ?",
+      [pan, now(), cut(by.username, 40), now(), id],
+    );
+  });
   await admin_log(by, 'paam_pan_ready', order_id);
   return saying('PAN saved. The application is complete.');
 }
