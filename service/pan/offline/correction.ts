@@ -73,16 +73,20 @@ const pay_for_correction = (
     return reference;
   });
 
-/** Unless PAAM clearly takes it, the hold is back and so is the fee: sending the same data again does no harm. */
+/**
+ * Unless PAAM clearly takes it, the hold is back and so is the fee: sending the same data again does no harm.
+ * Gives the reason then.
+ */
 export async function send_correction(
   member: Account,
   held: Application,
   correction: Correction,
   fee: Paise,
-): Promise<void> {
+): Promise<{ refused?: string }> {
   const reference = await pay_for_correction(member, held, correction, fee);
   try {
     await paam_push_update(await application_by_id(held.id));
+    return {};
   } catch (error) {
     if (!(error instanceof ApiException)) log('paam', error, `Correction ${reference}:`);
     const why =
@@ -101,6 +105,6 @@ export async function send_correction(
         `PAN application correction fee REFUND: ${applicant_name(correction.form)}`,
       );
     });
-    throw new ApiException(why, 'PROVIDER_REFUSED');
+    return { refused: why };
   }
 }

@@ -114,7 +114,8 @@ export const paampan = endpoint({
     const correction = await checked_correction(held);
     const fee = hold_fee();
     await verify_pin(member, raw_param('t_pin'));
-    await send_correction(member, held, correction, fee);
+    const { refused } = await send_correction(member, held, correction, fee);
+    if (refused) return out(false, refused, { refunded: fee > 0 }, { code: 'PROVIDER_REFUSED' });
     return out(true, 'Your correction was sent. The admin will prepare the form again.', {
       order_id: held.order_id,
       fee: rupees(fee),

@@ -41,10 +41,11 @@ const plain =
   (most: number): Shape =>
   (text) =>
     cut(text, most);
+/** Cut last, for a letter such as ß has two capitals. */
 const upper =
   (most: number): Shape =>
   (text) =>
-    cut(text, most).toUpperCase();
+    cut(text.toUpperCase(), most);
 
 const names = (of: string) => ['first', 'middle', 'last'].map((part) => `${of}${part}_name`);
 const lines = (of: string) => [1, 2, 3, 4].map((line) => `${of}address${line}`);

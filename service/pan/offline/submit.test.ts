@@ -81,6 +81,11 @@ test('the first thing that is wrong with a form is said, and nothing is paid', a
   assert.deepEqual(await ledger(''), before);
 });
 
+test('names that grow in capitals still fit', async () => {
+  const { order_id } = await apply({ first_name: 'ß'.repeat(50), middle_name: 'ß'.repeat(50) });
+  assert.equal((await row(order_id)).name, `${'S'.repeat(50)} ${'S'.repeat(50)} DAS`);
+});
+
 test('only a clear refusal refunds; a doubt holds the money until PAAM shows a form', async () => {
   const refused = await apply({ mobile: '9830012391' });
   assert.equal(refused.answer.message, 'Application failed. The name does not match the Aadhaar record.');
@@ -196,7 +201,11 @@ test('a correction costs its fee once; a refused one returns it, and the next is
   );
 
   await world.next('paam/update', 'refused');
-  assert.equal((await shop('edit', correction)).message, 'The documents are not readable.');
+  const { message, code, results } = await shop('edit', correction);
+  assert.deepEqual(
+    [message, code, results.refunded],
+    ['The documents are not readable.', 'PROVIDER_REFUSED', true],
+  );
   assert.equal((await shop('get', { order_id })).results.hold_reason, 'The name is misspelt');
   const taps = await Promise.all([shop('edit', correction), shop('edit', correction)]);
   assert.equal(taps.filter(({ status }) => status).length, 1);
