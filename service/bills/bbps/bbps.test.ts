@@ -126,11 +126,16 @@ test('a biller that is routed to MobiKwik is fetched and paid there', async () =
      WHERE c.api_name = 'MobiKwik' AND o.operator_id = ?`,
     [POWER_WITH_FIELD],
   );
-  const { bill_token, amount } = (await fetch_bill('5100000014', POWER_WITH_FIELD, { optional1: '4746' }))
-    .results;
-  const { state, order_id } = (await pay(bill_token, amount)).results;
-  const sent = JSON.parse(
-    String(await fetch_value('SELECT plain_request FROM mk_log WHERE order_id = ?', [order_id])),
-  );
-  assert.deepEqual([state, sent.op, sent.amt, sent.ad1], ['success', '77', '1200.00', '4746']);
+  // A further field may well repeat the account: both can be the customer's mobile number.
+  for (const optional1 of ['4746', '5100000014']) {
+    const { bill_token, amount } = (await fetch_bill('5100000014', POWER_WITH_FIELD, { optional1 })).results;
+    const { state } = (await pay(bill_token, amount)).results;
+    const [paid, viewed] = (
+      await fetch_all("SELECT plain_request FROM mk_log WHERE endpoint <> 'token' ORDER BY id DESC LIMIT 2")
+    ).map(({ plain_request }) => JSON.parse(String(plain_request)));
+    assert.deepEqual(
+      [state, paid.op, paid.amt, paid.ad1, viewed.adParams.ad1],
+      ['success', '77', '1200.00', optional1, optional1],
+    );
+  }
 });

@@ -60,7 +60,7 @@ async function mk_fetch_bill(
     cn: account,
     op: code,
     ...(await mk_agent()),
-    adParams: further_fields(account, optional),
+    adParams: further_fields(optional),
   });
   if (result.status === 0) return result;
   const { part_ok, ...bill } = result.bill;

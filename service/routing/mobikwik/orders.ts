@@ -68,11 +68,9 @@ export function mk_pay_result({ ok, pending, data, message }: MkAnswer, order_id
   return refused ? as('Failed', 'Payment Failed') : as('Pending', 'Payment Pending');
 }
 
-/** A biller's further fields, as the provider names them. A recharge only repeats its number there. */
-export const further_fields = (number: string, optional: string[] = []): Record<string, string> =>
-  Object.fromEntries(
-    optional.flatMap((value, at) => (value && value !== number ? [[`ad${at + 1}`, value]] : [])),
-  );
+/** A biller's further fields, as the provider names them. */
+export const further_fields = (optional: string[] = []): Record<string, string> =>
+  Object.fromEntries(optional.flatMap((value, at) => (value ? [[`ad${at + 1}`, value]] : [])));
 
 /** A recharge or bill whose operator is routed here. */
 export async function mk_pay_order({
@@ -81,6 +79,7 @@ export async function mk_pay_order({
   code,
   amount,
   optional,
+  bill,
 }: Errand): Promise<ProviderResult> {
   const by = await fetch_one<Remitter>(
     `SELECT u.owner_name, u.username, u.mobile_no FROM recharges o JOIN loginusers u ON u.id = o.user_id
@@ -90,7 +89,8 @@ export async function mk_pay_order({
   const body = {
     ...payment_body({ cn: number, op: code, amount, order_id, by: by!, mode: await mk_cfg('paymode') }),
     ...(await mk_agent()),
-    ...further_fields(number, optional),
+    // A recharge only repeats its number there.
+    ...(bill && further_fields(optional)),
   };
   return mk_pay_result(await mk_pay(body, order_id), order_id);
 }
