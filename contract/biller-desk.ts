@@ -85,7 +85,11 @@ export type NamedBiller = Pick<Biller, 'op_id' | 'name' | 'category'> & { what?:
 
 /** How a sheet differs from the catalogue. The lists are cut, the counts are whole. */
 export type SheetPreview = Record<'new' | 'changed' | 'missing', NamedBiller[]> &
-  Record<'same' | 'bad' | 'n_new' | 'n_changed' | 'n_missing', number> & { done: boolean };
+  Record<'same' | 'bad' | 'n_new' | 'n_changed' | 'n_missing', number> & {
+    /** Those of the unchanged that an earlier sheet lacked, and this one brings back. */
+    n_back: number;
+    done: boolean;
+  };
 
 export type SheetApplied = Record<'added' | 'updated' | 'flagged' | 'next', number> & {
   done: boolean;

@@ -115,10 +115,27 @@ test('a workbook of 20,000 billers is imported with its progress in sight, and i
   await page.goto('/#/admin/billers?q=School%2019999');
   await button('Edit').click();
   await page.getByLabel('Switched ON for customers').check();
-  await page.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
+  await page.getByLabel('PIN to switch ON').fill(mainadmin.t_pin);
   await button('Save').click();
   await read('1 on without a commission rate');
   assert.deepEqual(troubles, []);
+});
+
+test('billers that a short sheet took off sale come back with the whole one', async () => {
+  const { page, button, read } = await open(mainadmin, '/admin/billers?tab=import', 1280);
+  const rows = [{ op_id: 'kept' }, { op_id: 'lost' }];
+  const buffer = Buffer.from(JSON.stringify(rows));
+  await world.call('admin', 'mkb_import_preview', { rows, part: 0, parts: 1 }, mainadmin);
+  await world.call('admin', 'mkb_import_apply', { t_pin: mainadmin.t_pin }, mainadmin);
+  await world.sql.execute("UPDATE mkb_billers SET in_sheet = (op_id = 'kept')");
+
+  await page.locator('input[type=file]').first().setInputFiles({ name: 'whole.json', mimeType: '', buffer });
+  await read('1 marked "not in sheet" are in it again');
+  await button('Apply this sheet').click();
+  await page.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
+  await page.keyboard.press('Enter');
+  await read('Done: 0 added');
+  assert.equal(await world.sql.fetch_value("SELECT in_sheet FROM mkb_billers WHERE op_id = 'lost'"), 1);
 });
 
 test('all 14 cases of the checklist pass, and their document is downloaded', async () => {

@@ -113,7 +113,7 @@ function Form({ biller, onClose, onSaved }: Ends & { biller: BillerDetail }) {
           <option key={operator_id} value={operator_id} label={`${operator_name} (${operator_type})`} />
         ))}
       </datalist>
-      {needsPin && <PinField value={pin} onChange={setPin} failure={err} />}
+      {needsPin && <PinField label="PIN to switch ON" value={pin} onChange={setPin} failure={err} />}
       <ErrorBox msg={err} />
       <SheetActions busy={busy} onClose={onClose} leave="Close">
         <Button type="submit" busy={busy} disabled={needsPin && pin.length < 4}>

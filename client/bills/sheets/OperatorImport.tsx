@@ -81,6 +81,9 @@ export function OperatorImport({ onChanged }: { onChanged: () => unknown }) {
           <p className="py-1.5 pl-6 text-soft">
             {found.same} unchanged{found.bad > 0 && ` · ${found.bad} rows skipped (no OpId or repeated)`}
           </p>
+          {found.n_back > 0 && (
+            <p className="py-1.5 pl-6 text-soft">{found.n_back} marked "not in sheet" are in it again</p>
+          )}
           {found.n_missing > 0 && (
             <Checkbox
               label={'Mark those as "not in sheet" (they are never deleted)'}
@@ -91,7 +94,7 @@ export function OperatorImport({ onChanged }: { onChanged: () => unknown }) {
         </>
       )}
       action="Apply this sheet"
-      worthSaving={({ n_new, n_changed, n_missing }) => n_new + n_changed + n_missing > 0}
+      worthSaving={({ n_new, n_changed, n_missing, n_back }) => n_new + n_changed + n_missing + n_back > 0}
       save={(found, t_pin, progress) =>
         apply(found, { t_pin, mark_missing: markMissing ? '1' : '0' }, progress).finally(onChanged)
       }

@@ -77,7 +77,8 @@ test('a biller from its first sheet to its review, its absence and its return', 
   assert.deepEqual(own, { active: 1, label: 'Ours', cust_rate: '5.000' });
 
   await admin('mkb_bulk', { op: 'reviewed', ids: [id] });
-  assert.equal((await preview([gas('g2', { variant: 'b' })])).same, 1);
+  const { same, n_back } = await preview([gas('g2', { variant: 'b' }), gas('g2', { pay_modes: 'Cash' })]);
+  assert.deepEqual([same, n_back], [2, 1]);
   await apply();
   assert.equal(await on_sale(), 3);
 });
@@ -103,13 +104,14 @@ test('commissions are matched by OpId, and a list is saved in slices', async () 
     { op_id: 'g1', comm: '1.25', type: 'Percentage', min_txn: '100' },
     { op_id: 'g2', comm: 3, type: 'Per transaction' },
     { op_id: '31', comm: '2.799/3.93', type: 'Percentage' },
+    { op_id: '32', comm: '999999.9999', type: 'flat' },
     { op_id: 'none', comm: '1', type: 'flat' },
     { op_id: '' },
   ];
   const flat = () =>
     fetch_value("SELECT COUNT(*) FROM mkb_billers WHERE comm_type = 'flat' AND comm_rate = 3");
   const { matched, unmatched, circle } = (await admin('mkb_comm_import', { rows, write: '0' })).results;
-  assert.deepEqual([matched, unmatched, circle, await flat()], [2, 1, 1, 0]);
+  assert.deepEqual([matched, unmatched, circle, await flat()], [2, 1, 2, 0]);
   await admin('mkb_comm_import', { rows, write: '1', ...pin });
   assert.equal(await flat(), 2);
 

@@ -25,7 +25,7 @@ export async function mkb_list_save(given_name: string, sent: unknown[], append:
 }
 
 /** What a rate column holds; anything else, such as one rate for each circle, is for the administrator. */
-export const is_rate = (text: string): boolean => /^(\d{1,6}(\.\d*)?|\.\d+)$/.test(text);
+export const is_rate = (text: string): boolean => /^(\d{1,5}(\.\d*)?|\.\d+)$/.test(text);
 
 function commission_type(words: string): string {
   if (/^perc/i.test(words)) return 'percent';

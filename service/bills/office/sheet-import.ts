@@ -49,7 +49,17 @@ export async function mkb_preview_part(
   // With a part lost, its billers would count as missing from the sheet.
   if (part !== before + 1) throw nothing_waits();
   const totals: SheetPreview = {
-    ...{ new: [], changed: [], missing: [], same: 0, bad: 0, n_new: 0, n_changed: 0, n_missing: 0 },
+    ...{
+      new: [],
+      changed: [],
+      missing: [],
+      same: 0,
+      bad: 0,
+      n_new: 0,
+      n_changed: 0,
+      n_missing: 0,
+      n_back: 0,
+    },
     ...so_far,
     done: last,
   };
@@ -67,8 +77,10 @@ export async function mkb_preview_part(
     const old = stored.get(key_of(row));
     if (!old) {
       if (++totals.n_new <= MOST_LISTED) totals.new.push(named(row));
-    } else if (old.sheet_hash === row.sheet_hash) totals.same += 1;
-    else if (++totals.n_changed <= MOST_LISTED)
+    } else if (old.sheet_hash === row.sheet_hash) {
+      totals.same += 1;
+      if (!old.in_sheet) totals.n_back += 1;
+    } else if (++totals.n_changed <= MOST_LISTED)
       totals.changed.push({ ...named(row), what: what_changed(row, old) });
   }
   const missing = last ? await unseen_billers(seen) : [];
