@@ -1,7 +1,7 @@
 import { execute, fetch_one, type Row } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
-import { type Actions, endpoint, type Handler } from '../frame/endpoint.ts';
+import { type Actions, endpoint, gated, type Handler } from '../frame/endpoint.ts';
 import { param, param_int, raw_param } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { password_matches } from '../frame/passwords.ts';
@@ -67,7 +67,5 @@ export const account_actions: Actions<[member: Account]> = {
 };
 
 /** Here even an unknown action needs a session. */
-export const account_endpoint = (actions: Actions<[member: Account]>): Handler => {
-  const dispatch = endpoint(actions);
-  return async () => dispatch(await auth_user({ kyc: false }));
-};
+export const account_endpoint = (actions: Actions<[member: Account]>): Handler =>
+  gated(endpoint(actions), async (dispatch) => dispatch(await auth_user({ kyc: false })));

@@ -14,17 +14,27 @@ export type Actions<Given extends unknown[] = []> = Record<string, Handler<Given
 /** With `reports`, whatever an action sums, searches or lists is read as a report until it changes something. */
 type Options = { message?: string; http?: number; reports?: boolean };
 
+/** A module that knows the names of its actions. */
+export type Endpoint<Given extends unknown[] = []> = Handler<Given> & { actions: string[] };
+
 /** A module endpoint: finds the asked action among its own and runs it, or refuses with these words. */
 export function endpoint<Given extends unknown[] = []>(
   actions: Actions<Given>,
   { message = 'Unknown action', http = 400, reports = false }: Options = {},
-): Handler<Given> {
-  return (...given) => {
+): Endpoint<Given> {
+  const dispatch: Handler<Given> = (...given) => {
     const handler = own(actions, action());
     if (!handler) throw new ApiException(message, 'BAD_ACTION', http);
     return as_one_reader(reports, () => handler(...given));
   };
+  return Object.assign(dispatch, { actions: Object.keys(actions) });
 }
+
+/** An endpoint behind a gate, which runs before the action is looked at and decides whether it is. */
+export const gated = <Given extends unknown[]>(
+  dispatch: Endpoint<Given>,
+  gate: Handler<[dispatch: Handler<Given>]>,
+): Endpoint => Object.assign(() => gate(dispatch), { actions: dispatch.actions });
 
 const called_by_servers = new WeakSet<Handler>();
 

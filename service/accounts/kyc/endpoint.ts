@@ -2,7 +2,7 @@ import type { KycStatus } from '../../../contract/kyc.ts';
 import { valid_aadhaar } from '../../../contract/numbers.ts';
 import type { Account } from '../../frame/account.ts';
 import { bad_input, found, out } from '../../frame/answer.ts';
-import { endpoint, type Handler } from '../../frame/endpoint.ts';
+import { endpoint, gated } from '../../frame/endpoint.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { auth_user } from '../../frame/session.ts';
@@ -10,7 +10,7 @@ import { draw_captcha, send_code, verify_code } from './by-otp.ts';
 import { asked_papers, submit_papers } from './by-upload.ts';
 import { asked_birth, asked_numbers, can_submit, kyc_state } from './form.ts';
 
-const dispatch = endpoint<[member: Account]>({
+const actions = endpoint<[member: Account]>({
   status: (member) =>
     found({ kyc_status: kyc_state(member), can_submit: can_submit(member) } satisfies KycStatus),
 
@@ -43,4 +43,4 @@ const dispatch = endpoint<[member: Account]>({
   },
 });
 
-export const kyc: Handler = async () => dispatch(await auth_user({ kyc: false }));
+export const kyc = gated(actions, async (dispatch) => dispatch(await auth_user({ kyc: false })));
