@@ -8,8 +8,6 @@ import { adminNavItems } from './shell/adminNav.ts';
 // The screens that are still to be built. Whoever builds one takes it off this list.
 const TO_BUILD: Record<string, string> = {
   console: 'AdminCharges AdminReportsAll AdminSettings AdminStaff AdminWhiteLabel',
-  messaging:
-    'AdminBanners AdminComplaints AdminDownloads AdminMail AdminMessages AdminNotice AdminNotifications',
   partners: 'AdminPartners ApiAccess ApiDocs',
   team: 'Plan Refer Reports Team',
 };

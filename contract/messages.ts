@@ -69,6 +69,16 @@ export type Delivered = {
 
 export type BroadcastSent = Delivered & { id: number; scheduled: boolean; at?: string };
 
+export type Query = {
+  id: number;
+  complaint_type: string;
+  username: string;
+  date: string;
+  tran_id: string | null;
+  complaint_msg: string;
+  admin_msg: string | null;
+};
+
 /** A reply counts as accepted when its field `key` holds `value`. */
 export type SuccessRule = { key: string; value: string };
 

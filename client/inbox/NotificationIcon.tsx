@@ -7,8 +7,10 @@ import type { InboxMessage } from './notifications.ts';
 export const accent = (color: string) =>
   ({ '--accent': `color-mix(in srgb, ${color} 78%, black)` }) as CSSProperties;
 
+export type Shown = Pick<InboxMessage, 'kind' | 'title' | 'body' | 'link' | 'admin'>;
+
 /** The round mark of a message: the operator's logo, our own for a plain broadcast, or an icon. */
-export function NotificationIcon({ n }: { n: InboxMessage }) {
+export function NotificationIcon({ n }: { n: Shown }) {
   const look = notificationLook(n);
   const picture = look.logo ?? (n.admin && isPlain(n.kind, look) ? '/brand/kavro-icon.png' : undefined);
   const icon = <look.Icon aria-hidden size={22} />;

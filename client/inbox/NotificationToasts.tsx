@@ -6,7 +6,7 @@ import { useAuth } from '../frame/session.tsx';
 import { cx } from '../kit/cx.ts';
 import { IconButton } from '../kit/IconButton.tsx';
 import './inbox.css';
-import { accent, NotificationIcon } from './NotificationIcon.tsx';
+import { accent } from './NotificationIcon.tsx';
 import { notificationLook } from './notificationLook.ts';
 import {
   dismissToast,
@@ -19,6 +19,7 @@ import {
 } from './notifications.ts';
 import { openLink } from './openLink.ts';
 import { receivePushes } from './push.ts';
+import { ToastFace } from './ToastFace.tsx';
 import { everyWhileVisible } from './whileVisible.ts';
 
 const POLL_EVERY = 12_000;
@@ -92,12 +93,7 @@ function Toast({ message, at }: { message: InboxMessage; at: number }) {
         onClick={open}
         className="flex min-w-0 flex-1 items-start gap-3 rounded-card py-3.5 pl-3.5 text-left -outline-offset-2"
       >
-        <NotificationIcon n={message} />
-        <span className="min-w-0">
-          <span className="block text-soft text-xs">{look.tag} · now</span>
-          <b className="block font-semibold">{message.title}</b>
-          <span className="line-clamp-3 text-dense text-soft">{message.body}</span>
-        </span>
+        <ToastFace message={message} />
       </button>
       <IconButton
         icon={X}

@@ -73,7 +73,7 @@ export function FileField({
   );
 }
 
-function usePreview(file: File | null) {
+export function usePreview(file: File | null) {
   const [address, setAddress] = useState('');
   useEffect(() => {
     if (!file?.type.startsWith('image/')) return;

@@ -1,5 +1,56 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import type { ProviderCall } from '../../contract/messages.ts';
+import { callApiEnvelope } from '../frame/api.ts';
+import { dateText } from '../kit/format.ts';
+import type { Column } from '../office/columns.tsx';
+import { OfficeList } from '../office/OfficeList.tsx';
+import { useList } from '../office/useList.ts';
+import { GatewaySettings, type Gateways } from './chain/GatewaySettings.tsx';
+import { ProviderCallDetails, ResultPill } from './chain/ProviderCallDetails.tsx';
+import { TestOtpCard } from './chain/TestOtpCard.tsx';
 
+type Logged = ProviderCall & {
+  id: number;
+  created_at: string;
+  channel: string;
+  template: string;
+  target: string;
+};
+
+const COLUMNS: Column<Logged>[] = [
+  { head: 'Time', key: 'created_at', phone: 'under' },
+  { head: 'Type', key: 'channel', minor: true },
+  { head: 'Template', key: 'template', phone: 'under' },
+  { head: 'To', key: 'target', phone: 'head' },
+  { head: 'Provider', key: 'provider', minor: true },
+  { head: 'HTTP', key: 'http_code', minor: true },
+  { head: 'Result', cell: ({ ok }) => <ResultPill ok={ok === '1'} />, phone: 'end' },
+  { head: 'Provider reply', cell: ({ reply }) => reply?.slice(0, 200), fills: true, minor: true },
+];
+
+/** Why did a code not arrive? Every attempt to send something, with the provider's own words. */
 export default function AdminMessages() {
-  return <PlaceholderPage title="Messages" />;
+  const log = useList({
+    async load() {
+      const { results, config } = await callApiEnvelope('admin', 'msg_log', { _quiet: true });
+      return { rows: results as Logged[], gateways: config as Gateways };
+    },
+  });
+  return (
+    <div className="grid grid-cols-1 gap-4">
+      <TestOtpCard onSent={log.reload} />
+      {log.data && <GatewaySettings {...log.data.gateways} />}
+      <OfficeList
+        label="Latest messages"
+        of={log}
+        count="Latest messages"
+        columns={COLUMNS}
+        empty="Nothing sent yet. Ask a customer to log in, or send a test SMS."
+        story={(row) => ({
+          title: 'Request / response',
+          note: [row.channel, row.template, row.target, dateText(row.created_at)].filter(Boolean).join(' · '),
+          body: <ProviderCallDetails {...row} />,
+        })}
+      />
+    </div>
+  );
 }

@@ -88,8 +88,7 @@ export type AdminNavGroup = { id: string; title: string; items: AdminNavItem[] }
 // Whoever builds one of these pages takes it off the list.
 const TO_COME = new Set(
   `reports staff partners whitelabel charges
-  notifications complaints notice banners mail messages
-  downloads settings`
+  settings`
     .split(/\s+/)
     .map((page) => `/${page}`),
 );

@@ -6,6 +6,11 @@ import { callAdmin } from './callAdmin.ts';
 
 const ASK_EVERY = 90_000;
 
+const RECOUNT = 'kavro:recount';
+
+/** For a page on which something has just stopped waiting. */
+export const recountWaiting = () => window.dispatchEvent(new Event(RECOUNT));
+
 /** What waits for the administration, kept up to date. A failed call leaves the last counts. */
 export function useWaitingCounts(): WaitingCounts {
   const [counts, setCounts] = useState<WaitingCounts>({});
@@ -23,8 +28,10 @@ export function useWaitingCounts(): WaitingCounts {
     };
     if (!document.hidden) void ask();
     const stop = everyWhileVisible(ASK_EVERY, ask);
+    window.addEventListener(RECOUNT, ask);
     return () => {
       gone = true;
+      window.removeEventListener(RECOUNT, ask);
       stop();
     };
   }, [allowed]);
