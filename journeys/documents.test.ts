@@ -194,9 +194,12 @@ test('a member asks once however he taps, and finds the reply', async () => {
     [{ complaint_type: 'Bill Payment', complaint_msg: longest, tran_id: 'BILL1' }],
   );
 
-  await world.sql.execute("UPDATE complaint SET status = 1, admin_msg = 'It is paid.' WHERE user_id = ?", [
-    second_retailer.id,
-  ]);
+  const { page: desk } = await openTab(browser, world.url, mainadmin.app_token);
+  await desk.goto('/#/admin/complaints');
+  const query = desk.getByRole('listitem').filter({ hasText: 'BILL1' });
+  await query.getByLabel('Write reply').fill('It is paid.');
+  await button(query, 'Send').click();
+  await desk.getByText('Reply sent.').waitFor();
   await page.reload();
   await page.getByText('all answered').waitFor();
   await page

@@ -2,6 +2,7 @@ import { Button } from '../kit/Button.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
+import { ListTitle } from './ListTitle.tsx';
 import { BannerPicture, NewBanner } from './NewBanner.tsx';
 
 type Banner = { id: string; title: string; link: string; image: string };
@@ -30,7 +31,7 @@ export default function AdminBanners() {
       <OfficeList
         label="Current banners"
         of={list}
-        count={`Current banners (${list.rows?.length})`}
+        count={<ListTitle>Current banners ({list.rows?.length})</ListTitle>}
         empty="No banner uploaded - the app shows its default banners."
         draw={(banners) => (
           <ul className="grid grid-cols-1 gap-3 wide:grid-cols-2">

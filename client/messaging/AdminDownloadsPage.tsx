@@ -8,6 +8,7 @@ import type { Column } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
+import { ListTitle } from './ListTitle.tsx';
 
 const EMPTY = { file_name: '', file_link: '', sys_type: '', remark: '' };
 
@@ -59,7 +60,7 @@ export default function AdminDownloads() {
       <OfficeList
         label="Current downloads"
         of={list}
-        count={`Current downloads (${list.rows?.length})`}
+        count={<ListTitle>Current downloads ({list.rows?.length})</ListTitle>}
         columns={COLUMNS}
         empty="Nothing added yet."
         actions={(row) => (

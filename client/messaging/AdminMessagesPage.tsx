@@ -7,6 +7,7 @@ import { useList } from '../office/useList.ts';
 import { GatewaySettings, type Gateways } from './chain/GatewaySettings.tsx';
 import { ProviderCallDetails, ResultPill } from './chain/ProviderCallDetails.tsx';
 import { TestOtpCard } from './chain/TestOtpCard.tsx';
+import { ListTitle } from './ListTitle.tsx';
 
 type Logged = ProviderCall & {
   id: number;
@@ -21,7 +22,12 @@ const COLUMNS: Column<Logged>[] = [
   { head: 'Type', key: 'channel', minor: true },
   { head: 'Template', key: 'template', phone: 'under' },
   { head: 'To', key: 'target', phone: 'head' },
-  { head: 'Provider', key: 'provider', minor: true },
+  {
+    head: 'Provider',
+    cell: ({ provider }) => <span className="whitespace-nowrap">{provider}</span>,
+    phone: 'under',
+    minor: true,
+  },
   { head: 'HTTP', key: 'http_code', minor: true },
   { head: 'Result', cell: ({ ok }) => <ResultPill ok={ok === '1'} />, phone: 'end' },
   { head: 'Provider reply', cell: ({ reply }) => reply?.slice(0, 200), fills: true, minor: true },
@@ -42,7 +48,7 @@ export default function AdminMessages() {
       <OfficeList
         label="Latest messages"
         of={log}
-        count="Latest messages"
+        count={<ListTitle>Latest messages</ListTitle>}
         columns={COLUMNS}
         empty="Nothing sent yet. Ask a customer to log in, or send a test SMS."
         story={(row) => ({

@@ -95,7 +95,7 @@ CREATE TABLE IF NOT EXISTS app_notif (
   PRIMARY KEY (id),
   KEY idx_user (user_id, deleted_at, id),
   KEY idx_unread (user_id, deleted_at, read_at, expires_at),
-  KEY idx_notice (notice_id),
+  KEY idx_notice_reads (notice_id, read_at, deleted_at),
   KEY idx_removed (deleted_at),
   KEY idx_created (created_at)
 ) ENGINE=InnoDB;

@@ -30,7 +30,7 @@ export function SentBroadcast({ sent, onReuse, onRemove }: Props) {
   const { recipients, reads, cleared } = sent;
   const percent = recipients > 0 ? Math.round((reads / recipients) * 100) : 0;
   return (
-    <li className="flex items-start gap-3 py-3">
+    <li className="flex flex-wrap items-start gap-3 py-3">
       <NotificationIcon n={{ ...sent, admin: true }} />
       <div className="wrap-anywhere grid min-w-0 flex-1 grid-cols-1 gap-2">
         <div>
@@ -49,14 +49,14 @@ export function SentBroadcast({ sent, onReuse, onRemove }: Props) {
           {cleared > 0 && <Badge>Cleared {formatCount(cleared)}</Badge>}
         </div>
         {sent.push_note && <p className="text-bad text-sm">{sent.push_note}</p>}
-        <div className="flex flex-wrap gap-2">
-          <Button size="small" kind="plain" onClick={onReuse}>
-            Use it again
-          </Button>
-          <Button size="small" kind="danger" onClick={onRemove}>
-            Remove from every customer
-          </Button>
-        </div>
+      </div>
+      <div className="flex w-full flex-wrap gap-2 wide:pl-14">
+        <Button size="small" kind="plain" onClick={onReuse}>
+          Use it again
+        </Button>
+        <Button size="small" kind="danger" onClick={onRemove}>
+          Remove from every customer
+        </Button>
       </div>
     </li>
   );

@@ -3,6 +3,7 @@ import test, { beforeEach } from 'node:test';
 import { test_database } from '../../../test/database.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { database } from '../../database/connection.ts';
+import { make_tables } from '../../database/tables.ts';
 import { moment, now } from '../../frame/clock.ts';
 import { as_request } from '../../frame/request.ts';
 import { notice_deliver, notice_finish } from './delivery.ts';
@@ -28,6 +29,13 @@ const add_members = (prefix: string, count: number) =>
      SELECT CONCAT(?, seq), '', 'retailer', 'approved', ? FROM seq_1_to_${count}`,
     [prefix, prefix],
   );
+
+/** For what the service's own connections must not do. */
+async function own_connection() {
+  const connection = await (await test_database()).connect();
+  await connection.query(`USE ${database().name}`);
+  return connection;
+}
 
 beforeEach(() => execute('DELETE FROM api_throttle'));
 
@@ -84,6 +92,44 @@ test('what is wrong is refused before anything is stored', async () => {
   assert.deepEqual((await desk('notif_list')).results, []);
 });
 
+test('the choices and the count know approved members only', async () => {
+  await add_members('GOA', 12);
+  await execute("UPDATE loginusers SET state = '90' WHERE plan_name = 'GOA'");
+  await execute("UPDATE loginusers SET state = '99', status = 'blocked' WHERE username = 'GOA12'");
+  const { usertype, state, plan, push_ready } = (await desk('notif_options')).results;
+  assert.deepEqual(
+    [usertype[0], state[0], state.includes('99'), push_ready],
+    ['retailer', '90', false, true],
+  );
+  assert.equal(plan[0], await fetch_value('SELECT MIN(name) FROM plans'));
+  const { count, sample } = (await desk('notif_audience', { audience: 'state', audience_val: '90, 99' }))
+    .results;
+  const newest = sample.map(({ username }: { username: string }) => username);
+  assert.deepEqual([count, newest], [11, ['GOA11', 'GOA10', 'GOA9', 'GOA8', 'GOA7']]);
+});
+
+test('a broadcast that breaks is marked with the reason, is not tried again, and can be removed', async () => {
+  const connection = await own_connection();
+  await connection.query(
+    "CREATE TRIGGER broken BEFORE INSERT ON app_notif FOR EACH ROW SIGNAL SQLSTATE '45000' SET MESSAGE_TEXT = 'Disk full'",
+  );
+  const at_once = await send();
+  const { id } = (await send({ send_at: in_minutes(60) })).results;
+  await execute('UPDATE app_notices SET send_at = NOW() - INTERVAL 1 HOUR WHERE id = ?', [id]);
+  const lines = (await world.job('notices')).results.notices;
+  await connection.query('DROP TRIGGER broken');
+  await connection.end();
+  assert.equal(at_once.status, false);
+  assert.match(lines.join(), new RegExp(`^${id}: .*Disk full`, 's'));
+  assert.deepEqual((await world.job('notices')).results.notices, []);
+  const listed = (await desk('notif_list')).results;
+  assert.equal(listed.length, 2);
+  for (const { id, status, push_note } of listed) {
+    assert.match(`${status}: ${push_note}`, /^failed: .*Disk full/s);
+    assert.equal((await desk('notif_delete', { id })).status, true);
+  }
+});
+
 test('a refused push fails no broadcast, and a time within the minute means now', async () => {
   await world.next('push', 'refused');
   const { results } = await send({ ...only(retailer.username), channels: 'push', send_at: in_minutes(0.5) });
@@ -92,6 +138,12 @@ test('a refused push fails no broadcast, and a time within the minute means now'
 });
 
 test('300 named members get one copy each, though senders meet and one of them dies', async () => {
+  // As an older portal made the table; the next start makes room for all the names.
+  const connection = await own_connection();
+  await connection.query(
+    "ALTER TABLE app_notices MODIFY audience_val VARCHAR(700) NOT NULL DEFAULT '', DROP COLUMN sending_since",
+  );
+  await make_tables(connection).finally(() => connection.end());
   await add_members('NAMED1000', 300);
   const names = Array.from({ length: 300 }, (_, at) => `NAMED1000${at + 1}`).join(',\n');
   const at = in_minutes(2);
@@ -126,8 +178,7 @@ test('a sale goes through between the copies of a broadcast to 21,000 members', 
   await add_members('CROWD', 21_000);
   // The sender stops at the copy for this member, and waits there until the sale is done.
   const last = await fetch_value("SELECT MAX(id) FROM loginusers WHERE plan_name = 'CROWD'");
-  const connection = await (await test_database()).connect();
-  await connection.query(`USE ${database().name}`);
+  const connection = await own_connection();
   await connection.query('DO GET_LOCK(DATABASE(), 0)');
   await connection.query(
     `CREATE TRIGGER pause BEFORE INSERT ON app_notif FOR EACH ROW

@@ -15,6 +15,14 @@ const { t_pin } = mainadmin;
 
 const desk = (action: string, fields = {}, who = mainadmin) => world.call('admin', action, fields, who);
 
+test('the notice is kept as typed, and one that is too long changes nothing', async () => {
+  const note = '<p>Closed on Sunday</p>\nनमस्ते 🙂 ';
+  assert.equal((await desk('notice_save', { note })).status, true);
+  assert.equal((await desk('notice_save', { note: 'a'.repeat(3001) })).code, 'BAD_INPUT');
+  assert.equal((await desk('notice_save', { note: 'Mine' }, staff)).status, false);
+  assert.equal((await desk('notice_get')).results.note, note);
+});
+
 test('a push that reached nobody fails with its reason', async () => {
   const push = (more = {}) => desk('push_send', { headings: 'Hello', contents: 'All', t_pin, ...more });
   assert.deepEqual((await push()).results, { recipients: 25 });
