@@ -26,6 +26,8 @@ import { callback } from './routing/callback.ts';
 import { shop } from './shop/endpoint.ts';
 import { shop_hook } from './shop/postback.ts';
 import { store_link } from './shop/sharing/page.ts';
+import { team } from './team/endpoint.ts';
+import { plan_actions } from './team/plan/actions.ts';
 import { insurance, utiagent } from './uti/agents/endpoints.ts';
 import { hooks } from './uti/agents/hooks.ts';
 import { utipan } from './uti/pan2/endpoint.ts';
@@ -67,10 +69,11 @@ export const modules: Record<string, Handler> = {
   shop,
   shop_hook,
   support,
+  team,
   tezhook: () => tezhook(rpay_after_credit),
   tokens,
   upiatm,
-  user: endpoint(joined({ user_actions })),
+  user: endpoint(joined({ user_actions, plan_actions })),
   utiagent,
   utipan,
   wallet: endpoint(

@@ -11,10 +11,10 @@ type Contact = { mobile: string; email: string };
 export const is_contact = (mobile: string, email: string): boolean => is_mobile(mobile) && is_email(email);
 
 /** How a member is reached, from a form that changes it. */
-export function read_contact(): Contact {
+export function read_contact(refusal = 'Invalid mobile number or email.'): Contact {
   const mobile = param('mobile_no');
   const email = param('email_id').toLowerCase();
-  if (!is_contact(mobile, email)) throw bad_input('Invalid mobile number or email.');
+  if (!is_contact(mobile, email)) throw bad_input(refusal);
   return { mobile, email };
 }
 

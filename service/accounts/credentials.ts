@@ -34,6 +34,17 @@ export async function change_password(member: Account): Promise<void> {
   });
 }
 
+/** A password that somebody sets for the account. Whoever knew the old one is signed out, and every phone asks for a code again. */
+export async function reset_password({ id }: Account, password: string, by: Account): Promise<void> {
+  const hash = await hash_password(password);
+  await atomic(async () => {
+    await execute('UPDATE loginusers SET password = ? WHERE id = ?', [hash, id]);
+    // The administrator must still be able to read his own.
+    if (id !== by.id) await execute('UPDATE loginusers SET app_token = NULL WHERE id = ?', [id]);
+    await forget_devices({ id });
+  });
+}
+
 export const forget_pay_token = ({ id }: Pick<Account, 'id'>) =>
   execute('DELETE FROM api_pay_tokens WHERE user_id = ?', [id]);
 

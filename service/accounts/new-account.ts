@@ -5,7 +5,7 @@ import { with_lock } from '../database/locks.ts';
 import { atomic, exists, insert, type Row } from '../database/sql.ts';
 import { ApiException, after_response } from '../frame/answer.ts';
 import { long_time } from '../frame/clock.ts';
-import { hash_password, initial_pin, stored_pin } from '../frame/passwords.ts';
+import { hash_password, initial_pin, new_password, stored_pin } from '../frame/passwords.ts';
 import { server_host } from '../frame/site.ts';
 import { send_template } from '../messaging/templates.ts';
 import { generate_username } from './user-names.ts';
@@ -53,7 +53,7 @@ export async function add_account(
   }: { pin?: string; with_it?: (account: NewAccount) => Promise<unknown> } = {},
 ): Promise<NewAccount> {
   const username = await generate_username(person.usertype);
-  const password = randomBytes(5).toString('hex');
+  const password = new_password();
   const row = {
     username,
     password: await hash_password(password),

@@ -105,7 +105,7 @@ test('the dashboard tells the administrator everything and staff only what waits
   const [mine, theirs] = [await admin('dashboard'), await admin('dashboard', {}, staff)];
   assert.deepEqual(Object.keys(theirs.results), ['waiting']);
   assert.equal(mine.results.trend.length, 7);
-  assert.equal(mine.results.network.find(({ key }: { key: string }) => key === 'retailer').users, 2);
+  assert.equal(mine.results.network.find(({ key }: { key: string }) => key === 'retailer').users, 3);
 });
 
 test('two administrators who switch different services both keep their change', async () => {

@@ -1,6 +1,5 @@
-import { randomBytes, randomInt } from 'node:crypto';
-import { forget_pay_token } from '../accounts/credentials.ts';
-import { forget_devices } from '../accounts/sign-in/trusted-devices.ts';
+import { randomInt } from 'node:crypto';
+import { forget_pay_token, reset_password } from '../accounts/credentials.ts';
 import { atomic, execute } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { acting, confirmed, named_account } from '../frame/acting.ts';
@@ -8,19 +7,8 @@ import { admin_log } from '../frame/admin-log.ts';
 import { after_response, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { own } from '../frame/json.ts';
-import { hash_password, stored_pin } from '../frame/passwords.ts';
+import { new_password, stored_pin } from '../frame/passwords.ts';
 import { send_template } from '../messaging/templates.ts';
-
-/** Whoever knew the old password is signed out, and every phone asks for a code again. */
-async function reset_password({ id }: Account, password: string): Promise<void> {
-  const [hash, admin] = [await hash_password(password), await acting()];
-  await atomic(async () => {
-    await execute('UPDATE loginusers SET password = ? WHERE id = ?', [hash, id]);
-    // The administrator must still be able to read his own.
-    if (id !== admin.id) await execute('UPDATE loginusers SET app_token = NULL WHERE id = ?', [id]);
-    await forget_devices({ id });
-  });
-}
 
 async function reset_pin(account: Account, pin: string): Promise<void> {
   const stored = await stored_pin(account.username, pin);
@@ -42,8 +30,8 @@ type Reset = {
 
 const RESETS: Record<string, Reset> = {
   password: {
-    draw: () => randomBytes(5).toString('hex'),
-    write: reset_password,
+    draw: new_password,
+    write: async (account, password) => reset_password(account, password, await acting()),
     template: 'USERID_PASSWORD',
     variable: 'PASSWORD',
   },

@@ -6,6 +6,7 @@ import { rupees } from '../../contract/money.ts';
 import { long_time, now } from '../frame/clock.ts';
 import { PEOPLE, STAFF_RIGHTS } from './people.ts';
 import { insert } from './rows.ts';
+import { white_label_host } from './sites.ts';
 import { first_loads } from './wallets.ts';
 
 /** What a person needs to sign in and to pay. */
@@ -37,7 +38,7 @@ export async function make_accounts(connection: Connection, host: string, hash_p
   const hashes = await Promise.all(accounts.map(({ password }) => hash(password, HASH)));
 
   const ids = new Map<string, number>();
-  for (const [index, { load, prices, ...person }] of PEOPLE.entries()) {
+  for (const [index, { load, prices, referred_by = '', white_label, ...person }] of PEOPLE.entries()) {
     const { username, usertype } = person;
     const [p_coupon, e_coupon, p_nsdl, p_uti, find_pan] = prices;
     const id = await insert(connection, 'loginusers', {
@@ -47,7 +48,8 @@ export async function make_accounts(connection: Connection, host: string, hash_p
       status: 'approved',
       kyc_status: 'Completed',
       is_otp: '1',
-      web_url: host,
+      web_url: white_label ? white_label_host(host) : host,
+      refer_id: ids.get(referred_by) ?? 0,
       date_time: long_time(Date.now() - (60 - index) * DAY),
       balance: rupees(balances.get(username)!),
       p_coupon,

@@ -14,6 +14,10 @@ export type Person = Place & {
   usertype: UserType;
   /** The account above in the chain, which also loads the wallet. */
   createby: string;
+  /** Who sent him the link to register. */
+  referred_by?: string;
+  /** He is at home on the white-label site. */
+  white_label?: true;
   plan_name: string;
   owner_name: string;
   shop_name: string;
@@ -57,7 +61,7 @@ export const PEOPLE: Person[] = [
     uid_no: '220010010001',
     dob: '1979-04-12',
     gender: 'Female',
-    load: 1_000_000,
+    load: 1_020_000,
     prices: [90, 60, 90, 90, 10],
     ...MUMBAI,
   },
@@ -74,7 +78,7 @@ export const PEOPLE: Person[] = [
     uid_no: '220010010002',
     dob: '1975-09-30',
     gender: 'Male',
-    load: 400_000,
+    load: 420_000,
     prices: [93, 63, 94, 93, 15],
     ...MUMBAI,
   },
@@ -133,6 +137,7 @@ export const PEOPLE: Person[] = [
     username: 'RT1000002',
     usertype: 'retailer',
     createby: 'DT1000001',
+    referred_by: 'RT1000001',
     plan_name: 'Retailer',
     owner_name: 'LATA BHOSALE',
     shop_name: 'Bhosale General Store',
@@ -179,6 +184,42 @@ export const PEOPLE: Person[] = [
     load: 0,
     prices: [0, 0, 0, 0, 0],
     ...MUMBAI,
+  },
+  {
+    username: 'DT1000002',
+    usertype: 'distributor',
+    createby: 'WL1000001',
+    white_label: true,
+    plan_name: 'Distributor',
+    owner_name: 'GANESH MORE',
+    shop_name: 'More Seva Kendra',
+    mobile_no: '9820010009',
+    email_id: 'ganesh@gaonseva.example',
+    pan_no: 'JKVPM1009J',
+    uid_no: '220010010009',
+    dob: '1984-02-27',
+    gender: 'Male',
+    load: 20_000,
+    prices: [101, 68, 102, 101, 25],
+    ...NASHIK,
+  },
+  {
+    username: 'RT1000003',
+    usertype: 'retailer',
+    createby: 'DT1000002',
+    white_label: true,
+    plan_name: 'Retailer',
+    owner_name: 'KAVITA GAIKWAD',
+    shop_name: 'Gaikwad Xerox',
+    mobile_no: '9820010010',
+    email_id: 'kavita@gaonseva.example',
+    pan_no: 'KKVPG1010K',
+    uid_no: '220010010010',
+    dob: '1993-08-11',
+    gender: 'Female',
+    load: 5_000,
+    prices: [107, 72, 107, 107, 30],
+    ...NASHIK,
   },
 ];
 

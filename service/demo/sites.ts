@@ -15,6 +15,8 @@ const GATEWAYS = {
 
 export type MailServer = { host: string; port: number };
 
+export const white_label_host = (host: string): string => `shop.${host}`;
+
 /** The main site, and a white-label site on its subdomain "shop". */
 export async function make_sites(
   connection: Connection,
@@ -55,7 +57,7 @@ export async function make_sites(
   });
   await insert(connection, 'settings', {
     ...both,
-    weburl: `shop.${host}`,
+    weburl: white_label_host(host),
     users: ids.get('WL1000001')!,
     webname: 'Gaon Seva',
     weblogo: `data:image/png;base64,${readFileSync(join(import.meta.dirname, 'gaon-seva.png'), 'base64')}`,

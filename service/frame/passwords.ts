@@ -50,3 +50,6 @@ export async function pin_matches(
   if (t_pin.startsWith(KEYED)) return same_text(t_pin, await keyed(account.username, pin));
   return t_pin.startsWith('$') ? password_matches(pin, t_pin) : same_text(t_pin, pin);
 }
+
+/** A password that we choose: short enough to be typed from a text message. */
+export const new_password = (): string => randomBytes(5).toString('hex');

@@ -24,6 +24,14 @@ export const LEDGER_RULES: Rule[] = [
       SELECT l.id, l.user, l.amount FROM paymentreq l LEFT JOIN loginusers u ON u.username = l.user
       WHERE l.amount <= 0 OR u.id IS NULL`,
   },
+  {
+    says: "A transfer's debit has exactly one credit of the same amount under its reference",
+    broken_by: `
+      SELECT reference, SUM(type = 'debit') AS debits, SUM(type = 'credit') AS credits, SUM(${SIGNED_AMOUNT}) AS net
+      FROM paymentreq
+      WHERE mode = 'PORTAL' AND status = 'success' AND reference LIKE 'TXN%' AND remark REGEXP '^Transfer (to|from) '
+      GROUP BY reference HAVING debits <> 1 OR credits <> 1 OR net <> 0`,
+  },
 ];
 
 /**

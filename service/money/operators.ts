@@ -31,7 +31,7 @@ export const operators_by_type = (type: string): Promise<Operator[]> =>
   );
 
 /** Up to which amount, from 10 rupees, three operators are sold under a plan name of their own. */
-const SMALL_UP_TO: Record<number, number> = { 1: 250, 3: 200, 4: 599 };
+export const SMALL_UP_TO: Record<number, number> = { 1: 250, 3: 200, 4: 599 };
 
 /** The operator's name on orders; for mobile and DTH also the plan's column. */
 export function operator_display_name(operator: Operator, amount: Paise): string {

@@ -7,23 +7,16 @@ import { throttle } from '../../frame/limits.ts';
 import { client_ip } from '../../frame/request.ts';
 import { type Site, site } from '../../frame/site.ts';
 import { add_account, refuse_known, send_sign_in_details, type Taken } from '../new-account.ts';
-import { LEVELS, type Level, read_form } from './form.ts';
+import { default_rates, LEVELS, type Level, read_form } from './form.ts';
 import { day_key, refuse_programs, reg_otp_check } from './mobile-check.ts';
 import { pin_location } from './places.ts';
 
 /** The prices that the new account starts with. A site that sells below cost takes nobody in. */
 function starting_prices(here: Site, usertype: Level) {
-  const price = (name: string) => here[`${LEVELS[usertype].prices}_${name}`] ?? 0;
-  const lowest = { pcoupon: 94, ecoupon: 65, p_nsdl: 97 };
-  if (Object.entries(lowest).some(([name, least]) => Number(price(name)) < least))
+  const rates = default_rates(here, usertype);
+  if (rates.p_coupon < 94 || rates.e_coupon < 65 || rates.p_nsdl < 97)
     throw new ApiException('Registration is currently closed.', 'CLOSED');
-  return {
-    p_coupon: price('pcoupon'),
-    e_coupon: price('ecoupon'),
-    p_nsdl: price('p_nsdl'),
-    p_uti: price('p_uti'),
-    find_pan: price('find_pan'),
-  };
+  return rates;
 }
 
 const taken: Taken = (column) =>

@@ -1,0 +1,82 @@
+// A member's team, what his plan gives him, and the friends that he has brought.
+
+/** An account's own prices. Whoever stands above it earns the difference to his own. */
+export const MEMBER_RATES = [
+  { key: 'p_coupon', label: 'UTI p-coupon', most: 107 },
+  { key: 'e_coupon', label: 'UTI e-coupon', most: 107 },
+  { key: 'p_nsdl', label: 'NSDL PAN', most: 107 },
+  { key: 'p_uti', label: 'UTI PAN', most: 107 },
+  { key: 'find_pan', label: 'Find PAN', most: 51 },
+] as const;
+
+export type RateKey = (typeof MEMBER_RATES)[number]['key'];
+export type MemberRates<Value = string> = Record<RateKey, Value>;
+
+/** The five rates, each as `value_of` gives it. */
+export const each_rate = <Value>(value_of: (key: RateKey) => Value) =>
+  Object.fromEntries(MEMBER_RATES.map(({ key }) => [key, value_of(key)])) as MemberRates<Value>;
+
+export type TeamMember = MemberRates &
+  Record<
+    'username' | 'owner_name' | 'shop_name' | 'usertype' | 'balance' | 'status' | 'photo_url',
+    string
+  > & {
+    id: number;
+    mobile_no: string | null;
+    email_id: string | null;
+    /** His own direct users. */
+    team_size: number;
+  };
+
+export type TeamSummary = {
+  direct: number;
+  by_type: Array<{ usertype: string; users: number; balance: string }>;
+  balance: string;
+};
+
+export type CreateOptions = {
+  usertypes: string[];
+  my_rates: MemberRates;
+  defaults: Record<string, MemberRates<number>>;
+};
+
+/** Rates are explained on an order of this many rupees. */
+export const EXAMPLE_AMOUNT = 1000;
+
+export type PlanRateRow = {
+  service: string;
+  name: string;
+  operator_id: string;
+  rate: number | null;
+  effect: 'commission' | 'charge' | 'none';
+  mode: 'flat' | 'percent' | 'none';
+  note: string;
+  /** An order that the rate holds for, priced like a real one: `rate` itself is rounded. */
+  example?: { amount: number; margin: string };
+  /** Bills and gift cards. */
+  category?: string;
+  billers?: number;
+  sample?: string;
+  logo_url?: string;
+};
+
+export type PlanPriceRow = Record<'key' | 'label' | 'price' | 'unit' | 'note', string> & {
+  /** Stands in the place of a price. */
+  text?: string;
+};
+
+export type PlanRates = {
+  plan_name: string;
+  usertype: string;
+  operators: PlanRateRow[];
+  prices: PlanPriceRow[];
+};
+
+export type Referral = Record<'owner_name' | 'mobile_no' | 'date_time' | 'status' | 'earned', string>;
+
+export type Referrals = Record<'link' | 'name' | 'code' | 'earned', string> & {
+  refer_rate: string | number;
+  referred: Referral[];
+  total: number;
+  active: number;
+};

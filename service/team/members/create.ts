@@ -1,0 +1,72 @@
+import type { CreateOptions } from '../../../contract/team.ts';
+import { add_account, refuse_known, send_sign_in_details } from '../../accounts/new-account.ts';
+import {
+  default_rates,
+  first_mistake,
+  is_level,
+  LEVELS,
+  type Level,
+  REQUIRED,
+  require_filled,
+  typed_person,
+} from '../../accounts/registration/form.ts';
+import { pin_location } from '../../accounts/registration/places.ts';
+import type { Account } from '../../frame/account.ts';
+import { ApiException, bad_input } from '../../frame/answer.ts';
+import { param } from '../../frame/input.ts';
+import { own } from '../../frame/json.ts';
+import { site } from '../../frame/site.ts';
+import { cut } from '../../frame/text.ts';
+import { own_rates, team_rates } from './rates.ts';
+
+const EVERY_TYPE = ['retailer', 'distributor', 'supdistributor', 'apipartner'];
+
+const CREATES: Record<string, string[]> = {
+  distributor: ['retailer'],
+  supdistributor: ['retailer', 'distributor'],
+  wluser: EVERY_TYPE,
+  mainadmin: EVERY_TYPE,
+};
+
+const creatable_types = ({ usertype }: Account): string[] => own(CREATES, usertype) ?? [];
+
+/** An API partner gets his plan from the office. */
+const plan_label = (usertype: string): string => (is_level(usertype) ? LEVELS[usertype].plan_name : '');
+
+export async function create_options(leader: Account): Promise<CreateOptions> {
+  const here = await site();
+  const levels = Object.keys(LEVELS) as Level[];
+  return {
+    usertypes: creatable_types(leader),
+    my_rates: own_rates(leader),
+    defaults: Object.fromEntries(levels.map((level) => [level, default_rates(here, level)])),
+  };
+}
+
+function read_member(leader: Account) {
+  const usertype = param('usertype').toLowerCase();
+  if (!creatable_types(leader).includes(usertype))
+    throw new ApiException('You cannot create this user type.', 'FORBIDDEN');
+  const person = { ...typed_person(), gender: cut(param('gender'), 20), dob: cut(param('dob'), 20) };
+  require_filled(person, [...REQUIRED, 'gender', 'dob']);
+  if (first_mistake(person)) throw bad_input('Please check mobile, email, PAN, Aadhaar and PIN code.');
+  return { ...person, usertype, ...team_rates(leader, { strict: true }) };
+}
+
+const taken = () => new ApiException('Username OR Mobile Number Already Exist!', 'DUPLICATE');
+
+/** Opens an account below the leader. It owes no activation fee, and learns by text message how to sign in. */
+export async function create_member(leader: Account) {
+  const form = read_member(leader);
+  await refuse_known(form, taken);
+  // Without a district he could never become a PSA or bank agent.
+  const place = await pin_location(form.pin_code, {
+    state: form.state,
+    district_name: param('district_name'),
+    taluka_name: param('taluka_name'),
+  });
+  const standing = { createby: leader.username, plan_name: plan_label(form.usertype), status: 'approved' };
+  const account = await add_account({ ...form, ...place, ...standing, is_otp: '1' }, taken);
+  send_sign_in_details(form, account);
+  return { usertype: form.usertype, username: account.username };
+}

@@ -1,0 +1,215 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { newcomer } from '../../../test/newcomer.ts';
+import { new_member } from '../../../test/team.ts';
+import { start_world, until } from '../../../test/world.ts';
+import { password_matches } from '../../frame/passwords.ts';
+
+const world = await start_world();
+const { mainadmin, wluser, supdistributor, distributor, retailer, second_retailer, apipartner } =
+  world.accounts;
+const { execute, fetch_one, fetch_value } = world.sql;
+
+type Caller = { app_token: string };
+const team = (who: Caller, action: string, fields = {}) => world.call('team', action, fields, who.app_token);
+const stored = async (username: string) =>
+  (await fetch_one('SELECT * FROM loginusers WHERE username = ?', [username]))!;
+const names = ({ results }: { results: Array<{ username: string }> }) =>
+  results.map(({ username }) => username);
+
+// The white-label owner lives on the main site in a demo, and signs in on his own only.
+const as_owner = async <T>(work: () => Promise<T>) => {
+  await execute('UPDATE settings SET users = ? WHERE id = 1', [wluser.id]);
+  return work().finally(() => execute('UPDATE settings SET users = ? WHERE id = 1', [mainadmin.id]));
+};
+
+test('a leader lists his team level by level, on this site only', async () => {
+  const own = await team(distributor, 'list');
+  assert.deepEqual(names(own), ['RT1000002', 'RT1000001']);
+  assert.deepEqual([own.count, own.downline_balance, own.parent], [2, '35000.00', 'DT1000001']);
+  assert.equal('password' in own.results[0], false);
+  for (const [search_input, found] of [
+    ['jadhav mobile', ['RT1000001']],
+    ['98200 10006', ['RT1000002']],
+    ['%', []],
+  ]) {
+    const searched = await team(distributor, 'children', { search_input });
+    assert.deepEqual([names(searched), searched.downline_balance], [found, '35000.00']);
+  }
+  assert.deepEqual(names(await team(distributor, 'list', { limit: 1, offset: 1 })), ['RT1000001']);
+  assert.deepEqual(names(await team(supdistributor, 'list', { parent_id: distributor.id })), names(own));
+  assert.equal(
+    (await team(distributor, 'list', { parent_id: retailer.id })).message,
+    'A retailer has no users.',
+  );
+
+  const [owner] = (await team(mainadmin, 'list', { usertype: 'wluser' })).results;
+  assert.equal(owner.team_size, 2);
+  assert.deepEqual(names(await team(mainadmin, 'list', { parent_id: wluser.id })), ['SD1000001']);
+  assert.deepEqual((await team(distributor, 'summary')).results, {
+    direct: 2,
+    by_type: [{ usertype: 'retailer', users: 2, balance: '35000.00' }],
+    balance: '35000.00',
+  });
+});
+
+test('nobody sees or changes an account outside his team', async () => {
+  const before = await world.sql.fetch_all('SELECT * FROM loginusers');
+  const stranger = await stored('RT1000003');
+  const fields = { ...new_member(), status: 'blocked', amount: 1, t_pin: supdistributor.t_pin };
+  for (const id of [stranger.id, wluser.id, mainadmin.id, apipartner.id, 999_999])
+    for (const action of ['get', 'list', 'update', 'reset_password', 'set_status', 'transfer']) {
+      const { status, results, code } = await team(supdistributor, action, {
+        ...fields,
+        user_id: id,
+        parent_id: id,
+      });
+      assert.deepEqual([status, results], [false, null], `${action} ${id}`);
+      assert.match(String(code), /FORBIDDEN|NOT_FOUND/);
+    }
+  // Two steps down he may look, and no more.
+  const below = { ...fields, user_id: retailer.id };
+  assert.equal((await team(supdistributor, 'get', below)).results.createby, 'DT1000001');
+  for (const action of ['update', 'reset_password', 'set_status', 'transfer'])
+    assert.equal((await team(supdistributor, action, below)).http, 403, action);
+  assert.equal((await team(retailer, 'anything')).message, 'Not allowed for retailer accounts.');
+  assert.deepEqual(await world.sql.fetch_all('SELECT * FROM loginusers'), before);
+});
+
+test('a team reaches six steps', async () => {
+  let createby = supdistributor.username;
+  for (let step = 1; step <= 7; step++) {
+    const { id, username } = await newcomer({ createby, usertype: 'distributor' });
+    assert.equal((await team(supdistributor, 'get', { user_id: id })).status, step <= 6, `step ${step}`);
+    createby = username;
+  }
+});
+
+test('a new shop is approved, has its place, and is told its password', async () => {
+  const form = new_member({ find_pan: '51', p_uti: '105.505' });
+  const { message, results } = await team(distributor, 'create', form);
+  assert.equal(message, 'RETAILER! Successfully Create!');
+  const row = await stored(results.username);
+  assert.partialDeepStrictEqual(row, {
+    owner_name: 'NISHA KALE',
+    email_id: form.email_id.toLowerCase(),
+    pan_no: form.pan_no.toUpperCase(),
+    createby: 'DT1000001',
+    web_url: 'localhost',
+    plan_name: 'Retailer',
+    status: 'approved',
+    kyc_status: 'Pending',
+    is_otp: '1',
+    district_name: 'Pune',
+    find_pan: '51.00',
+    p_uti: '105.51',
+  });
+  const { text } = await until(async () => (await world.messages(form.mobile_no))[0]);
+  assert.equal(await password_matches(/password (\w+)/.exec(text)![1]!, String(row.password)), true);
+
+  const partner = await team(mainadmin, 'create', new_member({ usertype: 'APIpartner' }));
+  assert.equal((await stored(partner.results.username)).plan_name, '');
+});
+
+test('a form that is not right opens no account', async () => {
+  const cases = [
+    [{ usertype: 'distributor' }, 'You cannot create this user type.'],
+    [{ dob: '', mobile_no: '1' }, 'Missing parameter: dob'],
+    [{ uid_no: '123' }, 'Please check mobile, email, PAN, Aadhaar and PIN code.'],
+    [{ e_coupon: '' }, 'Invalid rate for e_coupon (maximum 107).'],
+    [{ find_pan: '51.01' }, 'Invalid rate for find_pan (maximum 51).'],
+    [{ p_nsdl: '102' }, 'Rate for p_nsdl must be above your own rate (102).'],
+    [{ p_nsdl: '102.004' }, 'Rate for p_nsdl must be above your own rate (102).'],
+    [{ uid_no: '220010010010' }, 'Username OR Mobile Number Already Exist!'],
+  ] as const;
+  const count = () => fetch_value('SELECT COUNT(*) FROM loginusers');
+  const before = await count();
+  for (const [changes, words] of cases)
+    assert.equal((await team(distributor, 'create', new_member(changes))).message, words);
+  assert.equal(await count(), before);
+});
+
+test('one PAN created by several at once makes one account', async () => {
+  const leaders = [distributor, supdistributor, mainadmin, distributor];
+  const answers = await Promise.all(
+    leaders.map((who) => team(who, 'create', new_member({ pan_no: 'TWICE1234E' }))),
+  );
+  assert.deepEqual(answers.map(({ code }) => code ?? 'made').sort(), [
+    'DUPLICATE',
+    'DUPLICATE',
+    'DUPLICATE',
+    'made',
+  ]);
+});
+
+test('a change may meet the leader’s rate except on coupons, and a new number ends open codes', async () => {
+  const user_id = second_retailer.id;
+  const update = (changes: object) => team(distributor, 'update', new_member({ user_id, ...changes }));
+  await execute(
+    "INSERT INTO api_otp (otp_token, user_id, purpose, code_hash, expires_at, created_at) VALUES ('t', ?, 'login', '', NOW(), NOW())",
+    [user_id],
+  );
+  for (const [changes, words] of [
+    [{ p_coupon: '101' }, 'Rate for p_coupon must be above your own rate (101).'],
+    [{ p_nsdl: '101.99' }, 'Rate for p_nsdl must be at least your own rate (102).'],
+    [{ email_id: 'nobody' }, 'Please check mobile and email.'],
+    [{ email_id: 'KAVITA@gaonseva.example' }, 'Mobile number or email already used by another user.'],
+    [{ p_nsdl: '102', mobile_no: '9611111111' }, 'User updated.'],
+  ] as const)
+    assert.equal((await update(changes)).message, words);
+  assert.partialDeepStrictEqual(await stored('RT1000002'), {
+    p_nsdl: '102.00',
+    mobile_no: '9611111111',
+    owner_name: 'LATA BHOSALE',
+  });
+  assert.equal(await world.sql.exists('api_otp WHERE user_id = ?', [user_id]), false);
+});
+
+test('a new password ends the session, and the leader learns whether it went out', async () => {
+  const shop = await newcomer({ createby: distributor.username });
+  const reset = () => team(distributor, 'reset_password', { user_id: shop.id });
+  assert.deepEqual((await reset()).results, { sms: true });
+  const [{ text } = { text: '' }] = await world.messages(shop.mobile_no);
+  const { password } = await stored(shop.username);
+  assert.equal(await password_matches(/password is (\w+)/.exec(text)![1]!, String(password)), true);
+  assert.equal((await world.call('user', 'rates', {}, shop.app_token)).http, 401);
+
+  for (const gateway of ['sms', 'pns']) await world.next(gateway, 'refused', 50);
+  const unsent = await reset();
+  assert.deepEqual([unsent.status, unsent.results], [true, { sms: false }]);
+  for (const gateway of ['sms', 'pns']) await world.next(gateway, '');
+
+  const partner = await newcomer({ createby: distributor.username, usertype: 'apipartner' });
+  const refused = await team(distributor, 'reset_password', { user_id: partner.id });
+  assert.equal(refused.message, 'Not allowed for this user type.');
+});
+
+test('the owner of a site blocks, unblocks and promotes members at any depth', async () => {
+  const set = (who: Caller, user_id: number, fields: object) =>
+    team(who, 'set_status', { user_id, ...fields });
+  const enters = async () => (await world.call('user', 'rates', {}, retailer)).status;
+  await as_owner(async () => {
+    await set(wluser, retailer.id, { status: 'Blocked' });
+    assert.equal(await enters(), false);
+    await set(wluser, retailer.id, { status: 'approved', usertype: 'distributor' });
+    assert.equal(await enters(), true);
+    assert.equal(
+      (await set(wluser, retailer.id, { status: 'approved', usertype: 'mainadmin' })).code,
+      'BAD_INPUT',
+    );
+    assert.equal(
+      (await set(wluser, apipartner.id, { status: 'blocked' })).message,
+      'This user is not in your team.',
+    );
+  });
+  assert.partialDeepStrictEqual(await stored('RT1000001'), {
+    usertype: 'distributor',
+    plan_name: 'Retailer',
+  });
+  assert.equal(
+    (await set(mainadmin, apipartner.id, { status: 'blocked' })).message,
+    'Invalid status or user type.',
+  );
+  const demoted = await set(mainadmin, wluser.id, { status: 'blocked', usertype: 'retailer' });
+  assert.equal(demoted.message, 'This account cannot be changed here.');
+});

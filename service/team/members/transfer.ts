@@ -1,0 +1,53 @@
+import { maybe_paise, minus, type Paise, paise, short_rupees } from '../../../contract/money.ts';
+import { atomic } from '../../database/sql.ts';
+import { type Account, account_by_id } from '../../frame/account.ts';
+import { user_not_found } from '../../frame/acting.ts';
+import { ApiException, after_response } from '../../frame/answer.ts';
+import { now } from '../../frame/clock.ts';
+import { send_template } from '../../messaging/templates.ts';
+import { lock_user, wallet_move } from '../../money/ledger.ts';
+import { new_order_id } from '../../money/order-id.ts';
+import { forbidden, is_direct_user } from './target.ts';
+
+const LARGEST = paise(500_000);
+
+/** Both movements or none; gives the giver's whole balance after them. */
+const hand_down = (giver: Account, receiver: Account, amount: Paise, reference: string): Promise<Paise> =>
+  atomic(async () => {
+    const about = (direction: string, { username, owner_name }: Account) => ({
+      amount,
+      mode: 'PORTAL',
+      reference,
+      counterparty: username,
+      remark: `Transfer ${direction} ${username} - ${owner_name}`,
+    });
+    // From below upwards, like the receiver's own sales: the other way round each would wait for the other.
+    await lock_user(receiver);
+    // The administrator's wallet is where money enters.
+    const enforce_balance = giver.usertype !== 'mainadmin';
+    const left = await wallet_move(giver, { type: 'debit', ...about('to', receiver) }, { enforce_balance });
+    await wallet_move(receiver, { type: 'credit', ...about('from', giver) });
+    return left;
+  });
+
+/** Moves money to a direct user. `balance` is what the giver can still spend. */
+export async function transfer(giver: Account, receiver_id: number, typed_amount: string) {
+  const receiver = await account_by_id(receiver_id);
+  if (!receiver || receiver.id === giver.id) throw user_not_found();
+  if (!is_direct_user(giver, receiver)) throw forbidden('You can only transfer to your direct users.');
+  const amount = maybe_paise(typed_amount);
+  if (!amount || amount < 0 || amount > LARGEST) throw new ApiException('Invalid amount.', 'BAD_AMOUNT');
+
+  const reference = `TXN${new_order_id()}`;
+  const left = await hand_down(giver, receiver, amount, reference);
+  const letter = {
+    NAME: giver.owner_name,
+    AMOUNT: short_rupees(amount),
+    DATETIME: now(),
+    BALANCE: short_rupees(left),
+    REFERANCE: reference,
+    EMAIL: giver.email_id ?? '',
+  };
+  after_response(() => send_template('AMT_DEBIT', giver.mobile_no ?? '', letter));
+  return { amount, reference, balance: minus(left, paise(giver.backup_balance ?? 0)) };
+}

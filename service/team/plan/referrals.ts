@@ -1,0 +1,45 @@
+import { money, paise, plus, rupees } from '../../../contract/money.ts';
+import type { Referral, Referrals } from '../../../contract/team.ts';
+import { begin_report } from '../../database/reports.ts';
+import { fetch_all } from '../../database/sql.ts';
+import { type Account, account_active } from '../../frame/account.ts';
+import { app_url, site } from '../../frame/site.ts';
+
+const NEWEST = 200;
+
+type Friend = Pick<Account, 'username' | 'owner_name' | 'mobile_no' | 'date_time' | 'status'>;
+
+const masked = (mobile: string | null) => (mobile ? `${mobile.slice(0, 2)}XXXXXX${mobile.slice(-2)}` : '');
+
+/** A member's link, and who has registered with it. He learns neither their user names nor their numbers. */
+export async function referrals(member: Account): Promise<Referrals> {
+  begin_report();
+  const friends = await fetch_all<Friend>(
+    `SELECT username, owner_name, mobile_no, date_time, status FROM loginusers
+     WHERE refer_id = ? ORDER BY id DESC LIMIT ${NEWEST}`,
+    [member.id],
+  );
+  const rewards = await fetch_all<{ bank: string; earned: string }>(
+    `SELECT bank, SUM(amount) AS earned FROM paymentreq
+     WHERE user = ? AND mode = 'REFER' AND type = 'credit' AND status = 'success' GROUP BY bank`,
+    [member.username],
+  );
+  const earned_for = new Map(rewards.map(({ bank, earned }) => [bank, earned]));
+  const referred = friends.map(
+    ({ username, mobile_no, ...friend }): Referral => ({
+      ...friend,
+      mobile_no: masked(mobile_no),
+      earned: money(earned_for.get(username)),
+    }),
+  );
+  return {
+    link: `${app_url()}/#/register?refer_id=${member.id}`,
+    name: member.owner_name,
+    code: String(member.id),
+    refer_rate: (await site()).refer_rate ?? 0,
+    referred,
+    total: referred.length,
+    active: referred.filter(account_active).length,
+    earned: rupees(plus(...referred.map(({ earned }) => paise(earned)))),
+  };
+}
