@@ -9,7 +9,7 @@ import { adminNavItems } from './shell/adminNav.ts';
 const TO_BUILD: Record<string, string> = {
   console: 'AdminCharges AdminReportsAll AdminSettings AdminStaff AdminWhiteLabel',
   partners: 'AdminPartners ApiAccess ApiDocs',
-  team: 'Plan Refer Reports Team',
+  team: 'Reports',
 };
 
 test('every page that is not there yet is on the list', async () => {

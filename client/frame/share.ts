@@ -55,6 +55,22 @@ export async function saveOrShareBlob(
   }
 }
 
+/** Offers a picture to other apps. False where the browser cannot; who thinks better of it has been offered it too. */
+export async function sharePicture(
+  png: Blob,
+  name: string,
+  words: { title: string; text: string },
+): Promise<boolean> {
+  const files = [new File([png], name, { type: 'image/png' })];
+  if (!inNativeShell && !navigator.canShare?.({ files })) return false;
+  try {
+    await (inNativeShell ? saveOrShareBlob(png, name, words.text) : navigator.share({ files, ...words }));
+  } catch (failure) {
+    if (!wasCancelled(failure, /cancel|abort/i)) throw failure;
+  }
+  return true;
+}
+
 /** In the phone app into its folder in Documents, or where the person wants it when that folder is closed to us. */
 export async function saveToDocuments(blob: Blob, name: string): Promise<SaveResult> {
   if (!inNativeShell) {

@@ -72,7 +72,7 @@ export function AmountField({
 }
 
 /** What of a typed or pasted text is an amount: "₹1,250.509" is "1250.50" with paise and "1250" without. */
-function typedAmount(text: string, paise: boolean): string {
+export function typedAmount(text: string, paise: boolean): string {
   const [whole = '', ...rest] = text.replace(/[^\d.]/g, '').split('.');
   return paise && rest.length ? `${whole}.${rest.join('').slice(0, 2)}` : whole;
 }

@@ -29,7 +29,7 @@ export function statusTone(status: unknown): Tone {
   const word = String(status ?? '').toLowerCase();
   if (/^(success|approved|completed|answered|active|yes)/.test(word)) return 'ok';
   if (/^(pending|process|submitted|paywait|open|objection)/.test(word)) return 'wait';
-  return /^(fail|rejected|inactive|cancel)|^no$/.test(word) ? 'bad' : 'none';
+  return /^(fail|rejected|inactive|blocked|cancel)|^no$/.test(word) ? 'bad' : 'none';
 }
 
 /** "credit" or "debit" for the rows of a ledger. */

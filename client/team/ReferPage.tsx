@@ -1,5 +1,92 @@
-import { PlaceholderPage } from '../PlaceholderPage.tsx';
+import { Share2, Trophy, UserPlus, Wallet } from 'lucide-react';
+import type { Referrals } from '../../contract/team.ts';
+import { callApi, failedWith } from '../frame/api.ts';
+import { Card } from '../kit/Card.tsx';
+import { formatMoney } from '../kit/format.ts';
+import { KycNeeded } from '../kit/KycNeeded.tsx';
+import { Loaded } from '../kit/Loaded.tsx';
+import { useLoad } from '../kit/useLoad.ts';
+import { HowItWorks } from '../paying/HowItWorks.tsx';
+import { Hero } from './Hero.tsx';
+import { LinkCard } from './refer/LinkCard.tsx';
+import { MyReferrals } from './refer/MyReferrals.tsx';
+
+const TIPS = [
+  'There is no limit. Refer as many friends as you like.',
+  'The reward is paid only after the friend activates the account.',
+  'You can see every credit in History under Wallet.',
+];
+
+const askReferrals = () =>
+  callApi<Referrals>('user', 'refer', { _quiet: true }).catch((failure) => {
+    if (failedWith(failure, 'KYC_REQUIRED')) return { needsKyc: failure.message };
+    throw failure;
+  });
 
 export default function Refer() {
-  return <PlaceholderPage title="Refer &amp; earn" />;
+  return (
+    <Loaded of={useLoad(askReferrals)}>
+      {(answer) =>
+        'needsKyc' in answer ? (
+          <Card>
+            <KycNeeded
+              title={answer.needsKyc}
+              text="You get your referral link once your identity is verified."
+            />
+          </Card>
+        ) : (
+          <Referring of={answer} />
+        )
+      }
+    </Loaded>
+  );
+}
+
+function Referring({ of }: { of: Referrals }) {
+  const reward = Number(of.refer_rate) > 0 && formatMoney(of.refer_rate);
+  return (
+    <div className="grid grid-cols-1 gap-3">
+      <Hero
+        icon={Trophy}
+        color="#be185d"
+        title="Refer friends, earn money"
+        counts={[
+          ['Joined', of.total],
+          ['Activated', of.active],
+          ['You earned', formatMoney(of.earned)],
+        ]}
+      >
+        {reward ? (
+          <>
+            You get <b className="font-semibold text-ink">{reward}</b> in your wallet for every friend who
+            joins with your link and activates the account.
+          </>
+        ) : (
+          'Invite your friends and grow your team.'
+        )}
+      </Hero>
+      <div className="grid grid-cols-[repeat(auto-fit,minmax(min(100%,360px),1fr))] gap-3">
+        <LinkCard of={of} />
+        <Card title="How it works">
+          <HowItWorks
+            steps={[
+              ['Share your link', 'Send it on WhatsApp, SMS or anywhere.', Share2],
+              ['Friend registers', 'They sign up with your link and pay the activation fee.', UserPlus],
+              [
+                reward ? `${reward} in your wallet` : 'You earn',
+                'Credited automatically, once per friend, when their account is activated.',
+                Wallet,
+              ],
+            ]}
+          />
+          <ul className="mt-3 list-disc border-line border-t pt-3 pl-5 text-sm text-soft">
+            {TIPS.map((tip) => (
+              <li key={tip}>{tip}</li>
+            ))}
+          </ul>
+        </Card>
+      </div>
+      <MyReferrals rows={of.referred} />
+    </div>
+  );
 }

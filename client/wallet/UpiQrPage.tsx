@@ -1,8 +1,7 @@
 import { Download, Share2 } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { inNativeShell } from '../frame/native.ts';
 import { useAuth } from '../frame/session.tsx';
-import { saveOrShareBlob, saveResultMessage, saveToDocuments } from '../frame/share.ts';
+import { saveResultMessage, saveToDocuments, sharePicture } from '../frame/share.ts';
 import { localStore } from '../frame/storage.ts';
 import { Button } from '../kit/Button.tsx';
 import { Card } from '../kit/Card.tsx';
@@ -25,13 +24,8 @@ const download = async (png: Blob) => saveResultMessage(await saveToDocuments(pn
 /** A share that the person gave up, or that failed, says nothing. */
 async function share(png: Blob, name: string): Promise<string> {
   const text = `Pay ${name || 'me'} using any UPI app`;
-  const files = [new File([png], FILE, { type: 'image/png' })];
-  if (!inNativeShell && !navigator.canShare?.({ files })) return download(png);
-  const sharing = inNativeShell
-    ? saveOrShareBlob(png, FILE, text)
-    : navigator.share({ files, title: 'Pay me with UPI', text });
-  await sharing.catch(() => {});
-  return '';
+  const offered = await sharePicture(png, FILE, { title: 'Pay me with UPI', text }).catch(() => true);
+  return offered ? '' : download(png);
 }
 
 export default function UpiQr() {

@@ -1,10 +1,9 @@
-import { ShieldCheck, WalletMinimal } from 'lucide-react';
-import { Link } from 'react-router';
+import { WalletMinimal } from 'lucide-react';
 import type { AddMoneyMethod } from '../../../contract/top-ups.ts';
 import { callApi, failedWith } from '../../frame/api.ts';
-import { buttonLook } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { EmptyState } from '../../kit/EmptyState.tsx';
+import { KycNeeded } from '../../kit/KycNeeded.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
@@ -40,20 +39,10 @@ const HOW = [
 ] as const;
 
 function Unavailable({ needsKyc }: { needsKyc?: string }) {
-  const toKyc = (
-    <Link to="/user/kyc" className={buttonLook()}>
-      Complete your KYC
-    </Link>
-  );
   return (
     <Card>
       {needsKyc ? (
-        <EmptyState
-          icon={ShieldCheck}
-          title={needsKyc}
-          text="You can add money once your identity is verified."
-          action={toKyc}
-        />
+        <KycNeeded title={needsKyc} text="You can add money once your identity is verified." />
       ) : (
         <EmptyState
           icon={WalletMinimal}

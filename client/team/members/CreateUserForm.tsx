@@ -1,0 +1,139 @@
+import { Contact, IdCard, type LucideIcon, MapPin, Percent, UserPlus, Users } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { all_states } from '../../../contract/states.ts';
+import { type CreateOptions, each_rate } from '../../../contract/team.ts';
+import { Button } from '../../kit/Button.tsx';
+import { Card } from '../../kit/Card.tsx';
+import { Choices } from '../../kit/Choices.tsx';
+import { todayIso } from '../../kit/dates.ts';
+import { IconTile } from '../../kit/Icon.tsx';
+import { Loaded } from '../../kit/Loaded.tsx';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { MobileField } from '../../kit/MobileField.tsx';
+import { SelectField } from '../../kit/SelectField.tsx';
+import { TextField } from '../../kit/TextField.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import { lookOf } from './looks.tsx';
+import { RateFields } from './RateFields.tsx';
+import { callTeam, useCreateOptions } from './useTeam.ts';
+
+const NOBODY = {
+  owner_name: '',
+  shop_name: '',
+  mobile_no: '',
+  email_id: '',
+  dob: '',
+  gender: 'Male',
+  pan_no: '',
+  uid_no: '',
+  address: '',
+  state: '',
+  pin_code: '',
+};
+
+const STATES = all_states().map(({ id, name }) => ({ value: id, label: name }));
+
+const digits = (most: number) => (typed: string) => typed.replace(/\D/g, '').slice(0, most);
+const pan = (typed: string) => typed.replace(/\s/g, '').toUpperCase().slice(0, 10);
+
+type Props = { onCreated: (username: string) => void };
+
+export const CreateUserForm = (props: Props) => (
+  <Loaded of={useCreateOptions()}>{(options) => <Form {...props} {...options} />}</Loaded>
+);
+
+function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOptions) {
+  const startingRates = (type: string) => each_rate((key) => String(defaults[type]?.[key] || ''));
+  // A distributor has one type to choose from.
+  const [usertype, setType] = useState(usertypes.length === 1 ? usertypes[0]! : '');
+  const [rates, setRates] = useState(() => startingRates(usertype));
+  const [person, setPerson] = useState(NOBODY);
+  const { err, busy, run } = useAction();
+
+  const field = (key: keyof typeof NOBODY, clean: (typed: string) => string = String) => ({
+    required: true,
+    autoComplete: 'off',
+    value: person[key],
+    onChange: (typed: string) => setPerson({ ...person, [key]: clean(typed) }),
+  });
+
+  function pick(type: string) {
+    setType(type);
+    if (defaults[type]) setRates(startingRates(type));
+  }
+
+  async function create() {
+    const { username } = await callTeam<{ username: string }>('create', { usertype, ...person, ...rates });
+    onCreated(username);
+  }
+
+  return (
+    <form
+      className="grid grid-cols-1 gap-3"
+      onSubmit={(event) => {
+        event.preventDefault();
+        void run(create);
+      }}
+    >
+      <Section icon={Users} title="Account type" text="Pick what kind of user you are adding." whole>
+        <Choices
+          label="Type"
+          value={usertype}
+          onChange={pick}
+          options={usertypes.map((value) => {
+            const { label, about, icon, color } = lookOf(value);
+            return { value, label, note: about, icon: <IconTile icon={icon} color={color} size={36} /> };
+          })}
+        />
+      </Section>
+      <Section icon={Contact} title="Personal details" text="The name and contact the user will log in with.">
+        <TextField label="Full name" autoCapitalize="words" {...field('owner_name')} />
+        <TextField label="Shop name" autoCapitalize="words" {...field('shop_name')} />
+        <MobileField label="Mobile" {...field('mobile_no')} />
+        <TextField label="Email" type="email" {...field('email_id')} />
+        <TextField label="Date of birth" type="date" min="1900-01-01" max={todayIso()} {...field('dob')} />
+        <SelectField label="Gender" options={['Male', 'Female']} {...field('gender')} />
+      </Section>
+      <Section icon={IdCard} title="Identity" text="PAN and Aadhaar of the user.">
+        <TextField label="PAN" autoCapitalize="characters" {...field('pan_no', pan)} />
+        <TextField label="Aadhaar" inputMode="numeric" {...field('uid_no', digits(12))} />
+      </Section>
+      <Section icon={MapPin} title="Address" text="Where the user or the shop is.">
+        <TextField label="Address" className="col-span-full" {...field('address')} />
+        <SelectField label="State" placeholder="Select" options={STATES} {...field('state')} />
+        <TextField label="PIN code" inputMode="numeric" {...field('pin_code', digits(6))} />
+      </Section>
+      <Section
+        icon={Percent}
+        title="Rates for this user"
+        text="Filled in with the standard rates for this user type. You can change any of them. Each must be above your own rate, that gap is your margin."
+        whole
+      >
+        <RateFields strict rates={rates} onChange={setRates} mine={my_rates} />
+      </Section>
+      {/* Beside the button: the top of the form is three screens away. */}
+      <ErrorBox msg={err} />
+      <div className="grid items-center gap-3 wide:flex wide:justify-between">
+        <p className="text-sm text-soft">Login ID, password and PIN are sent to the user by SMS.</p>
+        <Button type="submit" size="large" icon={UserPlus} busy={busy} disabled={!usertype}>
+          Create user
+        </Button>
+      </div>
+    </form>
+  );
+}
+
+interface SectionProps {
+  icon: LucideIcon;
+  title: string;
+  text: string;
+  /** Its content does not stand in two columns. */
+  whole?: boolean;
+  children: ReactNode;
+}
+
+const Section = ({ icon, title, text, whole, children }: SectionProps) => (
+  <Card title={title} note={text} action={<IconTile icon={icon} size={36} />}>
+    <div className={whole ? undefined : 'grid grid-cols-1 gap-3 wide:grid-cols-2'}>{children}</div>
+  </Card>
+);

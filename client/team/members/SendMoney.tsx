@@ -1,0 +1,80 @@
+import { AmountField } from '../../kit/AmountField.tsx';
+import { Button } from '../../kit/Button.tsx';
+import { Facts } from '../../kit/Facts.tsx';
+import { formatMoney } from '../../kit/format.ts';
+import { Sheet } from '../../kit/Sheet.tsx';
+import { toast } from '../../kit/toast.ts';
+import { PayDialog } from '../../paying/PayDialog.tsx';
+import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
+import { buying } from '../../paying/purchase.ts';
+import { usePayment } from '../../paying/usePayment.ts';
+import type { MemberDialog } from './dialogs.tsx';
+import { MemberAvatar, nameOf } from './looks.tsx';
+
+const QUICK = ['500', '1000', '2000', '5000'];
+
+interface Props extends MemberDialog {
+  amount: string;
+  setAmount: (amount: string) => void;
+}
+
+export function SendMoney({ member, amount, setAmount, onChange, onClose }: Props) {
+  const { id, username, balance } = member;
+  const name = nameOf(member);
+  const payment = usePayment({
+    thing: 'transfer',
+    onResult() {
+      toast(`${formatMoney(amount)} sent to ${name}.`);
+      setAmount('');
+      onChange();
+      onClose();
+    },
+    onProblem: ({ money }) => money === 'unknown' && onChange(),
+  });
+
+  return (
+    <Sheet
+      icon={<MemberAvatar member={member} />}
+      title="Send money"
+      note={`to ${name} · @${username}`}
+      onClose={onClose}
+    >
+      <form
+        className="grid grid-cols-1 gap-3"
+        onSubmit={(event) => {
+          event.preventDefault();
+          payment.start();
+        }}
+      >
+        <Facts
+          rows={[
+            ['Their wallet now', formatMoney(balance)],
+            ['Your wallet', payment.balance === undefined ? '…' : formatMoney(payment.balance)],
+          ]}
+        />
+        <AmountField label="Amount (₹)" paise maxLength={9} autoFocus value={amount} onChange={setAmount} />
+        <div className="grid grid-cols-4 gap-2">
+          {QUICK.map((quick) => (
+            <Button key={quick} kind="plain" size="small" onClick={() => setAmount(quick)}>
+              ₹{quick}
+            </Button>
+          ))}
+        </div>
+        <PaymentProblem problem={payment.problem} />
+        <p className="text-sm text-soft">
+          The amount is taken from your wallet and added to theirs. You will confirm with your PIN.
+        </p>
+        <Button type="submit" size="large" disabled={!Number(amount)}>
+          Continue
+        </Button>
+      </form>
+      <PayDialog
+        payment={payment}
+        send={buying('team', 'transfer', { user_id: id, amount })}
+        title="Confirm transfer"
+        amount={amount}
+        lines={[['To', `${name} (${username})`]]}
+      />
+    </Sheet>
+  );
+}

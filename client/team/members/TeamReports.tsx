@@ -1,0 +1,108 @@
+import { useState } from 'react';
+import { operator_words } from '../../../contract/recharge.ts';
+import { callApi } from '../../frame/api.ts';
+import { Badge, StatusPill } from '../../kit/Badge.tsx';
+import { Button } from '../../kit/Button.tsx';
+import { Card } from '../../kit/Card.tsx';
+import { DateRangeFilter } from '../../kit/DateRangeFilter.tsx';
+import { todayIso } from '../../kit/dates.ts';
+import { formatMoney } from '../../kit/format.ts';
+import { Loaded } from '../../kit/Loaded.tsx';
+import { WarningBox } from '../../kit/MessageBox.tsx';
+import type { RecordColumn, Row } from '../../kit/records.ts';
+import { SearchField } from '../../kit/SearchField.tsx';
+import { Tabs } from '../../kit/Tabs.tsx';
+import { useLoad } from '../../kit/useLoad.ts';
+import { RecordList } from '../../lists/RecordList.tsx';
+import { LISTED } from './useTeam.ts';
+
+const REPORTS = [
+  { value: 'downline_recharges', label: 'Recharges & bills' },
+  { value: 'downline_wallet', label: 'Wallet ledger' },
+] as const;
+
+type Report = (typeof REPORTS)[number]['value'];
+
+const COLUMNS: Record<Report, RecordColumn[]> = {
+  downline_recharges: [
+    { k: 'date_time', h: 'Date' },
+    { k: 'username', h: 'User' },
+    { k: 'agent_name', h: 'Name' },
+    { k: 'operator_type', h: 'Type' },
+    { k: 'number', h: 'Number' },
+    { k: 'operator', h: 'Operator', r: ({ operator }) => operator_words(operator ?? '') },
+    { k: 'amount', h: 'Amount' },
+    { k: 'debit_amt', h: 'Debited', r: ({ debit_amt }) => formatMoney(debit_amt) },
+    { k: 'status', h: 'Status', r: ({ status }) => <StatusPill s={status} /> },
+  ],
+  downline_wallet: [
+    { k: 'date_time', h: 'Date' },
+    { k: 'user', h: 'User' },
+    { k: 'mode', h: 'Mode' },
+    { k: 'type', h: 'Type', r: ({ type }) => <Badge tone={type === 'credit' ? 'ok' : 'bad'}>{type}</Badge> },
+    { k: 'amount', h: 'Amount' },
+    { k: 'balance', h: 'Balance' },
+    { k: 'remark', h: 'Remark' },
+  ],
+};
+
+export function TeamReports() {
+  const [report, setReport] = useState<Report>('downline_recharges');
+  const [from_date, setFrom] = useState(todayIso);
+  const [to_date, setTo] = useState(todayIso);
+  const [username, setUsername] = useState('');
+  // A whole team's records are heavy: days and name count when they are asked for, not while they are typed.
+  const records = useLoad(async () => {
+    const asked = { from_date, to_date, username: username.trim(), _quiet: true };
+    return { cols: COLUMNS[report], rows: await callApi<Row[]>('reports', report, asked) };
+  }, [report]);
+
+  return (
+    <>
+      <Card
+        title="Team reports"
+        note="See what your whole team did: every recharge, bill and wallet entry of the users under you."
+      >
+        <div className="grid grid-cols-1 gap-2">
+          <Tabs label="Report" tabs={REPORTS} value={report} onChange={setReport} />
+          <DateRangeFilter
+            from={from_date}
+            to={to_date}
+            setFrom={setFrom}
+            setTo={setTo}
+            onGo={records.reload}
+          />
+          <form
+            className="flex gap-2"
+            onSubmit={(event) => {
+              event.preventDefault();
+              void records.reload();
+            }}
+          >
+            <SearchField
+              placeholder="Only this username (optional)"
+              value={username}
+              onChange={setUsername}
+              className="min-w-0 flex-1"
+            />
+            <Button type="submit" kind="plain" busy={records.loading}>
+              Show
+            </Button>
+          </form>
+        </div>
+      </Card>
+      <Loaded of={records}>
+        {({ cols, rows }) => (
+          <>
+            {rows.length === LISTED && (
+              <WarningBox>
+                Only the newest {LISTED} records are shown. Choose fewer days or one user to see the others.
+              </WarningBox>
+            )}
+            <RecordList cols={cols} rows={rows} />
+          </>
+        )}
+      </Loaded>
+    </>
+  );
+}

@@ -1,0 +1,147 @@
+import { type ReactNode, useId, useState } from 'react';
+import { each_rate, type TeamMember } from '../../../contract/team.ts';
+import { callApiEnvelope } from '../../frame/api.ts';
+import { Button } from '../../kit/Button.tsx';
+import { ConfirmDialog } from '../../kit/ConfirmDialog.tsx';
+import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { MobileField } from '../../kit/MobileField.tsx';
+import { SelectField } from '../../kit/SelectField.tsx';
+import { Sheet } from '../../kit/Sheet.tsx';
+import { TextField } from '../../kit/TextField.tsx';
+import { toast } from '../../kit/toast.ts';
+import { useAction } from '../../kit/useAction.ts';
+import { isBlocked, lookOf, MemberAvatar, nameOf } from './looks.tsx';
+import { RateFields } from './RateFields.tsx';
+import { callTeam, useCreateOptions } from './useTeam.ts';
+
+export interface MemberDialog {
+  member: TeamMember;
+  /** The list is out of date. */
+  onChange: () => void;
+  onClose: () => void;
+}
+
+interface FormProps extends MemberDialog {
+  title: string;
+  about: string;
+  action: string;
+  fields: object;
+  children: ReactNode;
+}
+
+/** Closes once it is saved; a refusal leaves it open with what was typed. */
+function MemberForm({ member, onChange, onClose, title, about, action, fields, children }: FormProps) {
+  const { err, busy, run } = useAction();
+  const form = useId();
+  async function save() {
+    await callTeam(action, { user_id: member.id, ...fields });
+    toast('User updated.');
+    onChange();
+    onClose();
+  }
+  return (
+    <Sheet
+      icon={<MemberAvatar member={member} />}
+      title={title}
+      note={`@${member.username} · ${about}`}
+      onClose={() => busy || onClose()}
+      footer={
+        <div className="grid gap-2">
+          <ErrorBox msg={err} />
+          <Button type="submit" form={form} busy={busy}>
+            Save
+          </Button>
+        </div>
+      }
+    >
+      <form
+        id={form}
+        className="grid grid-cols-1 gap-3"
+        onSubmit={(event) => {
+          event.preventDefault();
+          void run(save);
+        }}
+      >
+        {children}
+      </form>
+    </Sheet>
+  );
+}
+
+export function EditMemberDialog(props: MemberDialog) {
+  const { member } = props;
+  const options = useCreateOptions();
+  const [mobile_no, setMobile] = useState(member.mobile_no ?? '');
+  const [email_id, setEmail] = useState(member.email_id ?? '');
+  const [rates, setRates] = useState(() => each_rate((key) => member[key] ?? ''));
+  return (
+    <MemberForm
+      {...props}
+      title={`Edit ${nameOf(member)}`}
+      about={lookOf(member.usertype).label}
+      action="update"
+      fields={{ mobile_no, email_id, ...rates }}
+    >
+      <MobileField label="Mobile" value={mobile_no} onChange={setMobile} />
+      <TextField label="Email" type="email" autoComplete="off" value={email_id} onChange={setEmail} />
+      <h3 className="font-semibold">
+        Rates <small className="font-normal text-sm text-soft">(your own rate is the minimum)</small>
+      </h3>
+      <RateFields rates={rates} onChange={setRates} mine={options.data?.my_rates} />
+    </MemberForm>
+  );
+}
+
+const STATUSES = [
+  { value: 'approved', label: 'Approved' },
+  { value: 'blocked', label: 'Blocked' },
+];
+const LEVELS = ['retailer', 'distributor', 'supdistributor'].map((value) => ({
+  value,
+  label: lookOf(value).label,
+}));
+
+export function MemberStatusDialog(props: MemberDialog) {
+  const { member } = props;
+  const [status, setStatus] = useState(isBlocked(member) ? 'blocked' : 'approved');
+  const [usertype, setType] = useState(member.usertype);
+  // Or a partner would read as a retailer, the first of the list.
+  const other = LEVELS.some(({ value }) => value === member.usertype)
+    ? []
+    : [{ value: member.usertype, label: lookOf(member.usertype).label, disabled: true }];
+  return (
+    <MemberForm
+      {...props}
+      title={nameOf(member)}
+      about="change status or level"
+      action="set_status"
+      fields={{ status, usertype }}
+    >
+      <SelectField label="Status" options={STATUSES} value={status} onChange={setStatus} />
+      <SelectField label="Level" options={[...other, ...LEVELS]} value={usertype} onChange={setType} />
+    </MemberForm>
+  );
+}
+
+export function NewPasswordDialog({ member, onClose }: MemberDialog) {
+  const name = nameOf(member);
+  async function reset() {
+    const { results, message } = await callApiEnvelope('team', 'reset_password', {
+      user_id: member.id,
+      _quiet: true,
+    });
+    // Nobody knows the new password, so the dialog stays for the next try.
+    if (!(results as { sms: boolean }).sms) throw new Error(message);
+    toast(`New password sent to ${name} by SMS.`);
+  }
+  return (
+    <ConfirmDialog
+      title={`Send a new password to ${name}?`}
+      action="Send new password"
+      onConfirm={reset}
+      onClose={onClose}
+    >
+      The old password stops working, and {name} is signed out.
+    </ConfirmDialog>
+  );
+}
