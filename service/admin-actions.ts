@@ -6,6 +6,7 @@ import { gifts_admin } from './gifts/admin.ts';
 import { messaging_admin } from './messaging/desk/admin.ts';
 import { money_admin } from './money/admin.ts';
 import { pan_offline_admin } from './pan/offline/desk/admin.ts';
+import { partners_admin } from './partners/admin.ts';
 import { rpay_after_credit } from './recharge/after-credit.ts';
 import { routing_admin } from './routing/desk/admin.ts';
 import { shop_admin } from './shop/desk/admin.ts';
@@ -22,6 +23,7 @@ export const admin_actions = joined({
   messaging_admin,
   money_admin,
   pan_offline_admin,
+  partners_admin,
   promo_admin,
   routing_admin,
   shop_admin,

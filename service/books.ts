@@ -7,6 +7,7 @@ import { LEDGER_RULES, offences, order_rules, type Rule } from './money/books.ts
 import { PROMO_RULES } from './money/promo/books.ts';
 import { PAN_RULES } from './pan/books.ts';
 import { PAN_OFFLINE_RULES } from './pan/offline/books.ts';
+import { PARTNER_RULES } from './partners/books.ts';
 import { INTENT_RULES } from './recharge/at-gateway/books.ts';
 import { RECHARGES } from './routing/orders.ts';
 import { SHOP_RULES } from './shop/books.ts';
@@ -19,6 +20,7 @@ const ROOMS: Rule[][] = [
   BANKING_RULES,
   GIFT_RULES,
   PAN_OFFLINE_RULES,
+  PARTNER_RULES,
   PAYOUT_RULES,
   PAN_RULES,
   PROMO_RULES,

@@ -19,6 +19,9 @@ import { promo } from './money/promo/endpoint.ts';
 import { pan } from './pan/endpoint.ts';
 import { inspay } from './pan/nsdl/inspay-endpoint.ts';
 import { paampan } from './pan/offline/endpoint.ts';
+import { api_access_actions } from './partners/access/actions.ts';
+import { partner } from './partners/endpoint.ts';
+import { old_psa_status } from './partners/old-psa-status.ts';
 import { rpay_after_credit } from './recharge/after-credit.ts';
 import { recharge } from './recharge/endpoint.ts';
 import { offers } from './recharge/offers.ts';
@@ -42,7 +45,7 @@ import { razorpay_hook, tezhook } from './wallet/top-ups/webhooks.ts';
 
 /** The front door: /portal_api/<name>.php and the module behind it. */
 export const modules: Record<string, Handler> = {
-  account: account_endpoint(joined({ account_actions })),
+  account: account_endpoint(joined({ account_actions, api_access_actions })),
   addmoney: endpoint(addmoney_actions(rpay_after_credit)),
   admin: admin_endpoint(admin_actions),
   auth: endpoint(joined({ auth_actions, activation_actions })),
@@ -61,6 +64,7 @@ export const modules: Record<string, Handler> = {
   offers,
   paampan,
   pan,
+  partner: for_servers(partner),
   pay_return: () => return_page(rpay_after_credit),
   promo,
   razorpay_hook: () => razorpay_hook(rpay_after_credit, activation_settle),
@@ -83,6 +87,8 @@ export const modules: Record<string, Handler> = {
 
 /** Addresses outside /portal_api/ in the same frame, as Fastify writes routes. Their parameters are `request().path`. */
 export const other_addresses: Record<string, Handler> = {
+  '/api/psa/psa_status': for_servers(old_psa_status),
+  '/api/psa/psa_status.php': for_servers(old_psa_status),
   '/s.php': store_link,
   // A chat's preview runs no script, so the app page could not send it on.
   '/s/:code(^[0-9a-f]{6,8}$)': store_link,

@@ -10,6 +10,7 @@ import { job_pan_find } from './pan/find/settlement.ts';
 import { job_pan_nsdl3 } from './pan/nsdl/settlement.ts';
 import { job_pan_nsdl } from './pan/nsdl/web-applications.ts';
 import { job_paam_apps } from './pan/offline/settlement.ts';
+import { job_partner_psa } from './partners/orders/status.ts';
 import { rpay_after_credit } from './recharge/after-credit.ts';
 import { job_recharge_intents } from './recharge/at-gateway/job.ts';
 import { forget_old_claims } from './routing/claims.ts';
@@ -70,7 +71,11 @@ export const jobs: Job[] = [
   // Tokens, PSA agents, then the partners' agents.
   {
     name: 'tokens',
-    steps: [step('coupons', (over) => job_coupons(10, over)), step('psa', (over) => job_psa(10, over))],
+    steps: [
+      step('coupons', (over) => job_coupons(10, over)),
+      step('psa', (over) => job_psa(10, over)),
+      step('partner_psa', (over) => job_partner_psa(10, over)),
+    ],
   },
   // Insurance fees whose activation broke off.
   { name: 'insurance', steps: [step('insurance_fees', job_insurance_fees)] },

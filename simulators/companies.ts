@@ -17,6 +17,7 @@ import { kyc } from './kyc.ts';
 import { nsdl_status } from './nsdl-status.ts';
 import { paam } from './paam.ts';
 import { panmitra } from './panmitra.ts';
+import { partner } from './partner.ts';
 import { pay2new } from './pay2new/pay2new.ts';
 import { pin_code_directory } from './pin-codes.ts';
 import { planapi } from './plans.ts';
@@ -42,6 +43,7 @@ export const SIMULATORS: Simulator[] = [
   () => ({ name: 'mplan', label: 'mplan', answer: mplan }),
   nsdl_status,
   panmitra,
+  partner,
   pay2new,
   payu,
   phonepe,

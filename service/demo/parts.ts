@@ -7,6 +7,7 @@ import { kyc_demo } from './rooms/kyc.ts';
 import { messages_demo } from './rooms/messages.ts';
 import { pan_demo } from './rooms/pan.ts';
 import { pan_offline_demo } from './rooms/pan-offline.ts';
+import { partners_demo } from './rooms/partners.ts';
 import { promo_demo } from './rooms/promo.ts';
 import { recharge_demo } from './rooms/recharge.ts';
 import { shop_demo } from './rooms/shop.ts';
@@ -24,6 +25,7 @@ export const DEMO_PARTS: Record<string, DemoPart> = {
   kyc_demo,
   pan_demo,
   uti_demo,
+  partners_demo,
   banking_demo,
   documents_demo,
   messages_demo,

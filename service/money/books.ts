@@ -46,7 +46,7 @@ export function order_rules({ table, owner, price, words, prefix, early_shares }
   const charged = (before: string) =>
     `COALESCE((SELECT -SUM(IF(${own}, ${SIGNED_AMOUNT}, 0)) FROM ${under(before)}), 0)`;
   const charges = (which: string) => `
-    SELECT o.order_id, o.status, o.${price} AS price, u.username, ${charged('TXN')} + ${charged('')} AS charged
+    SELECT o.order_id, o.status, o.${price} AS price, u.username, ${charged('TXN')} + ${charged(prefix.debit === 'INS' ? 'INS' : '')} AS charged
     FROM ${table} o JOIN loginusers u ON ${owner === 'user_id' ? 'u.id = o.user_id' : 'u.username = o.user'}
     WHERE ${which}`;
 

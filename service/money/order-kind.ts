@@ -24,7 +24,7 @@ export type OrderKind = {
   /** The mode of refunds and later charges, where it is not the one that the order was debited under. */
   refund_mode?: string;
   /** What stands before the order id in the reference of the debit and of the shares. A refund always has "TXN". */
-  prefix: Record<'debit' | 'shares', 'TXN' | ''>;
+  prefix: { debit: 'TXN' | 'INS' | ''; shares: 'TXN' | '' };
   /** The chain may have been paid while the order still waits. */
   early_shares?: true;
 };

@@ -9,7 +9,7 @@ import { verify_pin } from '../frame/pin.ts';
 import { auth_user, require_active } from '../frame/session.ts';
 import { require_service } from '../frame/switches.ts';
 import { operator_row } from '../money/operators.ts';
-import { provider_dispute } from '../routing/disputes.ts';
+import { member_dispute } from '../routing/disputes.ts';
 import { hrc_codes } from '../routing/hubble/recharge.ts';
 import type { Order } from '../routing/orders.ts';
 import { RPAY_TTL } from './at-gateway/intent.ts';
@@ -171,9 +171,7 @@ export const recharge = endpoint({
     if (!order) throw new ApiException('Transaction not found.', 'NOT_FOUND');
     if (!may_be_disputed(order))
       throw new ApiException('This Transaction Not Eligible for Dispute!!', 'NOT_ELIGIBLE');
-    // The mark that it was disputed comes with the provider's answer.
-    await throttle(`dispute:${order.id}`, 1, 60);
-    const result = await provider_dispute(order.id);
+    const result = await member_dispute(order.id);
     return out(true, result.message, result);
   },
 });

@@ -4,6 +4,7 @@ import { account_by_id } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/errors.ts';
 import { cut } from '../frame/text.ts';
 import { notify_recharge } from '../messaging/inbox.ts';
+import { partner_notify_recharge } from '../messaging/partner-callback.ts';
 import { commission_shares } from '../money/commission.ts';
 import { order_state } from '../money/order-kind.ts';
 import { force_order } from '../money/order-life.ts';
@@ -51,6 +52,7 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
     return forced;
   });
 
+  partner_notify_recharge(owner, order, { status: to, opid: order.ref_id, msg: remark });
   await notify_recharge(owner.id, to, order.number, order.operator, paise(order.amount), order.ref_id);
   return done;
 }

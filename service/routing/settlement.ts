@@ -6,6 +6,7 @@ import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { capitalised, cut } from '../frame/text.ts';
 import { notify_recharge } from '../messaging/inbox.ts';
+import { partner_notify_recharge } from '../messaging/partner-callback.ts';
 import { send_template } from '../messaging/templates.ts';
 import type { Sale } from '../money/commission.ts';
 import { commission_key, operator_row } from '../money/operators.ts';
@@ -55,11 +56,13 @@ export async function settle_recharge(
   switch (`${order.status.toLowerCase()} ${to}`) {
     case 'pending success':
       if (!(await succeed_pending(order, end, owner, await sale_of(order)))) return ALREADY;
+      partner_notify_recharge(owner, order, { status: to, opid, msg: message });
       await tell_owner(owner, order, to);
       return 'pending -> success';
     case 'pending failed':
       if (!(await fail_pending(order, end, owner, `Recharge refund, Refund ${order_words(order)}`)))
         return ALREADY;
+      partner_notify_recharge(owner, order, { status: to, opid, msg: message });
       await tell_owner(owner, order, to);
       return 'pending -> failed, refunded';
     case 'success failed':

@@ -1,6 +1,7 @@
 import { fetch_all } from '../../database/sql.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { text_in } from '../../frame/json.ts';
+import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { paid_order } from '../../money/order-kind.ts';
 import { fail_order, succeed_order } from '../../money/order-life.ts';
 import { rechpay } from '../rechpay.ts';
@@ -18,11 +19,22 @@ export async function find_pan_check(row: Search): Promise<string> {
     const shares = await find_shares(order);
     if (!(await succeed_order(order, { set: { remark: 'Accepted', pan }, shares })))
       return 'already processed';
+    partner_notify_order(order.owner, 'findpan', row.order_id, {
+      status: 'success',
+      opid: pan,
+      msg: 'PAN Found',
+      pan_no: pan,
+    });
     return 'success';
   }
   if (status !== 'Failed') return 'still pending';
   if (!(await fail_order(order, { refund: `Find PAN REFUND : ${person_words(row)}` })))
     return 'already processed';
+  partner_notify_order(order.owner, 'findpan', row.order_id, {
+    status: 'failed',
+    opid: '',
+    msg: 'Request failed',
+  });
   return 'failed, refunded';
 }
 

@@ -2,7 +2,8 @@ import { fetch_all } from '../../database/sql.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { log } from '../../frame/log.ts';
 import { cut } from '../../frame/text.ts';
-import { paid_order } from '../../money/order-kind.ts';
+import { partner_notify_order } from '../../messaging/partner-callback.ts';
+import { type FinalState, paid_order } from '../../money/order-kind.ts';
 import { fail_order, succeed_order } from '../../money/order-life.ts';
 import { type NsdlStatus, nsdl_provider_status } from './inspay.ts';
 import { APPLICATIONS, type Application, is_open, nsdl_shares, OPENED_AT, opened_at } from './orders.ts';
@@ -13,14 +14,18 @@ export async function nsdl_settle(row: Application, status: NsdlStatus, opid: st
   if (!order) return 'user not found';
   if (status === 'Pending') return 'still pending';
   const remark = cut(opid, 200);
+  const tell_partner = (status: FinalState, opid: string, msg: string) =>
+    partner_notify_order(order.owner, 'nsdl', row.order_id, { status, opid, msg, number: row.mobile });
   if (status === 'Success') {
     const shares = await nsdl_shares(order, row.name);
     if (!(await succeed_order(order, { set: { ack_no: remark, remark }, shares })))
       return 'already processed';
+    tell_partner('success', remark, 'Application successful');
     return 'pending -> success, commissions paid';
   }
   if (!(await fail_order(order, { set: { remark }, refund: `NSDL EKYC PAN REFUND: ${remark}` })))
     return 'already processed';
+  tell_partner('failed', '', remark || 'Application failed');
   return 'pending -> failed, refunded';
 }
 

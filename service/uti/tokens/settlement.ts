@@ -4,6 +4,7 @@ import { now, seconds_since } from '../../frame/clock.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { own, write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
+import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { paid_order } from '../../money/order-kind.ts';
 import { fail_order, succeed_order } from '../../money/order-life.ts';
 import { NO_ANSWER } from '../answers.ts';
@@ -29,6 +30,13 @@ export async function settle_coupon(
           refund: refund ?? `Token failed, refund Rs.${short_rupees(order.price)}`,
         });
   if (!moved) return 'already processed';
+  const msg = message || (decision === 'success' ? 'Coupon purchased' : 'Coupon purchase failed');
+  partner_notify_order(order.owner, 'coupon', row.order_id, {
+    status: decision,
+    opid: '',
+    msg,
+    qty: String(row.qty),
+  });
   return decision === 'success' ? 'pending -> success' : 'pending -> failed, refunded';
 }
 

@@ -1,0 +1,36 @@
+import { randomBytes } from 'node:crypto';
+import type { NewKeys } from '../../../contract/partners.ts';
+import { execute, fetch_one } from '../../database/sql.ts';
+import { type Account, account_by_id } from '../../frame/account.ts';
+import { same_text, token_hash } from '../../frame/passwords.ts';
+import { partner_secrets } from '../../messaging/partner-callback.ts';
+
+/** Replaces key and secret. The key is only ever compared, so its digest is kept; the secret must sign. */
+export async function make_keys({ id }: Pick<Account, 'id'>): Promise<NewKeys> {
+  const api_key = Array.from({ length: 5 }, () => randomBytes(3).toString('hex')).join('-');
+  const secret = randomBytes(10).toString('hex');
+  await execute('UPDATE loginusers SET api_key = ?, secret = ? WHERE id = ?', [
+    token_hash(api_key),
+    await partner_secrets.seal(secret),
+    id,
+  ]);
+  return { api_key, secret };
+}
+
+const DIGEST = /^[0-9a-f]{64}$/i;
+
+/** A key that an older portal kept plain becomes its digest at its first use. */
+export async function account_by_key(key: string): Promise<Account | undefined> {
+  if (!/^[\w-]{16,80}$/.test(key)) return undefined;
+  const digest = token_hash(key);
+  // Who has read the database must not get in with what stands there.
+  const forms = [digest, DIGEST.test(key) ? digest : key];
+  const row = await fetch_one<{ id: number; api_key: string }>(
+    'SELECT id, api_key FROM loginusers WHERE api_key IN (?, ?) ORDER BY id LIMIT 1',
+    forms,
+  );
+  if (!row || !forms.some((form) => same_text(form, row.api_key))) return undefined;
+  if (row.api_key !== digest)
+    await execute('UPDATE loginusers SET api_key = ? WHERE id = ? AND api_key = ?', [digest, row.id, key]);
+  return account_by_id(row.id);
+}

@@ -1,0 +1,33 @@
+import { ApiException, Page } from '../frame/answer.ts';
+import { write_json } from '../frame/json.ts';
+import { header } from '../frame/request.ts';
+import type { OrderState } from '../money/order-kind.ts';
+
+export type Word = 'Success' | 'Pending' | 'Failed';
+
+/** What a partner's program reads. Only a refusal has a `code`, and it means that nothing was charged. */
+export type Reply = { status: Word; message: string; [field: string]: unknown };
+
+export const reply = (status: Word, message: string, fields: object = {}): Reply => ({
+  status,
+  message,
+  ...fields,
+});
+
+export const successfully = (fields: object): Reply => reply('Success', 'Successfully', fields);
+
+/** Whatever is no clear end is pending. */
+export function partner_word(status: OrderState | string): Word {
+  const word = status.trim().toLowerCase();
+  if (['success', 'approved'].includes(word)) return 'Success';
+  return ['failed', 'failure', 'rejected', 'refund'].includes(word) ? 'Failed' : 'Pending';
+}
+
+export const partner_reply = (answer: { status: string; message: string }, http = 200): Page =>
+  new Page(write_json(answer), 'application/json; charset=utf-8', http);
+
+/** The front server ends HTTPS, and says so. */
+export function require_https(words: string): void {
+  if (header('x-forwarded-proto').trim().toLowerCase() !== 'https')
+    throw new ApiException(words, 'HTTPS_REQUIRED', 403);
+}
