@@ -2,34 +2,27 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { create } from 'qrcode';
 import sharp from 'sharp';
-import { build, type Rolldown } from 'vite';
-import { openSite } from './site.ts';
+import { start_world } from '../test/world.ts';
+import { openTab } from './app.ts';
+import { openBrowser } from './browser.ts';
+import { calls, shell } from './phone-shell.ts';
 
-const site = await openSite();
+const world = await start_world();
+const { retailer } = world.accounts;
+const browser = await openBrowser();
+const link = `${world.url}/#/register?refer_id=${retailer.id}`;
 
-test('the poster’s QR code holds the whole link', async () => {
-  const [{ output }] = (await build({
-    configFile: false,
-    logLevel: 'error',
-    build: { write: false, lib: { entry: 'client/documents/drawing/poster.ts', formats: ['es'] } },
-  })) as [Rolldown.RolldownOutput];
-  for (const file of output) {
-    if (file.type === 'chunk')
-      site.answers.set(`/${file.fileName}`, () => ({ type: 'text/javascript', body: file.code }));
-  }
-  const page = await site.browser.newPage();
-  await page.goto(`${site.url}/#/about`);
-  const link = 'https://kavro.example/#/register?refer_id=RT1000001';
-  const picture = await page.evaluate(
-    async ([file, link]) => {
-      const { drawReferPoster } = await import(`/${file}`);
-      const poster = await drawReferPoster({ name: 'Asha Verma', code: 'RT1000001', link, rate: 12.5 });
-      return poster.toDataURL().split(',')[1];
-    },
-    [output[0].fileName, link],
-  );
+test('a browser that cannot share saves the poster, whose QR code holds the whole link', async () => {
+  const { page } = await openTab(browser, world.url, retailer.app_token);
+  await page.goto('/#/user/refer');
+  const [file] = await Promise.all([
+    page.waitForEvent('download'),
+    page.getByRole('button', { name: 'Share picture' }).click(),
+  ]);
+  await page.getByText('Picture saved. Send it with your link.').waitFor();
+  assert.equal(file.suggestedFilename(), 'kavro-refer.png');
 
-  const { data, info } = await sharp(Buffer.from(picture, 'base64'))
+  const { data, info } = await sharp(await file.path())
     .extractChannel('green')
     .raw()
     .toBuffer({ resolveWithObject: true });
@@ -41,4 +34,19 @@ test('the poster’s QR code holds the whole link', async () => {
     return data[y * info.width + x]! < 128 ? 1 : 0;
   });
   assert.deepEqual(seen, wanted);
+});
+
+test('the phone app offers the poster with the invitation, and says nothing when that is given up', async () => {
+  const { page } = await openTab(browser, world.url, retailer.app_token);
+  await page.addInitScript(shell);
+  await page.goto('/#/user/refer');
+  await page.getByRole('button', { name: 'Share picture' }).click();
+  await page.waitForFunction(() => shellCalls.some(([name]) => name === 'Share.share'));
+  await page.getByRole('button', { name: 'Share picture' }).and(page.locator(':not([aria-busy])')).waitFor();
+  const shared = (await calls(page)).filter(([name]) => name === 'Share.share');
+  assert.deepEqual(
+    shared.map(([, options]) => (options as { text: string }).text),
+    [`Join me on KAVRO for recharge, bills, PAN card and more. Register with my link: ${link}`],
+  );
+  assert.equal(await page.getByRole('main').getByRole('status').textContent(), '');
 });

@@ -1,7 +1,7 @@
 import { rupees, short_rupees } from '../../contract/money.ts';
 import { type Account, is_admin_like } from '../frame/account.ts';
 import { found, out } from '../frame/answer.ts';
-import { endpoint, type Handler } from '../frame/endpoint.ts';
+import { endpoint, gated } from '../frame/endpoint.ts';
 import { param, param_int, raw_param } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { verify_pin } from '../frame/pin.ts';
@@ -68,8 +68,8 @@ const actions = endpoint<[leader: Account]>({
 });
 
 /** The accounts below a member. */
-export const team: Handler = async () => {
+export const team = gated(actions, async (dispatch) => {
   const leader = await auth_user();
   if (leader.usertype === 'retailer') throw forbidden('Not allowed for retailer accounts.');
-  return actions(leader);
-};
+  return dispatch(leader);
+});

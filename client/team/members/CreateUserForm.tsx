@@ -10,6 +10,7 @@ import { IconTile } from '../../kit/Icon.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { MobileField } from '../../kit/MobileField.tsx';
+import { personName } from '../../kit/people.ts';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
@@ -31,7 +32,7 @@ const NOBODY = {
   pin_code: '',
 };
 
-const STATES = all_states().map(({ id, name }) => ({ value: id, label: name }));
+const STATES = all_states().map(({ id, name }) => ({ value: id, label: personName(name) }));
 
 const digits = (most: number) => (typed: string) => typed.replace(/\D/g, '').slice(0, most);
 const pan = (typed: string) => typed.replace(/\s/g, '').toUpperCase().slice(0, 10);

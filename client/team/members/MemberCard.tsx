@@ -1,4 +1,4 @@
-import { Phone, Send, Users } from 'lucide-react';
+import { Phone } from 'lucide-react';
 import type { TeamMember } from '../../../contract/team.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { StatusPill } from '../../kit/Badge.tsx';
@@ -22,8 +22,8 @@ export function MemberCard({ member, direct, onChoose }: Props) {
   const { username, usertype, mobile_no, team_size } = member;
   const leads = usertype !== 'retailer';
   const buttons = [
-    ['transfer', 'Transfer', direct, Send],
-    ['users', 'View users', leads && team_size > 0, Users],
+    ['transfer', 'Transfer', direct],
+    ['users', 'View users', leads && team_size > 0],
     ['edit', 'Edit', direct],
     ['password', 'Reset password', direct && !ownsSite(usertype)],
     ['status', 'Status / level', ownsSite(user?.usertype) && !ownsSite(usertype)],
@@ -65,16 +65,9 @@ export function MemberCard({ member, direct, onChoose }: Props) {
       </div>
       <footer className="mt-auto flex flex-wrap gap-2 empty:hidden">
         {buttons.map(
-          ([deed, words, offered, icon]) =>
+          ([deed, words, offered]) =>
             offered && (
-              <Button
-                key={deed}
-                kind="plain"
-                size="small"
-                icon={icon}
-                className="grow"
-                onClick={() => onChoose(deed)}
-              >
+              <Button key={deed} kind="plain" size="small" className="grow" onClick={() => onChoose(deed)}>
                 {words}
               </Button>
             ),

@@ -3,7 +3,6 @@ import { operator_words } from '../../../contract/recharge.ts';
 import { callApi } from '../../frame/api.ts';
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
-import { Card } from '../../kit/Card.tsx';
 import { DateRangeFilter } from '../../kit/DateRangeFilter.tsx';
 import { todayIso } from '../../kit/dates.ts';
 import { formatMoney } from '../../kit/format.ts';
@@ -59,38 +58,39 @@ export function TeamReports() {
 
   return (
     <>
-      <Card
-        title="Team reports"
-        note="See what your whole team did: every recharge, bill and wallet entry of the users under you."
-      >
-        <div className="grid grid-cols-1 gap-2">
-          <Tabs label="Report" tabs={REPORTS} value={report} onChange={setReport} />
-          <DateRangeFilter
-            from={from_date}
-            to={to_date}
-            setFrom={setFrom}
-            setTo={setTo}
-            onGo={records.reload}
+      <header className="px-1">
+        <h3 className="font-semibold">Team reports</h3>
+        <p className="text-sm text-soft">
+          See what your whole team did: every recharge, bill and wallet entry of the users under you.
+        </p>
+      </header>
+      <div className="grid grid-cols-1 gap-2">
+        <Tabs label="Report" tabs={REPORTS} value={report} onChange={setReport} />
+        <DateRangeFilter
+          from={from_date}
+          to={to_date}
+          setFrom={setFrom}
+          setTo={setTo}
+          onGo={records.reload}
+        />
+        <form
+          className="flex gap-2"
+          onSubmit={(event) => {
+            event.preventDefault();
+            void records.reload();
+          }}
+        >
+          <SearchField
+            placeholder="Only this username (optional)"
+            value={username}
+            onChange={setUsername}
+            className="min-w-0 flex-1"
           />
-          <form
-            className="flex gap-2"
-            onSubmit={(event) => {
-              event.preventDefault();
-              void records.reload();
-            }}
-          >
-            <SearchField
-              placeholder="Only this username (optional)"
-              value={username}
-              onChange={setUsername}
-              className="min-w-0 flex-1"
-            />
-            <Button type="submit" kind="plain" busy={records.loading}>
-              Show
-            </Button>
-          </form>
-        </div>
-      </Card>
+          <Button type="submit" kind="plain" busy={records.loading}>
+            Show
+          </Button>
+        </form>
+      </div>
       <Loaded of={records}>
         {({ cols, rows }) => (
           <>

@@ -29,6 +29,13 @@ export const Line = ({ mark, title, note, tone, figure, unit, end }: Props) => (
   <span className="flex min-h-16 items-center gap-3 px-3.5 py-2.5">
     {mark}
     <span className="min-w-0 flex-1">
+      {/* It floats, so that a long note goes on below it. */}
+      <span className="float-right ml-2 max-w-3/5 text-right">
+        <b className={`figures block font-semibold text-lg leading-5.5 ${tone ? TONES[tone] : ''}`}>
+          {figure}
+        </b>
+        {unit && <span className="block text-faint text-xs">{unit}</span>}
+      </span>
       <b className="block font-semibold">{title}</b>
       <span className="block text-sm text-soft">
         {tone && (
@@ -36,10 +43,6 @@ export const Line = ({ mark, title, note, tone, figure, unit, end }: Props) => (
         )}
         {note}
       </span>
-    </span>
-    <span className="max-w-2/5 text-right">
-      <b className={`figures block font-semibold text-lg ${tone ? TONES[tone] : ''}`}>{figure}</b>
-      {unit && <span className="block text-faint text-xs">{unit}</span>}
     </span>
     {end}
   </span>
