@@ -8,6 +8,7 @@ import type { Row } from '../../database/sql.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { today, unix_time } from '../../frame/clock.ts';
 import { person_in } from './person.ts';
+import { read_answer } from './provider.ts';
 import { seal_step } from './step-token.ts';
 
 const world = await start_world();
@@ -115,6 +116,14 @@ test('a refusal of the provider keeps its words, and its silence blames nobody',
     const { code, message } = await her.call('send_otp', step);
     assert.deepEqual([code, message], ['GATEWAY_ERROR', 'KYC provider is not reachable.']);
   }
+});
+
+test('only a plain yes of the provider counts as one', () => {
+  const statuses = [true, 1, 'true', false, 0, '', undefined, 'error', 'failed', 422, 500, {}];
+  assert.deepEqual(
+    statuses.filter((status) => read_answer({ status }).accepted),
+    [true, 1, 'true'],
+  );
 });
 
 test('a step token opens only unchanged, in time, for its own account, number and step', async () => {

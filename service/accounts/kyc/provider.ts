@@ -5,7 +5,7 @@ import { from_base64 } from '../../frame/base64.ts';
 import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { http_post_json } from '../../frame/http.ts';
-import { is_record, is_yes, read_record, text_in } from '../../frame/json.ts';
+import { is_record, read_record, text_in } from '../../frame/json.ts';
 import { secret } from '../../frame/secrets.ts';
 
 type Operation = 'pan_aadhaar_status' | 'aadhaar_okyc_captcha' | 'aadhaar_okyc_otp' | 'aadhaar_okyc_verify';
@@ -20,6 +20,13 @@ export type ProviderAnswer = {
 
 const UNREACHABLE = { reached: false, accepted: false, message: 'KYC provider is not reachable.', body: {} };
 
+/** Only a plain yes verifies somebody: an error page in JSON has a `status` too, such as 500 or "error". */
+export function read_answer(body: unknown): ProviderAnswer {
+  if (!is_record(body)) return UNREACHABLE;
+  const accepted = /^(true|1|success)$/i.test(String(body.status));
+  return { reached: true, accepted, message: text_in(body, 'message'), body };
+}
+
 export async function ask_provider(
   operation: Operation,
   fields: Record<string, string>,
@@ -33,8 +40,7 @@ export async function ask_provider(
     step ? [`Authorization: ${step}`] : [],
     45,
   );
-  if (!is_record(body)) return UNREACHABLE;
-  return { reached: true, accepted: is_yes(body.status), message: text_in(body, 'message'), body };
+  return read_answer(body);
 }
 
 /** The 16 characters under which a record's `encryption` stands. The provider has yet to confirm this rule. */
