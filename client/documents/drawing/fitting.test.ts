@@ -9,6 +9,7 @@ test('a value loses whole letters, two at a time, and never all of them', () => 
   const cases: [text: string, width: number, floor: number, kept: string][] = [
     ['ASHA VERMA', 10, 6, 'ASHA VERMA'],
     ['ASHA VERMA', 9, 6, 'ASHA VER'],
+    ['ASHA RANI VERMA', 5, 4, 'ASHA'],
     ['ASHA VERMA', 1, 6, 'ASHA V'],
     ['सुनीता कुमारी', 6, 4, 'सुनीता कु'],
   ];

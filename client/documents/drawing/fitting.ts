@@ -4,7 +4,8 @@ import { filledLines, letters, type Measure, wrappedLines } from '../../receipt/
 export function shortened(text: string, width: number, measure: Measure, floor = 4): string {
   const kept = letters(text);
   while (kept.length > floor && measure(kept.join('')) > width) kept.splice(-2);
-  return kept.join('');
+  // A blank at the end would push a centred name aside.
+  return kept.join('').trimEnd();
 }
 
 /** Two lines of a sentence; of a third only the first word. */
