@@ -2,6 +2,8 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { Locator, Page } from 'playwright-core';
+import { aadhaar_ending, VALID_PAN } from '../simulators/kyc.ts';
+import { told_to } from '../test/kyc.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
@@ -44,7 +46,7 @@ const press = async (page: Page, button: string) => {
   await page.keyboard.press('Enter');
 };
 
-test('a new person registers, signs in and comes back without a code, all by keyboard', async () => {
+test('a new person registers, comes back without a code and passes the KYC, all by keyboard', async () => {
   const { page, troubles } = await openTab(browser, world.url);
   await page.goto('/#/register?refer_id=5');
 
@@ -120,7 +122,18 @@ test('a new person registers, signs in and comes back without a code, all by key
   await page.getByLabel('Mobile number').fill('9876543210');
   await page.getByRole('dialog', { name: 'Activate your account' }).waitFor();
   await page.getByRole('link', { name: 'Complete KYC' }).click();
-  await page.waitForURL('**/#/user/kyc');
+  const aadhaar = aadhaar_ending('00');
+  await typeInto(page, 'Aadhaar number', aadhaar);
+  await typeInto(page, 'PAN number', VALID_PAN);
+  await tabTo(page, page.getByRole('checkbox'));
+  await page.keyboard.press('Space');
+  await press(page, 'Continue');
+  for (const label of ['Type the letters you see', 'OTP']) {
+    await page.getByLabel(label, { exact: true }).and(page.locator(':focus')).waitFor();
+    await page.keyboard.type(await told_to(world, aadhaar));
+    await page.keyboard.press('Enter');
+  }
+  await page.getByRole('heading', { name: 'KYC verified' }).waitFor();
 });
 
 test('who has forgotten his password sets a new one, even after the first code is dead', async () => {
