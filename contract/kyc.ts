@@ -34,6 +34,8 @@ export type KycRow = KycProfile & { id: number; has_docs: boolean };
 export type KycDetail = {
   profile: KycProfile;
   method: string;
+  /** Goes back with the decision, which then counts for these papers only. 0 when there are none. */
+  submission: number;
   /** The provider's record; the fields of a nested object stand as "address.house". */
   ekyc: Record<string, string>;
   images: KycPictureKey[];

@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict';
+import { randomBytes } from 'node:crypto';
 import test from 'node:test';
 import type { Page } from 'playwright-core';
+import sharp from 'sharp';
 import { aadhaar_ending, VALID_PAN } from '../simulators/kyc.ts';
 import { JPEG, papers_of, told_to } from '../test/kyc.ts';
 import { newcomer } from '../test/newcomer.ts';
@@ -10,6 +12,14 @@ import { openBrowser } from './browser.ts';
 
 const world = await start_world();
 const browser = await openBrowser();
+
+/** Far over 2 MB, and lying on its side with a note that says so. */
+const CAMERA_PHOTO = await sharp(randomBytes(3000 * 2000), {
+  raw: { width: 3000, height: 2000, channels: 1 },
+})
+  .withMetadata({ orientation: 6 })
+  .jpeg({ quality: 95 })
+  .toBuffer();
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const heading = (page: Page, name: string) => page.getByRole('heading', { name }).waitFor();
@@ -111,6 +121,22 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
   await submit();
   await desk.reload();
   await press(desk, 'View KYC');
+  await desk.locator('figure img').nth(3).waitFor();
+
+  // While this dialog stands open, a colleague rejects and the member sends a third time.
+  await world.call('admin', 'kyc_decide', { id: member.id, decision: 'reject' }, world.accounts.mainadmin);
+  await page.reload();
+  await fillForm();
+  await page
+    .getByLabel('Selfie')
+    .setInputFiles({ name: 'me.jpg', mimeType: 'image/jpeg', buffer: CAMERA_PHOTO });
+  await submit();
+  await press(desk, 'Approve');
+  await desk.getByText('New documents were sent meanwhile.').waitFor();
+  await desk.waitForFunction(() => {
+    const selfie = document.querySelector<HTMLImageElement>('img[alt=Selfie]');
+    return selfie?.naturalWidth === 1333 && selfie.naturalHeight === 2000;
+  });
   await press(desk, 'Approve');
   await desk.getByText('No records.').waitFor();
   await page.reload();

@@ -54,6 +54,7 @@ export async function kyc_detail() {
   return found({
     profile,
     method: is_record(record) ? 'By Aadhaar OTP' : without_code,
+    submission: evidence?.id ?? 0,
     ekyc: is_record(record) ? Object.fromEntries(fields_of(record)) : {},
     images: KYC_PICTURES.filter((_, at) => pictures[at]),
   } satisfies KycDetail);
@@ -83,6 +84,12 @@ const DECISIONS = {
   reject: { state: 'Rejected', told: 'KYC rejected.' },
 };
 
+/** While a dialog stood open, a colleague may have rejected its papers and the member sent others. */
+async function require_seen(id: number): Promise<void> {
+  if (param('submission') && param_int('submission') !== ((await evidence_of(id))?.id ?? 0))
+    throw new ApiException('New documents were sent meanwhile. Please look at them first.', 'NOT_PENDING');
+}
+
 export async function kyc_decide() {
   const [by, id, decision] = [await acting(), param_int('id'), param('decision')];
   const { state, told } = own(DECISIONS, decision) ?? {};
@@ -93,6 +100,7 @@ export async function kyc_decide() {
     const waiting = "UPDATE loginusers SET kyc_status = ? WHERE id = ? AND kyc_status = 'Submitted'";
     if (!(await changes_row(waiting, [state, id])))
       throw new ApiException('This KYC is not waiting for a decision.', 'NOT_PENDING');
+    await require_seen(id);
     await admin_log(by, 'kyc_decide', username, { decision });
     return decision === 'reject' ? replace_evidence(id, null) : [];
   });

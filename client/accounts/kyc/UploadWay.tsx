@@ -6,6 +6,7 @@ import { Checkbox } from '../../kit/Checkbox.tsx';
 import { DateField } from '../../kit/DateField.tsx';
 import { FileField } from '../../kit/FileField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
+import { fittedPhoto } from '../../kit/smaller-picture.ts';
 import { hasNumbers, type Way } from './draft.ts';
 
 const PICTURES = [
@@ -17,21 +18,19 @@ const PICTURES = [
 
 const youngestBirthday = () => new Date(Date.now() - 18 * 365.25 * 86_400_000).toISOString().slice(0, 10);
 
-const tooLarge = (file?: File | null) => (file?.size ?? 0) > LARGEST_KYC_PICTURE;
-
 /** Four pictures for the office. */
 export function UploadWay({ draft, change, busy, run, onDone }: Way) {
   const { aadhaar, pan, dob, gender, agreed, files } = draft;
 
   async function submit() {
+    if (PICTURES.some(([key]) => !files[key])) throw new Error('Please choose all four pictures.');
     const form = new FormData();
     for (const [name, text] of Object.entries({ aadhaar, pan, dob, gender, iagree: '1' }))
       form.set(name, text);
     for (const [key, label] of PICTURES) {
-      const file = files[key];
-      if (!file) throw new Error('Please choose all four pictures.');
+      const file = await fittedPhoto(files[key]!, LARGEST_KYC_PICTURE);
       // Sending it would cost minutes on a slow line, and one of five tries in the hour.
-      if (tooLarge(file)) throw new Error(`${label}: File size exceeds limit.`);
+      if (file.size > LARGEST_KYC_PICTURE) throw new Error(`${label}: File size exceeds limit.`);
       form.set(key, file);
     }
     await uploadApi('kyc', 'upload', form);
@@ -60,7 +59,6 @@ export function UploadWay({ draft, change, busy, run, onDone }: Way) {
             label={label}
             accept="image/png,image/jpeg"
             prompt="PNG or JPG, up to 2 MB"
-            error={tooLarge(files[key]) ? 'This picture is larger than 2 MB.' : undefined}
             file={files[key] ?? null}
             onChange={(file) => file && change({ files: { ...files, [key]: file } })}
           />

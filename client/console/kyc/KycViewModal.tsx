@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { KycDetail, KycProfile, KycRow } from '../../../contract/kyc.ts';
 import { state_name } from '../../../contract/states.ts';
+import { failedWith } from '../../frame/api.ts';
 import { usePermission } from '../../frame/session.tsx';
 import { StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
@@ -74,11 +75,18 @@ export function KycViewModal({
   const { owner_name, username } = detail.data?.profile ?? row;
   const decides = usePermission()('kyc_decide') && detail.data?.profile.kyc_status === 'Submitted';
 
-  // A refusal means that somebody else was faster, so the list has changed then too.
   const decide = (decision: 'approve' | 'reject') =>
     void run(async () => {
-      await callAdmin('kyc_decide', { id, decision, _quiet: true }).finally(onChanged);
-      onClose();
+      try {
+        await callAdmin('kyc_decide', { id, decision, submission: detail.data?.submission, _quiet: true });
+        onClose();
+      } catch (failure) {
+        // Somebody else was faster: the dialog shows what stands now.
+        if (failedWith(failure, 'NOT_PENDING')) await detail.reload();
+        throw failure;
+      } finally {
+        onChanged();
+      }
     });
 
   return (
@@ -88,22 +96,24 @@ export function KycViewModal({
       note={`@${username}`}
       onClose={onClose}
       footer={
-        decides && (
+        (decides || err) && (
           <div className="grid gap-3">
             <ErrorBox msg={err} />
-            <div className="grid grid-cols-2 gap-3">
-              <Button kind="danger" disabled={busy} onClick={() => setRejecting(true)}>
-                Reject
-              </Button>
-              <Button disabled={busy} onClick={() => decide('approve')}>
-                Approve
-              </Button>
-            </div>
+            {decides && (
+              <div className="grid grid-cols-2 gap-3">
+                <Button kind="danger" disabled={busy} onClick={() => setRejecting(true)}>
+                  Reject
+                </Button>
+                <Button disabled={busy} onClick={() => decide('approve')}>
+                  Approve
+                </Button>
+              </div>
+            )}
           </div>
         )
       }
     >
-      <Loaded of={detail}>{(found) => <Evidence id={id} {...found} />}</Loaded>
+      <Loaded of={detail}>{(found) => <Evidence key={found.submission} id={id} {...found} />}</Loaded>
       {rejecting && (
         <ConfirmDialog
           danger

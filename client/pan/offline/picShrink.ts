@@ -3,6 +3,7 @@
 import type { PDFDocument } from '@cantoo/pdf-lib';
 import { UPLOAD_BYTES } from '../../../contract/pan-offline.ts';
 import { base64 } from '../../frame/share.ts';
+import { drawn } from '../../kit/smaller-picture.ts';
 import { bytesOf, PDF_ADDRESS, sizeOf } from './data-address.ts';
 
 export const PICTURE_TYPES = ['image/jpeg', 'image/png'];
@@ -10,20 +11,6 @@ export const PICTURE_TYPES = ['image/jpeg', 'image/png'];
 const fail = (words: string) => (): never => {
   throw new Error(words);
 };
-
-/** On white, since JPEG knows no transparency; never enlarged. */
-function drawn(picture: ImageBitmap, longest: number): HTMLCanvasElement {
-  const scale = Math.min(1, longest / Math.max(picture.width, picture.height));
-  const canvas = document.createElement('canvas');
-  canvas.width = Math.max(1, Math.round(picture.width * scale));
-  canvas.height = Math.max(1, Math.round(picture.height * scale));
-  const pen = canvas.getContext('2d')!;
-  pen.fillStyle = '#fff';
-  pen.fillRect(0, 0, canvas.width, canvas.height);
-  pen.imageSmoothingQuality = 'high';
-  pen.drawImage(picture, 0, 0, canvas.width, canvas.height);
-  return canvas;
-}
 
 /** The best quality that stays under the size; the worst when none does. */
 function encoded(canvas: HTMLCanvasElement, qualities: number[], under: number): string {

@@ -9,9 +9,9 @@ import { data_file } from '../../frame/config.ts';
 import { log } from '../../frame/log.ts';
 import { read_picture } from '../../frame/picture-bytes.ts';
 
-type Evidence = Record<KycPictureKey | 'kyc_response', string | null>;
+type Evidence = { id: number } & Record<KycPictureKey | 'kyc_response', string | null>;
 
-const EVIDENCE = `SELECT kyc_response, ${KYC_PICTURES.join(', ')} FROM kyc_users WHERE user_id = ?`;
+const EVIDENCE = `SELECT id, kyc_response, ${KYC_PICTURES.join(', ')} FROM kyc_users WHERE user_id = ?`;
 
 export const evidence_of = (user_id: number) =>
   fetch_one<Evidence>(`${EVIDENCE} ORDER BY id DESC LIMIT 1`, [user_id]);
