@@ -122,6 +122,7 @@ test('a new person registers, comes back without a code and passes the KYC, all 
   await page.getByLabel('Mobile number').fill('9876543210');
   await page.getByRole('dialog', { name: 'Activate your account' }).waitFor();
   await page.getByRole('link', { name: 'Complete KYC' }).click();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
   const aadhaar = aadhaar_ending('00');
   await typeInto(page, 'Aadhaar number', aadhaar);
   await typeInto(page, 'PAN number', VALID_PAN);
