@@ -49,6 +49,8 @@ test('a body has a modest number of fields and levels, in whatever form it comes
   for (const body of [...forms(2100), nested(20_000), JSON.stringify({ list: Array(600_000).fill(1) })])
     assert.equal(await send('user.php?action=states', body, signed_in), '413 BAD_INPUT');
   assert.equal(await send('callback.php/101', nested(20_000)), '413 BAD_INPUT');
+  for (const body of [' '.repeat(100) + nested(20_000), JSON.stringify(Array(2100).fill(0))])
+    assert.equal(await send('hubble_hook.php', body), '413 BAD_INPUT');
 });
 
 test('what is no text, or too long for its place, is refused and breaks nothing', async () => {

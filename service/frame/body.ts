@@ -70,9 +70,12 @@ function count_fields(raw: Buffer, sign_of_one: RegExp): void {
   if (!raw.toString('latin1').matchAll(sign_of_one).drop(MOST_FIELDS).next().done) throw too_many_fields();
 }
 
-/** Whatever type its sender names. */
+const BLANK = 32;
+
+/** Whatever type its sender names. A list gives no fields, but is measured too: webhooks read the body themselves. */
 function json_object(raw: Buffer): Record<string, unknown> | null {
-  if (!/^\s*\{/.test(raw.toString('latin1', 0, 64))) return null;
+  const first = String.fromCharCode(raw.find((byte) => byte > BLANK) ?? BLANK);
+  if (first !== '{' && first !== '[') return null;
   const text = raw.toString('utf8');
   measure_json(text);
   const body = read_json(text);
