@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { request } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { text } from 'node:stream/consumers';
@@ -29,13 +30,23 @@ async function start(port: number) {
   return { demo, stop, ended, complaints, words: String(words) };
 }
 
+/** Only a browser is sure to find a name below "localhost", so it goes in the header. */
+async function signs_in(site: string, fields: object): Promise<boolean> {
+  const { host, port } = new URL(site);
+  const call = request(`http://localhost:${port}/portal_api/auth.php`, { method: 'POST', headers: { host } });
+  const [answer] = await once(call.end(JSON.stringify({ action: 'login', ...fields })), 'response');
+  return JSON.parse(await text(answer)).status;
+}
+
 test('an empty folder, blanks in its name or not, becomes a demo that keeps its people, also at another port', async () => {
   const first = await start(await free_port());
   assert.equal((await fetch(first.demo.url)).status, 200);
   assert.equal((await fetch(`${first.demo.simulators}/messages`)).status, 200);
   const salt = photo_salt();
   assert.match(salt, /^[0-9a-f]{32}$/);
-  assert.match(first.words, /wluser +at http:\/\/shop\.localhost:\d+\/#\/login/);
+  const [, username, password, site] = /(\S+) +(\S+) .* wluser +at (\S+)\/#\/login/.exec(first.words)!;
+  assert.equal(await signs_in(site!, { username, password }), true);
+  assert.equal(await signs_in(first.demo.url, { username, password }), false);
   await first.stop();
 
   const port = await free_port();
