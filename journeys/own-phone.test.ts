@@ -65,9 +65,45 @@ test('after one payment by PIN the fingerprint pays, until another phone takes i
   await done.waitFor();
 });
 
+const lockOf = (page: Page) => page.getByRole('dialog', { name: 'App locked' });
+
+const turn = (page: Page, hidden: boolean) =>
+  page.evaluate((now) => {
+    Object.defineProperty(document, 'hidden', { configurable: true, value: now });
+    document.dispatchEvent(new Event('visibilitychange'));
+  }, hidden);
+
+async function leaveForAMinute(page: Page) {
+  await turn(page, true);
+  await page.clock.fastForward(61_000);
+  await turn(page, false);
+  await lockOf(page).getByText('Could not verify. Tap to try again.').waitFor();
+}
+
+test('who comes back from his UPI app unlocks over the open checkout and goes on paying', async () => {
+  const { page, knowsOwner } = await openPhone();
+  const click = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  await page.clock.install();
+  await page.goto('/#/user/wallet?tab=add');
+  await click('₹500');
+  await page.getByRole('radio', { name: 'Razorpay' }).check();
+  await click('Continue · ₹500.00');
+  await click('Pay ₹500.00 securely');
+  await page.getByRole('button', { name: 'Pay by UPI' }).waitFor();
+
+  await page.evaluate(() => localStorage.setItem('kavro_lock', '1'));
+  await knowsOwner(false);
+  await leaveForAMinute(page);
+  await page.keyboard.press('Escape');
+  await knowsOwner(true);
+  await click('Unlock');
+  await click('Pay by UPI');
+  await page.getByRole('heading', { name: '₹500.00 added to your wallet' }).waitFor();
+});
+
 test('the lock asks for the owner, and a payment under it still reaches its end', async () => {
   const { page, knowsOwner } = await openPhone();
-  const lock = page.getByRole('dialog', { name: 'App locked' });
+  const lock = lockOf(page);
   await page.addInitScript(() => localStorage.setItem('kavro_lock', '1'));
   await page.clock.install();
 
@@ -90,18 +126,7 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
   await page.getByRole('heading', { name: 'Processing your recharge' }).waitFor();
 
   await knowsOwner(false);
-  const turn = (hidden: boolean) =>
-    page.evaluate((now) => {
-      Object.defineProperty(document, 'hidden', { configurable: true, value: now });
-      document.dispatchEvent(new Event('visibilitychange'));
-    }, hidden);
-  const leaveForAMinute = async () => {
-    await turn(true);
-    await page.clock.fastForward(61_000);
-    await turn(false);
-    await lock.getByText('Could not verify. Tap to try again.').waitFor();
-  };
-  await leaveForAMinute();
+  await leaveForAMinute(page);
   await page.keyboard.press('Escape');
   answer();
 
@@ -114,7 +139,7 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
   assert.equal(await orders('9876543213'), 1);
 
   await knowsOwner(false);
-  await leaveForAMinute();
+  await leaveForAMinute(page);
   // Whoever found the phone tries to get past the lock.
   await page.reload();
   await lock.getByText('Could not verify. Tap to try again.').waitFor();
@@ -123,7 +148,7 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
   await lock.waitFor({ state: 'detached' });
   // Or the phone itself has thrown the hidden page away.
   await knowsOwner(false);
-  await turn(true);
+  await turn(page, true);
   await page.clock.fastForward(61_000);
   await page.reload();
   const signedOut = page.waitForResponse((answer) => answer.request().postDataJSON()?.action === 'logout');
@@ -150,7 +175,7 @@ test('the phone app is locked from the start and asks through the phone itself',
     Object.assign(globalThis, { prompts, Capacitor });
   });
   await page.goto('/#/user');
-  const lock = page.getByRole('dialog', { name: 'App locked' });
+  const lock = lockOf(page);
   await lock.getByRole('button', { name: 'Unlock', disabled: true }).waitFor();
   await page.evaluate('touch()');
   await lock.waitFor({ state: 'detached' });
