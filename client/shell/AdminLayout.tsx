@@ -34,8 +34,8 @@ export default function AdminLayout() {
           <h1 className="min-w-0 flex-1 font-semibold text-xl side:flex-none side:text-2xl">
             {adminTitle(pathname)}
           </h1>
-          <span className="max-w-1/3 text-right text-soft text-xs side:order-last side:ml-auto side:max-w-none side:text-dense print:hidden">
-            {user.owner_name} ({staff ? 'staff' : 'admin'})
+          <span className="max-w-2/5 text-right text-soft text-xs side:order-last side:ml-auto side:max-w-none side:text-dense print:hidden">
+            <span className="truncate max-side:block">{user.owner_name}</span> ({staff ? 'staff' : 'admin'})
           </span>
           <IconButton
             icon={LogOut}
