@@ -6,7 +6,7 @@ import tailwindcss from '@tailwindcss/vite';
 import react from '@vitejs/plugin-react';
 import { defineConfig, type Plugin } from 'vite';
 import { firstFile } from './client/build/chunks.ts';
-import { singleIcons } from './client/build/icons.ts';
+import { shortIconKeys, singleIcons } from './client/build/icons.ts';
 
 /** The running client and the site name their build with the same id, so both come from here. */
 function buildId(): Plugin {
@@ -81,7 +81,16 @@ function compressed(): Plugin {
 export default defineConfig({
   root: join(import.meta.dirname, 'client'),
   base: '/',
-  plugins: [react(), tailwindcss(), singleIcons(), buildId(), stylesWait(), startsAhead(), compressed()],
+  plugins: [
+    react(),
+    tailwindcss(),
+    singleIcons(),
+    shortIconKeys(),
+    buildId(),
+    stylesWait(),
+    startsAhead(),
+    compressed(),
+  ],
   build: {
     outDir: join(import.meta.dirname, 'dist/client'),
     emptyOutDir: true,
@@ -110,6 +119,13 @@ export default defineConfig({
             },
             { name: 'start', test: /client[\\/]start\.ts$/, priority: 3 },
             { name: firstFile, debugName: 'first pages', includeDependenciesRecursively: false, priority: 2 },
+            // Or it is merged with small pieces that the common pages need.
+            {
+              name: 'papers',
+              test: /client[\\/]documents[\\/](drawing|papers)[\\/]/,
+              includeDependenciesRecursively: false,
+              priority: 2,
+            },
             // Without this every icon that two pages share is a file of its own.
             {
               name: 'shared',

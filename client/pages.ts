@@ -1,7 +1,7 @@
 import type { Load } from './frame/modules.ts';
 import { memberFrame } from './shell/memberFrame.ts';
 
-// Every page of the app by its address. Its file is fetched when somebody goes there.
+// Every page of the app but the office's by its address. Its file is fetched when somebody goes there.
 
 const signIn = () => import('./accounts/SignInPage.tsx');
 const legal = () => import('./website/LegalPage.tsx');
@@ -65,57 +65,22 @@ export const memberPages: Record<string, Load> = {
   '/user/api-docs': apiDocs,
 };
 
-export const adminFrame = () => import('./shell/AdminLayout.tsx');
+/** What members open most, and so what should open without waiting. */
+export const AHEAD = [
+  '/user/wallet',
+  '/user/reports',
+  '/user/recharge',
+  '/user/bills',
+  '/user/profile',
+  '/user/team',
+  '/user/support',
+  '/user/uti-pan',
+  '/user/upi-atm',
+  '/user/tokens',
+  '/user/nsdl-pan',
+];
 
-export const adminPages: Record<string, Load> = {
-  '/admin': () => import('./console/AdminDashboardPage.tsx'),
-  '/admin/search': () => import('./console/AdminSearchPage.tsx'),
-  '/admin/users': () => import('./console/AdminUsersPage.tsx'),
-  '/admin/kyc': () => import('./console/AdminKycPage.tsx'),
-  '/admin/recharges': () => import('./routing/AdminRechargesPage.tsx'),
-  '/admin/disputes': () => import('./routing/AdminDisputesPage.tsx'),
-  '/admin/orders/:svc': () => import('./uti/AdminOrdersPage.tsx'),
-  '/admin/uti-wallet': () => import('./uti/AdminUtiWalletPage.tsx'),
-  '/admin/ledger': () => import('./wallet/AdminLedgerPage.tsx'),
-  '/admin/complaints': () => import('./messaging/AdminComplaintsPage.tsx'),
-  '/admin/plans': () => import('./team/AdminPlansPage.tsx'),
-  '/admin/apis': () => import('./routing/AdminApisPage.tsx'),
-  '/admin/operators': () => import('./routing/AdminOperatorsPage.tsx'),
-  '/admin/messages': () => import('./messaging/AdminMessagesPage.tsx'),
-  '/admin/webhook-log': () => import('./uti/AdminHookLogPage.tsx'),
-  '/admin/hubble': () => import('./gifts/AdminHubblePage.tsx'),
-  '/admin/gift-brands': () => import('./gifts/AdminGiftBrandsPage.tsx'),
-  '/admin/gift-rates': () => import('./gifts/AdminGiftRatesPage.tsx'),
-  '/admin/billers': () => import('./bills/AdminBillersPage.tsx'),
-  '/admin/shop': () => import('./shop/AdminShopPage.tsx'),
-  '/admin/gift-orders': () => import('./gifts/AdminGiftOrdersPage.tsx'),
-  '/admin/gift-settings': () => import('./gifts/AdminGiftSettingsPage.tsx'),
-  '/admin/psa': () => import('./uti/AdminPsaPage.tsx'),
-  '/admin/banners': () => import('./messaging/AdminBannersPage.tsx'),
-  '/admin/reports': () => import('./console/AdminReportsAllPage.tsx'),
-  '/admin/live': () => import('./routing/AdminLiveRechargePage.tsx'),
-  '/admin/payouts': () => import('./wallet/AdminPayoutsPage.tsx'),
-  '/admin/insurance': () => import('./console/AdminInsurancePage.tsx'),
-  '/admin/charges': () => import('./console/AdminChargesPage.tsx'),
-  '/admin/pending': () => import('./console/AdminPendingPage.tsx'),
-  '/admin/bank': () => import('./banking/AdminBankPendingPage.tsx'),
-  '/admin/pan-apps': () => import('./pan/AdminPaamPage.tsx'),
-  '/admin/paam-log': () => import('./pan/AdminPaamLogPage.tsx'),
-  '/admin/wallet-pending': () => import('./wallet/AdminWalletPendingPage.tsx'),
-  '/admin/whitelabel': () => import('./console/AdminWhiteLabelPage.tsx'),
-  '/admin/partners': () => import('./partners/AdminPartnersPage.tsx'),
-  '/admin/staff': () => import('./console/AdminStaffPage.tsx'),
-  '/admin/services': () => import('./console/AdminServicesPage.tsx'),
-  '/admin/upi-atm': () => import('./banking/AdminUpiAtmPage.tsx'),
-  '/admin/promo': () => import('./wallet/AdminPromoPage.tsx'),
-  '/admin/mobikwik': () => import('./bills/AdminMobikwikPage.tsx'),
-  '/admin/notice': () => import('./messaging/AdminNoticePage.tsx'),
-  '/admin/notifications': () => import('./messaging/AdminNotificationsPage.tsx'),
-  '/admin/mail': () => import('./messaging/AdminMailPage.tsx'),
-  '/admin/downloads': () => import('./messaging/AdminDownloadsPage.tsx'),
-  '/admin/settings': () => import('./console/AdminSettingsPage.tsx'),
-  '/admin/audit': () => import('./console/AdminAuditPage.tsx'),
-};
+export const office = () => import('./AdminRoutes.tsx');
 
 // biome-ignore lint/suspicious/noExplicitAny: to be fetched, a page needs none of its properties
 type AnyLoad = Load<any>;
@@ -124,11 +89,11 @@ const AREAS: { frame?: AnyLoad; pages: Record<string, AnyLoad> }[] = [
   { frame: publicFrame, pages: publicPages },
   { pages: signedOutPages },
   { frame: memberFrame, pages: memberPages },
-  { frame: adminFrame, pages: adminPages },
 ];
 
 /** The files that an address needs: the frame of its area and the page in it. */
-export function filesAt(path: string) {
+export function filesAt(path: string): AnyLoad[] {
+  if (/^\/admin(\/|$)/.test(path)) return [office];
   const area = AREAS.find(({ pages }) => Object.hasOwn(pages, path));
   return area ? [...(area.frame ? [area.frame] : []), area.pages[path]!] : [];
 }

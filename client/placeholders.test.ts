@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import { readFileSync } from 'node:fs';
 import { glob } from 'node:fs/promises';
 import test from 'node:test';
-import { adminPages } from './pages.ts';
+import { adminPages } from './admin-pages.ts';
 import { adminNavItems } from './shell/adminNav.ts';
 
 // The screens that are still to be built. Whoever builds one takes it off this list.

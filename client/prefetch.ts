@@ -2,22 +2,7 @@ import { launchOver } from './frame/boot.ts';
 import { fetchScreen } from './frame/modules.ts';
 import { tokenStore } from './frame/token.ts';
 import { fetchOverlays } from './kit/page.tsx';
-import { filesAt, memberPages } from './pages.ts';
-
-/** What members open most, and so what should open without waiting. */
-const AHEAD = [
-  '/user/wallet',
-  '/user/reports',
-  '/user/recharge',
-  '/user/bills',
-  '/user/profile',
-  '/user/team',
-  '/user/support',
-  '/user/uti-pan',
-  '/user/upi-atm',
-  '/user/tokens',
-  '/user/nsdl-pan',
-];
+import { AHEAD, filesAt, memberPages } from './pages.ts';
 
 const idle = () =>
   new Promise<unknown>((resolve) => {

@@ -1,11 +1,10 @@
 import type { ComponentType } from 'react';
 import { Navigate, type RouteObject, useRoutes } from 'react-router';
-import type { Load } from './frame/modules.ts';
 import { isInstalledApp } from './frame/native.ts';
 import { clientSettings } from './frame/settings.ts';
 import { serviceKeyOfRoute } from './frame/switches.ts';
-import { page } from './kit/page.tsx';
-import { adminFrame, adminPages, memberPages, publicFrame, publicPages, signedOutPages } from './pages.ts';
+import { page, routesOf } from './kit/page.tsx';
+import { memberPages, office, publicFrame, publicPages, signedOutPages } from './pages.ts';
 import { ServiceGuard } from './shell/ServiceGuard.tsx';
 import { UserShell } from './shell/UserShell.tsx';
 
@@ -19,7 +18,7 @@ const SignInScreen = page(signedOutPages['/login']);
 const RegisterScreen = page(signedOutPages['/register']);
 const ForgotPasswordScreen = page(signedOutPages['/forgot']);
 const ActivateAccountScreen = page(signedOutPages['/activate']);
-const AdminLayout = page(adminFrame);
+const AdminRoutes = page(office);
 const KitPage = page(() => import('./gallery/KitPage.tsx'));
 
 function guarded(path: string, Screen: ComponentType) {
@@ -31,12 +30,6 @@ function guarded(path: string, Screen: ComponentType) {
   ) : (
     <Screen />
   );
-}
-
-/** Two addresses of one file are one page: between them it keeps its state. */
-function routesOf(pages: Record<string, Load>): RouteObject[] {
-  const screens = new Map([...new Set(Object.values(pages))].map((load) => [load, page(load)]));
-  return Object.entries(pages).map(([path, load]) => ({ path, element: guarded(path, screens.get(load)!) }));
 }
 
 const routes: RouteObject[] = [
@@ -57,8 +50,8 @@ const routes: RouteObject[] = [
   { path: '/register', element: <RegisterScreen /> },
   { path: '/forgot', element: <ForgotPasswordScreen /> },
   { path: '/activate', element: <ActivateAccountScreen /> },
-  { element: <UserShell />, children: routesOf(memberPages) },
-  { element: <AdminLayout />, children: routesOf(adminPages) },
+  { element: <UserShell />, children: routesOf(memberPages, guarded) },
+  { path: '/admin/*', element: <AdminRoutes /> },
   ...(clientSettings().demo ? [{ path: '/kit', element: <KitPage /> }] : []),
   { path: '*', element: <Navigate to="/" replace /> },
 ];

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { adminPages, memberPages } from '../client/pages.ts';
+import { adminPages } from '../client/admin-pages.ts';
+import { memberPages } from '../client/pages.ts';
 import { adminTitle } from '../client/shell/adminNav.ts';
 import { pageTitle } from '../client/shell/pageTitle.ts';
 import { start_world } from '../test/world.ts';

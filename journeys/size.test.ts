@@ -1,38 +1,75 @@
 import assert from 'node:assert/strict';
+import { readFileSync } from 'node:fs';
+import { dirname, join } from 'node:path';
 import { test } from 'node:test';
 import { brotliCompressSync } from 'node:zlib';
 import { build, type Rolldown } from 'vite';
+import { AHEAD, memberPages } from '../client/pages.ts';
 
-const MOST = 180_000;
+const MOST = 136_500;
 
 /** Where a signed-in member arrives. */
 const FIRST_PAGES = ['/index.html', '/shell/MemberFrame.tsx', '/home/DashboardPage.tsx'];
 
-test('what a member needs for the first page is small enough for a slow phone', async () => {
-  const built = await build({ configFile: 'vite.config.ts', logLevel: 'error', build: { write: false } });
-  const files = new Map((built as Rolldown.RolldownOutput).output.map((file) => [file.fileName, file]));
-  const needed = new Set<string>();
+/** What few need, and only after a tap. */
+const HEAVY = {
+  PDF: /node_modules\/@cantoo\/pdf-lib\//,
+  QR: /node_modules\/qrcode\//,
+  spreadsheet: /node_modules\/read-excel-file\/|client\/bills\/sheets\//,
+  drawing: /client\/documents\/drawing\//,
+};
 
-  function need(name: string) {
-    if (needed.has(name)) return;
-    needed.add(name);
-    const file = files.get(name);
-    if (file?.type !== 'chunk') return;
-    file.imports.forEach(need);
-    file.viteMetadata?.importedCss.forEach(need);
+const built = await build({ configFile: 'vite.config.ts', logLevel: 'error', build: { write: false } });
+const { output } = built as Rolldown.RolldownOutput;
+
+type Files = Iterable<(typeof output)[number]>;
+
+const modulesIn = (files: Files) =>
+  [...files].flatMap((file) => (file.type === 'chunk' ? file.moduleIds : []));
+
+/** The files that hold these modules, with the scripts and styles that come with them. */
+function filesFor(modules: string[]) {
+  const needed = new Set(
+    modules.map((module) => {
+      const holder = output.find((file) => modulesIn([file]).some((id) => id.endsWith(module)));
+      assert.ok(holder, `no chunk for ${module}`);
+      return holder;
+    }),
+  );
+  for (const file of needed) {
+    if (file.type !== 'chunk') continue;
+    const names = [...file.imports, ...(file.viteMetadata?.importedCss ?? [])];
+    for (const other of output) if (names.includes(other.fileName)) needed.add(other);
   }
-  for (const page of FIRST_PAGES) {
-    const chunk = [...files.values()].find(
-      (file) => file.type === 'chunk' && file.moduleIds.some((id) => id.endsWith(page)),
+  return [...needed];
+}
+
+const overlaysIn = (files: Files) =>
+  modulesIn(files)
+    .filter((id) => /\/client\/.*\.tsx$/.test(id))
+    .flatMap((id) =>
+      [...readFileSync(id, 'utf8').matchAll(/\boverlay(?:<.*>)?\(\s*\(\) =>\s*import\('(.+?)'\)/g)].map(
+        ([, file]) => join(dirname(id), file!),
+      ),
     );
-    assert.ok(chunk, `no chunk for ${page}`);
-    need(chunk.fileName);
-  }
 
-  const sizes = [...needed].map((name) => {
-    const file = files.get(name)!;
-    return [name, brotliCompressSync(file.type === 'chunk' ? file.code : file.source).length] as const;
-  });
+test('what a member needs for the first page is small enough for a slow phone', () => {
+  const sizes = filesFor(FIRST_PAGES).map(
+    (file) =>
+      [file.fileName, brotliCompressSync(file.type === 'chunk' ? file.code : file.source).length] as const,
+  );
   const sum = sizes.reduce((total, [, size]) => total + size, 0);
   assert.ok(sum <= MOST, `${sum} bytes: ${sizes.map(([name, size]) => `${name} ${size}`).join(', ')}`);
+});
+
+test('heavy code is neither in the first page nor in what is fetched ahead', () => {
+  const pages = AHEAD.map((route) => /import\('\.(.+?)'\)/.exec(String(memberPages[route]))![1]!);
+  const overlays = overlaysIn(filesFor(FIRST_PAGES));
+  assert.ok(overlays.length > 0, 'no overlay was found');
+  for (const [kind, heavy] of Object.entries(HEAVY)) {
+    const isIn = (files: Files) => modulesIn(files).some((id) => heavy.test(id));
+    assert.ok(isIn(output), `the ${kind} code has moved`);
+    const bringers = [...FIRST_PAGES, ...pages, ...overlays].filter((page) => isIn(filesFor([page])));
+    assert.deepEqual(bringers, [], `these bring the ${kind} code`);
+  }
 });

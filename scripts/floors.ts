@@ -32,6 +32,8 @@ export const FLOORS = {
     'App.tsx prefetch.ts start.ts',
     'routes.tsx',
     'pages.ts gallery',
+    'AdminRoutes.tsx',
+    'admin-pages.ts',
     'console',
     'home team',
     'partners documents',

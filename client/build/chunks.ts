@@ -24,13 +24,21 @@ function filesOfModules(graph: Graph): Map<string, string> {
   const files = new Map<string, string>();
   for (const [name, first] of Object.entries(FIRST)) {
     const pages = first.map((file) => join(CLIENT, file));
-    for (const id of everythingBelow(pages, graph))
-      files.set(id, files.has(id) || PIECES.test(id) ? 'app' : name);
+    for (const id of everythingBelow(pages, graph)) files.set(id, fileOf(id, name, files.has(id)));
   }
   // A piece takes along what it imports: two files that import each other would start in the wrong order.
-  const shared = [...files.keys()].filter((id) => files.get(id) === 'app');
-  for (const id of everythingBelow(shared, graph)) files.set(id, 'app');
+  for (const lower of ['pieces', 'app']) {
+    const held = [...files.keys()].filter((id) => files.get(id) === lower);
+    for (const id of everythingBelow(held, graph)) if (files.get(id) !== 'app') files.set(id, lower);
+  }
   return files;
+}
+
+function fileOf(id: string, first: string, neededBefore: boolean): string {
+  if (neededBefore) return 'app';
+  if (!PIECES.test(id)) return first;
+  // A member does not wait for what only the website draws.
+  return first === 'visitors' ? 'pieces' : 'app';
 }
 
 let known: Map<string, string> | undefined;

@@ -35,3 +35,16 @@ export function singleIcons(): Plugin {
     },
   };
 }
+
+/** Every stroke of an icon comes with a random key, which no compression shortens. Its place serves as well. */
+export const shortIconKeys = (): Plugin => ({
+  name: 'short-icon-keys',
+  apply: 'build',
+  transform: {
+    filter: { id: /lucide-react[\\/]dist[\\/]esm[\\/]icons[\\/]/ },
+    handler(code) {
+      let place = 0;
+      return code.replace(/\bkey: "\w+"/g, () => `key: "${place++}"`);
+    },
+  },
+});

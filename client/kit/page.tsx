@@ -1,4 +1,4 @@
-import { type ComponentType, useLayoutEffect, useState } from 'react';
+import { type ComponentType, type ReactNode, useLayoutEffect, useState } from 'react';
 import { arriving, fetchScreen, type Load, screenOf } from '../frame/modules.ts';
 import { LoadingBlock } from './Spinner.tsx';
 
@@ -33,6 +33,15 @@ export function page<Props extends object = object>(load: Load<Props>): Componen
       </div>
     );
   };
+}
+
+/** Two addresses of one file are one page: between them it keeps its state. */
+export function routesOf(
+  pages: Record<string, Load>,
+  draw = (_path: string, Screen: ComponentType): ReactNode => <Screen />,
+) {
+  const screens = new Map([...new Set(Object.values(pages))].map((load) => [load, page(load)]));
+  return Object.entries(pages).map(([path, load]) => ({ path, element: draw(path, screens.get(load)!) }));
 }
 
 const overlays = new Set<() => Promise<void>>();
