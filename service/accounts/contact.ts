@@ -1,5 +1,6 @@
 import { is_mobile } from '../../contract/numbers.ts';
 import { is_duplicate } from '../database/connection.ts';
+import { update_of } from '../database/insertion.ts';
 import { atomic, execute, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
@@ -32,9 +33,8 @@ export async function change_contact(
   taken = contact_taken,
 ): Promise<void> {
   const row = { mobile_no: mobile, email_id: email, ...others };
-  const columns = Object.keys(row).map((name) => `${name} = ?`);
   await atomic(async () => {
-    await execute(`UPDATE loginusers SET ${columns.join(', ')} WHERE id = ?`, [...Object.values(row), id]);
+    await execute(...update_of('loginusers', id, row));
     if (mobile !== mobile_no || email !== email_id?.toLowerCase())
       await execute('DELETE FROM api_otp WHERE user_id = ?', [id]);
   }).catch((error) => {

@@ -83,3 +83,9 @@ export async function pay_token_enable(member: Account): Promise<string> {
   });
   return token;
 }
+
+/** Blocks an account. Its session does not come back when it is let in again. */
+export async function shut_out(id: number): Promise<void> {
+  await execute("UPDATE loginusers SET status = 'blocked', app_token = NULL WHERE id = ?", [id]);
+  await forget_devices({ id });
+}

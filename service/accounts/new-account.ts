@@ -6,7 +6,7 @@ import { atomic, exists, insert, type Row } from '../database/sql.ts';
 import { ApiException, after_response } from '../frame/answer.ts';
 import { long_time } from '../frame/clock.ts';
 import { hash_password, initial_pin, new_password, stored_pin } from '../frame/passwords.ts';
-import { server_host } from '../frame/site.ts';
+import { has_site, server_host } from '../frame/site.ts';
 import { send_template } from '../messaging/templates.ts';
 import { generate_username } from './user-names.ts';
 
@@ -40,6 +40,10 @@ const busy = () => {
   throw new ApiException('Registration is busy. Please try again in a minute.', 'BUSY');
 };
 
+/** One transaction, during which no other account is added. */
+export const while_nobody_joins = <T>(work: () => Promise<T>): Promise<T> =>
+  with_lock('kavro_register', 10, () => atomic(work), busy);
+
 /**
  * Adds an account of this site with a name and a password of its own. No key guards the papers, so accounts
  * are added one at a time. What `with_it` writes stands or falls with the account.
@@ -63,7 +67,9 @@ export async function add_account(
     date_time: long_time(),
     ...person,
   };
-  const add = async () => {
+  return while_nobody_joins(async () => {
+    // The site may have moved or gone since the request began; its account would be in nobody's team.
+    if (!(await has_site(server_host()))) throw new ApiException('This domain is not configured.', 'CONFIG');
     await refuse_known(person, taken);
     // Somebody who changes his own number does not wait for the lock.
     const id = await insert(...insertion('loginusers', row)).catch((error) => {
@@ -72,8 +78,7 @@ export async function add_account(
     const account = { id, username, password, pin };
     await with_it?.(account);
     return account;
-  };
-  return with_lock('kavro_register', 10, () => atomic(add), busy);
+  });
 }
 
 /** Tells the person how he signs in, after the answer. */

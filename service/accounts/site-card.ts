@@ -65,7 +65,8 @@ export async function app_info(member: Account) {
   };
 }
 
-const LARGEST_LOGO = 600_000;
+/** In characters of its data address. */
+export const LARGEST_LOGO = 600_000;
 
 /** What a visitor sees before he signs in; only a white-label site brings its own logo. */
 export async function public_info() {

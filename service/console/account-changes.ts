@@ -1,4 +1,4 @@
-import { maybe_paise, paise, rupees, short_rupees } from '../../contract/money.ts';
+import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, read_contact } from '../accounts/contact.ts';
 import { with_lock } from '../database/locks.ts';
 import { execute, exists } from '../database/sql.ts';
@@ -7,6 +7,7 @@ import { acting, confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
+import { typed_rupees } from '../frame/typed-amount.ts';
 import { upline_chain } from '../money/upline.ts';
 
 export async function user_status() {
@@ -22,13 +23,10 @@ export async function user_status() {
 const TYPES = ['retailer', 'distributor', 'supdistributor', 'apipartner', 'wluser'];
 const PRICES = ['p_coupon', 'e_coupon', 'p_nsdl', 'p_uti', 'find_pan', 'e_pan_rate'] as const;
 const LOWEST_EPAN = paise(70);
-const LARGEST_PRICE = paise(1_000_000);
 
 function prices(): Record<string, string> {
   const typed = PRICES.map((name) => {
-    const price = maybe_paise(param(name) || '0');
-    if (price === null || price < 0 || price > LARGEST_PRICE)
-      throw bad_input(`${name.replace('_', ' ')} must be a number from 0 to ${short_rupees(LARGEST_PRICE)}.`);
+    const price = paise(typed_rupees(param(name) || '0', name.replace('_', ' ')));
     if (name === 'e_pan_rate' && price > 0 && price < LOWEST_EPAN)
       throw bad_input('The e-PAN price is 0 (price of his plan) or at least 70.');
     return [name, rupees(price)];
@@ -60,6 +58,7 @@ const BUSY = () => {
 export async function user_move() {
   const admin = await confirmed();
   const account = await named_account();
+  if (account.usertype === 'staff') throw bad_input('An employee stands in nobody’s team.');
   const parent = await with_lock(
     'kavro_chain',
     5,

@@ -1,4 +1,3 @@
-import { randomInt } from 'node:crypto';
 import { forget_pay_token, reset_password } from '../accounts/credentials.ts';
 import { atomic, execute } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
@@ -7,7 +6,7 @@ import { admin_log } from '../frame/admin-log.ts';
 import { after_response, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { own } from '../frame/json.ts';
-import { new_password, stored_pin } from '../frame/passwords.ts';
+import { new_password, new_pin, stored_pin } from '../frame/passwords.ts';
 import { send_template } from '../messaging/templates.ts';
 
 async function reset_pin(account: Account, pin: string): Promise<void> {
@@ -36,7 +35,7 @@ const RESETS: Record<string, Reset> = {
     variable: 'PASSWORD',
   },
   pin: {
-    draw: () => String(randomInt(1000, 10_000)),
+    draw: new_pin,
     write: reset_pin,
     template: 'USERID_PIN',
     variable: 'PIN',

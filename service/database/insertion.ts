@@ -6,3 +6,9 @@ export function insertion(table: string, row: Row): [sql: string, values: Value[
   const places = columns.map(() => '?');
   return [`INSERT INTO ${table} (${columns.join(', ')}) VALUES (${places.join(', ')})`, Object.values(row)];
 }
+
+/** The same for changing columns of the row with this number. */
+export function update_of(table: string, id: number, row: Row, key = 'id'): [sql: string, values: Value[]] {
+  const columns = Object.keys(row).map((column) => `${column} = ?`);
+  return [`UPDATE ${table} SET ${columns.join(', ')} WHERE ${key} = ?`, [...Object.values(row), id]];
+}

@@ -1,4 +1,4 @@
-import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypto';
+import { createHash, createHmac, randomBytes, randomInt, timingSafeEqual } from 'node:crypto';
 import { hash, verify } from '@node-rs/bcrypt';
 import { local_config } from './config.ts';
 import { kept_secret } from './data-files.ts';
@@ -27,6 +27,12 @@ export const token_hash = (token: string): string => createHash('sha256').update
 
 /** The PIN of every new account, which its owner must replace. */
 export const initial_pin = (): string => String(local_config().initial_pin ?? '8253');
+
+/** Never the one that every new account has. */
+export function new_pin(): string {
+  const pin = String(randomInt(1000, 10_000));
+  return pin === initial_pin() ? new_pin() : pin;
+}
 
 // A PIN has ten thousand values, so a slow hash protects nothing; a key that lies outside the database does.
 const KEYED = '$kpin$';

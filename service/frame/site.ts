@@ -29,7 +29,7 @@ const SITE_COLUMNS = `id, weburl, status, users, webname, webtag, webemail, webm
   payout_charge, r_pcoupon, r_ecoupon, r_p_nsdl, r_p_uti, r_find_pan, d_pcoupon, d_ecoupon, d_p_nsdl,
   d_p_uti, d_find_pan, sd_pcoupon, sd_ecoupon, sd_p_nsdl, sd_p_uti, sd_find_pan`;
 
-const without_www = (host: string) => host.replace(/^www\./i, '');
+export const without_www = (host: string) => host.replace(/^www\./i, '');
 
 const asked_host = () => header('host').replace(/:\d+$/, '');
 
@@ -47,6 +47,10 @@ export const site = (): Promise<Site> =>
     if (!row) throw new ApiException('This domain is not configured.', 'CONFIG', 500);
     return row;
   });
+
+/** Whether a site has this domain, be it switched on or off. */
+export const has_site = (domain: string): Promise<boolean> =>
+  exists('settings WHERE weburl IN (?, ?)', [domain, `www.${domain}`]);
 
 export const site_by_id = (id: number): Promise<Site | undefined> =>
   fetch_one<Site>(`SELECT ${SITE_COLUMNS} FROM settings WHERE id = ?`, [id]);

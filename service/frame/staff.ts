@@ -24,16 +24,19 @@ export async function staff_row(id: number): Promise<StaffRow | undefined> {
     'SELECT user_id, perms, proc_cap, ip_list FROM staff_perms WHERE user_id = ?',
     [id],
   );
-  const stored = read_json(row?.perms ?? '');
-  const perm_list = (Array.isArray(stored) ? stored : []).filter(
+  return row && { ...row, perm_list: known_rights(read_json(row.perms)) };
+}
+
+export const known_rights = (list: unknown): StaffPermission[] =>
+  (Array.isArray(list) ? list : []).filter(
     (key): key is StaffPermission => typeof key === 'string' && Object.hasOwn(STAFF_PERMS, key),
   );
-  return row && { ...row, perm_list };
-}
+
+export const addresses_in = (list: string): string[] => list.split(/[\s,;]+/).filter(Boolean);
 
 /** An empty list lets the member work from anywhere. */
 export function staff_ip_ok(list: string, address: string): boolean {
-  const known = list.split(/[\s,;]+/).filter(Boolean);
+  const known = addresses_in(list);
   return known.length === 0 || known.includes(address);
 }
 

@@ -55,12 +55,18 @@ const CHECKS = [
 export const first_mistake = (person: ReturnType<typeof typed_person>): string | undefined =>
   CHECKS.find(([field, right]) => !right(person[field]))?.[2];
 
-/** The form of somebody who registers himself. The first field that is missing or wrong is told. */
-export function read_form() {
+/** The first field that is missing or wrong is told. */
+export function read_person() {
   const person = typed_person();
   require_filled(person, REQUIRED);
   const mistake = first_mistake(person);
   if (mistake) throw bad_input(mistake);
+  return person;
+}
+
+/** The form of somebody who registers himself. */
+export function read_form() {
+  const person = read_person();
   const usertype = param('usertype', 'retailer').toLowerCase();
   if (!is_level(usertype)) throw bad_input('Invalid user type');
   return { ...person, usertype };

@@ -1,4 +1,5 @@
 import { REFUSALS } from '../../../contract/refusals.ts';
+import { LOWEST_PRICES } from '../../../contract/sites.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { ApiException, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
@@ -14,7 +15,8 @@ import { pin_location } from './places.ts';
 /** The prices that the new account starts with. A site that sells below cost takes nobody in. */
 function starting_prices(here: Site, usertype: Level) {
   const rates = default_rates(here, usertype);
-  if (rates.p_coupon < 94 || rates.e_coupon < 65 || rates.p_nsdl < 97)
+  const { pcoupon, ecoupon, p_nsdl } = LOWEST_PRICES;
+  if (rates.p_coupon < pcoupon || rates.e_coupon < ecoupon || rates.p_nsdl < p_nsdl)
     throw new ApiException('Registration is currently closed.', 'CLOSED');
   return rates;
 }

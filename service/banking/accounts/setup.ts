@@ -9,7 +9,7 @@ import { bad_input, out } from '../../frame/answer.ts';
 import { outside } from '../../frame/config.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { input, param, raw_param } from '../../frame/input.ts';
-import { typed_rupees } from '../typed.ts';
+import { typed_rupees } from '../../frame/typed-amount.ts';
 import { imb_agent } from './agents.ts';
 import { imb_call, imb_keys, imb_keys_save, imb_readable } from './imb.ts';
 import { imb_own_price, imb_price_for, imb_settings, imb_settings_save } from './settings.ts';

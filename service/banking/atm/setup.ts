@@ -6,6 +6,7 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { bad_input, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { input, param, param_map, param_rows } from '../../frame/input.ts';
+import { typed_rupees } from '../../frame/typed-amount.ts';
 import {
   P2N_MAX_SHARE,
   type P2nSettings,
@@ -13,7 +14,6 @@ import {
   p2n_settings_save,
   type Slab,
 } from '../../wallet/pay2new/settings.ts';
-import { typed_rupees } from '../typed.ts';
 import { is_outlet_id } from './agents.ts';
 import { p2n_coord } from './applicant.ts';
 

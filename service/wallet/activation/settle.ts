@@ -1,13 +1,12 @@
 // An activation has no row of ours until it is paid: the order at Razorpay says whose it is and where it was made.
 
-import { randomInt } from 'node:crypto';
 import { maybe_paise, NOTHING, type Paise } from '../../../contract/money.ts';
 import { send_sign_in_details } from '../../accounts/new-account.ts';
 import { atomic, changes_row } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in } from '../../frame/json.ts';
-import { hash_password, new_password, stored_pin } from '../../frame/passwords.ts';
+import { hash_password, new_password, new_pin, stored_pin } from '../../frame/passwords.ts';
 import { type Site, site, site_by_id } from '../../frame/site.ts';
 import { credit_once } from '../../money/once.ts';
 import { paise_in } from '../gateways/gateway.ts';
@@ -57,8 +56,7 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
 
 /** For somebody who is not signed in. */
 async function new_credentials({ id, username }: Account) {
-  const password = new_password();
-  const pin = String(randomInt(1000, 10_000));
+  const [password, pin] = [new_password(), new_pin()];
   const stored = { password: await hash_password(password), t_pin: await stored_pin(username, pin) };
   return { stored, told: { id, username, password, pin } };
 }

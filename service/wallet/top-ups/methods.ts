@@ -1,3 +1,4 @@
+import { OLDER_CHOICES } from '../../../contract/sites.ts';
 import type { AddMoneyMethod } from '../../../contract/top-ups.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { own, text_in } from '../../frame/json.ts';
@@ -26,18 +27,6 @@ export function method_of(label: string): string {
   const name = label.toLowerCase();
   return name === UPI_QR.name.toLowerCase() ? UPI_QR.id : name;
 }
-
-/** Before there were switches, `mobile_add_gateway` chose one method. */
-const OLDER_CHOICES: Record<string, string> = {
-  addmoneyUpiGateway: 'upigateway',
-  addmoneySmartUPI: 'smartupi',
-  addmoneySmartUPI2: 'smartupi',
-  addmoneyPhonePe: 'phonepe',
-  addmoneyPayU: 'payu',
-  addmoneyPayU2: 'payu',
-  addmoneyRazorpaySdk: 'razorpay',
-  addmoneyTezGateway: 'tez',
-};
 
 export const older_choice = (settings: Record<string, unknown>): string | undefined =>
   own(OLDER_CHOICES, text_in(settings, 'mobile_add_gateway'));

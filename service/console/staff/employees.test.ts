@@ -1,0 +1,105 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { office_helpers } from '../../../test/office.ts';
+import { start_world } from '../../../test/world.ts';
+import { account_by_id } from '../../frame/account.ts';
+import { staff_pin_verify } from '../../frame/pin.ts';
+
+const world = await start_world();
+const { mainadmin, retailer } = world.accounts;
+const { fetch_all, fetch_value } = world.sql;
+const { admin, sign_in, told } = office_helpers(world);
+
+let hired = 0;
+const person = () => ({
+  owner_name: 'Nisha Rao',
+  mobile_no: `981110000${++hired}`,
+  email_id: `n${hired}@example.in`,
+});
+
+async function hire(terms: object) {
+  const who = person();
+  const { results } = await admin('staff_create', { ...who, ...terms });
+  const { id } = (await listed(results.username))!;
+  return { ...who, ...results, id };
+}
+
+const listed = async (name: string) =>
+  (await admin('staff_list')).results.staff.find(({ username }: never) => username === name);
+const refusal = async (action: string, token: string) => (await world.call('admin', action, {}, token)).code;
+
+test('an employee comes in by his text message, works within his rights, and his log tells it', async () => {
+  const { id, username, password, pin, mobile_no } = await hire({
+    perms: ['view_users', 'constructor', 'support'],
+  });
+  const message = await told(mobile_no, username);
+  assert.ok(message.includes(password) && message.replace(username, '').replace(password, '').includes(pin));
+  const { app_token } = await sign_in({ username, password }, mobile_no);
+  const row = await listed(username);
+  assert.deepEqual(
+    [row.perms, row.proc_cap, typeof row.last_login],
+    [['view_users', 'support'], 30, 'string'],
+  );
+  assert.deepEqual(
+    [await refusal('users', app_token), await refusal('staff_list', app_token)],
+    [undefined, 'FORBIDDEN'],
+  );
+
+  await admin('staff_update', { id, perms: ['support'] });
+  assert.deepEqual(
+    [await refusal('users', app_token), await refusal('complaints', app_token)],
+    ['FORBIDDEN', undefined],
+  );
+  await admin('staff_update', { id, ip_list: '203.0.113.9, 203.0.113.10' });
+  assert.equal(await refusal('complaints', app_token), 'FORBIDDEN');
+  assert.deepEqual(
+    (await admin('staff_log', { id })).results.map(({ action, detail }: never) => `${action} ${detail}`),
+    ['staff_ip_denied complaints', 'staff_denied users', 'staff_denied staff_list', 'v:users '],
+  );
+
+  assert.equal((await admin('user_move', { id, parent: 'ADMIN' })).code, 'BAD_INPUT');
+  assert.equal(await fetch_value('SELECT createby FROM loginusers WHERE id = ?', [id]), '');
+  const logs = [await fetch_all('SELECT * FROM api_admin_log'), await fetch_all('SELECT * FROM api_msg_log')];
+  assert.ok(!JSON.stringify(logs).includes(password));
+});
+
+test('blocking and a reset end the session for good', async () => {
+  const employee = await hire({ perms: ['overview'] });
+  const { id, mobile_no } = employee;
+  const first = await sign_in(employee, mobile_no);
+  await admin('staff_update', { id, status: 'approved' });
+  assert.equal(await refusal('dashboard', first.app_token), undefined);
+  await admin('staff_update', { id, status: 'blocked' });
+  assert.equal((await sign_in(employee, mobile_no)).code, 'NOT_APPROVED');
+  await admin('staff_update', { id, status: 'approved' });
+  assert.equal(await refusal('dashboard', first.app_token), 'AUTH');
+
+  const second = await sign_in(employee, mobile_no);
+  const { results: fresh } = await admin('staff_reset', { id });
+  assert.equal(await refusal('dashboard', second.app_token), 'AUTH');
+  assert.equal((await sign_in(employee, mobile_no)).code, 'BAD_LOGIN');
+  await told(mobile_no, fresh.password);
+  assert.equal(await refusal('dashboard', (await sign_in(fresh, mobile_no)).app_token), undefined);
+  assert.ok(await staff_pin_verify((await account_by_id(id))!, fresh.pin));
+});
+
+test('only employees are found, and a wrong form makes none', async () => {
+  for (const action of ['staff_update', 'staff_reset', 'staff_log'])
+    for (const id of [mainadmin.id, retailer.id, 0])
+      assert.equal((await admin(action, { id, status: 'blocked' })).code, 'NOT_FOUND', action);
+  const before = (await admin('staff_list')).results;
+  for (const [fields, code] of [
+    [{ owner_name: ' ' }, 'BAD_INPUT'],
+    [{ mobile_no: '12345' }, 'BAD_INPUT'],
+    [{ proc_cap: '-1' }, 'BAD_INPUT'],
+    [{ ip_list: '10.0.0.0/8' }, 'BAD_INPUT'],
+    [{ mobile_no: retailer.mobile_no }, 'DUPLICATE'],
+    [{ t_pin: 'none' }, 'BAD_PIN'],
+  ] as const)
+    assert.equal(
+      (await admin('staff_create', { ...person(), ...fields })).code,
+      code,
+      JSON.stringify(fields),
+    );
+  assert.deepEqual((await admin('staff_list')).results, before);
+});

@@ -1,0 +1,100 @@
+import { characters } from '../../../contract/messages.ts';
+import {
+  type Employee,
+  type SignInDetails,
+  type StaffList,
+  USUAL_PROC_CAP,
+} from '../../../contract/staff.ts';
+import { contact_taken, read_contact } from '../../accounts/contact.ts';
+import { reset_password, shut_out } from '../../accounts/credentials.ts';
+import { add_account, send_sign_in_details } from '../../accounts/new-account.ts';
+import { atomic, execute, fetch_all } from '../../database/sql.ts';
+import { type Account, account_by_id } from '../../frame/account.ts';
+import { confirmed } from '../../frame/acting.ts';
+import { admin_log } from '../../frame/admin-log.ts';
+import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
+import { param, param_int } from '../../frame/input.ts';
+import { read_json } from '../../frame/json.ts';
+import { throttle_clear } from '../../frame/limits.ts';
+import { new_password, new_pin } from '../../frame/passwords.ts';
+import { known_rights, staff_pin_set } from '../../frame/staff.ts';
+import { STAFF_PERMS } from '../../frame/staff-rights.ts';
+import { log_entries } from '../audit.ts';
+import { read_terms, store_terms } from './terms.ts';
+
+/** The number could be anybody's, the administrator's too. */
+async function named_employee(): Promise<Account> {
+  const account = await account_by_id(param_int('id'));
+  if (account?.usertype !== 'staff') throw new ApiException('Employee not found.', 'NOT_FOUND');
+  return account;
+}
+
+export async function staff_list() {
+  const rows = await fetch_all<Omit<Employee, 'perms'> & { perms: string | null }>(
+    `SELECT u.id, u.username, owner_name, mobile_no, email_id, status, perms,
+       COALESCE(proc_cap, ${USUAL_PROC_CAP}) AS proc_cap, COALESCE(ip_list, '') AS ip_list,
+       (SELECT MAX(l.created_at) FROM api_login_log l WHERE l.user_id = u.id AND ok = 1) AS last_login
+     FROM loginusers u LEFT JOIN staff_perms p ON p.user_id = u.id WHERE usertype = 'staff' ORDER BY u.id DESC`,
+  );
+  const staff = rows.map((row) => ({ ...row, perms: known_rights(read_json(row.perms ?? '')) }));
+  return found({ catalog: STAFF_PERMS, staff } satisfies StaffList);
+}
+
+export async function staff_create() {
+  const admin = await confirmed();
+  const owner_name = param('owner_name');
+  if (!owner_name || characters(owner_name) > 80) throw bad_input('Enter a name of 80 characters at most.');
+  const [{ mobile, email }, terms] = [read_contact(), read_terms()];
+  const person = { usertype: 'staff', owner_name, mobile_no: mobile, email_id: email };
+  // He has no parent and no papers to show, and his PIN stands with his rights.
+  const standing = { status: 'approved', kyc_status: 'Completed', is_otp: '1', t_pin: '' };
+  const account = await add_account({ ...person, ...standing }, contact_taken, {
+    pin: new_pin(),
+    async with_it({ id, username, pin }) {
+      await store_terms(id, terms, admin);
+      await staff_pin_set(id, pin);
+      await admin_log(admin, 'staff_create', username, { name: owner_name, ...terms });
+    },
+  });
+  send_sign_in_details(person, account);
+  const { username, password, pin } = account;
+  return out(true, 'Employee created.', { username, password, pin } satisfies SignInDetails);
+}
+
+export async function staff_update() {
+  const admin = await confirmed();
+  const [{ id, username }, terms, status] = [await named_employee(), read_terms(), param('status')];
+  if (!['', 'approved', 'blocked'].includes(status)) throw bad_input('Choose approved or blocked.');
+  await atomic(async () => {
+    if (status === 'blocked') await shut_out(id);
+    // A sign-in that ended while he was being blocked has left a token.
+    if (status === 'approved')
+      await execute(
+        "UPDATE loginusers SET status = 'approved', app_token = NULL WHERE id = ? AND status <> 'approved'",
+        [id],
+      );
+    await store_terms(id, terms, admin);
+    await admin_log(admin, 'staff_update', username, { ...(status && { status }), ...terms });
+  });
+  return out(true, 'Saved.');
+}
+
+export async function staff_reset() {
+  const admin = await confirmed();
+  const employee = await named_employee();
+  const { id, username, usertype, owner_name, mobile_no, email_id } = employee;
+  const details: SignInDetails = { username, password: new_password(), pin: new_pin() };
+  await atomic(async () => {
+    await reset_password(employee, details.password, admin);
+    await store_terms(id, {}, admin);
+    await staff_pin_set(id, details.pin);
+    await admin_log(admin, 'staff_reset', username);
+  });
+  await throttle_clear(`pin:${id}`);
+  const person = { usertype, owner_name, mobile_no: mobile_no ?? '', email_id: email_id ?? '' };
+  send_sign_in_details(person, { id, ...details });
+  return out(true, 'Done.', details);
+}
+
+/** What he opened, changed and was refused, newest first. */
+export const staff_log = async () => found(await log_entries('user_id = ?', [(await named_employee()).id]));
