@@ -1,29 +1,12 @@
 import { Link } from 'react-router';
-import { parsed } from '../frame/storage.ts';
 import { Facts } from '../kit/Facts.tsx';
 import { dateText } from '../kit/format.ts';
-import { flattenJson } from '../kit/json.ts';
 import { daysOf } from '../office/controls.ts';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
 import { actionWords } from './audit/actionWords.ts';
-import { ENTRY_COLUMNS, type Entry } from './audit/entryColumns.tsx';
-
-type Stored = Omit<Entry, 'changes' | 'operators'> & { data: string | null };
-
-/** What was changed stands in the log as JSON. The values of a list come under one label. */
-function changesOf(data: unknown): Entry['changes'] {
-  const changes = new Map<string, string>();
-  for (const [label, value] of flattenJson(data))
-    changes.set(label, changes.has(label) ? `${changes.get(label)}, ${value}` : value);
-  return [...changes];
-}
-
-const entryOf = ({ data, ...entry }: Stored): Entry => {
-  const { operators = [], ...changed } = (parsed(data) ?? {}) as { operators?: number[] };
-  return { ...entry, changes: changesOf(changed), operators };
-};
+import { ENTRY_COLUMNS, type Entry, entryOf, type StoredEntry } from './audit/entryColumns.tsx';
 
 const mentions = (entry: Entry, text: string) =>
   `${Object.values(entry).join(' ')} ${actionWords(entry.action)}`.toLowerCase().includes(text.toLowerCase());
@@ -34,7 +17,7 @@ export default function AdminAudit() {
     filters: { q: '', from: '', to: '', changes: '' },
     async load(filter, { limit }) {
       const asked = { ...daysOf(filter), changes: filter.changes, limit, _quiet: true };
-      return (await callAdmin<Stored[]>('audit_log', asked)).map(entryOf);
+      return (await callAdmin<StoredEntry[]>('audit_log', asked)).map(entryOf);
     },
     limit: 1000,
     local: ['q'],

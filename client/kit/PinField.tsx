@@ -3,6 +3,7 @@ import { TextField } from './TextField.tsx';
 
 interface Props {
   label?: string;
+  placeholder?: string;
   value: string;
   onChange: (pin: string) => void;
   /** What the form was told last. */
@@ -10,7 +11,7 @@ interface Props {
 }
 
 /** The administrator's own PIN, typed for every decision anew. After a wrong one the next digit begins another. */
-export function PinField({ label = 'Your transaction PIN', value, onChange, failure }: Props) {
+export function PinField({ label = 'Your transaction PIN', placeholder, value, onChange, failure }: Props) {
   const field = useRef<HTMLInputElement>(null);
   useEffect(() => {
     if (failure.startsWith('Wrong')) field.current?.select();
@@ -19,6 +20,7 @@ export function PinField({ label = 'Your transaction PIN', value, onChange, fail
     <TextField
       ref={field}
       label={label}
+      placeholder={placeholder}
       type="password"
       inputMode="numeric"
       autoComplete="off"

@@ -1,6 +1,5 @@
 import { Fingerprint, House, IdCard, MapPin, UsersRound } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
-import { all_states } from '../../../contract/states.ts';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { AuthField } from '../signed-out/AuthField.tsx';
@@ -11,14 +10,9 @@ import { digits, faultOf } from './form.ts';
 import { PlaceFields } from './PlaceFields.tsx';
 import { StepButtons } from './StepButtons.tsx';
 import { StepHeading } from './StepHeading.tsx';
+import { STATE_CHOICES } from './states.ts';
 import { type Policy, TermsSheet } from './TermsSheet.tsx';
 import type { Registration } from './useRegistration.ts';
-
-/** The official forms write them in capitals. */
-const readable = (name: string) =>
-  name.toLowerCase().replace(/\b(?!and\b)[a-z]/g, (letter) => letter.toUpperCase());
-
-const STATES = all_states().map(({ id, name }) => ({ value: id, label: readable(name) }));
 
 /** Stands at the box that must be ticked; the page's other problems stand at its top. */
 const TERMS_MISSING = {
@@ -88,7 +82,7 @@ export function IdentityStep({ flow }: { flow: Registration }) {
       <SelectField
         label="State"
         placeholder="Select state"
-        options={STATES}
+        options={STATE_CHOICES}
         value={form.state}
         onChange={(state) => fill({ state })}
         error={(touched && faultOf(form, 'state')) || undefined}

@@ -3,15 +3,15 @@ import type { BankSettings } from '../../../contract/banking.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { NumberField } from '../../kit/NumberField.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
 import { PasswordField } from '../../kit/PasswordField.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import { inWords } from '../../kit/words.ts';
+import { usePinSave } from '../../office/usePinSave.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { NumberField } from './NumberField.tsx';
-import { usePinSave } from './usePinSave.ts';
 
 const NO_KEYS = { client_id: '', client_secret: '' };
 

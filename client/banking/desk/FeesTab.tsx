@@ -5,13 +5,13 @@ import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
+import { NumberField } from '../../kit/NumberField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { useUnsaved } from '../../kit/useUnsaved.ts';
 import { inWords } from '../../kit/words.ts';
-import { NumberField } from './NumberField.tsx';
-import { SaveBar } from './SaveBar.tsx';
+import { SaveBar } from '../../office/SaveBar.tsx';
+import { usePinSave } from '../../office/usePinSave.ts';
 import { type AtmSettings, type Slab, useAtmSettings } from './settings.ts';
-import { usePinSave } from './usePinSave.ts';
 
 type Figure = string | number;
 type Edits = {

@@ -3,12 +3,12 @@ import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { ConfirmDialog } from '../../kit/ConfirmDialog.tsx';
+import { NumberField } from '../../kit/NumberField.tsx';
 import type { Row } from '../../kit/records.ts';
 import { TextField } from '../../kit/TextField.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
-import { NumberField } from './NumberField.tsx';
-import { SaveBar } from './SaveBar.tsx';
-import { usePinSave } from './usePinSave.ts';
+import { SaveBar } from '../../office/SaveBar.tsx';
+import { usePinSave } from '../../office/usePinSave.ts';
 
 export function LinkTab({ outlets, reload }: { outlets: readonly Row[]; reload: () => Promise<unknown> }) {
   const [username, setUsername] = useState('');

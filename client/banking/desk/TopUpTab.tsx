@@ -6,19 +6,19 @@ import { Checkbox } from '../../kit/Checkbox.tsx';
 import { daysAgo } from '../../kit/dates.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { Loaded } from '../../kit/Loaded.tsx';
+import { NumberField } from '../../kit/NumberField.tsx';
 import type { Row } from '../../kit/records.ts';
 import { daysOf } from '../../office/controls.ts';
 import { FilterBar } from '../../office/FilterBar.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
+import { SaveBar } from '../../office/SaveBar.tsx';
 import { useList } from '../../office/useList.ts';
+import { usePinSave } from '../../office/usePinSave.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { currentLocation } from '../location.ts';
 import { count, day, rupees } from './columns.tsx';
-import { NumberField } from './NumberField.tsx';
-import { SaveBar } from './SaveBar.tsx';
 import { type AtmSettings, useAtmSettings } from './settings.ts';
 import { Tiles } from './Tiles.tsx';
-import { usePinSave } from './usePinSave.ts';
 
 export function TopUpTab() {
   const settings = useAtmSettings();

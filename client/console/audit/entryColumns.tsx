@@ -1,3 +1,5 @@
+import { parsed } from '../../frame/storage.ts';
+import { flattenJson } from '../../kit/json.ts';
 import type { Column } from '../../office/columns.tsx';
 import { actionWords } from './actionWords.ts';
 
@@ -13,6 +15,21 @@ export type Entry = {
   ip: string;
   /** Those that were changed together. */
   operators: readonly number[];
+};
+
+export type StoredEntry = Omit<Entry, 'changes' | 'operators'> & { data: string | null };
+
+/** What was changed stands in the log as JSON. The values of a list come under one label. */
+function changesOf(data: unknown): Entry['changes'] {
+  const changes = new Map<string, string>();
+  for (const [label, value] of flattenJson(data))
+    changes.set(label, changes.has(label) ? `${changes.get(label)}, ${value}` : value);
+  return [...changes];
+}
+
+export const entryOf = ({ data, ...entry }: StoredEntry): Entry => {
+  const { operators = [], ...changed } = (parsed(data) ?? {}) as { operators?: number[] };
+  return { ...entry, changes: changesOf(changed), operators };
 };
 
 export const ENTRY_COLUMNS: Column<Entry>[] = [

@@ -6,10 +6,10 @@ import { Sheet } from '../../kit/Sheet.tsx';
 import { SheetActions } from '../../kit/SheetActions.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
-import { useLoad } from '../../kit/useLoad.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { TYPE_CHOICES } from './accounts.ts';
 import type { ChangeProps } from './changes.ts';
+import { usePlanNames } from './usePlanNames.ts';
 
 const PRICES = ['p_coupon', 'e_coupon', 'p_nsdl', 'p_uti', 'find_pan'] as const;
 const FIELDS = ['mobile_no', 'email_id', 'plan_name', 'usertype', ...PRICES, 'e_pan_rate'] as const;
@@ -21,7 +21,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
   const values = Object.fromEntries(
     FIELDS.map((key) => [key, edits[key] ?? String(account[key] ?? '')]),
   ) as Record<Field, string>;
-  const plans = useLoad(() => callAdmin<{ name: string }[]>('plans', { _quiet: true }), [], 'plans');
+  const plans = usePlanNames();
   const { err, busy, run } = useAction();
 
   const bind = (key: Field) => ({
@@ -33,9 +33,6 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
     inputMode: 'decimal' as const,
     onChange: (value: string) => setEdits({ ...edits, [key]: value.replace(/[^\d.]/g, '') }),
   });
-  // A plan that is not there any more stays in view until another one is chosen.
-  const names = new Set([values.plan_name, ...(plans.data ?? []).map(({ name }) => name)]);
-  names.delete('');
 
   const save = (event: FormEvent) => {
     event.preventDefault();
@@ -53,7 +50,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
         <SelectField
           label="Plan"
           placeholder="-"
-          options={[...names]}
+          options={plans.including(values.plan_name)}
           hint="Prices and commissions of the next orders follow it."
           error={plans.error}
           {...bind('plan_name')}

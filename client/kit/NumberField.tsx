@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react';
-import { TextField } from '../../kit/TextField.tsx';
+import { TextField } from './TextField.tsx';
 
 const DROPPED = { digits: /\D/g, decimal: /[^\d.]/g, signed: /[^\d.-]/g };
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { Outcome } from '../../kit/Outcome.tsx';
-import { PinField } from '../../kit/PinField.tsx';
+import { Outcome } from '../kit/Outcome.tsx';
+import { PinField } from '../kit/PinField.tsx';
 import type { usePinSave } from './usePinSave.ts';
 
 /** The foot of a form: the PIN, the buttons that need it, and how it went. */

@@ -1,6 +1,6 @@
 import { useState } from 'react';
-import { useAction } from '../../kit/useAction.ts';
-import { callAdmin } from '../../shell/callAdmin.ts';
+import { useAction } from '../kit/useAction.ts';
+import { callAdmin } from '../shell/callAdmin.ts';
 
 /** A form of settings with the administrator's PIN in it, which is typed anew for every save. */
 export function usePinSave() {
@@ -11,12 +11,12 @@ export function usePinSave() {
     hasPin: pin.length === 4,
     /** For a `PinField`. */
     field: { value: pin, onChange: setPin, failure: action.err },
-    /** What `after` gives is shown as the success. */
-    save: (name: string, fields: object, after: () => string | Promise<string>) =>
+    /** `after` gets the results. A text that it gives is shown as the success. */
+    save: <Results>(name: string, fields: object, after: (results: Results) => unknown) =>
       action.run(async () => {
-        await callAdmin(name, { ...fields, t_pin: pin, _quiet: true });
+        const results = await callAdmin<Results>(name, { ...fields, t_pin: pin, _quiet: true });
         setPin('');
-        return after();
+        return after(results);
       }),
   };
 }

@@ -1,0 +1,71 @@
+import { useState } from 'react';
+import type { Employee, SignInDetails } from '../../../contract/staff.ts';
+import { Button } from '../../kit/Button.tsx';
+import { PinSheet } from '../../kit/PinSheet.tsx';
+import { callAdmin } from '../../shell/callAdmin.ts';
+
+interface Props {
+  employee: Employee;
+  /** As they stand in the dialog: they are saved with his status. */
+  terms: object;
+  busy: boolean;
+  onDone: (details?: SignInDetails) => Promise<void>;
+}
+
+const BLOCK = {
+  action: 'Block and sign out',
+  verb: 'Block',
+  status: 'blocked',
+  effect: 'He is signed out at once and cannot sign in.',
+};
+const UNBLOCK = { action: 'Unblock', verb: 'Unblock', status: 'approved', effect: 'He can sign in again.' };
+const RESET = 'New password and PIN';
+
+/** Whether and how the employee gets in. */
+export function EmployeeAccess({ employee, terms, busy, onDone }: Props) {
+  const [open, setOpen] = useState<'status' | 'reset' | null>(null);
+  const { id, owner_name } = employee;
+  const turn = employee.status === 'blocked' ? UNBLOCK : BLOCK;
+  return (
+    <div className="flex flex-wrap gap-2">
+      <Button
+        size="small"
+        kind={turn === BLOCK ? 'danger' : 'plain'}
+        disabled={busy}
+        onClick={() => setOpen('status')}
+      >
+        {turn.action}
+      </Button>
+      <Button size="small" kind="plain" disabled={busy} onClick={() => setOpen('reset')}>
+        {RESET}
+      </Button>
+      {open === 'status' && (
+        <PinSheet
+          title={turn.action}
+          question={`${turn.verb} ${owner_name}?`}
+          effect={`${turn.effect} His rights and limits are saved as they stand in the dialog.`}
+          action={turn.action}
+          danger={turn === BLOCK}
+          onConfirm={async (t_pin) => {
+            await callAdmin('staff_update', { id, ...terms, status: turn.status, t_pin, _quiet: true });
+            await onDone();
+          }}
+          onClose={() => setOpen(null)}
+        />
+      )}
+      {open === 'reset' && (
+        <PinSheet
+          title={RESET}
+          question={`Give ${owner_name} a new password and PIN?`}
+          effect="The old ones and his session end at once. The new ones are shown to you once and sent to his mobile. Changes in the dialog are not saved."
+          action={RESET}
+          danger
+          onConfirm={async (t_pin) =>
+            onDone(await callAdmin<SignInDetails>('staff_reset', { id, t_pin, _quiet: true }))
+          }
+          onClose={() => setOpen(null)}
+        />
+      )}
+    </div>
+  );
+}
