@@ -143,7 +143,8 @@ test('a new white label opens under its own name and logo, and can be deleted wh
 
   const visitor = (await openTab(browser, world.url.replace('localhost', 'tara.localhost'))).page;
   await visitor.goto('/#/login');
-  await visitor.locator('img[alt="Sen Pay"][src^="data:image/png"]:visible').first().waitFor();
+  await visitor.locator('main img[src^="data:image/png"]').waitFor();
+  await visitor.getByText('Sen Pay', { exact: true }).waitFor();
 
   await card(page, 'Sen Pay').getByRole('switch').click();
   await page.getByText('Sen Pay is inactive.').waitFor();

@@ -1,5 +1,7 @@
 import { ShieldCheck, UserRound } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
+import { useBrand } from '../../frame/brand.ts';
+import { PRODUCT } from '../../frame/product.ts';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { formatCountdown } from '../../kit/clock.ts';
 import { cx } from '../../kit/cx.ts';
@@ -20,6 +22,7 @@ import type { SignInFlow } from './useSignIn.ts';
 
 export function SignInPassword({ flow }: { flow: SignInFlow }) {
   const { admin, busy, problem, signOutReason, pausedFor, username, password, bad } = flow;
+  const { wl, name } = useBrand();
   const first = useFirstFocus();
   const [known] = useState(username !== '');
   const who: Arrival = { username };
@@ -103,7 +106,7 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
       </p>
       {!admin && (
         <p className="text-center text-dense text-soft">
-          New to Kavro? <AuthLink to="/register">Create an account</AuthLink>
+          New to {(wl && name) || PRODUCT}? <AuthLink to="/register">Create an account</AuthLink>
         </p>
       )}
     </>

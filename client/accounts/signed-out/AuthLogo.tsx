@@ -1,10 +1,25 @@
 import { IdCard, ReceiptText, Smartphone, Tv, Wallet } from 'lucide-react';
 import { useState } from 'react';
+import { useBrand } from '../../frame/brand.ts';
+import { BrandPlate } from '../../shell/BrandPlate.tsx';
 
 const SERVICES = [Smartphone, Tv, ReceiptText, IdCard, Wallet];
 
-/** The brand's icon, with the services around it. */
+/** Whose door this is. On a phone nothing else tells a partner's member that he is right here. */
 export function AuthLogo() {
+  const { wl, name, title, logo } = useBrand();
+  if (!wl || !(name || logo)) return <OwnIcon />;
+  return (
+    <div className="wrap-anywhere grid min-h-28 place-content-center justify-items-center gap-0.5 text-center">
+      {logo && <BrandPlate height={44} />}
+      <p className={logo ? 'font-semibold' : 'font-semibold text-2xl text-brand'}>{name}</p>
+      {title && <p className="text-sm text-soft">{title}</p>}
+    </div>
+  );
+}
+
+/** Our icon, with the services around it. */
+function OwnIcon() {
   const [failed, setFailed] = useState(false);
   return (
     <div
