@@ -31,6 +31,7 @@ import { shop_hook } from './shop/postback.ts';
 import { store_link } from './shop/sharing/page.ts';
 import { team } from './team/endpoint.ts';
 import { plan_actions } from './team/plan/actions.ts';
+import { credit_actions, reports } from './team/reports/endpoint.ts';
 import { insurance, utiagent } from './uti/agents/endpoints.ts';
 import { hooks } from './uti/agents/hooks.ts';
 import { utipan } from './uti/pan2/endpoint.ts';
@@ -45,7 +46,7 @@ import { razorpay_hook, tezhook } from './wallet/top-ups/webhooks.ts';
 
 /** The front door: /portal_api/<name>.php and the module behind it. */
 export const modules: Record<string, Handler> = {
-  account: account_endpoint(joined({ account_actions, api_access_actions })),
+  account: account_endpoint(joined({ account_actions, api_access_actions, credit_actions })),
   addmoney: endpoint(addmoney_actions(rpay_after_credit)),
   admin: admin_endpoint(admin_actions),
   auth: endpoint(joined({ auth_actions, activation_actions })),
@@ -69,6 +70,7 @@ export const modules: Record<string, Handler> = {
   promo,
   razorpay_hook: () => razorpay_hook(rpay_after_credit, activation_settle),
   recharge,
+  reports,
   s: store_link,
   shop,
   shop_hook,

@@ -6,6 +6,7 @@ import { user_reset } from './credential-reset.ts';
 import { dashboard } from './dashboard.ts';
 import { hook_log } from './hook-log.ts';
 import { kyc_decide, kyc_detail, kyc_file, kyc_image, kyc_list } from './kyc-review.ts';
+import { report_actions } from './reports/admin.ts';
 import { global_search } from './search.ts';
 import { services_get, services_save } from './services.ts';
 import { charges_get, charges_save } from './settings/charges.ts';
@@ -17,8 +18,9 @@ import { wallet_adjust } from './wallet-adjust.ts';
 import { wl_create } from './white-label/new-site.ts';
 import { wl_delete, wl_get, wl_list, wl_logo, wl_save } from './white-label/sites.ts';
 
-/** The console's own actions: its first page, the search, accounts, employees, sites and settings. */
+/** The console's own actions: its first page, the search, reports, accounts, employees, sites and settings. */
 export const console_admin: Actions = {
+  ...report_actions,
   audit_log,
   charges_get,
   charges_save,

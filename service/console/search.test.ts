@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { every_service } from '../../test/every-service.ts';
 import { start_world } from '../../test/world.ts';
 
 const world = await start_world();
@@ -32,4 +33,11 @@ test('an order, its number and its shop are found from one box', async () => {
   ];
   for (const [q, found] of cases) assert.deepEqual(await counts(q), found, q);
   assert.deepEqual(await counts(order_id!, staff), { recharges: 1 });
+});
+
+test('a bill that is found by the biller’s reference brings its debit', async () => {
+  const { order_id } = await every_service(world).sales.bill();
+  await world.sql.execute("UPDATE recharges SET ref_id = 'BILLER77' WHERE order_id = ?", [order_id]);
+  const { wallet } = (await world.call('admin', 'global_search', { q: 'BILLER77' }, mainadmin)).results;
+  assert.deepEqual([wallet.at(-1).type, wallet.at(-1).reference], ['debit', order_id]);
 });

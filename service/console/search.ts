@@ -1,4 +1,4 @@
-import { any_of, type Condition } from '../database/conditions.ts';
+import { among, any_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { bad_input, out } from '../frame/answer.ts';
 import { like, search_param } from '../frame/input.ts';
@@ -16,7 +16,7 @@ interface Section {
   /** Columns that are looked through for a part of a text, which takes longer. */
   part: readonly string[];
   /** Leaves rows out of that. */
-  among?: string;
+  only?: string;
 }
 
 const RECHARGES = `r.id, r.date_time, r.order_id, u.username, r.number, r.operator, r.amount, r.status
@@ -27,7 +27,7 @@ const WALLET: Section = {
   whole: ['r.reference = ?', "r.reference = CONCAT('TXN', ?)"],
   part: ['r.reference', 'r.remark'],
   // Nearly all of the ledger, and found by its orders.
-  among: "r.mode NOT IN ('RECHARGE', 'COMMISSION')",
+  only: "r.mode NOT IN ('RECHARGE', 'COMMISSION')",
 };
 
 const CUSTOMER = "CONCAT_WS(' ', r.first_name, NULLIF(r.middle_name, ''), r.last_name)";
@@ -77,7 +77,7 @@ const newest = (rows: string, [where, ...values]: Condition, order = 'r.id DESC'
   fetch_all<Row>(`SELECT ${rows} WHERE ${where} ORDER BY ${order} LIMIT ${MOST}`, values);
 
 async function found(
-  { rows, whole, of_person, part, among = 'TRUE' }: Section,
+  { rows, whole, of_person, part, only = 'TRUE' }: Section,
   text: string,
   person?: Person,
 ): Promise<Row[]> {
@@ -87,12 +87,14 @@ async function found(
   // A text that names a person is not meant as a part of something else.
   if (at_once.length > 0 || person) return at_once;
   const [holds, ...values] = any_of(part.map((column) => [`${column} LIKE ?`, like(text)]));
-  return newest(rows, [`${among} AND (${holds})`, ...values]);
+  return newest(rows, [`${only} AND (${holds})`, ...values]);
 }
 
-/** What moved in everybody's wallets for these orders. */
-const movements = (orders: Row[]): Promise<Row[]> =>
-  newest(WALLET.rows, any_of(orders.map(({ order_id }) => ['r.reference = ?', `TXN${order_id}`])));
+/** What moved in everybody's wallets for these orders. A bill's debit stands under its bare id. */
+function movements(orders: Row[]): Promise<Row[]> {
+  const references = orders.flatMap(({ order_id }) => [`${order_id}`, `TXN${order_id}`]);
+  return newest(WALLET.rows, among('r.reference', references));
+}
 
 /** Each row once, the newest first. */
 const merged = (rows: Row[]): Row[] =>

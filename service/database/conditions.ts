@@ -15,3 +15,7 @@ export const all_of = joined('AND', 'TRUE');
 
 /** One condition that holds where any of these does. */
 export const any_of = joined('OR', 'FALSE');
+
+/** Holds where the column has one of these values. */
+export const among = (column: string, values: readonly Value[]): Condition =>
+  values.length > 0 ? [`${column} IN (${values.map(() => '?').join()})`, ...values] : ['FALSE'];

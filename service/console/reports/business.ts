@@ -1,0 +1,85 @@
+import { paise, rupees } from '../../../contract/money.ts';
+import { operator_words } from '../../../contract/recharge.ts';
+import { state_name } from '../../../contract/states.ts';
+import type { Condition } from '../../database/conditions.ts';
+import { fetch_all, type Row } from '../../database/sql.ts';
+import { type Days, ranked, within } from '../../team/reports/commissions.ts';
+import { of_every_source, sold_by_accounts } from './sales.ts';
+
+/** Orders and amounts are those that succeeded; the note tells of the others. */
+export async function by_service(days: Days) {
+  const [sums, ...values] = of_every_source(
+    days,
+    ({ service, amount, sold, pending }, rows) =>
+      `SELECT ${service} AS service, COUNT(*) AS every, SUM(${sold}) AS sold, SUM(${pending}) AS pending,
+         SUM(IF(${sold}, ${amount}, 0)) AS total FROM ${rows} GROUP BY service`,
+  );
+  const rows = await fetch_all(`${sums} ORDER BY total DESC, service`, values);
+  return rows.map(({ service, every, sold, pending, total }) => {
+    const others = { pending: Number(pending), failed: Number(every) - Number(sold) - Number(pending) };
+    const extra = Object.entries(others).flatMap(([state, count]) => (count ? [`${count} ${state}`] : []));
+    return { service, orders: Number(sold), amount: total, extra: extra.join(', ') };
+  });
+}
+
+/** The driver gives the sum of a condition as a text. */
+export const counted = (condition: string) => `COUNT(IF(${condition}, 1, NULL))`;
+
+/** Summed in the key, which holds an operator's number; its newest order tells its name. */
+export async function by_operator({ from, to }: Days) {
+  const rows = await fetch_all(
+    `SELECT o.operator, o.operator_type, orders, success, failed, pending, sums.amount, margin FROM (
+       SELECT MAX(id) AS id, COUNT(*) AS orders, ${counted("status = 'success'")} AS success,
+         ${counted("status = 'failed'")} AS failed, ${counted("status = 'pending'")} AS pending,
+         SUM(IF(status = 'success', amount, 0)) AS amount, SUM(IF(status = 'success', amount - debit_amt, 0)) AS margin
+       FROM recharges WHERE date BETWEEN ? AND ? GROUP BY operator_id) sums
+     JOIN recharges o USING (id) ORDER BY sums.amount DESC, o.operator`,
+    [from, to],
+  );
+  return rows.map((row) => ({ ...row, operator: operator_words(String(row.operator)) }));
+}
+
+const TOP = 50;
+
+const best_of = ([sums, ...values]: Condition, joined_by: string) =>
+  fetch_all(
+    `SELECT u.username, u.owner_name, u.usertype, n, amt FROM (
+       SELECT seller, CAST(SUM(n) AS UNSIGNED) AS n, SUM(amt) AS amt FROM (${sums}) sums WHERE seller IS NOT NULL
+       GROUP BY seller ORDER BY amt DESC, seller LIMIT ${TOP}) best
+     JOIN loginusers u ON u.${joined_by} = seller ORDER BY amt DESC, seller`,
+    values,
+  );
+
+export const top_sellers = (days: Days) => best_of(sold_by_accounts(days), 'id');
+
+/** By the money that came into their wallets, from a gateway or from above, as their home screens count it. */
+export function top_wallets(days: Days) {
+  const [in_time, ...ends] = within('date_time', days);
+  const loads = `SELECT user AS seller, COUNT(*) AS n, SUM(amount) AS amt FROM paymentreq
+    WHERE mode IN ('ONLINE', 'PORTAL') AND status = 'success' AND type = 'credit' AND ${in_time} GROUP BY user`;
+  return best_of([loads, ...ends], 'username');
+}
+
+/** An order counts in the state of the account that sold it. */
+export async function by_state(days: Days) {
+  const [sums, ...values] = sold_by_accounts(days);
+  const accounts = await fetch_all(
+    "SELECT state, COUNT(*) AS users FROM loginusers WHERE usertype NOT IN ('mainadmin', 'staff') GROUP BY state",
+  );
+  const sales = await fetch_all(
+    `SELECT u.state, SUM(n) AS orders, SUM(amt) AS amt FROM (${sums}) sums JOIN loginusers u ON u.id = seller
+     GROUP BY u.state`,
+    values,
+  );
+  const parts = [...accounts, ...sales].map((row) => ({ row, amount: paise(row.amt ?? 0) }));
+  const count = (group: { row: Row }[], what: string) =>
+    group.reduce((sum, { row }) => sum + Number(row[what] ?? 0), 0);
+  return ranked(parts, ({ row }) => state_name(String(row.state)) || 'Not given').map(
+    ({ key, group, amount }) => ({
+      state: key,
+      users: count(group, 'users'),
+      orders: count(group, 'orders'),
+      amount: rupees(amount),
+    }),
+  );
+}

@@ -1,0 +1,75 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { paise } from '../../../contract/money.ts';
+import { every_service } from '../../../test/every-service.ts';
+import { start_world } from '../../../test/world.ts';
+import type { Row } from '../../database/sql.ts';
+
+const world = await start_world();
+const { mainadmin, retailer, staff } = world.accounts;
+const { sell_everything, recharge } = every_service(world);
+
+const ALWAYS = { from_date: '2000-01-01', to_date: '2100-01-01' };
+const report = async (action: string, fields = {}) =>
+  (await world.call('admin', action, { ...ALWAYS, ...fields }, mainadmin)).results;
+
+await sell_everything();
+await recharge('9830012391', '1', 50).catch(() => {});
+await recharge('9830012393', '1', 60).catch(() => {});
+
+test('every service stands in the business, and sellers and states add up to it', async () => {
+  const business: Row[] = await report('rep_business');
+  assert.deepEqual(business.map(({ service, orders }) => `${service} ${orders}`).sort(), [
+    'Bank accounts 1',
+    'Bill payments 1',
+    'DTH recharge 1',
+    'Find PAN 1',
+    'Gift cards 1',
+    'Google Play 1',
+    'Insurance 1',
+    'Mobile recharge 1',
+    'NSDL Offline 1',
+    'NSDL PAN 1',
+    'PAN 2.0 1',
+    'Shop or Sell & Earn 1',
+    'UPI ATM 1',
+    'UTI E-Wallet PAN 1',
+    'UTI tokens 1',
+  ]);
+  const mobile = business.find(({ service }) => service === 'Mobile recharge')!;
+  assert.deepEqual([mobile.amount, mobile.extra], ['199.00', '1 pending, 1 failed']);
+
+  const all = business.reduce((sum, { amount }) => sum + paise(amount), 0);
+  const [seller, ...others] = await report('top_users', { by: 'sales' });
+  assert.deepEqual([seller.username, seller.n, paise(seller.amt), others], [retailer.username, 15, all, []]);
+  const [state] = await report('state_report');
+  assert.deepEqual([state.state, state.orders, paise(state.amount)], ['MAHARASHTRA', 15, all]);
+
+  const { margin, ...airtel } = (await report('rep_operator')).find((row: Row) => row.orders === 3);
+  assert.deepEqual(Object.values(airtel), ['Airtel', 'MOBILE', 3, 1, 1, 1, '199.00']);
+  assert.equal(
+    margin,
+    (await world.call('recharge', 'history', { ...ALWAYS, search_input: '9830012310' }, retailer)).results[0]
+      .margin,
+  );
+
+  const past = { to_date: '2000-01-01' };
+  for (const action of ['rep_business', 'rep_operator', 'top_users'])
+    assert.deepEqual(await report(action, past), []);
+});
+
+test('wallets are ranked by what came in, and counted as the daily job counts them', async () => {
+  const shop = (await report('top_users', { by: 'wallet' })).find(
+    (row: Row) => row.username === retailer.username,
+  );
+  assert.equal(shop.n, 2);
+  await world.job('balance');
+  const { now, history } = await report('rep_lastday');
+  assert.equal(history[0].balance, now);
+  const { types, psa_ready, insurance_agents } = await report('rep_users');
+  const held = types
+    .filter(({ usertype }: Row) => /^(retailer|distributor|supdistributor)$/.test(String(usertype)))
+    .reduce((sum: number, { balance }: Row) => sum + paise(balance), 0);
+  assert.deepEqual([held, psa_ready, insurance_agents], [paise(now), 2, 1]);
+  assert.equal((await world.call('admin', 'rep_lastday', {}, staff)).code, 'FORBIDDEN');
+});

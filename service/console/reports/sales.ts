@@ -1,0 +1,97 @@
+// Everything that is sold, in one shape, so that each report counts every service.
+
+import { ACCOUNT_REQUESTS } from '../../banking/accounts/requests.ts';
+import type { Condition } from '../../database/conditions.ts';
+import { GIFT_ORDERS } from '../../gifts/orders/order.ts';
+import type { OrderKind } from '../../money/order-kind.ts';
+import { SEARCHES } from '../../pan/find/orders.ts';
+import { APPLICATIONS } from '../../pan/nsdl/orders.ts';
+import { OFFLINE_APPLICATIONS } from '../../pan/offline/applications.ts';
+import { RECHARGES } from '../../routing/orders.ts';
+import { CONFIRMED, WAITING } from '../../shop/sales.ts';
+import { type Days, within } from '../../team/reports/commissions.ts';
+import { IS_POLICY } from '../../uti/agents/policies.ts';
+import { CHARGE } from '../../uti/agents/uti-wallet.ts';
+import { PAN2 } from '../../uti/pan2/orders.ts';
+import { COUPONS } from '../../uti/tokens/orders.ts';
+
+/** Every field is SQL. An order that is neither sold nor pending has failed. */
+type Source = Pick<OrderKind, 'table' | 'owner'> &
+  Record<'service' | 'day' | 'amount' | 'sold' | 'pending', string> & { only?: string };
+
+const status_in = (words: readonly string[]) => `status IN ('${words.join("', '")}')`;
+
+const orders = ({ table, owner, price, words }: OrderKind, service: string, day = 'date_time'): Source => ({
+  service: `'${service}'`,
+  table,
+  owner,
+  day,
+  amount: price,
+  sold: status_in(words.success),
+  pending: status_in(words.pending),
+});
+
+/** Sales on other companies' portals are known only by their debits. */
+const debits = (service: string, only: string, sold = 'TRUE'): Source => ({
+  service: `'${service}'`,
+  table: 'paymentreq p',
+  owner: 'user',
+  day: 'date_time',
+  amount: 'amount',
+  only: `${only} AND status = 'success'`,
+  sold,
+  pending: 'FALSE',
+});
+
+const SOURCES: readonly Source[] = [
+  {
+    ...orders(RECHARGES, '', 'date'),
+    amount: 'amount',
+    service: `CASE WHEN COALESCE(operator_type, '') IN ('', 'MOBILE') THEN 'Mobile recharge'
+      WHEN operator_type = 'DTH' THEN 'DTH recharge' WHEN operator_type = 'GOOGLEPLAY' THEN 'Google Play'
+      ELSE 'Bill payments' END`,
+  },
+  { ...orders(GIFT_ORDERS, 'Gift cards', 'created_at'), amount: 'face' },
+  orders(APPLICATIONS, 'NSDL PAN'),
+  orders(OFFLINE_APPLICATIONS, 'NSDL Offline'),
+  orders(PAN2, 'PAN 2.0', 'created_at'),
+  orders(SEARCHES, 'Find PAN'),
+  orders(COUPONS, 'UTI tokens'),
+  debits('UTI E-Wallet PAN', CHARGE.is, `NOT ${CHARGE.refunded}`),
+  debits('Insurance', IS_POLICY),
+  orders(ACCOUNT_REQUESTS, 'Bank accounts'),
+  {
+    service: "'UPI ATM'",
+    table: 'p2n_withdrawals',
+    owner: 'user_id',
+    day: 'created_at',
+    amount: 'amount',
+    sold: "status = 'Success'",
+    pending: "status = 'Pending'",
+  },
+  {
+    service: "'Shop or Sell & Earn'",
+    table: 'cl_txn t',
+    owner: 'user_id',
+    day: 'txn_date',
+    amount: 'COALESCE(sale_amount, 0)',
+    sold: `(credited = 1 OR ${CONFIRMED})`,
+    pending: `(${WAITING} AND NOT ${CONFIRMED})`,
+  },
+];
+
+/** One statement for each source about its orders of these days, joined into one. */
+export function of_every_source(days: Days, select: (source: Source, rows: string) => string): Condition {
+  const selects = SOURCES.map((source) => {
+    const { table, day, only = 'TRUE' } = source;
+    return select(source, `${table} WHERE ${within(day, days)[0]} AND ${only}`);
+  });
+  return [selects.join(' UNION ALL '), ...SOURCES.flatMap(() => [days.from, days.to])];
+}
+
+/** What each account sold, as `seller` (its number), `n` and `amt`. An account comes once for each service. */
+export const sold_by_accounts = (days: Days): Condition =>
+  of_every_source(days, ({ owner, amount, sold }, rows) => {
+    const seller = owner === 'user' ? '(SELECT id FROM loginusers WHERE username = user)' : owner;
+    return `SELECT ${seller} AS seller, COUNT(*) AS n, SUM(${amount}) AS amt FROM ${rows} AND ${sold} GROUP BY ${owner}`;
+  });

@@ -1,0 +1,84 @@
+// The orders and wallets of the accounts below a member.
+
+import { paise, rupees } from '../../../contract/money.ts';
+import { all_of, among, type Condition } from '../../database/conditions.ts';
+import { fetch_all } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
+import { date_range, page_limit, param } from '../../frame/input.ts';
+import { server_host } from '../../frame/site.ts';
+import { ledger_balances } from '../../money/balances.ts';
+import { total, within } from './commissions.ts';
+
+const LEVELS = 4;
+const MOST = 5000;
+
+type Member = Pick<Account, 'id' | 'username'>;
+
+const names = (members: Member[]) => members.map(({ username }) => username);
+const ids = (members: Member[]) => members.map(({ id }) => id);
+
+/** The accounts of this site up to four levels below. Nobody is in his own downline, even where a chain loops. */
+async function downline(top: Member): Promise<Member[]> {
+  const found = new Map<number, Member>();
+  let level = [top];
+  for (let depth = 0; depth < LEVELS && level.length > 0 && found.size <= MOST; depth++) {
+    const [where, ...values] = all_of([among('createby', names(level)), ['web_url = ?', server_host()]]);
+    const below = await fetch_all<Member>(
+      `SELECT id, username FROM loginusers WHERE ${where} LIMIT ${MOST}`,
+      values,
+    );
+    level = below.filter(({ id }) => id !== top.id && !found.has(id));
+    for (const member of level) found.set(member.id, member);
+  }
+  return [...found.values()];
+}
+
+/** The one member that the request names; a name from outside the downline narrows nothing. */
+async function asked_members(top: Member): Promise<Member[]> {
+  const all = await downline(top);
+  const one = all.find(({ username }) => username.toLowerCase() === param('username').toLowerCase());
+  return one ? [one] : all;
+}
+
+/** The ids of one page are found in a key; only then are its rows read. */
+function page_of(table: string, conditions: Condition[], time: string): Condition {
+  const { limit, offset } = page_limit();
+  const [where, ...values] = all_of(conditions);
+  const picked = `SELECT id FROM ${table} WHERE ${where} ORDER BY ${time} DESC, id DESC LIMIT ? OFFSET ?`;
+  return [`(${picked}) picked JOIN ${table} o USING (id)`, ...values, limit, offset];
+}
+
+export async function downline_recharges(top: Member) {
+  const conditions = [within('date', date_range()), among('user_id', ids(await asked_members(top)))];
+  const status = param('status').toLowerCase();
+  if (['success', 'pending', 'failed'].includes(status)) conditions.push(['status = ?', status]);
+  const [page, ...values] = page_of('recharges', conditions, 'date');
+  return fetch_all(
+    `SELECT o.order_id, o.date_time, u.username, u.owner_name AS agent_name, o.operator_type, o.number, o.operator,
+       o.amount, o.debit_amt, o.amount - o.debit_amt AS margin, o.ref_id, o.status
+     FROM ${page} JOIN loginusers u ON u.id = o.user_id ORDER BY o.id DESC`,
+    values,
+  );
+}
+
+export async function downline_wallet(top: Member) {
+  const conditions = [within('date_time', date_range()), among('user', names(await asked_members(top)))];
+  const [page, ...values] = page_of('paymentreq', conditions, 'date_time');
+  return ledger_balances(
+    await fetch_all(
+      `SELECT date_time, user, mode, type, amount, balance, reference, remark, status FROM ${page} ORDER BY id DESC`,
+      values,
+    ),
+  );
+}
+
+export async function downline_summary(top: Member) {
+  const members = await downline(top);
+  const [where, ...values] = among('id', ids(members));
+  const by_type = await fetch_all(
+    `SELECT usertype, COUNT(*) AS users, SUM(balance) AS balance FROM loginusers WHERE ${where} GROUP BY usertype`,
+    values,
+  );
+  const balances = by_type.map(({ balance }) => ({ amount: paise(balance ?? 0) }));
+  return { users: members.length, by_type, total_balance: rupees(total(balances)) };
+}

@@ -1,0 +1,70 @@
+import { money, paise, rupees } from '../../../contract/money.ts';
+import { all_of, type Condition } from '../../database/conditions.ts';
+import { fetch_value } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
+import { ApiException, found } from '../../frame/answer.ts';
+import { type Actions, endpoint } from '../../frame/endpoint.ts';
+import { date_range, page_limit } from '../../frame/input.ts';
+import { auth_user } from '../../frame/session.ts';
+import { ledger_page, own_days, text_search } from '../../wallet/ledger-page.ts';
+import { commission_rows, own_ledger, total } from './commissions.ts';
+import { downline_recharges, downline_summary, downline_wallet } from './downline.ts';
+import { income_report, income_summary } from './income.ts';
+
+const signed_in = () => auth_user({ kyc: false });
+
+async function leader(): Promise<Account> {
+  const member = await signed_in();
+  if (member.usertype === 'retailer')
+    throw new ApiException('Not allowed for retailer accounts.', 'FORBIDDEN', 403);
+  return member;
+}
+
+const listed = (rows: unknown[], extra = {}) => found(rows, { count: rows.length, ...extra });
+
+const CREDITS: Condition = ["type = 'credit'"];
+
+const commission_credits = ({ username }: Account) => [commission_rows(username, date_range()), CREDITS];
+
+export const reports = endpoint({
+  async commission_history() {
+    const credits = commission_credits(await signed_in());
+    const [where, ...values] = all_of(credits);
+    const sum = await fetch_value(`SELECT SUM(amount) FROM ${await own_ledger()} WHERE ${where}`, values);
+    const rows = await ledger_page(credits, page_limit());
+    return listed(
+      rows.map(({ id, mode, orderid, bank, ...row }) => ({ ...row, from_user: bank })),
+      { total_commission: money(sum) },
+    );
+  },
+  income_summary: async () => found(await income_summary(await signed_in(), date_range())),
+  income_report: async () => found(await income_report(await signed_in(), date_range())),
+  downline_recharges: async () => listed(await downline_recharges(await leader())),
+  downline_wallet: async () => listed(await downline_wallet(await leader())),
+  downline_summary: async () => found(await downline_summary(await leader())),
+});
+
+/** Two lists of credits that belong to the module `account`. */
+export const credit_actions: Actions<[member: Account]> = {
+  async offers(member) {
+    const search = text_search('reference', 'orderid', 'remark', 'bank');
+    const rows = await ledger_page(
+      [...own_days(member), ["mode = 'OFFER'"], CREDITS, ...search],
+      page_limit(),
+    );
+    return listed(rows.map(({ orderid, ...row }) => row));
+  },
+
+  async margin(member) {
+    const credits = await ledger_page(commission_credits(member), { limit: 500, offset: 0 });
+    const rows = credits.map(({ id, date_time, bank, amount, reference, remark }) => ({
+      id,
+      date_time,
+      from_user: bank,
+      amount,
+      reference,
+      remark,
+    }));
+    return listed(rows, { total: rupees(total(rows.map(({ amount }) => ({ amount: paise(amount) })))) });
+  },
+};

@@ -1,0 +1,153 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { paise } from '../../../contract/money.ts';
+import type { Income, IncomeServiceKey } from '../../../contract/reports.ts';
+import { every_service } from '../../../test/every-service.ts';
+import { start_world } from '../../../test/world.ts';
+
+const world = await start_world();
+const { execute, fetch_value } = world.sql;
+const { mainadmin, supdistributor, distributor, retailer, second_retailer, apipartner } = world.accounts;
+const { sales, hook, recharge } = every_service(world);
+
+const ALWAYS = { from_date: '2000-01-01', to_date: '2100-01-01' };
+const ask = (action: string, who = mainadmin, fields = {}) =>
+  world.call('reports', action, { ...ALWAYS, ...fields }, who);
+const income = async (who = mainadmin, days = {}): Promise<Income> =>
+  (await ask('income_report', who, days)).results;
+const classes = async (who = mainadmin, days = {}) =>
+  new Map((await income(who, days)).services.map(({ key, income }) => [key, paise(income)]));
+
+test('a real commission of every paying service comes to its class', async () => {
+  const cases: [keyof typeof sales, IncomeServiceKey][] = [
+    ['mobile', 'team_recharge'],
+    ['dth', 'team_recharge'],
+    ['bill', 'team_recharge'],
+    ['gift', 'team_gift'],
+    ['nsdl', 'nsdl'],
+    ['offline', 'panapi'],
+    ['pan2', 'utipan'],
+    ['findpan', 'findpan'],
+    ['tokens', 'tokens'],
+    ['utiagent', 'utiagent'],
+    ['insurance', 'insurance'],
+    ['bankacc', 'bankacc'],
+    ['bankagent', 'bankagent'],
+    ['psa', 'psa'],
+    ['upiatm', 'team_other'],
+  ];
+  for (const [sale, key] of cases) {
+    // Fees for a registration go to the administrator alone.
+    const earner = ['bankagent', 'psa'].includes(sale) ? mainadmin : distributor;
+    const before = await classes(earner);
+    await sales[sale]();
+    const grown = [...(await classes(earner))].filter(([key, amount]) => amount !== before.get(key));
+    assert.deepEqual(
+      grown.map(([key]) => key),
+      [key],
+      sale,
+    );
+  }
+});
+
+test('a shop sees its own margins, what it paid above face value, and its bonuses', async () => {
+  await sales.offer();
+  const report = await income(retailer);
+  const own = report.services.filter(({ kind }) => kind === 'own');
+  assert.deepEqual(Object.fromEntries(own.map(({ key, orders, volume }) => [key, `${orders} ${volume}`])), {
+    own_mobile: '1 199.00',
+    own_dth: '1 300.00',
+    own_bills: '1 450.00',
+    own_gift: '1 1000.00',
+  });
+  assert.deepEqual([report.other_total, report.offers.length], ['11.00', 1]);
+  // Its commissions on a withdrawal and a policy come through nobody.
+  assert.ok(paise(report.team_total) > 0);
+  assert.deepEqual(report.top_users, []);
+
+  const bill = "recharges SET amount = ? WHERE operator_type = 'ELECTRICITY'";
+  const paid = await fetch_value("SELECT debit_amt FROM recharges WHERE operator_type = 'ELECTRICITY'");
+  await execute(`UPDATE ${bill}`, [(paise(paid) - 250) / 100]);
+  const charged = await income(retailer);
+  assert.equal(charged.extra_charges, '2.50');
+  assert.equal(charged.services.find(({ key }) => key === 'own_bills')?.income, '0.00');
+  await execute(`UPDATE ${bill}`, [450]);
+
+  const offers = (search_input: string) => world.call('account', 'offers', { search_input }, retailer);
+  assert.deepEqual([(await offers('festival off')).count, (await offers('holi')).count], [1, 0]);
+});
+
+test('a take-back counts against its credit’s class on its own day, and all screens agree', async () => {
+  const before = await classes();
+  const { order_id } = await recharge('9830012510', '1', 1000);
+  const id = await fetch_value('SELECT id FROM recharges WHERE order_id = ?', [order_id]);
+  const force = { id, status: 'failed', note: 'not delivered', t_pin: mainadmin.t_pin };
+  assert.ok((await world.call('admin', 'recharge_force', force, mainadmin)).status);
+  assert.deepEqual(await classes(), before);
+
+  await hook('uti_refund', { order_id: 'U1' });
+  assert.deepEqual(await classes(), new Map([...before, ['utiagent', 0]]));
+  for (const who of [distributor, mainadmin]) {
+    const { total } = await income(who);
+    assert.equal((await world.call('user', 'dashboard', {}, who)).results.monthly_margin, total);
+    assert.equal((await ask('income_summary', who)).results.commission[0].commission, total);
+  }
+  const office = (await world.call('admin', 'rep_income', ALWAYS, mainadmin)).results;
+  assert.deepEqual([office.total, office.taken_back], [(await income()).total, 2]);
+  assert.equal(office.rows[0].amount, '-3.00');
+
+  // The lists of credits still hold both.
+  const credits = await ask('commission_history', mainadmin, { limit: 1 });
+  assert.equal(credits.results[0].reference, `TXN${order_id}`);
+  assert.equal(credits.total_commission, (await world.call('account', 'margin', ALWAYS, mainadmin)).total);
+  assert.ok(paise(credits.total_commission) > paise(office.total));
+
+  await execute("UPDATE paymentreq SET date_time = '2099-01-05 23:59:59' WHERE reference = 'RVCU1'");
+  const later = { from_date: '2099-01-05', to_date: '2099-01-05' };
+  assert.deepEqual(await classes(mainadmin, later), new Map([['utiagent', -300]]));
+});
+
+test('totals cover the whole period, however many credits it holds', async () => {
+  await execute(
+    `INSERT INTO paymentreq (date_time, user, bank, mode, type, amount, reference)
+     SELECT '2020-01-05', ?, 'RT1', IF(seq > 600, 'COMMISSION', 'OFFER'), 'credit', 0.01, 'MANY' FROM seq_1_to_20700`,
+    [mainadmin.username],
+  );
+  const day = { from_date: '2020-01-05', to_date: '2020-01-05' };
+  const report = await income(mainadmin, day);
+  const office = (await world.call('admin', 'rep_income', day, mainadmin)).results;
+  await execute("DELETE FROM paymentreq WHERE reference = 'MANY'");
+  assert.deepEqual(report.days, [
+    { date: '2020-01-05', own: '0.00', team: '201.00', other: '6.00', total: '207.00' },
+  ]);
+  assert.deepEqual([report.offers.length, report.top_users], [500, [{ username: 'RT1', amount: '201.00' }]]);
+  assert.deepEqual([office.total, office.count, office.rows.length], ['201.00', 20_100, 500]);
+});
+
+test('a downline reaches four levels of this site, and nobody beside or above', async () => {
+  const wallets = async (who: typeof retailer, fields = {}) => {
+    const { results } = await ask('downline_wallet', who, { limit: 500, ...fields });
+    return [...new Set(results.map(({ user }: { user: string }) => user))].sort();
+  };
+  const shops = [retailer.username, second_retailer.username];
+  assert.deepEqual(await wallets(distributor), shops);
+  assert.deepEqual(await wallets(distributor, { username: retailer.username }), [retailer.username]);
+  assert.deepEqual(await wallets(distributor, { username: supdistributor.username }), shops);
+  assert.deepEqual(await wallets(apipartner), []);
+  assert.equal((await ask('downline_recharges', retailer)).code, 'FORBIDDEN');
+
+  const orders = async (who: typeof retailer, fields = {}) =>
+    (await ask('downline_recharges', who, fields)).count;
+  assert.deepEqual([await orders(mainadmin), await orders(distributor, { status: 'Failed' })], [4, 1]);
+
+  const move = (who: typeof retailer, column: string, to: string) =>
+    execute(`UPDATE loginusers SET ${column} = ? WHERE id = ?`, [to, who.id]);
+  await move(retailer, 'createby', second_retailer.username);
+  assert.deepEqual([await orders(mainadmin), await orders(supdistributor)], [0, 4]);
+  await move(second_retailer, 'web_url', 'elsewhere.example');
+  assert.deepEqual((await ask('downline_summary', distributor)).results, {
+    users: 0,
+    by_type: [],
+    total_balance: '0.00',
+  });
+});
