@@ -7,9 +7,7 @@ import { adminNavItems } from './shell/adminNav.ts';
 
 // The screens that are still to be built. Whoever builds one takes it off this list.
 const TO_BUILD: Record<string, string> = {
-  console: 'AdminReportsAll',
   partners: 'AdminPartners ApiAccess ApiDocs',
-  team: 'Reports',
 };
 
 test('every page that is not there yet is on the list', async () => {

@@ -5,12 +5,12 @@ import { useAuth } from '../frame/session.tsx';
 import { useServiceSwitches } from '../frame/switches.ts';
 import { Button } from '../kit/Button.tsx';
 import { IconTile } from '../kit/Icon.tsx';
+import { LinkCard } from '../kit/LinkCard.tsx';
 import { SearchField } from '../kit/SearchField.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { type MenuEntry, visibleMenuEntries } from '../menu.ts';
 import { useShopOn, useShopUsed } from '../shell/shop.ts';
 import { MORE_CATEGORIES, MORE_TABS, matches, moreCategoryOf, type Tab } from './more/categories.ts';
-import { MoreCard } from './more/MoreCard.tsx';
 import { MoreHero } from './more/MoreHero.tsx';
 import './more/more.css';
 
@@ -91,7 +91,7 @@ function Cards({ tab, entries }: { tab: Tab; entries: MenuEntry[] }) {
   return (
     <div className="grid grid-cols-1 gap-4 @2xl:grid-cols-2">
       {cards.map(({ id, ...card }) => (
-        <MoreCard key={id} {...card} count={card.entries.length} />
+        <LinkCard key={id} {...card} count={card.entries.length} />
       ))}
       {tab === 'history' && (
         <Link
@@ -108,8 +108,8 @@ function Cards({ tab, entries }: { tab: Tab; entries: MenuEntry[] }) {
 
 const Found = ({ entries, text }: { entries: MenuEntry[]; text: string }) => (
   <div aria-live="polite">
-    <MoreCard title={`${entries.length} found`} icon={Search} entries={entries}>
+    <LinkCard title={`${entries.length} found`} icon={Search} entries={entries}>
       <p className="mt-3 text-soft">Nothing matches “{text}”.</p>
-    </MoreCard>
+    </LinkCard>
   </div>
 );

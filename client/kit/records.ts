@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { maybe_paise, NOTHING, plus, rupees } from '../../contract/money.ts';
 import { formatMoney } from './format.ts';
 
 /** A row as the service answered it. */
@@ -44,3 +45,7 @@ export function cellText(key: string, value: unknown): string {
   const number = typeof value === 'string' && !value.trim() ? Number.NaN : Number(value);
   return isMoneyKey(key) && Number.isFinite(number) ? formatMoney(value) : String(value);
 }
+
+/** The rows' amounts together; what is no amount counts as nothing. */
+export const sumOfAmounts = (rows: readonly Row[]) =>
+  rupees(plus(...rows.map(({ amount }) => maybe_paise(amount) ?? NOTHING)));

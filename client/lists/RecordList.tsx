@@ -19,6 +19,8 @@ interface Props {
   look?: Look;
   /** Cards on wide screens too. */
   cards?: boolean;
+  /** False where the page counts the rows itself. */
+  counted?: boolean;
 }
 
 /** Rows as the service answered them: a table, cards on phones, rows that open in the console on phones. */
@@ -30,6 +32,7 @@ export function RecordList({
   pageSize = 20,
   look,
   cards,
+  counted = true,
 }: Props) {
   const narrow = useNarrow();
   const admin = useLocation().pathname.startsWith('/admin');
@@ -42,7 +45,7 @@ export function RecordList({
   const counts = cols.some(({ h, k }) => h && (isDateKey(k) || k === 'status' || k === 'amount'));
   return (
     <div className="grid grid-cols-1 gap-3">
-      {counts && (
+      {counted && counts && (
         <p className="text-soft text-sm">
           <b className="font-semibold text-ink">{rows.length}</b> {rows.length === 1 ? 'record' : 'records'}
         </p>

@@ -86,7 +86,7 @@ export type AdminNavItem = {
 export type AdminNavGroup = { id: string; title: string; items: AdminNavItem[] };
 
 // Whoever builds one of these pages takes it off the list.
-const TO_COME = new Set(`reports partners`.split(/\s+/).map((page) => `/${page}`));
+const TO_COME = new Set(`partners`.split(/\s+/).map((page) => `/${page}`));
 
 type Rest = Pick<AdminNavItem, 'end' | 'wait' | 'p'>;
 const item = (to: string, label: string, icon: LucideIcon, rest: Rest = {}): AdminNavItem => ({

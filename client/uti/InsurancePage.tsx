@@ -8,6 +8,7 @@ import { Card } from '../kit/Card.tsx';
 import { formatMoney } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import type { Row } from '../kit/records.ts';
+import { sumOfAmounts } from '../kit/records.ts';
 import { useCountUp } from '../kit/useCountUp.ts';
 import { useLoad } from '../kit/useLoad.ts';
 import { DayHistory } from '../lists/DayHistory.tsx';
@@ -15,7 +16,7 @@ import { HowItWorks } from '../paying/HowItWorks.tsx';
 import { BecomeAgent, OpenPortal } from './agents/agent.tsx';
 import { withPolicyReceipts } from './agents/policyReceipt.ts';
 import { policyColumns } from './columns.ts';
-import { amountOf, Counters, Head } from './pieces.tsx';
+import { Counters, Head } from './pieces.tsx';
 
 const COVERS = [
   ['Car insurance', 'Comprehensive & third-party cover', Car],
@@ -33,7 +34,7 @@ const STEPS = [
 
 function Sold({ rows }: { rows: Row[] }) {
   const policies = useCountUp(rows.length, 900);
-  const premium = useCountUp(Number(amountOf(rows.filter(({ status }) => status !== 'failed'))), 900);
+  const premium = useCountUp(Number(sumOfAmounts(rows.filter(({ status }) => status !== 'failed'))), 900);
   const receipts = useCountUp(rows.filter(({ receipt_url }) => receipt_url).length, 900);
   return (
     <Counters

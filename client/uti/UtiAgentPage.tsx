@@ -5,12 +5,13 @@ import { formatMoney } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { WarningBox } from '../kit/MessageBox.tsx';
 import type { Row } from '../kit/records.ts';
+import { sumOfAmounts } from '../kit/records.ts';
 import { useLoad } from '../kit/useLoad.ts';
 import { DayHistory } from '../lists/DayHistory.tsx';
 import { HowItWorks } from '../paying/HowItWorks.tsx';
 import { BecomeAgent, OpenPortal } from './agents/agent.tsx';
 import { chargeColumns } from './columns.ts';
-import { amountOf, Counters, Head, priceWords } from './pieces.tsx';
+import { Counters, Head, priceWords } from './pieces.tsx';
 
 const STEPS = [
   ['Register once', 'Becomes your agent id on the UTI portal. No fee.'],
@@ -25,7 +26,7 @@ function summary(rows: Row[]) {
     <Counters
       of={[
         ['Applications', paid.length],
-        ['Paid', formatMoney(amountOf(paid))],
+        ['Paid', formatMoney(sumOfAmounts(paid))],
         ['Refunded', rows.length - paid.length],
       ]}
     />

@@ -1,10 +1,9 @@
 import type { ReactNode } from 'react';
-import { maybe_paise, NOTHING, plus, rupees } from '../../contract/money.ts';
 import { Badge } from '../kit/Badge.tsx';
 import { Card } from '../kit/Card.tsx';
 import { type Count, Counts } from '../kit/Counts.tsx';
 import { formatMoney } from '../kit/format.ts';
-import type { Row, Tone } from '../kit/records.ts';
+import type { Tone } from '../kit/records.ts';
 
 export const UtiLogo = ({ size = 56 }: { size?: number }) => (
   <span
@@ -57,6 +56,3 @@ export const Counters = ({ of }: { of: readonly Count[] }) => (
 );
 
 export const priceWords = (price: string) => (Number(price) > 0 ? formatMoney(price) : 'Not set');
-
-export const amountOf = (rows: Row[]) =>
-  rupees(plus(NOTHING, ...rows.map(({ amount }) => maybe_paise(amount) ?? NOTHING)));

@@ -3,9 +3,10 @@ import { useState } from 'react';
 import { Chip, Chips } from '../../kit/Chips.tsx';
 import { formatCount, formatMoney } from '../../kit/format.ts';
 import type { Row } from '../../kit/records.ts';
+import { sumOfAmounts } from '../../kit/records.ts';
 import { DayHistory } from '../../lists/DayHistory.tsx';
 import { tokenColumns } from '../columns.ts';
-import { amountOf, Counters } from '../pieces.tsx';
+import { Counters } from '../pieces.tsx';
 
 function groupOf({ status }: Row) {
   if (/success/i.test(status)) return 'Success';
@@ -27,7 +28,7 @@ export function TokenHistory() {
           of={[
             ['Orders', rows.length],
             ['Tokens bought', formatCount(tokens)],
-            ['Spent', formatMoney(amountOf(bought))],
+            ['Spent', formatMoney(sumOfAmounts(bought))],
           ]}
         />
         <Chips label="Filter by status">

@@ -1,10 +1,12 @@
 import type { LucideIcon } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
 import { Link } from 'react-router';
-import { CLASS } from '../../frame/classes.ts';
-import { cx } from '../../kit/cx.ts';
-import { IconTile } from '../../kit/Icon.tsx';
-import type { MenuEntry } from '../../menu.ts';
+import { CLASS } from '../frame/classes.ts';
+import { cx } from './cx.ts';
+import { IconTile } from './Icon.tsx';
+
+/** Where it leads, its name, icon and colour. */
+type Entry = { to: string; n: string; i: LucideIcon; c: string };
 
 interface Props {
   title: ReactNode;
@@ -12,12 +14,13 @@ interface Props {
   icon: LucideIcon;
   color?: string;
   count?: number;
-  entries: MenuEntry[];
+  entries: Entry[];
   /** In place of the entries when there is none. */
   children?: ReactNode;
 }
 
-export const MoreCard = ({ title, note, icon: Icon, color, count, entries, children }: Props) => (
+/** A group of ways to other pages. */
+export const LinkCard = ({ title, note, icon: Icon, color, count, entries, children }: Props) => (
   <section
     style={{ '--accent': color } as CSSProperties}
     className="relative overflow-hidden rounded-card bg-card p-4 shadow-card"
@@ -42,7 +45,7 @@ export const MoreCard = ({ title, note, icon: Icon, color, count, entries, child
     {entries.length > 0 ? (
       <div className="relative mt-3 grid grid-cols-[repeat(auto-fill,minmax(136px,1fr))] gap-x-2">
         {entries.map((entry) => (
-          <MoreEntryItem key={entry.to} m={entry} />
+          <EntryLink key={entry.to} m={entry} />
         ))}
       </div>
     ) : (
@@ -51,7 +54,7 @@ export const MoreCard = ({ title, note, icon: Icon, color, count, entries, child
   </section>
 );
 
-export const MoreEntryItem = ({ m }: { m: MenuEntry }) => (
+const EntryLink = ({ m }: { m: Entry }) => (
   <Link
     to={m.to}
     className={cx(

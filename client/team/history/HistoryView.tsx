@@ -1,0 +1,140 @@
+import { ChevronRight } from 'lucide-react';
+import { Link } from 'react-router';
+import { callApi } from '../../frame/api.ts';
+import { BalanceStrip } from '../../kit/BalanceStrip.tsx';
+import { Chip, Chips } from '../../kit/Chips.tsx';
+import { DateRangeFilter } from '../../kit/DateRangeFilter.tsx';
+import { todayIso } from '../../kit/dates.ts';
+import { formatCount, formatMoney } from '../../kit/format.ts';
+import { IconTile } from '../../kit/Icon.tsx';
+import { Loaded } from '../../kit/Loaded.tsx';
+import { WarningBox } from '../../kit/MessageBox.tsx';
+import { type Row, sumOfAmounts } from '../../kit/records.ts';
+import { SearchField } from '../../kit/SearchField.tsx';
+import { useLoad } from '../../kit/useLoad.ts';
+import { RecordList } from '../../lists/RecordList.tsx';
+import { column, sellersButtons } from './columns.tsx';
+import { type HistoryId, historyLook } from './histories.ts';
+import { MemberChoice } from './MemberChoice.tsx';
+import { STATUS_CLASSES, sift } from './sifting.ts';
+import type { HistoryTab } from './tabs.tsx';
+import { useKept } from './useKept.ts';
+
+const LIMIT = 500;
+const BALANCE_NOTE = 'Wallet balance before the oldest and after the newest record shown.';
+
+export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
+  const [{ from, to, status, search, member }, change] = useKept(() => ({
+    from: todayIso(),
+    to: todayIso(),
+    status: '',
+    search: '',
+    member: '',
+  }));
+  const history = useLoad(async () => {
+    const asked = { from_date: from, to_date: to, limit: LIMIT, ...(member && { member }), _quiet: true };
+    const results = await callApi(...tab.call, asked);
+    const answer: Row[] = Array.isArray(results) ? results : [];
+    return { rows: tab.rows?.(answer) ?? answer, cut: answer.length >= (tab.most ?? LIMIT), member };
+  }, [from, to, member]);
+  const look = historyLook(id);
+
+  function records({ rows, cut, member }: NonNullable<typeof history.data>) {
+    const shown = sift(rows, status, search);
+    const cols = member
+      ? [column('member', 'User'), ...tab.cols]
+      : [...tab.cols, ...(tab.sales ? sellersButtons(history.reload) : [])];
+    return (
+      <>
+        {shown.length > 0 && (
+          <div className="flex flex-wrap gap-3 *:flex-1 *:basis-80">
+            {!member && <BalanceStrip rows={rows} note={!tab.ledger && BALANCE_NOTE} />}
+            <Sums rows={shown} />
+          </div>
+        )}
+        {cut && (
+          <WarningBox>
+            Only the newest records are shown.{!tab.timeless && ' Choose fewer days to see the rest.'}
+          </WarningBox>
+        )}
+        <RecordList
+          cards
+          counted={false}
+          cols={cols}
+          rows={shown}
+          look={{ ...look, logo: tab.logo }}
+          empty={status || search.trim() ? 'Nothing matches your filter.' : 'No records for this period.'}
+        />
+      </>
+    );
+  }
+
+  return (
+    <div className="grid grid-cols-1 gap-3">
+      <Link
+        to="/user/reports"
+        className="flex items-center gap-3 rounded-card bg-card px-4 py-2.5 shadow-card"
+      >
+        <IconTile icon={look.icon} color={look.color} size={40} />
+        <span className="min-w-0 flex-1 leading-tight">
+          <span className="block text-faint text-sm">Showing history of</span>
+          <b className="font-semibold">{look.name}</b>
+        </span>
+        <span className="flex items-center font-medium text-brand text-sm">
+          All histories <ChevronRight aria-hidden className="-mr-1 size-4" />
+        </span>
+      </Link>
+      {!tab.timeless && (
+        <DateRangeFilter
+          from={from}
+          to={to}
+          setFrom={(from) => change({ from })}
+          setTo={(to) => change({ to })}
+          onGo={history.reload}
+        />
+      )}
+      {tab.call[0] === 'recharge' && (
+        <MemberChoice value={member} onChange={(member) => change({ member })} />
+      )}
+      <div className="flex flex-wrap items-center gap-x-3 gap-y-1.5">
+        {/* A chosen chip stays in sight on a day without rows, or nobody could take it back. */}
+        {(status || history.data?.rows.some((row) => row.status)) && (
+          <Chips label="Filter by status">
+            {Object.entries({ '': 'All', ...STATUS_CLASSES }).map(([value, label]) => (
+              <Chip key={value} selected={value === status} onClick={() => change({ status: value })}>
+                {label}
+              </Chip>
+            ))}
+          </Chips>
+        )}
+        <SearchField
+          className="flex-1 basis-64"
+          placeholder="Search in this history…"
+          value={search}
+          onChange={(search) => change({ search })}
+        />
+      </div>
+      <Loaded of={history}>{records}</Loaded>
+    </div>
+  );
+}
+
+function Sums({ rows }: { rows: Row[] }) {
+  const sums = [
+    [
+      `${formatCount(rows.length)} ${rows.length === 1 ? 'record' : 'records'}`,
+      formatMoney(sumOfAmounts(rows)),
+    ],
+    ...Object.entries(STATUS_CLASSES).map(([status, label]) => [label, sift(rows, status).length]),
+  ];
+  return (
+    <dl className="flex flex-wrap items-center justify-between gap-x-3 rounded-card bg-card px-4 py-3 shadow-card">
+      {sums.map(([label, value]) => (
+        <div key={label}>
+          <dt className="text-faint text-sm">{label}</dt>
+          <dd className="figures font-semibold text-lg">{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
+}

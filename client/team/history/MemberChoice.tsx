@@ -1,0 +1,23 @@
+import { callApi } from '../../frame/api.ts';
+import { useAuth } from '../../frame/session.tsx';
+import { SelectField } from '../../kit/SelectField.tsx';
+import { useLoad } from '../../kit/useLoad.ts';
+
+type Member = { username: string; owner_name: string };
+
+/** Whose recharges are listed. Nothing for those without a team. */
+export function MemberChoice(choice: { value: string; onChange: (member: string) => void }) {
+  const usertype = useAuth().user?.usertype;
+  const leads = usertype !== 'retailer' && usertype !== 'mainadmin';
+  const { data: members } = useLoad(
+    async () => (leads ? callApi<Member[]>('recharge', 'team_members', { _quiet: true }) : []),
+    [leads],
+  );
+  if (!members?.length) return null;
+  const options = [
+    { value: '', label: 'My own' },
+    ...(usertype === 'wluser' ? [{ value: '*', label: 'All users of my site' }] : []),
+    ...members.map(({ username, owner_name }) => ({ value: username, label: `${username} - ${owner_name}` })),
+  ];
+  return <SelectField {...choice} label="Whose history" options={options} className="wide:max-w-sm" />;
+}

@@ -1,0 +1,115 @@
+// Which histories there are, how they look and who has them.
+
+import { Gift, IdCard, Landmark, type LucideIcon, ReceiptText, Smartphone, Wallet } from 'lucide-react';
+import type { UserType } from '../../../contract/account.ts';
+import type { ServiceKey, ServiceSwitches } from '../../../contract/services.ts';
+import { menuCatalogue } from '../../menu.ts';
+
+const HISTORY_LOOKS = {
+  recharge: ['Mobile Recharge', '#f59e0b'],
+  googleplay: ['Google Play', '#16a34a'],
+  dth: ['DTH Recharge', '#3b82f6'],
+  bills: ['Bill Payments', '#6366f1'],
+  nsdl: ['NSDL PAN', '#2563eb'],
+  utipan: ['PAN 2.0', '#0d9488'],
+  utiagent: ['UTI E-Wallet PAN', '#0d9488'],
+  upiatm: ['UPI ATM', '#2563eb'],
+  giftcards: ['Gift Cards', '#db2777'],
+  bankacc: ['Bank Account', '#0f766e'],
+  paampan: ['NSDL Offline', '#6d28d9'],
+  findpan: ['Find PAN', '#8b5cf6'],
+  tokens: ['UTI Tokens', '#ea580c'],
+  insurance: ['Insurance', '#e11d48'],
+  addmoney: ['Add Money', '#16a34a'],
+  wallet: ['Wallet Ledger', '#059669'],
+  promo: ['Promo Bonus', '#ec4899'],
+  commission: ['Commission', '#d97706'],
+  shop: ['Shop or Sell History', '#0d9488'],
+  shares: ['Sell Links & Clicks', '#ea580c'],
+  offers: ['Offers', '#db2777'],
+  income: ['Income', '#0891b2'],
+} as const;
+
+export type HistoryId = keyof typeof HISTORY_LOOKS;
+
+/** Its icon is that of its entry in the menu. */
+export function historyLook(id: HistoryId) {
+  const [name, color] = HISTORY_LOOKS[id];
+  const to = `/user/reports?tab=${id}`;
+  return { to, name, color, icon: menuCatalogue.find((entry) => entry.to === to)?.i ?? ReceiptText };
+}
+
+interface Group {
+  id: string;
+  title: string;
+  note: string;
+  chip: string;
+  icon: LucideIcon;
+  tabs: HistoryId[];
+}
+
+export const HISTORY_GROUPS: readonly Group[] = [
+  {
+    id: 'rb',
+    title: 'Recharge & bills',
+    note: 'Mobile, DTH, Google Play and bill payments',
+    chip: 'Recharge',
+    icon: Smartphone,
+    tabs: ['recharge', 'dth', 'googleplay', 'bills'],
+  },
+  {
+    id: 'pan',
+    title: 'PAN & ID services',
+    note: 'PAN cards, UTI tokens and PAN search',
+    chip: 'PAN',
+    icon: IdCard,
+    tabs: ['utipan', 'nsdl', 'paampan', 'utiagent', 'findpan', 'tokens'],
+  },
+  {
+    id: 'bank',
+    title: 'Bank & cash',
+    note: 'Bank accounts and UPI ATM withdrawals',
+    chip: 'Bank',
+    icon: Landmark,
+    tabs: ['bankacc', 'upiatm'],
+  },
+  {
+    id: 'shop',
+    title: 'Gifts, shopping & insurance',
+    note: 'Gift cards, shop cashback and policies',
+    chip: 'Gifts',
+    icon: Gift,
+    tabs: ['giftcards', 'shop', 'shares', 'insurance'],
+  },
+  {
+    id: 'money',
+    title: 'Wallet & earnings',
+    note: 'Wallet, add-money, bonus, commission and income',
+    chip: 'Wallet',
+    icon: Wallet,
+    tabs: ['wallet', 'addmoney', 'promo', 'offers', 'commission', 'income'],
+  },
+];
+
+interface Viewer {
+  usertype: UserType | undefined;
+  switches: Partial<ServiceSwitches>;
+  shopOn: boolean;
+  shopUsed: boolean;
+}
+
+export function offeredHistories({ usertype, switches, shopOn, shopUsed }: Viewer): HistoryId[] {
+  const notOff = (key: ServiceKey) => switches[key] !== false;
+  const exists: Partial<Record<HistoryId, boolean>> = {
+    commission: usertype !== 'retailer',
+    shop: shopOn || shopUsed,
+    shares: shopOn,
+    bankacc: notOff('bankacc'),
+    utiagent: notOff('utiagent'),
+    upiatm: notOff('upiatm'),
+    utipan: notOff('utipan'),
+    paampan: notOff('panapi'),
+    giftcards: switches.giftcards === true,
+  };
+  return (Object.keys(HISTORY_LOOKS) as HistoryId[]).filter((id) => exists[id] ?? true);
+}

@@ -1,0 +1,26 @@
+import type { Row } from '../../kit/records.ts';
+
+export const STATUS_CLASSES = { success: 'Success', pending: 'Pending', failed: 'Failed' };
+
+/** A word that belongs to no class, such as "refunded", stays itself. */
+export function normalizeHistoryStatus(status: unknown): string {
+  const word = String(status ?? '').toLowerCase();
+  if (['process', 'pending', 'submitted'].includes(word)) return 'pending';
+  if (/fail|reject/.test(word)) return 'failed';
+  return ['completed', 'approved'].includes(word) ? 'success' : word;
+}
+
+const holds = (value: unknown, text: string): boolean =>
+  typeof value === 'object'
+    ? Object.values(value ?? {}).some((inner) => holds(inner, text))
+    : String(value ?? '')
+        .toLowerCase()
+        .includes(text);
+
+/** The rows of a status class that hold the text somewhere. An empty one of the two leaves all. */
+export function sift(rows: Row[], status: string, search = ''): Row[] {
+  const text = search.trim().toLowerCase();
+  return rows.filter(
+    (row) => (!status || normalizeHistoryStatus(row.status) === status) && (!text || holds(row, text)),
+  );
+}

@@ -1,0 +1,183 @@
+// Each history: the action that gives its rows, and the fields of them that it shows.
+
+import type { ReactNode } from 'react';
+import { bankAccountColumns } from '../../banking/accounts/bankHistory.tsx';
+import { atmColumns } from '../../banking/atm/AtmHistory.tsx';
+import { giftLook } from '../../gifts/orders/giftColumns.tsx';
+import type { RecordColumn, Row } from '../../kit/records.ts';
+import { BALANCE_COLUMNS, balanceColumn } from '../../lists/DayHistory.tsx';
+import { gatewayBadge, ledgerRowLogo, operatorLogo } from '../../logos/Logo.tsx';
+import { findPanColumns } from '../../pan/find/findPanColumns.ts';
+import { NsdlRowActions, nsdlHistoryColumns } from '../../pan/nsdl/nsdlActions.tsx';
+import { paamPanColumns } from '../../pan/offline/paamPanColumns.tsx';
+import { withPolicyReceipts } from '../../uti/agents/policyReceipt.ts';
+import {
+  AMOUNT,
+  column,
+  DATE,
+  GIFT_COLUMNS,
+  LINK_COLUMNS,
+  ORDER,
+  PLAY_CODE,
+  POLICY_PAGE,
+  REFERENCE,
+  REMARK,
+  SALE,
+  SETTLED,
+  STATUS,
+} from './columns.tsx';
+import type { HistoryId } from './histories.ts';
+
+export interface HistoryTab {
+  call: readonly [module: string, action: string];
+  /** The most rows that the action gives, where that is not what was asked for. */
+  most?: number;
+  /** Which of the answer's rows are this history's, and as what. */
+  rows?: (answer: Row[]) => Row[];
+  cols: RecordColumn[];
+  logo?: (row: Row) => ReactNode;
+  /** Its rows have an invoice and can be disputed. */
+  sales?: true;
+  /** It is the wallet's own ledger. */
+  ledger?: true;
+  /** Its action gives the same rows whatever the days. */
+  timeless?: true;
+}
+
+const whose =
+  (field: string, ...words: string[]) =>
+  (rows: Row[]) =>
+    rows.filter((row) => words.includes(String(row[field] ?? '').toUpperCase()));
+
+const recharges = (...types: string[]) =>
+  ({ call: ['recharge', 'history'], rows: whose('operator_type', ...types), sales: true }) as const;
+
+const OPERATOR = column('operator', 'Operator');
+
+function cashbackStatus({ credited, status }: Row) {
+  if (Number(credited) === 1) return 'success';
+  return Number(credited) === 2 || /reject/i.test(status) ? 'failed' : 'pending';
+}
+
+export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
+  recharge: {
+    ...recharges('', 'MOBILE'),
+    logo: operatorLogo,
+    cols: [DATE, OPERATOR, column('number', 'Number'), ...SALE, PLAY_CODE],
+  },
+  googleplay: { ...recharges('GOOGLEPLAY'), cols: [DATE, column('number', 'Mobile'), ...SALE, PLAY_CODE] },
+  dth: {
+    ...recharges('DTH'),
+    logo: operatorLogo,
+    cols: [DATE, OPERATOR, column('number', 'Customer ID'), ...SALE],
+  },
+  bills: {
+    call: ['bbps', 'history'],
+    sales: true,
+    logo: (row) => operatorLogo(row, true),
+    cols: [
+      DATE,
+      column('operator', 'Biller'),
+      column('number', 'Account'),
+      column('customername', 'Customer'),
+      ...SALE,
+    ],
+  },
+  nsdl: {
+    call: ['pan', 'nsdl_history'],
+    cols: [...nsdlHistoryColumns, column('nsdl_act', '', (row) => <NsdlRowActions row={row} />)],
+  },
+  utipan: {
+    call: ['utipan', 'history'],
+    rows: (rows) => rows.map((row) => ({ ...row, date_time: row.created_at ?? row.date_time })),
+    cols: [
+      DATE,
+      column('name', 'Name'),
+      column('mode', 'Type', ({ mode }) => (mode === 'E' ? 'e-PAN' : 'Paper')),
+      column('application_no', 'Application'),
+      ORDER,
+      AMOUNT,
+      ...SETTLED,
+    ],
+  },
+  utiagent: { call: ['utiagent', 'history'], cols: [DATE, ORDER, AMOUNT, REMARK, ...SETTLED] },
+  upiatm: { call: ['upiatm', 'history'], cols: [...atmColumns, REMARK] },
+  giftcards: { call: ['gift', 'history'], most: 300, logo: giftLook.logo, cols: GIFT_COLUMNS },
+  bankacc: { call: ['bankacc', 'history'], cols: bankAccountColumns },
+  paampan: { call: ['paampan', 'history'], cols: paamPanColumns },
+  findpan: { call: ['pan', 'find_pan_history'], cols: findPanColumns },
+  tokens: {
+    call: ['tokens', 'history'],
+    cols: [
+      DATE,
+      column('vle_name', 'PSA'),
+      column('vle_id', 'PSA ID'),
+      column('qty', 'Qty'),
+      column('rate', 'Rate'),
+      ORDER,
+      AMOUNT,
+      REMARK,
+      ...SETTLED,
+    ],
+  },
+  insurance: {
+    call: ['insurance', 'history'],
+    rows: withPolicyReceipts,
+    cols: [DATE, ORDER, REFERENCE, AMOUNT, REMARK, ...SETTLED, POLICY_PAGE],
+  },
+  addmoney: {
+    call: ['addmoney', 'history'],
+    logo: ({ gateway, remark }) => gatewayBadge(gateway) ?? gatewayBadge(remark),
+    cols: [
+      DATE,
+      column('gateway', 'Gateway'),
+      column('orderid', 'Order'),
+      REFERENCE,
+      AMOUNT,
+      REMARK,
+      ...SETTLED,
+    ],
+  },
+  wallet: {
+    call: ['wallet', 'history'],
+    ledger: true,
+    logo: ledgerRowLogo,
+    cols: [
+      DATE,
+      column('mode', 'Mode', ({ mode }) => (/^shop$/i.test(mode) ? 'Shop or Sell & Earn' : mode)),
+      column('type', 'Type'),
+      AMOUNT,
+      REFERENCE,
+      REMARK,
+      ...SETTLED,
+    ],
+  },
+  promo: {
+    call: ['wallet', 'history'],
+    rows: whose('mode', 'PROMO'),
+    cols: [DATE, REFERENCE, AMOUNT, column('remark', 'Details'), ...BALANCE_COLUMNS],
+  },
+  commission: {
+    call: ['reports', 'commission_history'],
+    cols: [DATE, column('from_user', 'From'), AMOUNT, REFERENCE, REMARK, ...BALANCE_COLUMNS],
+  },
+  shop: {
+    call: ['shop', 'history'],
+    rows: (rows) => rows.map((row) => ({ ...row, amount: row.share ?? 0, status: cashbackStatus(row) })),
+    cols: [
+      column('txn_date', 'Date'),
+      column('campaign_name', 'Shop'),
+      balanceColumn('sale_amount', 'Order value'),
+      column('amount', 'Cashback'),
+      STATUS,
+    ],
+  },
+  shares: {
+    call: ['shop', 'shares'],
+    most: 200,
+    timeless: true,
+    rows: (rows) => rows.map((row) => ({ ...row, amount: row.earned, state: row.status })),
+    cols: LINK_COLUMNS,
+  },
+  offers: { call: ['account', 'offers'], cols: [DATE, column('bank', 'Offer'), AMOUNT, REMARK, ...SETTLED] },
+};
