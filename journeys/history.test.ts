@@ -82,6 +82,7 @@ test('a shop finds an order, shares and bills it, disputes it and reads a code',
 
   await tap(page, 'Share receipt');
   await reads(page.getByRole('dialog'), '9830012610');
+  assert.doesNotMatch((await page.getByRole('dialog').textContent())!, /_Small/);
   await page.keyboard.press('Escape');
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await follow(page, 'Invoice');

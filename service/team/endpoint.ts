@@ -9,7 +9,7 @@ import { auth_user, require_active } from '../frame/session.ts';
 import { send_new_password, set_status, update_member } from './members/changes.ts';
 import { create_member, create_options } from './members/create.ts';
 import { member_details, team_list, team_summary } from './members/lists.ts';
-import { forbidden, team_target } from './members/target.ts';
+import { forbidden, need_team, team_target } from './members/target.ts';
 import { transfer } from './members/transfer.ts';
 
 const named = (leader: Account, direct_only = false) =>
@@ -68,8 +68,4 @@ const actions = endpoint<[leader: Account]>({
 });
 
 /** The accounts below a member. */
-export const team = gated(actions, async (dispatch) => {
-  const leader = await auth_user();
-  if (leader.usertype === 'retailer') throw forbidden('Not allowed for retailer accounts.');
-  return dispatch(leader);
-});
+export const team = gated(actions, async (dispatch) => dispatch(need_team(await auth_user())));

@@ -5,7 +5,7 @@ import type { Row } from '../../kit/records.ts';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { useList } from '../../office/useList.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { count, USER_TYPE } from './columns.tsx';
+import { count, mainCount, USER_TYPE } from './columns.tsx';
 
 /** An answer with figures beside its list, whose rows are told apart by `key`. */
 const useReport = (action: string, list: string, key: string) =>
@@ -32,7 +32,7 @@ export function Accounts() {
       ]}
       columns={[
         { ...USER_TYPE, phone: 'head' },
-        count('Users', 'users'),
+        mainCount('Users', 'users', 'user'),
         count('Approved', 'approved'),
         count('Pending', 'pending'),
         count('KYC done', 'kyc_done'),

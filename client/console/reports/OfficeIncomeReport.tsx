@@ -53,7 +53,7 @@ export function OfficeIncomeReport() {
     >
       {income && income.count > 0 && (
         <div className={`@container grid grid-cols-1 gap-3 ${list.stale ? 'opacity-50' : ''}`}>
-          <div className="grid grid-cols-1 items-start gap-3 @3xl:grid-cols-3 @xl:grid-cols-2">
+          <div className="grid grid-cols-1 items-start gap-3 @xl:grid-cols-2">
             <Sums title="By service" of={income.by_service} name={({ service }) => service} />
             <Sums title="By day" of={income.by_day} name={({ date }) => dateText(date)} />
             <Sums title="Earned from (top users)" of={income.by_user} name={({ user }) => user} />

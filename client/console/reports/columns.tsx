@@ -9,6 +9,18 @@ export const count = (head: string, key: string): Column<Row> => ({
   cell: (row) => formatCount(row[key]),
 });
 
+/** The one count that a phone shows under a row's name, where no header says what it counts. */
+export const mainCount = (head: string, key: string, thing: string): Column<Row> => ({
+  ...count(head, key),
+  phone: 'under',
+  cell: (row) => (
+    <>
+      {formatCount(row[key])}
+      <span className="wide:hidden"> {row[key] === 1 ? thing : `${thing}s`}</span>
+    </>
+  ),
+});
+
 export const USER_TYPE: Column<Row> = { head: 'Type', cell: ({ usertype }) => inWords(usertype) };
 
 export const DAYS = [{ kind: 'days', label: 'Days' }] as const;

@@ -6,7 +6,7 @@ import type { Description } from '../../office/description.ts';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { useList } from '../../office/useList.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { count, DAYS, USER_TYPE } from './columns.tsx';
+import { count, DAYS, mainCount, USER_TYPE } from './columns.tsx';
 
 interface Props extends Pick<Description<Row, never>, 'label' | 'columns' | 'empty' | 'children'> {
   action: string;
@@ -26,17 +26,17 @@ function Report({ action, by, ...shown }: Props) {
   return <OfficeList {...shown} of={list} filters={DAYS} totals={[['Sales', total]]} step={50} />;
 }
 
-const ORDERS = count('Orders', 'orders');
+const ORDERS = mainCount('Orders', 'orders', 'order');
 
 export const Business = () => (
   <Report
     label="Business"
     action="rep_business"
     columns={[
-      { head: 'Service', key: 'service' },
+      { head: 'Service', key: 'service', phone: 'head' },
       ORDERS,
-      { head: 'Amount', key: 'amount' },
-      { head: 'Note', key: 'extra' },
+      { head: 'Amount', key: 'amount', phone: 'end' },
+      { head: 'Note', key: 'extra', phone: 'under' },
     ]}
   />
 );
@@ -47,13 +47,13 @@ export const Operators = () => (
     action="rep_operator"
     empty="No orders in this period."
     columns={[
-      { head: 'Operator', key: 'operator' },
+      { head: 'Operator', key: 'operator', phone: 'head' },
       { head: 'Type', key: 'operator_type' },
       ORDERS,
       count('Success', 'success'),
       count('Failed', 'failed'),
       count('Pending', 'pending'),
-      { head: 'Sales', key: 'amount' },
+      { head: 'Sales', key: 'amount', phone: 'end' },
       { head: 'Margin', key: 'margin' },
     ]}
   />
@@ -90,10 +90,14 @@ export const States = () => (
     label="States"
     action="state_report"
     columns={[
-      { head: 'State', cell: ({ state }) => state },
+      {
+        head: 'State',
+        phone: 'head',
+        cell: ({ state }) => <span className="capitalize">{state.toLowerCase()}</span>,
+      },
       count('Users', 'users'),
       ORDERS,
-      { head: 'Sales', key: 'amount' },
+      { head: 'Sales', key: 'amount', phone: 'end' },
     ]}
   />
 );

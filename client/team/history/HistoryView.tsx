@@ -86,6 +86,7 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
       </Link>
       {!tab.timeless && (
         <DateRangeFilter
+          folded
           from={from}
           to={to}
           setFrom={(from) => change({ from })}

@@ -1,6 +1,7 @@
 // Each history: the action that gives its rows, and the fields of them that it shows.
 
 import type { ReactNode } from 'react';
+import { operator_words } from '../../../contract/recharge.ts';
 import { bankAccountColumns } from '../../banking/accounts/bankHistory.tsx';
 import { atmColumns } from '../../banking/atm/AtmHistory.tsx';
 import { giftLook } from '../../gifts/orders/giftColumns.tsx';
@@ -49,8 +50,15 @@ const whose =
   (rows: Row[]) =>
     rows.filter((row) => words.includes(String(row[field] ?? '').toUpperCase()));
 
-const recharges = (...types: string[]) =>
-  ({ call: ['recharge', 'history'], rows: whose('operator_type', ...types), sales: true }) as const;
+const recharges = (...types: string[]): Omit<HistoryTab, 'cols'> => ({
+  call: ['recharge', 'history'],
+  rows: (rows) =>
+    whose(
+      'operator_type',
+      ...types,
+    )(rows).map((row) => ({ ...row, operator: operator_words(row.operator ?? '') })),
+  sales: true,
+});
 
 const OPERATOR = column('operator', 'Operator');
 

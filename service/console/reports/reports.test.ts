@@ -13,6 +13,7 @@ const ALWAYS = { from_date: '2000-01-01', to_date: '2100-01-01' };
 const report = async (action: string, fields = {}) =>
   (await world.call('admin', action, { ...ALWAYS, ...fields }, mainadmin)).results;
 
+const at_first = await report('rep_users');
 await sell_everything();
 await recharge('9830012391', '1', 50).catch(() => {});
 await recharge('9830012393', '1', 60).catch(() => {});
@@ -70,6 +71,6 @@ test('wallets are ranked by what came in, and counted as the daily job counts th
   const held = types
     .filter(({ usertype }: Row) => /^(retailer|distributor|supdistributor)$/.test(String(usertype)))
     .reduce((sum: number, { balance }: Row) => sum + paise(balance), 0);
-  assert.deepEqual([held, psa_ready, insurance_agents], [paise(now), 2, 1]);
+  assert.deepEqual([held, psa_ready, insurance_agents], [paise(now), at_first.psa_ready + 1, 1]);
   assert.equal((await world.call('admin', 'rep_lastday', {}, staff)).code, 'FORBIDDEN');
 });

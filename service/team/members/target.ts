@@ -7,6 +7,11 @@ const DEPTH = 6;
 
 export const forbidden = (words: string): ApiException => new ApiException(words, 'FORBIDDEN', 403);
 
+export function need_team(member: Account): Account {
+  if (member.usertype === 'retailer') throw forbidden('Not allowed for retailer accounts.');
+  return member;
+}
+
 /** To the administrator everybody is a direct user. */
 export const is_direct_user = (leader: Account, { createby }: Account): boolean =>
   leader.usertype === 'mainadmin' || createby.toLowerCase() === leader.username.toLowerCase();

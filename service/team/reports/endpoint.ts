@@ -2,23 +2,18 @@ import { money, paise, rupees } from '../../../contract/money.ts';
 import { all_of, type Condition } from '../../database/conditions.ts';
 import { fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
-import { ApiException, found } from '../../frame/answer.ts';
+import { found } from '../../frame/answer.ts';
 import { type Actions, endpoint } from '../../frame/endpoint.ts';
 import { date_range, page_limit } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
 import { ledger_page, own_days, text_search } from '../../wallet/ledger-page.ts';
+import { need_team } from '../members/target.ts';
 import { commission_rows, own_ledger, total } from './commissions.ts';
 import { downline_recharges, downline_summary, downline_wallet } from './downline.ts';
 import { income_report, income_summary } from './income.ts';
 
 const signed_in = () => auth_user({ kyc: false });
-
-async function leader(): Promise<Account> {
-  const member = await signed_in();
-  if (member.usertype === 'retailer')
-    throw new ApiException('Not allowed for retailer accounts.', 'FORBIDDEN', 403);
-  return member;
-}
+const leader = async () => need_team(await signed_in());
 
 const listed = (rows: unknown[], extra = {}) => found(rows, { count: rows.length, ...extra });
 
