@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { paise } from '../../../contract/money.ts';
+import { paise, plus } from '../../../contract/money.ts';
 import type { Income, IncomeServiceKey } from '../../../contract/reports.ts';
 import { every_service } from '../../../test/every-service.ts';
 import { start_world } from '../../../test/world.ts';
@@ -73,7 +73,8 @@ test('a shop sees its own margins, what it paid above face value, and its bonuse
   assert.equal(charged.services.find(({ key }) => key === 'own_bills')?.income, '0.00');
   await execute(`UPDATE ${bill}`, [450]);
 
-  const offers = (search_input: string) => world.call('account', 'offers', { search_input }, retailer);
+  const offers = (search_input: string) =>
+    world.call('account', 'offers', { ...ALWAYS, search_input }, retailer);
   assert.deepEqual([(await offers('festival off')).count, (await offers('holi')).count], [1, 0]);
 });
 
@@ -90,7 +91,8 @@ test('a take-back counts against its credit’s class on its own day, and all sc
   for (const who of [distributor, mainadmin]) {
     const { total } = await income(who);
     assert.equal((await world.call('user', 'dashboard', {}, who)).results.monthly_margin, total);
-    assert.equal((await ask('income_summary', who)).results.commission[0].commission, total);
+    const days: { commission: string }[] = (await ask('income_summary', who)).results.commission;
+    assert.equal(plus(...days.map(({ commission }) => paise(commission))), paise(total));
   }
   const office = (await world.call('admin', 'rep_income', ALWAYS, mainadmin)).results;
   assert.deepEqual([office.total, office.taken_back], [(await income()).total, 2]);
