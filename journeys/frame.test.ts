@@ -129,12 +129,13 @@ test('the way back leads to the old place, also on a page whose content comes la
   });
   await page.goto('/#/user/notifications');
   const opened = page.getByRole('button', { name: 'Message 15' });
-  // Read at the tap itself: the driver scrolls once more when the message is still sliding in.
-  await opened.evaluate((button) =>
-    button.addEventListener('pointerdown', () => sessionStorage.setItem('place', String(scrollY))),
-  );
-  await opened.click();
-  const place = await page.evaluate(() => Number(sessionStorage.getItem('place')));
+  // In one go: the tap comes before the browser has told of the scrolling.
+  const place = await opened.evaluate((button: HTMLElement) => {
+    button.scrollIntoView({ block: 'center' });
+    const scrolled = scrollY;
+    button.click();
+    return scrolled;
+  });
   assert.ok(place > 500);
   await page.getByRole('heading', { name: 'Support' }).first().waitFor();
   assert.equal(await page.evaluate(() => scrollY), 0);

@@ -230,10 +230,12 @@ test('an answer that comes late changes nothing for the next question', async ()
   await staysWhenLate('Airtel Prepaid');
 
   holdBack(/MobileRechargePlan.*"operatorcode":"4"/);
-  for (const operator of ['BSNL', 'Jio']) {
-    await tap('Change');
-    await tap(operator);
-  }
+  await tap('Change');
+  await tap('BSNL');
+  // Longer than any call that may cover the screen: slow plans keep nobody from selling.
+  await pause(2_000);
+  await tap('Change');
+  await tap('Jio');
   await staysWhenLate('₹189');
 
   holdBack(/quote.*"amount":"100"/);

@@ -39,7 +39,11 @@ export function PagePlace() {
     // The router numbers its entries. A link that goes around it opens a page too, and that one has no number.
     const entry: number | undefined = window.history.state?.idx;
     const keep = () => void (entry !== undefined && places.set(entry, window.scrollY));
-    const follow = () => window.addEventListener('scroll', keep, { passive: true, signal });
+    // Scrolling is told with the next picture, and on a slow phone the tap that leaves can come before that.
+    const follow = () => {
+      window.addEventListener('scroll', keep, { passive: true, signal });
+      window.addEventListener('click', keep, { capture: true, signal });
+    };
 
     const opened = kind !== 'POP' || entry === undefined;
     const place = opened ? undefined : places.get(entry);

@@ -69,7 +69,9 @@ const NO_OFFER = 'No special offer for this number right now.';
 export async function fetchROffers(number: string, operator: string): Promise<PlanOfferGroup[]> {
   const operator_code = PLAN_OPERATOR_CODES[operator];
   const question = { path: '/api/Mobile/RofferCheck', operator_code, mobile_no: number };
-  const answer = operator_code ? await callApi('offers', 'planapi', question).catch(() => null) : null;
+  const answer = operator_code
+    ? await callApi('offers', 'planapi', { ...question, _quiet: true }).catch(() => null)
+    : null;
   const { STATUS, RDATA } = isObject(answer) ? answer : {};
   const records = Number(STATUS) === 1 && Array.isArray(RDATA) ? RDATA.filter(isObject) : [];
   const offers = records
@@ -100,8 +102,8 @@ export async function fetchMobilePlans(
     cricle: circleCode || ALL_INDIA_CIRCLE,
   };
   const answer = await (forced
-    ? callApi('offers', 'planapi', question)
-    : callApiCached('offers', 'planapi', question, PLANS_KEPT_MS));
+    ? callApi('offers', 'planapi', { ...question, _quiet: true })
+    : callApiCached('offers', 'planapi', { ...question, _quiet: true }, PLANS_KEPT_MS));
   const { RDATA } = isObject(answer) ? answer : {};
   if (!RDATA) throw new Error('Plans are not available right now.');
   return normalizePlanOffers(RDATA, 'Plans');
