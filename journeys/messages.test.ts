@@ -3,6 +3,8 @@ import test from 'node:test';
 import type { Locator, Page } from 'playwright-core';
 import sharp from 'sharp';
 import { now } from '../service/frame/clock.ts';
+import { as_request } from '../service/frame/request.ts';
+import { send_otp_sms } from '../service/messaging/templates.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
@@ -190,4 +192,21 @@ test('a test code shows the gateway that refused and the one that delivered', as
   await page.getByRole('row', { name: 'SMS API #1' }).first().click();
   await shown(page, 'Request / response');
   assert.deepEqual(troubles, []);
+});
+
+test('a new order of the channels holds for the next real code', async () => {
+  const { page, troubles } = await openDesk('settings');
+  const card = page.getByRole('region', { name: 'SMS & OTP delivery' });
+  const channel = (label: string) => card.getByRole('listitem').filter({ hasText: label });
+  await field(channel('SMS API #1'), 'Use').uncheck();
+  for (const _ of ['third', 'second']) await button(channel('PNS Chat WhatsApp'), 'Move up').click();
+  await card.getByLabel('Auth key').fill('new-key-1357');
+  await card.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
+  await button(card, 'Save SMS settings').click();
+  await shown(card, 'Saved.');
+  assert.equal(await card.getByLabel('Auth key').inputValue(), '');
+  await button(card, 'Check PNS balance / key').click();
+  await shown(card, 'saved key ends with ...1357, 12 characters');
+  const real = await as_request(() => send_otp_sms({ mobile_no: '9848200002', email_id: '' }, '573918'));
+  assert.deepEqual([real.via, troubles], ['PNS Chat WhatsApp', []]);
 });
