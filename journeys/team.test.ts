@@ -1,0 +1,194 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import type { Locator, Page } from 'playwright-core';
+import { newcomer } from '../test/newcomer.ts';
+import { start_world, until } from '../test/world.ts';
+import { openTab } from './app.ts';
+import { openBrowser } from './browser.ts';
+
+const world = await start_world();
+const { mainadmin, distributor, retailer, second_retailer } = world.accounts;
+const browser = await openBrowser();
+
+const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true });
+const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
+const card = (page: Page, name: string) => page.getByRole('article', { name });
+
+const told = (mobile: string, words: RegExp) =>
+  until(async () => (await world.messages(mobile)).map(({ text }) => words.exec(text)?.groups).find(Boolean));
+
+async function confirm(page: Page) {
+  await button(page, 'Continue').click();
+  const pad = page.getByRole('dialog', { name: 'Transaction PIN' });
+  for (const digit of distributor.t_pin) await button(pad, digit).click();
+}
+
+test('a distributor opens a shop on his phone and funds it, and the shop signs in', async () => {
+  const mobile = '9655500001';
+  const { page, troubles } = await openTab(browser, world.url, distributor.app_token);
+  await page.goto('/#/user/team?tab=create');
+  for (const [label, text] of Object.entries({
+    'Full name': 'Nisha Kale',
+    'Shop name': 'Kale Stores',
+    Mobile: mobile,
+    Email: 'nisha@example.in',
+    'Date of birth': '1992-05-17',
+    PAN: 'nkvpk1234n',
+    Aadhaar: '3300 1001 2345',
+    Address: '3 Market Yard',
+    'PIN code': '411001',
+    'NSDL PAN': '102',
+  }))
+    await field(page, label).fill(text);
+  await field(page, 'State').selectOption('Maharashtra');
+  await page.getByText('Too low. Your rate: 102.00').waitFor();
+  await button(page, 'Create user').click();
+  await page.getByText('Rate for p_nsdl must be above your own rate (102).').waitFor();
+  await field(page, 'NSDL PAN').fill('105');
+  await button(page, 'Create user').click();
+
+  await button(card(page, 'Nisha Kale'), 'Transfer').click();
+  await field(page, 'Amount (₹)').fill('99,999');
+  await confirm(page);
+  await page.getByRole('dialog', { name: 'Send money' }).getByText('Wallet Insufficient Balance!').waitFor();
+  await field(page, 'Amount (₹)').fill('1,500.50');
+  await confirm(page);
+  await card(page, 'Nisha Kale').getByText('₹1,500.50').waitFor();
+  await page.getByText('₹36,500.50').waitFor();
+  assert.deepEqual(troubles, []);
+
+  const { name, password } = await told(mobile, /user ID is (?<name>\w+), your password (?<password>\w+)/);
+  const { page: shop } = await openTab(browser, world.url);
+  await shop.goto('/#/login');
+  await field(shop, 'Username or mobile number').fill(name!);
+  await field(shop, 'Password').fill(password!);
+  await button(shop, 'Continue').click();
+  await shop.getByLabel('OTP digit 1').and(shop.locator(':focus')).waitFor();
+  await shop.keyboard.type((await told(mobile, /^(?<code>\d{4}) is/)).code!);
+  await shop.getByRole('main').getByText('₹1,500.50').first().waitFor();
+});
+
+test('a transfer whose answer is lost says so, and shows the wallet as it is now', async () => {
+  const { page } = await openTab(browser, world.url, distributor.app_token);
+  await page.route('**/team.php', async (route) => {
+    if (route.request().postDataJSON().action !== 'transfer') return route.continue();
+    await route.fetch();
+    await route.abort();
+  });
+  await page.goto('/#/user/team');
+  await button(card(page, 'Lata Bhosale'), 'Transfer').click();
+  await button(page, '₹500').click();
+  await confirm(page);
+  const window = page.getByRole('dialog', { name: 'Send money' });
+  await window.getByText('the transfer may have gone through').waitFor();
+  await window.getByText('₹10,500.00').waitFor();
+});
+
+test('a distributor changes a shop’s rate, and learns that its new password could not be sent', async () => {
+  const { page } = await openTab(browser, world.url, distributor.app_token);
+  await page.goto('/#/user/team');
+  await button(card(page, 'Lata Bhosale'), 'Edit').click();
+  await field(page, 'Find PAN').fill('24');
+  await button(page, 'Save').click();
+  await page.getByText('Rate for find_pan must be at least your own rate (25).').waitFor();
+  await field(page, 'Find PAN').fill('25');
+  await button(page, 'Save').click();
+  await page.getByText('User updated.').waitFor();
+  assert.equal(
+    await world.sql.fetch_value('SELECT find_pan FROM loginusers WHERE id = ?', [second_retailer.id]),
+    '25.00',
+  );
+
+  for (const gateway of ['sms', 'pns']) await world.next(gateway, 'refused', 50);
+  await button(card(page, 'Lata Bhosale'), 'Reset password').click();
+  await button(page, 'Send new password').click();
+  await page.getByText('Password reset, but the SMS could not be sent.').waitFor();
+  for (const gateway of ['sms', 'pns']) await world.next(gateway, '');
+  await button(page, 'Send new password').click();
+  await page.getByText('New password sent to Lata Bhosale by SMS.').waitFor();
+});
+
+test('the administrator walks down the team, where he may only block', async () => {
+  const { page, troubles } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
+  await page.goto('/#/user/team');
+  await page.getByRole('searchbox', { name: 'Search name' }).fill('anil');
+  await page.keyboard.press('Enter');
+  await card(page, 'Karan Mathur').waitFor({ state: 'detached' });
+  for (const name of ['Anil Deshpande', 'Farhan Shaikh', 'Sunita Pawar'])
+    await button(card(page, name), 'View users').click();
+  const shop = card(page, 'Lata Bhosale');
+  await shop.waitFor();
+  assert.deepEqual(await shop.getByRole('button').allInnerTexts(), ['Status / level']);
+  await button(shop, 'Status / level').click();
+  await field(page, 'Status').selectOption('Blocked');
+  await button(page, 'Save').click();
+  await shop.getByText('blocked').waitFor();
+  await button(page.getByRole('group', { name: 'Levels above' }), 'My team').click();
+  await card(page, 'Karan Mathur').waitFor();
+  assert.deepEqual(troubles, []);
+});
+
+test('the plan’s example is what the recharge debits, and the distributor finds that sale', async () => {
+  await world.sql.execute("UPDATE plans SET Jio = 2.125 WHERE name = 'Retailer'");
+  const { page, troubles } = await openTab(browser, world.url, retailer.app_token);
+  await page.goto('/#/user/plan');
+  await page.getByRole('region', { name: 'Mobile recharge' }).getByText('Google Play').waitFor();
+  await page.getByText('Jio', { exact: true }).click();
+  const sale = { number: '9876500011', operator: '4', amount: 1000, t_pin: retailer.t_pin };
+  const { debited } = (await world.call('recharge', 'submit', sale, retailer)).results;
+  await page.getByText(`On ₹1,000.00 you earn ₹21.25, so you pay only ₹${debited}.`).waitFor();
+
+  const main = page.getByRole('main');
+  for (const [tab, words] of [
+    ['UPI ATM', 'One-time activation fee'],
+    ['Gift cards', 'of amount'],
+    ['PAN & more', 'Bank account opening'],
+  ]) {
+    await main.getByRole('tab', { name: tab }).click();
+    await main.getByText(words!).first().waitFor();
+  }
+  await button(main, 'Search').click();
+  for (const [text, found] of [
+    ['google', 'Mobile recharge'],
+    ['Electricity', 'Bill payments'],
+    ['token', 'PAN & other services'],
+  ]) {
+    await main.getByRole('searchbox').fill(text!);
+    await main.getByRole('region', { name: found }).waitFor();
+  }
+  assert.deepEqual(troubles, []);
+
+  const { page: leader } = await openTab(browser, world.url, distributor.app_token);
+  await leader.goto('/#/user');
+  await leader.getByRole('main').getByRole('link', { name: 'Team Reports' }).click();
+  await leader.getByRole('article').filter({ hasText: sale.number }).getByText(retailer.username).waitFor();
+});
+
+test('the referral link opens the registration with its referrer; without KYC there is the way to it', async () => {
+  await world.sql.execute("UPDATE loginusers SET date_time = '05-Jan-2026 03:04:05 PM' WHERE id = ?", [
+    second_retailer.id,
+  ]);
+  const { page } = await openTab(browser, world.url, retailer.app_token);
+  await page.goto('/#/user/refer');
+  await page.getByText('98XXXXXX06 · 05 Jan 2026').waitFor();
+  const link = await page.getByRole('textbox', { name: 'Your referral link' }).inputValue();
+
+  const { page: friend } = await openTab(browser, world.url);
+  await friend.goto(link);
+  await friend.getByLabel('Mobile number').fill('9655500002');
+  await friend.keyboard.press('Enter');
+  const { code } = await told('9655500002', /^(?<code>\d{4}) is/);
+  await friend.getByLabel('Enter the 4-digit code').fill(code!);
+  await friend.getByText('Mobile verified').waitFor();
+  await button(friend, 'Continue').click();
+  await field(friend, 'Full name').fill('Meena Das');
+  await field(friend, 'Shop / business name').fill('Meena Stores');
+  await field(friend, 'Email address').fill('meena@example.com');
+  await friend.keyboard.press('Enter');
+  assert.equal(await field(friend, 'Referral ID (optional)').inputValue(), String(retailer.id));
+
+  const { page: unverified } = await openTab(browser, world.url, (await newcomer()).app_token);
+  await unverified.goto('/#/user/refer');
+  await unverified.getByText('KYC verification required.').waitFor();
+  await unverified.locator('main a[href="#/user/kyc"]').waitFor();
+});
