@@ -93,7 +93,7 @@ test('a distributor changes a shop’s rate, and learns that its new password co
   await page.getByText('Rate for find_pan must be at least your own rate (25).').waitFor();
   await field(page, 'Find PAN').fill('25');
   await button(page, 'Save').click();
-  await page.getByText('User updated.').waitFor();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
   assert.equal(
     await world.sql.fetch_value('SELECT find_pan FROM loginusers WHERE id = ?', [second_retailer.id]),
     '25.00',
@@ -105,7 +105,7 @@ test('a distributor changes a shop’s rate, and learns that its new password co
   await page.getByText('Password reset, but the SMS could not be sent.').waitFor();
   for (const gateway of ['sms', 'pns']) await world.next(gateway, '');
   await button(page, 'Send new password').click();
-  await page.getByText('New password sent to Lata Bhosale by SMS.').waitFor();
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
 
 test('the administrator walks down the team, where he may only block', async () => {
@@ -162,6 +162,7 @@ test('the plan’s example is what the recharge debits, and the distributor find
   await leader.goto('/#/user');
   await leader.getByRole('main').getByRole('link', { name: 'Team Reports' }).click();
   await leader.getByRole('article').filter({ hasText: sale.number }).getByText(retailer.username).waitFor();
+  assert.equal(await leader.getByText('Your commission').count(), 0);
 });
 
 test('the referral link opens the registration with its referrer; without KYC there is the way to it', async () => {

@@ -53,7 +53,9 @@ export function TeamReports() {
   // A whole team's records are heavy: days and name count when they are asked for, not while they are typed.
   const records = useLoad(async () => {
     const asked = { from_date, to_date, username: username.trim(), _quiet: true };
-    return { cols: COLUMNS[report], rows: await callApi<Row[]>('reports', report, asked) };
+    const rows = await callApi<Row[]>('reports', report, asked);
+    // A card would call the seller's margin "Your commission".
+    return { cols: COLUMNS[report], rows: rows.map(({ margin, ...row }) => row) };
   }, [report]);
 
   return (
