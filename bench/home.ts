@@ -75,7 +75,7 @@ async function free_place(): Promise<number> {
 async function launch(folder: string, port: number) {
   const main = join(import.meta.dirname, '../service/main.ts');
   // A group of its own: a kill reaches the workers too, and Ctrl-C only us.
-  const service = spawn(process.execPath, [main, '--home', folder, '--port', String(port)], {
+  const service = spawn(process.execPath, [main, '--home', folder, '--port', String(port), '--no-past'], {
     detached: true,
     stdio: ['ignore', 'pipe', 'inherit'],
   });

@@ -94,6 +94,10 @@ export const fingerprint: Simulator = async (world) => {
   return {
     name: 'fingerprint',
     label: 'Fingerprint device',
+    guide: [
+      ['“is refused” under “What happens next”', 'fails the scan with error 720'],
+      ['otherwise', 'every finger is read'],
+    ],
     controls: { 'GET /fingerprint': () => json({ port: port ?? null }) },
     panel: () =>
       `<p class="text">${port ? `Ready at 127.0.0.1:${port}. Every finger fits.` : 'Not connected.'}</p>`,

@@ -100,6 +100,7 @@ export const panmitra: Simulator = (world) => {
       ['… 93, 94', 'is pending, then approved or rejected'],
       ['… 95, 96', 'is approved, but the answer is lost or unreadable'],
       ['… 97', 'is approved after three seconds'],
+      ['others', 'are approved at once'],
     ],
   };
 };

@@ -48,6 +48,7 @@ test('an empty folder, blanks in its name or not, becomes a demo that keeps its 
   assert.equal(await signs_in(site!, { username, password }), true);
   assert.equal(await signs_in(first.demo.url, { username, password }), false);
   await first.stop();
+  assert.doesNotMatch(await first.complaints, /\[demo\]/);
 
   const port = await free_port();
   const second = await start(port);

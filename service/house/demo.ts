@@ -12,7 +12,7 @@ import { cron_token } from '../frame/secrets.ts';
 import { draw_photo_salt, known_outside_world, write_private } from './home.ts';
 import { start_private_database } from './mariadb.ts';
 import { moved, start_outside_world, write_demo_settings } from './outside-world.ts';
-import { port_is_free } from './place.ts';
+import { options, port_is_free } from './place.ts';
 
 /** What `demo.json` tells programs about a demo home. */
 export type Demo = DemoFacts & {
@@ -63,6 +63,7 @@ export async function start_demo(
   write_demo_settings(home, url, simulators, db);
   draw_photo_salt();
 
+  const is_new = !existsSync(join(home, 'demo.json'));
   const facts = await with_database(db, () => demo_facts(connection, home, url, simulators));
   const token = await with_database(db, () => as_request(() => cron_token(true)));
   const cron = `${url}/portal_api/cron.php?token=${token}&job=all`;
@@ -73,7 +74,14 @@ export async function start_demo(
     cron,
     sites: await own_sites(connection, port),
   };
-  write_private(join(home, 'demo.json'), demo);
+  const keep_passwords = async () => write_private(join(home, 'demo.json'), demo);
+  if (is_new && !options()['no-past']) {
+    // Who stops it meanwhile has a demo with a shorter past.
+    endings.push(keep_passwords);
+    await with_database(db, () => live_through_past(connection, facts, simulators));
+    endings.pop();
+  }
+  await keep_passwords();
   setInterval(() => call_cron(cron), SCHEDULE);
   return demo;
 }
@@ -109,6 +117,20 @@ async function demo_facts(
     throw new Error(`${known} with the passwords is gone. Delete ${home} to begin with a new demo.`);
   write_private(join(home, 'private', 'services.json'), NOTHING_ON);
   return make_demo_world(connection, url, simulators);
+}
+
+/** A demo is of use without its past, so a fault in it stops nothing. */
+async function live_through_past(connection: Connection, facts: DemoFacts, simulators: Simulators) {
+  const { make_past } = await import('../demo/past/past.ts');
+  // Thousands of commits need not each wait for the disk.
+  await connection.query('SET GLOBAL innodb_flush_log_at_trx_commit = 2');
+  // What was logged in those two weeks is no news to somebody who has just started us.
+  const { error: write_log } = console;
+  console.error = () => {};
+  const fault = await make_past(facts, simulators).catch((error: Error) => error);
+  console.error = write_log;
+  if (fault) log('demo', fault, 'The past is not whole:');
+  await connection.query('SET GLOBAL innodb_flush_log_at_trx_commit = 1');
 }
 
 async function own_sites(connection: Connection, port: number): Promise<Demo['sites']> {

@@ -4,11 +4,15 @@ import { parseArgs } from 'node:util';
 import { local_config } from '../frame/config.ts';
 
 /** What may follow `npm start --`. */
-export function options(): { port?: string; home?: string } {
+export function options(): { port?: string; home?: string; 'no-past'?: boolean } {
   try {
-    return parseArgs({ options: { port: { type: 'string' }, home: { type: 'string' } } }).values;
+    return parseArgs({
+      options: { port: { type: 'string' }, home: { type: 'string' }, 'no-past': { type: 'boolean' } },
+    }).values;
   } catch (error) {
-    console.error(`${(error as Error).message}. After "--" may follow: --port NUMBER --home FOLDER`);
+    console.error(
+      `${(error as Error).message}. After "--" may follow: --port NUMBER --home FOLDER --no-past`,
+    );
     process.exit(1);
   }
 }

@@ -42,6 +42,12 @@ export const CHOICES: Array<[label: string, fields: Fields]> = [
   ['Fail', { result: 'failed' }],
 ];
 
+export const PAYMENT_GUIDE = [
+  ['“Pay by UPI”, “Pay by card”', 'pays the order: here, or where the payer is sent'],
+  ['“Fail”', 'lets the payment fail'],
+  ['no button', 'leaves it waiting'],
+] as const;
+
 /** Where gateways differ once somebody has paid. */
 interface Habits {
   /** Tells the merchant's server. */
@@ -95,6 +101,7 @@ export class Till {
     return {
       name: this.#name,
       label: this.#label,
+      guide: PAYMENT_GUIDE,
       panel: (about) => this.#panel(about),
       ...own,
       page: (visit) => this.#page(visit) ?? own.page?.(visit),

@@ -83,6 +83,7 @@ export const imb: Simulator = (world) => {
       ['… 95, 96', 'gets no answer, or an unreadable one'],
       ['… 97', 'gets its link after three seconds'],
       ['others', 'wait for their e-KYC page'],
+      ['a new agent', 'is accepted, unless “What happens next” says otherwise'],
     ],
     panel(about) {
       const wanted = accounts.filter(({ phone, return_url }) => `${phone} ${return_url}`.includes(about));

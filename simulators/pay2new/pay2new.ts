@@ -25,7 +25,11 @@ export const pay2new: Simulator = (world) => {
       kycStatus: 'state of a KYC',
     },
     call_of: ({ path }) => SHORT_NAMES[basename(path)] ?? basename(path),
-    guide: CUSTOMER_GUIDE,
+    guide: [
+      ...CUSTOMER_GUIDE,
+      ['a QR for Add Money', 'waits for the buttons here'],
+      ['a new outlet, a fingerprint', 'is accepted, unless “What happens next” refuses it'],
+    ],
     answer(visit) {
       if (visit.headers.secret !== GATEWAY_SECRETS.pay2new_secret) return refusal('Invalid secret');
       const call = calls[visit.path.replace(/^apis\//, '')];

@@ -116,9 +116,13 @@ export const pan2: Desk = (world) => {
     },
     page,
     guide: [
-      ['PAN 2.0 applicant’s mobile … 91 to 97', 'the same'],
+      ['PAN 2.0, mobile … 91', 'is refused'],
+      ['… 93, 94', 'is pending, then confirmed or refunded'],
+      ['… 95, 96', 'gets no readable answer, and waits for the office'],
+      ['… 97', 'is accepted after three seconds'],
       ['… 98', 'is accepted, and fails when it is asked about'],
       ['… 99', 'succeeds, but tracking tells of an objection'],
+      ['others', 'are accepted at once'],
     ],
   };
 };

@@ -136,6 +136,12 @@ export const portals: Desk = (world) => {
       insurance_authorization: sign_in('pos'),
     },
     page: show,
-    guide: [['new agent’s mobile … 91, 93 to 96', 'gets no agent id']],
+    guide: [
+      ['new agent’s mobile … 91, 93 to 96', 'gets no agent id'],
+      [
+        'UTI portal, insurance portal',
+        'have a button for each debit, refund and payout; open them from the app',
+      ],
+    ],
   };
 };

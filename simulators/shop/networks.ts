@@ -28,6 +28,11 @@ const panel = (market: Market, id: string, is_own: (sale: Sale) => boolean) => (
   return live(id, found, 'Nothing was bought yet.');
 };
 
+const SALE_GUIDE = [
+  ['“Buy” in a store', 'makes a pending sale with a commission of ₹100'],
+  ['“Confirm”, “Reject” here', 'has its cashback paid, or not'],
+] as const;
+
 /** So that a read can be made to fail in its middle. */
 const paging: Pick<Company, 'calls' | 'call_of'> = {
   calls: { stores: 'the stores', deals: 'the deals', later: 'a page after the first' },
@@ -99,7 +104,7 @@ export const affiliate_networks: Simulator = (world) => {
       answer: (visit) => cuelinks(market, world.url, visit),
       page: (visit) => store_page(visit, Number(visit.fields.campaign_id), visit.fields.subid),
       controls,
-      guide: [[CUELINKS_KEY, 'is the key that works']],
+      guide: [...SALE_GUIDE, [CUELINKS_KEY, 'is the key that works']],
       panel: (about) => `${panel(market, 'cuelinks-sales', is_cuelinks)(about)}
         <details><summary>Where Cuelinks reports</summary>
           <form method="post" action="/shop-postback" class="fields"><label>Address, with ?secret=…
@@ -112,7 +117,11 @@ export const affiliate_networks: Simulator = (world) => {
       ...paging,
       answer: (visit) => vcommission(market, visit),
       page: (visit) => store_page(visit, VC_OFF + Number(visit.fields.campaign_id), visit.fields.p1),
-      guide: [[VCOMMISSION_KEY, 'is the key that works']],
+      guide: [
+        ...SALE_GUIDE,
+        ['the next run of the jobs', 'brings each change to the service'],
+        [VCOMMISSION_KEY, 'is the key that works'],
+      ],
       panel: panel(market, 'vcommission-sales', (sale) => !is_cuelinks(sale)),
     },
     {
