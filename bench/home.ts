@@ -63,7 +63,7 @@ export async function start_home(): Promise<RunningHome> {
 }
 
 /** The companies outside take the ports a thousand and two thousand above. */
-async function free_place(): Promise<number> {
+export async function free_place(): Promise<number> {
   for (;;) {
     const port = 12_000 + Math.floor(Math.random() * 10_000);
     const free = await Promise.all([0, 1000, 2000].map((above) => port_is_free(port + above)));

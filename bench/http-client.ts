@@ -3,7 +3,7 @@ import type { Seller } from './crowd.ts';
 
 export type HttpWork = {
   url: string;
-  work: 'balance' | 'ledger' | 'sale' | 'torture';
+  work: 'balance' | 'ledger' | 'sale';
   sellers: Seller[];
   pin: string;
   from: number;
@@ -16,7 +16,7 @@ function call(
   module: string,
   token: string,
   fields: object,
-): Promise<{ status: boolean; message: string; results: { bill_token?: string } | null }> {
+): Promise<{ status: boolean; message: string }> {
   const body = JSON.stringify(fields);
   const headers = {
     'content-type': 'application/json',
@@ -40,43 +40,10 @@ const day = (ago: number) => new Date(Date.now() - ago * 86_400_000).toISOString
 
 /** The last two digits of a number tell the simulated providers what to answer: these sell at once. */
 const SOLD = Array.from({ length: 40 }, (_, digits) => String(digits + 10));
-/** Sold, refused, refused by the first only, pending with either end, and late. */
-const EVERYTHING = [...SOLD.slice(0, 8), '91', '92', '93', '94', '97'];
 
 /** A number that no other piece of the run recharges. */
-function fresh_number(piece: number, endings: string[]): string {
-  const ending = endings[piece % endings.length]!;
-  return `${60_000_000 + Math.floor(piece / endings.length)}${ending}`;
-}
-
-/** The demo's first biller among the operators, and the first of its catalogue. */
-const BILLS = [
-  {
-    module: 'bbps',
-    steps: ['fetch_bill', 'pay_bill'],
-    of: (account_no: string) => ({ operator_id: '21', account_no }),
-    amount: 450,
-  },
-  {
-    module: 'mkbill',
-    steps: ['fetch', 'pay'],
-    of: (account: string) => ({ id: 1, values: { 0: account } }),
-    amount: 1200,
-  },
-];
-
-/** Fetches a bill and taps twice on "Pay". */
-async function pay_bill({ url, pin }: HttpWork, { app_token }: Seller, piece: number): Promise<void> {
-  const { module, steps, of, amount } = BILLS[piece % 2]!;
-  const bill = await call(url, module, app_token, {
-    action: steps[0],
-    ...of(fresh_number(piece, EVERYTHING)),
-  });
-  if (!bill.status) throw new Error(bill.message);
-  const payment = { action: steps[1], bill_token: bill.results?.bill_token, amount, t_pin: pin };
-  const answers = await Promise.all([1, 2].map(() => call(url, module, app_token, payment)));
-  if (!answers.some(({ status }) => status)) throw new Error(answers[0]!.message);
-}
+const fresh_number = (piece: number): string =>
+  `${60_000_000 + Math.floor(piece / SOLD.length)}${SOLD[piece % SOLD.length]}`;
 
 /** A shop's phone: each of its calls is another shop's, so that no shop's own limits are met. */
 export async function make_client(task: HttpWork, number: number) {
@@ -85,22 +52,12 @@ export async function make_client(task: HttpWork, number: number) {
   return async () => {
     const piece = from + number * 100_000 + turn++;
     const seller = sellers[(number * 311 + turn * 7) % sellers.length]!;
-    if (work === 'torture' && turn % 3 === 0) return pay_bill(task, seller, piece);
-    const sells = work === 'sale' || work === 'torture';
-    const sale = (endings: string[]) => ({
-      action: 'submit',
-      operator: '1',
-      amount: '299',
-      t_pin: pin,
-      number: fresh_number(piece, endings),
-    });
     const fields = {
       balance: { action: 'balance' },
       ledger: { action: 'history', from_date: day(40), to_date: day(-1), limit: 100 },
-      sale: sale(SOLD),
-      torture: sale(EVERYTHING),
+      sale: { action: 'submit', operator: '1', amount: '299', t_pin: pin, number: fresh_number(piece) },
     }[work];
-    const answer = await call(url, sells ? 'recharge' : 'wallet', seller.app_token, fields);
+    const answer = await call(url, work === 'sale' ? 'recharge' : 'wallet', seller.app_token, fields);
     if (!answer.status) throw new Error(answer.message);
   };
 }

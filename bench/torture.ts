@@ -1,140 +1,72 @@
-// Kills the service under load, again and again, and asks afterwards whether a rupee is missing:
-// `npm run torture` or, to repeat a run, `SEED=… npm run torture`.
+// Drives every road that moves money while workers, services and the database are killed, and asks afterwards whether
+// a rupee is missing. SEED=… gives the same customers and blows again; FIRE=… is its length in seconds.
 
-import { spawnSync } from 'node:child_process';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { broken_rules } from '../service/books.ts';
-import { close_database, open_database } from '../service/database/connection.ts';
-import { fetch_all, fetch_value } from '../service/database/sql.ts';
-import { FIRST_SELLER, make_crowd, PIN } from './crowd.ts';
-import { start_home } from './home.ts';
-import { make_client } from './http-client.ts';
-
-const ROUNDS = Number(process.env.ROUNDS ?? 8);
-const CLIENTS = 24;
+import { BLOWS, kill_every_worker } from './fire/blows.ts';
+import { faults_of_the_whole, let_jobs_finish } from './fire/calm.ts';
+import { dice } from './fire/dice.ts';
+import { start_load } from './fire/load.ts';
+import { make_people } from './fire/people.ts';
+import { counted, table, turns } from './fire/report.ts';
+import { make_scene } from './fire/scene.ts';
+import { build_stage } from './fire/stage.ts';
+import { ROADS } from './roads/all.ts';
 
 const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 2 ** 31));
-let state = seed;
-/** The same numbers for the same seed. */
-function chance(below: number): number {
-  state = (Math.imul(state, 1_664_525) + 1_013_904_223) >>> 0;
-  return Math.floor((state / 2 ** 32) * below);
-}
+const seconds = Number(process.env.FIRE ?? 70);
 
-/** All processes that answer die at once, as after a crash; the providers outside live on. */
-function kill_workers(primary: number): number {
-  const children = spawnSync('pgrep', ['-P', String(primary), '-f', 'service/main.ts'], { encoding: 'utf8' });
-  const workers = children.stdout.split('\n').filter(Boolean).map(Number);
-  for (const worker of workers) process.kill(worker, 'SIGKILL');
-  return workers.length;
-}
+/** On a slow machine the fire lasts longer, up to so many times, until every road has had these turns. */
+const ENOUGH = { turns: 12, times_longer: 8 };
 
-/** True when somebody answered. One who dies with the question in his hands never will. */
-const ask = (address: string, patience: number): Promise<boolean> =>
-  fetch(address, { signal: AbortSignal.timeout(patience) }).then(Boolean, () => false);
-
-type Sold = { order: string; provider: string; state: 'SUCCESS' | 'PENDING' | 'FAILED'; calls: number };
-type Order = { order_id: string; status: string; number: string };
-
-/** What the providers know of the orders, beside what we say of them. */
-function disagreements(orders: Order[], sold: Sold[]): string[] {
-  const attempts = Map.groupBy(sold, ({ order }) => order);
-  const twice = sold.filter(({ calls }) => calls > 1).map(({ order }) => `${order} was sent twice`);
-  const paid_for = orders.filter(({ status }) => status !== 'failed');
-  const numbers = [...Map.groupBy(paid_for, ({ number }) => number)].filter(([, same]) => same.length > 1);
-  return twice.concat(
-    numbers.map(([number]) => `${number} was paid for twice`),
-    orders.flatMap(({ order_id, status, number }) => {
-      const delivered = (attempts.get(order_id) ?? []).filter((one) => one.state === 'SUCCESS').length;
-      if (delivered > 1) return [`${order_id} was delivered by two providers`];
-      const right = delivered ? 'success' : 'failed';
-      return status === right ? [] : [`${order_id} for ${number} is ${status}, its provider says ${right}`];
-    }),
-  );
-}
+const begun = performance.now();
+const say = (news: string) =>
+  console.log(`${((performance.now() - begun) / 1000).toFixed().padStart(4)} s  ${news}`);
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exit(130));
 
 console.log(`SEED=${seed}`);
-const home = await start_home();
-const faults: string[] = [];
-/** Refused recharges and bills are part of the load; anything else is a hint. */
-const refusals = new Map<string, number>();
-try {
-  const database = await home.connect();
-  const sellers = (await make_crowd(database)).sort((one, other) => one.id - other.id);
-  await database.query(
-    `INSERT INTO paymentreq (date_time, user, mode, type, amount, balance, reference)
-     SELECT NOW(), username, 'PORTAL', 'credit', 100000, 100000, CONCAT('T', id) FROM loginusers
-     WHERE id >= ${FIRST_SELLER}`,
-  );
-  await database.query(`UPDATE loginusers SET balance = 100000 WHERE id >= ${FIRST_SELLER}`);
+const home = mkdtempSync(join(tmpdir(), 'kavro-torture-'));
+const stage = await build_stage(home, dice(seed, 'outside'));
+const scene = make_scene(stage, await make_people());
+const roads = (await Promise.all(ROADS.map((open) => open(scene)))).flat();
+await Promise.all(stage.services.map((service) => service.start()));
 
-  /** Those who take over after a kill need a moment, and a kill that hits nobody proves nothing. */
-  const answers = async () => {
-    while (!(await ask(home.url, 1500))) await sleep(50);
-  };
-  const make_older = async () => {
-    await database.query("UPDATE recharges SET time = NOW() - INTERVAL 1 HOUR WHERE status = 'pending'");
-    await database.query(
-      "UPDATE mk_log SET created_at = NOW() - INTERVAL 1 HOUR WHERE endpoint = 'retailerStatus'",
-    );
-  };
-
-  for (let round = 1; round <= ROUNDS; round++) {
-    let over = false;
-    await answers();
-    // What the last round left over is settled under the load of this one, and killed with it.
-    await make_older();
-    const scheduler = async () => {
-      while (!over) {
-        await ask(home.cron, 20_000);
-        await sleep(100);
-      }
-    };
-    const work = { url: home.url, work: 'torture', sellers, pin: PIN, from: round * 10_000_000 } as const;
-    const load = Array.from({ length: CLIENTS }, async (_, number) => {
-      const sell = await make_client(work, number);
-      while (!over)
-        await sell().catch((error) => {
-          refusals.set(String(error), (refusals.get(String(error)) ?? 0) + 1);
-          return sleep(20);
-        });
-    });
-    const settling = scheduler();
-    await sleep(800 + chance(2500));
-    const killed = kill_workers(home.process);
-    await sleep(chance(1500)); // new processes take over while the old orders still hang
-    over = true;
-    await Promise.all([...load, settling]);
-    const waiting = await database.query("SELECT COUNT(*) AS n FROM recharges WHERE status = 'pending'");
-    console.log(`Round ${round}: ${killed} processes killed, ${waiting[0].n} orders wait`);
+say(`Two services answer on ${home}. Fire.`);
+stage.outside.has_bad_day = true;
+const load = start_load(scene, roads, seed, stage.cron_token);
+const lit = performance.now();
+const burnt = () => (performance.now() - lit) / 1000 / seconds;
+const too_few = () => [...load.tallies.values()].some((tally) => (tally.get('done') ?? 0) < ENOUGH.turns);
+const fate = dice(seed, 'blows');
+const blows: string[] = [];
+while (burnt() < 1 || (too_few() && burnt() < ENOUGH.times_longer))
+  for (const [name, strike] of fate.shuffled(Object.entries(BLOWS))) {
+    await sleep(1000 + fate.below(3000));
+    await strike(stage, fate);
+    blows.push(name);
   }
+stage.outside.has_bad_day = false;
+await load.stop();
+await kill_every_worker(stage);
+say(`Killed: ${counted(blows)}.`);
+writeFileSync(join(home, 'turns.log'), turns(load.tallies));
 
-  for (const [refusal, times] of refusals) console.log(`${times} times ${refusal}`);
+const { verdicts, runs } = await let_jobs_finish(scene, stage, roads);
+say(`Nothing changes any more after ${runs} runs of the jobs.\n\n${table(verdicts, load.tallies)}\n`);
+const faults = [
+  ...[...verdicts].flatMap(([{ name }, { faults, orders }]) =>
+    (orders.length > 0 ? faults : ['no order was made']).slice(0, 10).map((fault) => `${name}: ${fault}`),
+  ),
+  ...(await faults_of_the_whole(scene, stage, [...verdicts.values()])),
+];
+await stage.end();
 
-  await answers();
-  await sleep(5000); // what a provider still holds comes back
-  for (let run = 0; run < 5; run++) {
-    await make_older();
-    await fetch(home.cron);
-  }
-  await database.end();
-
-  open_database(home.login);
-  const orders = await fetch_all<Order>('SELECT order_id, status, number FROM recharges');
-  const sold_by = async (list: string) => (await (await fetch(home.simulators + list)).json()) as Sold[];
-  const sold = [...(await sold_by('/orders')), ...(await sold_by('/mobikwik-payments'))];
-  faults.push(...disagreements(orders, sold), ...(await broken_rules()));
-  const money = await fetch_value('SELECT SUM(balance) FROM loginusers');
-  console.log(
-    `${orders.length} orders, ${sold.length} attempts at providers, ${money} rupees in all wallets`,
-  );
-} catch (error) {
-  faults.push(String(error));
-} finally {
-  await close_database();
-  await home.stop();
+if (faults.length > 0)
+  console.log(`${faults.join('\n')}\n\nSEED=${seed} failed. Its database and logs are in ${home}.`);
+else {
+  if (!process.env.KEEP) rmSync(home, { recursive: true, force: true, maxRetries: 10 });
+  console.log(`SEED=${seed}: nothing was lost or sent twice, and the books balance.`);
 }
-console.log(
-  faults.length === 0 ? 'Nothing was lost, and the books balance.' : faults.slice(0, 40).join('\n'),
-);
-process.exitCode = faults.length === 0 ? 0 : 1;
+process.exit(faults.length > 0 ? 1 : 0);

@@ -14,6 +14,24 @@ export type PartnerAnswer = {
 
 export const PARTNERS_PSA_ID = 'PANM-KAVRO9820010007';
 
+/** What an order for this customer holds. Tokens: as many as his last two digits, or two for "00". */
+export function order_fields(action: string, mobile: string): Fields | undefined {
+  const applicant = { mobile, name: 'Mira  Kale', email: 'Mira@example.in', gender: 'f' };
+  const fields: Record<string, Fields> = {
+    recharge: { mobile, opt: '1', amount: 299 },
+    nsdl_new: applicant,
+    nsdl_correction: { ...applicant, mode: 'cesign' },
+    find_pan: { name: 'Mira Kale', uid: `55${mobile}`, dob: '31/01/1990' },
+    coupon_buy: { vle_id: PARTNERS_PSA_ID, qty: Number(mobile.slice(-2)) || 2 },
+    psa_create: {
+      ...{ vle_name: 'Mira Kale', vle_shop: 'Kale Stores', vle_mob: mobile, vle_email: 'mira@example.in' },
+      ...{ vle_dist: 'Pune', vle_state: 'Maharashtra', vle_pin: '411030' },
+      ...{ vle_uid: aadhaar_ending('00'), vle_pan: VALID_PAN },
+    },
+  };
+  return fields[action];
+}
+
 /** The demo's partner at his own server. A test names another caller as a front server would. */
 export function partner_api(world: World) {
   deployment().front_servers.push('127.0.0.1', '::1');
@@ -34,24 +52,11 @@ export function partner_api(world: World) {
   }
 
   let made = 0;
-  /** The fields of a new order for a new customer, whose number ends so. Tokens: as many, or two for "00". */
+  /** The fields of a new order for a new customer, whose number ends so. */
   function order(action: string, ending = '00'): Fields & { orderid: string } {
     const orderid = `HIS-${++made + 1000}`;
     const mobile = `9871${made + 1000}${ending}`;
-    const applicant = { mobile, name: 'Mira  Kale', email: 'Mira@example.in', gender: 'f' };
-    const fields: Record<string, Fields> = {
-      recharge: { mobile, opt: '1', amount: 299 },
-      nsdl_new: applicant,
-      nsdl_correction: { ...applicant, mode: 'cesign' },
-      find_pan: { name: 'Mira Kale', uid: `55${mobile}`, dob: '31/01/1990' },
-      coupon_buy: { vle_id: PARTNERS_PSA_ID, qty: Number(ending) || 2 },
-      psa_create: {
-        ...{ vle_name: 'Mira Kale', vle_shop: 'Kale Stores', vle_mob: mobile, vle_email: 'mira@example.in' },
-        ...{ vle_dist: 'Pune', vle_state: 'Maharashtra', vle_pin: '411030' },
-        ...{ vle_uid: aadhaar_ending('00'), vle_pan: VALID_PAN },
-      },
-    };
-    return { orderid, ...fields[action] };
+    return { orderid, ...order_fields(action, mobile) };
   }
 
   /** What reached his server about an order, newest first. */

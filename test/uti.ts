@@ -2,7 +2,7 @@ import type { ReadyAccount } from './template.ts';
 import type { World } from './world.ts';
 
 // biome-ignore format: one part of the form a line
-const FORM = {
+export const PAN2_FORM = {
   app_category: 'Individual', app_mode: 'P', title: '2', first_name: ' mira  devi', last_name: 'Kale', dob: '1990-01-31',
   gender: 'Female', aadhaar_name: 'Mira Kale', email: 'Mira@Example.in', father_last_name: 'Kale', mother_last_name: 'Kale',
   address1: '12', address2: 'Shanti Niwas', address3: 'Laxmi Road', address4: 'Haveli', state: '19', district: 'PUNE', pincode: '411030',
@@ -26,7 +26,7 @@ export function uti_helpers(world: World) {
     /** A PAN 2.0 application of a new person whose mobile ends so. */
     apply: (ending: string, fields = {}) => {
       const person = { mobile: `98220011${ending}`, aadhaar_number: String(500_000_000_000 + ++people) };
-      return unlimited(() => paying('utipan', 'submit', { ...FORM, ...person, ...fields }, retailer));
+      return unlimited(() => paying('utipan', 'submit', { ...PAN2_FORM, ...person, ...fields }, retailer));
     },
     buy: (qty: number, fields = {}) =>
       paying('tokens', 'purchase', { psanew_vle_id: 'PANM-KAVRO9820010005', qty, ...fields }, retailer),

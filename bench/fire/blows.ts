@@ -1,0 +1,41 @@
+// What can happen to the machines. Each blow ends when both services answer again.
+
+import { setTimeout as sleep } from 'node:timers/promises';
+import { now } from '../../service/frame/clock.ts';
+import { set_times_back } from './clocks.ts';
+import type { Dice } from './dice.ts';
+import { kill } from './service.ts';
+import type { Stage } from './stage.ts';
+
+const recovered = ({ services }: Stage) => Promise.all(services.map((service) => service.answers()));
+
+/** No request outlives it, so the earlier orders can be made old enough for the jobs without a lie. */
+export async function kill_every_worker(stage: Stage): Promise<void> {
+  const moment = now();
+  for (const service of stage.services) service.workers().forEach(kill);
+  await recovered(stage);
+  // It may lose a deadlock against the new workers; the calm makes up for that.
+  await set_times_back(moment).catch(() => {});
+}
+
+export const BLOWS: Record<string, (stage: Stage, dice: Dice) => Promise<unknown>> = {
+  'one worker'(stage, { pick }) {
+    kill(pick(pick(stage.services).workers()));
+    return recovered(stage);
+  },
+
+  'every worker': kill_every_worker,
+
+  async 'a whole service'({ services }, { pick }) {
+    const service = pick(services);
+    await service.kill();
+    await service.start();
+  },
+
+  async 'the database'(stage, { below }) {
+    stage.kill_database();
+    await sleep(below(1500));
+    await stage.start_database();
+    await recovered(stage);
+  },
+};

@@ -1,0 +1,31 @@
+import { execute } from '../../service/database/sql.ts';
+
+/** The times by which the jobs decide whether to look at a row. */
+const TIMES: Array<[table: string, column: string, which?: string]> = [
+  ['recharges', 'time', "status = 'pending'"],
+  ['mk_log', 'created_at'],
+  ['recharge_intents', 'updated_at', "state = 'running'"],
+  ['gift_orders', 'created_at'],
+  ['gift_orders', 'updated_at'],
+  ['ekycpancard', 'date_time'],
+  ['paam_apps', 'date_time'],
+  ['couponreq', 'date_time'],
+  ['imb_accounts', 'date_time'],
+  ['partner_orders', 'created_at'],
+  ['partner_psa', 'created_at'],
+  ['paymentreq', 'date_time', "mode = 'INSURANCE'"],
+];
+
+/** Makes what happened before the moment more than an hour old, once: the longest that any job waits. */
+export async function set_times_back(moment: string): Promise<void> {
+  const set_back = (table: string, column: string, to: string, which = 'TRUE') =>
+    execute(
+      `UPDATE ${table} SET ${column} = ${to} WHERE ${which} AND ${column} < ? AND ${column} > ? - INTERVAL 1 HOUR`,
+      [moment, moment],
+    );
+  for (const [table, column, which] of TIMES)
+    await set_back(table, column, `${column} - INTERVAL 65 MINUTE`, which);
+  // One gateway finds an order only under its own day.
+  const earlier_that_day = 'GREATEST(date_time - INTERVAL 65 MINUTE, DATE(date_time))';
+  await set_back('paymentreq', 'date_time', earlier_that_day, "mode = 'ONLINE' AND status = 'process'");
+}

@@ -1,0 +1,91 @@
+// The simulated companies on a bad day, and a witness of everything that they are asked.
+
+import { setTimeout as sleep } from 'node:timers/promises';
+import { SIMULATORS } from '../../simulators/companies.ts';
+import type { Company, Simulator } from '../../simulators/company.ts';
+import type { Answer, Fields, Visit } from '../../simulators/visit.ts';
+import type { World } from '../../simulators/world.ts';
+import type { Dice } from './dice.ts';
+
+/** Why the service could not learn from an answer what the company did. */
+export type Unclear = 'silence' | 'an unknown word';
+
+/** A request that a company acted on, and what it meant to answer. */
+export type Seen = { fields: Fields; answer: string; unclear?: Unclear };
+
+const MISHAPS = ['never arrives', 'refused', 'silent', 'cut-off', 'html', 'rubbish', 'odd word'] as const;
+const ONE_CALL_IN = 7;
+
+/** Only these may be refused at random: a refused question about an order would be a lie about it. */
+const BEGINS_SOMETHING = /create|orders$|\/pay$|onboard|update$/;
+
+const GOOD_WORD = /"(success|approved|pending|processing)"(?!:)/gi;
+
+/** Silence ends with a cut line, so that no run waits for the service's own limits of half a minute and more. */
+const SILENCE_MS = 4000;
+
+export class Outside {
+  /** Off, the companies do only what the numbers of their orders ask for, and keep nobody waiting. */
+  has_bad_day = false;
+  readonly #seen: Array<Seen & { call: string }> = [];
+  readonly #dice: Dice;
+  readonly #other_service: string;
+  #world: World | undefined;
+
+  constructor(dice: Dice, other_service: string) {
+    this.#dice = dice;
+    this.#other_service = other_service;
+  }
+
+  readonly simulators: Simulator[] = SIMULATORS.map((open) => async (world) => {
+    if (!this.#world) this.#report_twice(world);
+    this.#world = world;
+    return [await open(world)].flat().map((company) => this.#watched(company));
+  });
+
+  /** The requests whose "<company>/<path>" matches. */
+  seen(call: RegExp): Seen[] {
+    return this.#seen.filter((one) => call.test(one.call));
+  }
+
+  /** What a company has in its own books. */
+  book<T extends object>(name: string): T {
+    return this.#world!.kept<T>(name, () => {
+      throw new Error(`No company keeps ${name}`);
+    });
+  }
+
+  /** Every report reaches both services at once. */
+  #report_twice(world: World): void {
+    const report = world.report.bind(world);
+    world.report = async (address, content) => {
+      const { pathname, search } = new URL(address, world.service);
+      const again = report(this.#other_service + pathname + search, content);
+      return (await Promise.all([report(address, content), again]))[0];
+    };
+  }
+
+  #watched(company: Company): Company {
+    const { answer, name } = company;
+    if (!answer) return company;
+    return { ...company, answer: (visit) => this.#answer(`${name}/${visit.path}`, visit, answer) };
+  }
+
+  async #answer(call: string, visit: Visit, work: NonNullable<Company['answer']>): Promise<Answer> {
+    const { one_in, pick, below } = this.#dice;
+    const mishap = this.has_bad_day && one_in(ONE_CALL_IN) ? pick(MISHAPS) : undefined;
+    if (mishap === 'never arrives') return { body: '', manner: 'cut-off' };
+
+    const choice = mishap === 'refused' && BEGINS_SOMETHING.test(call) ? mishap : undefined;
+    const meant = await work({ ...visit, choice });
+    const body = mishap === 'odd word' ? String(meant.body).replace(GOOD_WORD, '"Unheard"') : meant.body;
+    const manner = mishap === 'refused' || mishap === 'odd word' ? meant.manner : (mishap ?? meant.manner);
+    const is_lost = ['silent', 'cut-off', 'html', 'rubbish'].includes(manner ?? '');
+    const unclear = is_lost ? 'silence' : mishap === 'odd word' ? 'an unknown word' : undefined;
+    this.#seen.push({ call, fields: visit.fields, answer: String(meant.body), unclear });
+
+    // A blow does most harm between the deed and its answer.
+    if (this.has_bad_day) await sleep(manner === 'silent' ? SILENCE_MS : below(300));
+    return { ...meant, body, manner: manner === 'silent' ? 'cut-off' : manner };
+  }
+}

@@ -1,0 +1,68 @@
+// One database, one home folder and two services on them. The companies outside live in this process.
+
+import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { close_database, open_database } from '../../service/database/connection.ts';
+import { make_tables } from '../../service/database/tables.ts';
+import { make_demo_world } from '../../service/demo/world.ts';
+import { local_config } from '../../service/frame/config.ts';
+import { as_request } from '../../service/frame/request.ts';
+import { cron_token } from '../../service/frame/secrets.ts';
+import { make_home_folder, write_private } from '../../service/house/home.ts';
+import { start_private_database } from '../../service/house/mariadb.ts';
+import { start_outside_world, write_demo_settings } from '../../service/house/outside-world.ts';
+import { choose_home } from '../../service/house/place.ts';
+import { free_place } from '../home.ts';
+import type { Dice } from './dice.ts';
+import { Outside } from './outside.ts';
+import { kill, Service } from './service.ts';
+
+export type Stage = Awaited<ReturnType<typeof build_stage>>;
+
+/** Whatever it starts is killed when this process ends, however that comes. */
+export async function build_stage(home: string, dice: Dice) {
+  make_home_folder(home);
+  choose_home(home);
+  const [port, log, folder] = [await free_place(), join(home, 'services.log'), join(home, 'database')];
+  const services = [new Service(home, port, log), new Service(home, port + 1000, log)] as const;
+  const [{ url }, second] = services;
+
+  const start_database = () => start_private_database(folder, { durable: true });
+  const kill_database = () => kill(Number(readFileSync(join(folder, 'mariadb.pid'), 'utf8')));
+  const server = await start_database();
+  const kill_all = () => {
+    kill_database();
+    return Promise.all(services.map((service) => service.kill()));
+  };
+  process.once('exit', kill_all);
+
+  const connection = await server.connect();
+  await connection.query('CREATE DATABASE kavro');
+  await connection.query('USE kavro');
+  await make_tables(connection);
+  const outside = new Outside(dice, second.url);
+  const simulators = await start_outside_world(home, url, { simulators: outside.simulators });
+  const db = { name: 'kavro', user: server.user, socket: server.socket };
+  write_demo_settings(home, url, simulators, db);
+  open_database(db);
+  const demo = await make_demo_world(connection, url, simulators);
+  await connection.end();
+
+  // No demo any more: that would keep its home to itself, and end with its database.
+  write_private(join(home, 'local.json'), { ...local_config(), demo: undefined, workers: 2 });
+  return {
+    services,
+    outside,
+    simulators,
+    demo,
+    log,
+    cron_token: await as_request(() => cron_token(true)),
+    kill_database,
+    start_database,
+    async end() {
+      process.off('exit', kill_all);
+      await Promise.all([simulators.stop(), close_database()]);
+      await kill_all();
+    },
+  };
+}

@@ -1,0 +1,56 @@
+// The one-time fees of the services. Each newcomer asks for one, with two taps, so his wallet tells what it cost him.
+
+import { fetch_all } from '../../service/database/sql.ts';
+import { FIRST_BALANCE } from '../fire/people.ts';
+import { at_once } from '../fire/scene.ts';
+import { POSITION } from './banking.ts';
+import { column, type Order, queue, type Roads } from './road.ts';
+
+const switched_on = (column: string) => `IF(${column} = 'YES', 'success', NULL)`;
+
+/** How each is asked for, and its state in SQL of the account `u`; nothing there means that he does not have it. */
+const FEES = [
+  ['pan', 'nsdl_activate', switched_on('nsdl_active')],
+  ['utipan', 'activate', switched_on('pancard_active')],
+  ['insurance', 'activate', switched_on('insurance_active')],
+  ['tokens', 'psa_register', "IF(psanew_vle_id <> '', LOWER(psanew_vle_id_status), NULL)"],
+  ['bankacc', 'agent_register', '(SELECT status FROM imb_agents WHERE user_id = u.id)'],
+  ['upiatm', 'onboard', '(SELECT status FROM p2n_agents WHERE user_id = u.id)'],
+] as const;
+
+const BUYERS = `
+  SELECT username AS id, COALESCE(${FEES.map(([, , state]) => state)}, 'failed') AS state,
+    ${FIRST_BALANCE} - balance AS spent, (SELECT MAX(amount) FROM paymentreq WHERE user = u.username AND type = 'debit') AS fee
+  FROM loginusers u WHERE username LIKE 'XN%' HAVING fee IS NOT NULL OR state = 'success'`;
+
+export const fees: Roads = ({ people, ask, office }) => {
+  const next_newcomer = queue(
+    people.newcomers.map((person, place) => ({ person, fee: FEES[place % FEES.length]! })),
+  );
+  return [
+    {
+      name: "a service's fee",
+      weight: 2,
+      drive() {
+        const { person, fee } = next_newcomer();
+        return at_once(2, () => ask(person, fee[0], fee[1], { ...POSITION, terms_agree: 'Y', city: 'Pune' }));
+      },
+      async audit() {
+        const orders = await fetch_all<Order & { spent: string; fee: string | null }>(BUYERS);
+        const wrong = orders.filter(({ state, spent, fee }) => spent !== (state === 'failed' ? '0.00' : fee));
+        const lists = [
+          (await office('pending_services')).psa,
+          (await office('bank_pending')).agents,
+          await office('upiatm_pipeline'),
+        ];
+        return {
+          orders,
+          listed: column(lists.flat(), 'username'),
+          faults: wrong.map(
+            ({ id, state, spent, fee }) => `${id} (${state}) has paid ${spent} of a fee of ${fee}`,
+          ),
+        };
+      },
+    },
+  ];
+};

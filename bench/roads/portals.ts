@@ -1,0 +1,73 @@
+// An agent works on UTI's or the insurer's portal, and rechpay's webhooks move his money. Each comes twice at once.
+
+import { fetch_all } from '../../service/database/sql.ts';
+import { IS_POLICY } from '../../service/uti/agents/policies.ts';
+import { CHARGE } from '../../service/uti/agents/uti-wallet.ts';
+import { HOOK_KEYS } from '../../simulators/rechpay/portal.ts';
+import type { Person } from '../fire/people.ts';
+import { at_once, insist, Refused } from '../fire/scene.ts';
+import type { Order, Roads } from './road.ts';
+
+const UTI_KEYS = { token: HOOK_KEYS.rechpayHookToken, secret: HOOK_KEYS.rechpayHookSecret };
+
+/** A policy is paid out exactly when its commissions stand, and nobody has two. */
+const UNEVEN_POLICIES = `
+  SELECT p.orderid, COALESCE(p.is_payout, 0) AS paid, COUNT(c.id) AS credits, COUNT(DISTINCT c.user) AS earners
+  FROM paymentreq p LEFT JOIN paymentreq c ON c.reference = p.orderid AND c.mode = 'COMMISSION'
+  WHERE ${IS_POLICY} GROUP BY p.id HAVING credits <> earners OR (credits > 0) <> paid`;
+
+export const portals: Roads = ({ post, told }) => {
+  /** Fails unless one of the two was taken. */
+  async function hook(agent: Person, event: string, fields: object) {
+    const keys = event.startsWith('uti_') ? UTI_KEYS : { token: 'demo' };
+    const body = { ...keys, agent_id: `AG${agent.username}`, ...fields };
+    const replies = await at_once(2, () => insist(() => post(`hooks.php?e=${event}`, body)));
+    if (!replies.some(({ response_code }) => response_code === 1)) throw new Refused(replies[0]!.message);
+  }
+
+  return [
+    {
+      name: 'UTI webhooks',
+      async drive({ shop, mobile: order_id, pick, one_in }) {
+        const results = { PANCardType: pick(['P', 'E']), appName: 'KAVITA SHINDE', applicationNo: order_id };
+        await hook(shop, 'uti_debit', { order_id, results });
+        const stays = !one_in(3);
+        told.set(order_id, stays ? 'success' : 'pending');
+        if (stays) return;
+        await at_once(2, (which) => hook(shop, which ? 'uti_refund' : 'uti_revarsal', { order_id }));
+        told.set(order_id, 'failed');
+      },
+      audit: async () => ({
+        orders: await fetch_all<Order>(
+          `SELECT ${CHARGE.order_id} AS id, IF(${CHARGE.refunded}, 'failed', 'success') AS state
+           FROM paymentreq p WHERE ${CHARGE.is}`,
+        ),
+      }),
+    },
+    {
+      name: 'insurance webhooks',
+      async drive({ shop, mobile: order_id }) {
+        const policy = { order_id, ref_id: `R${order_id}`, results: { name: 'Nitin More' } };
+        await hook(shop, 'insurance_debit', { ...policy, amount: 2360 });
+        told.set(order_id, 'success');
+        await hook(shop, 'insurance_payout', { ...policy, payout_amount: 1000 });
+      },
+      async audit() {
+        const orders = await fetch_all<Order>(
+          `SELECT SUBSTRING(p.reference, 2) AS id, p.reference AS customer, p.status AS state
+           FROM paymentreq p WHERE ${IS_POLICY}`,
+        );
+        const unconfirmed = orders.filter(({ id }) => !told.has(id));
+        return {
+          orders,
+          faults: [
+            ...unconfirmed.map(({ id }) => `${id} was debited, and the insurer was told that it was not`),
+            ...(await fetch_all(UNEVEN_POLICIES)).map(
+              ({ orderid }) => `${orderid} has the wrong commissions`,
+            ),
+          ],
+        };
+      },
+    },
+  ];
+};
