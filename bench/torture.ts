@@ -48,9 +48,9 @@ while (burnt() < 1 || (too_few() && burnt() < ENOUGH.times_longer))
     blows.push(name);
   }
 stage.outside.has_bad_day = false;
-await load.stop();
+const cuts = await load.stop();
 await kill_every_worker(stage);
-say(`Killed: ${counted(blows)}.`);
+say(`Killed: ${counted(blows)}, ${cuts} × a connection.`);
 writeFileSync(join(home, 'turns.log'), turns(load.tallies));
 
 const { verdicts, runs } = await let_jobs_finish(scene, stage, roads);

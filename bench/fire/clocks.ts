@@ -2,9 +2,11 @@ import { execute } from '../../service/database/sql.ts';
 
 /** The times by which the jobs decide whether to look at a row. */
 const TIMES: Array<[table: string, column: string, which?: string]> = [
+  // An intent finds its order only among those that are younger.
+  ['recharge_intents', 'created_at'],
   ['recharges', 'time', "status = 'pending'"],
-  ['mk_log', 'created_at'],
   ['recharge_intents', 'updated_at', "state = 'running'"],
+  ['mk_log', 'created_at'],
   ['gift_orders', 'created_at'],
   ['gift_orders', 'updated_at'],
   ['ekycpancard', 'date_time'],

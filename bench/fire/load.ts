@@ -4,6 +4,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { execute } from '../../service/database/sql.ts';
 import { jobs } from '../../service/jobs.ts';
 import type { Road, Turn } from '../roads/road.ts';
+import { cut_a_connection } from './blows.ts';
 import { dice } from './dice.ts';
 import { Refused, type Scene } from './scene.ts';
 
@@ -59,6 +60,9 @@ export function start_load(scene: Scene, roads: Road[], seed: number, cron_token
 
   const scheduler = dice(seed, 'jobs');
   const job = () => run_job(scene, cron_token, scheduler.pick(jobs).name);
+  const scissors = dice(seed, 'connections');
+  let cuts = 0;
+  const cut = async () => (await cut_a_connection(scissors)) && cuts++;
   async function again(pause: number, work: () => Promise<unknown>) {
     while (!over) {
       await work().catch(() => {});
@@ -69,13 +73,16 @@ export function start_load(scene: Scene, roads: Road[], seed: number, cron_token
     ...Array.from({ length: CUSTOMERS }, () => again(0, customer)),
     ...Array.from({ length: 3 }, () => again(200, job)),
     again(2000, forget_limits),
+    again(250, cut),
   ]);
 
   return {
     tallies,
+    /** Tells how many connections were cut. */
     async stop() {
       over = true;
       await working;
+      return cuts;
     },
   };
 }

@@ -30,17 +30,21 @@ export class Service {
     this.#log = openSync(log, 'a');
   }
 
-  /** Ready once it says so. It has a group of its own, so that one kill reaches the workers too. */
-  async start(): Promise<void> {
+  /** A start that loses its connection to the database gives up, and is repeated as a supervisor would. */
+  async start(tries = 10): Promise<void> {
+    // A group of its own, so that one kill reaches the workers too.
     const first = spawn(process.execPath, this.#arguments, {
       detached: true,
       stdio: ['ignore', 'pipe', this.#log],
     });
     this.#first = first;
-    await new Promise((ready, failed) => {
-      first.stdout!.once('data', ready);
-      first.once('exit', () => failed(new Error(`The service at ${this.url} did not start`)));
+    const is_ready = await new Promise<boolean>((done) => {
+      first.stdout!.once('data', () => done(true));
+      first.once('exit', () => done(false));
     });
+    if (is_ready) return;
+    if (tries === 1) throw new Error(`The service at ${this.url} does not start`);
+    await this.start(tries - 1);
   }
 
   workers(): number[] {

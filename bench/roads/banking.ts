@@ -11,6 +11,9 @@ export const POSITION = { latitude: '18.5204', longitude: '73.8567' };
 
 const IMB_STATES = { created: 'success', processing: 'pending', rejected: 'failed' } as const;
 
+/** Without the link nobody can finish the request that IMB may have opened. */
+const GOT_NO_LINK = "status <> 'Pending' AND remark LIKE 'Bank service did not answer%'";
+
 /** A PAN of this number alone. */
 const pan_of = (number: number) =>
   `ABCP${String.fromCharCode(65 + (Math.floor(number / 10_000) % 26))}${String(number % 10_000).padStart(4, '0')}K`;
@@ -66,15 +69,12 @@ export const banking: Roads = ({ ask, buy, office, outside }) => [
       const states = new Map(accounts.map(({ return_url, status }) => [return_url, IMB_STATES[status]]));
       return {
         orders: await orders_of(ACCOUNT_REQUESTS, 'pancard AS customer'),
-        sales: sales_of(
-          outside.seen(/^imb\/.*create$/),
-          ({ fields: { return_url = '' } }) => ({
-            key: new URL(return_url).searchParams.get('o') ?? '',
-            state: states.get(return_url) ?? 'failed',
-          }),
-          ['silence', 'an unknown word'],
-        ),
+        sales: sales_of(outside.seen(/^imb\/.*create$/), ({ fields: { return_url = '' } }) => ({
+          key: new URL(return_url).searchParams.get('o') ?? '',
+          state: states.get(return_url) ?? 'failed',
+        })),
         listed: column((await office('bank_pending')).accounts),
+        apart: (await orders_of(ACCOUNT_REQUESTS, 'NULL', GOT_NO_LINK)).map(() => 'refunded on silence'),
       };
     },
   },

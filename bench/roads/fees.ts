@@ -18,12 +18,16 @@ const FEES = [
   ['upiatm', 'onboard', '(SELECT status FROM p2n_agents WHERE user_id = u.id)'],
 ] as const;
 
+const DEBITS = "paymentreq WHERE user = u.username AND type = 'debit'";
+
+type Buyer = Order & { mobile_no: string; spent: string; fee: string | null; attempts: number };
+
 const BUYERS = `
-  SELECT username AS id, COALESCE(${FEES.map(([, , state]) => state)}, 'failed') AS state,
-    ${FIRST_BALANCE} - balance AS spent, (SELECT MAX(amount) FROM paymentreq WHERE user = u.username AND type = 'debit') AS fee
+  SELECT username AS id, mobile_no, COALESCE(${FEES.map(([, , state]) => state)}, 'failed') AS state,
+    ${FIRST_BALANCE} - balance AS spent, (SELECT MAX(amount) FROM ${DEBITS}) AS fee, (SELECT COUNT(*) FROM ${DEBITS}) AS attempts
   FROM loginusers u WHERE username LIKE 'XN%' HAVING fee IS NOT NULL OR state = 'success'`;
 
-export const fees: Roads = ({ people, ask, office }) => {
+export const fees: Roads = ({ people, ask, office, outside }) => {
   const next_newcomer = queue(
     people.newcomers.map((person, place) => ({ person, fee: FEES[place % FEES.length]! })),
   );
@@ -36,8 +40,16 @@ export const fees: Roads = ({ people, ask, office }) => {
         return at_once(2, () => ask(person, fee[0], fee[1], { ...POSITION, terms_agree: 'Y', city: 'Pune' }));
       },
       async audit() {
-        const orders = await fetch_all<Order & { spent: string; fee: string | null }>(BUYERS);
+        const orders = await fetch_all<Buyer>(BUYERS);
         const wrong = orders.filter(({ state, spent, fee }) => spent !== (state === 'failed' ? '0.00' : fee));
+        const requests = outside.seen(/onboarding$|add_vle$|customerMinKyc$/);
+        const asked = Map.groupBy(
+          requests,
+          ({ fields }) => fields.mobile ?? fields.vle_mob ?? fields.mobile_number,
+        );
+        const repeated = orders.filter(
+          ({ mobile_no, attempts }) => (asked.get(mobile_no)?.length ?? 0) > attempts,
+        );
         const lists = [
           (await office('pending_services')).psa,
           (await office('bank_pending')).agents,
@@ -46,9 +58,12 @@ export const fees: Roads = ({ people, ask, office }) => {
         return {
           orders,
           listed: column(lists.flat(), 'username'),
-          faults: wrong.map(
-            ({ id, state, spent, fee }) => `${id} (${state}) has paid ${spent} of a fee of ${fee}`,
-          ),
+          faults: [
+            ...wrong.map(
+              ({ id, state, spent, fee }) => `${id} (${state}) has paid ${spent} of a fee of ${fee}`,
+            ),
+            ...repeated.map(({ id }) => `${id} reached his provider more often than he paid`),
+          ],
         };
       },
     },

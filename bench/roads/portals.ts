@@ -6,7 +6,7 @@ import { CHARGE } from '../../service/uti/agents/uti-wallet.ts';
 import { HOOK_KEYS } from '../../simulators/rechpay/portal.ts';
 import type { Person } from '../fire/people.ts';
 import { at_once, insist, Refused } from '../fire/scene.ts';
-import type { Order, Roads } from './road.ts';
+import type { Audit, Order, Roads } from './road.ts';
 
 const UTI_KEYS = { token: HOOK_KEYS.rechpayHookToken, secret: HOOK_KEYS.rechpayHookSecret };
 
@@ -25,6 +25,15 @@ export const portals: Roads = ({ post, told }) => {
     if (!replies.some(({ response_code }) => response_code === 1)) throw new Refused(replies[0]!.message);
   }
 
+  /** A premium's repeat is refused, as rechpay expects it, also when the first reply was lost. */
+  async function debits(select: string): Promise<Audit> {
+    const orders = await fetch_all<Order>(select);
+    return {
+      orders,
+      apart: orders.filter(({ id }) => !told.has(id)).map(() => 'debited, and the reply was lost'),
+    };
+  }
+
   return [
     {
       name: 'UTI webhooks',
@@ -37,12 +46,11 @@ export const portals: Roads = ({ post, told }) => {
         await at_once(2, (which) => hook(shop, which ? 'uti_refund' : 'uti_revarsal', { order_id }));
         told.set(order_id, 'failed');
       },
-      audit: async () => ({
-        orders: await fetch_all<Order>(
+      audit: () =>
+        debits(
           `SELECT ${CHARGE.order_id} AS id, IF(${CHARGE.refunded}, 'failed', 'success') AS state
            FROM paymentreq p WHERE ${CHARGE.is}`,
         ),
-      }),
     },
     {
       name: 'insurance webhooks',
@@ -52,22 +60,15 @@ export const portals: Roads = ({ post, told }) => {
         told.set(order_id, 'success');
         await hook(shop, 'insurance_payout', { ...policy, payout_amount: 1000 });
       },
-      async audit() {
-        const orders = await fetch_all<Order>(
+      audit: async () => ({
+        ...(await debits(
           `SELECT SUBSTRING(p.reference, 2) AS id, p.reference AS customer, p.status AS state
            FROM paymentreq p WHERE ${IS_POLICY}`,
-        );
-        const unconfirmed = orders.filter(({ id }) => !told.has(id));
-        return {
-          orders,
-          faults: [
-            ...unconfirmed.map(({ id }) => `${id} was debited, and the insurer was told that it was not`),
-            ...(await fetch_all(UNEVEN_POLICIES)).map(
-              ({ orderid }) => `${orderid} has the wrong commissions`,
-            ),
-          ],
-        };
-      },
+        )),
+        faults: (await fetch_all(UNEVEN_POLICIES)).map(
+          ({ orderid }) => `${orderid} has the wrong commissions`,
+        ),
+      }),
     },
   ];
 };
