@@ -74,14 +74,20 @@ async function openAll(token: string | undefined, pages: [route: string, title: 
 
 test('every public address opens its page', () => openAll(undefined, Object.entries(PUBLIC)));
 
-test('every member address opens under its title', () =>
-  openAll(
+const TEAM = '/user/team';
+
+test('every member address opens under its title', async () => {
+  await openAll(
     accounts.retailer.app_token,
-    addresses(memberPages).map((route) => [
-      route,
-      route === '/user' ? new RegExp(`@${accounts.retailer.username}`) : pageTitle(route, ''),
-    ]),
-  ));
+    addresses(memberPages)
+      .filter((route) => route !== TEAM)
+      .map((route) => [
+        route,
+        route === '/user' ? new RegExp(`@${accounts.retailer.username}`) : pageTitle(route, ''),
+      ]),
+  );
+  await openAll(accounts.distributor.app_token, [[TEAM, pageTitle(TEAM, '')]]);
+});
 
 test('every administration address opens under its title', () =>
   openAll(

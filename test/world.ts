@@ -134,7 +134,13 @@ export async function start_world({ devices = false } = {}): Promise<World> {
     job: async (job) => world.call('cron', '', { job, token: await as_request(() => cron_token(true)) }),
     close: () => (closed ??= close()),
   };
-  after(world.close);
+  // A hook that throws keeps the later ones from running, and a browser that stays open would never let the file end.
+  after(() =>
+    world.close().catch((fault) => {
+      console.error(fault);
+      process.exitCode = 1;
+    }),
+  );
   return world;
 }
 
