@@ -6,9 +6,7 @@ import { adminPages } from './admin-pages.ts';
 import { adminNavItems } from './shell/adminNav.ts';
 
 // The screens that are still to be built. Whoever builds one takes it off this list.
-const TO_BUILD: Record<string, string> = {
-  partners: 'AdminPartners ApiAccess ApiDocs',
-};
+const TO_BUILD: Record<string, string> = {};
 
 test('every page that is not there yet is on the list', async () => {
   const found: string[] = [];

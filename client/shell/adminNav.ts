@@ -115,7 +115,7 @@ export const adminNavGroups: readonly AdminNavGroup[] = [
       item('/users', 'Users', Users, { wait: ['users'], p: 'view_users' }),
       item('/kyc', 'KYC', ScanFace, { wait: ['kyc'], p: 'kyc_view' }),
       item('/staff', 'Employees', UserCog),
-      item('/partners', 'API partners', Code),
+      item('/partners', 'API', Code),
       item('/whitelabel', 'White label', Globe),
       item('/plans', 'Plans & rates', Percent),
       item('/charges', 'Activation charges', HandCoins),

@@ -16,6 +16,7 @@ const billCategoryLabels: Record<string, string> = {
 
 const fixedTitles: ReadonlyArray<readonly [prefix: string, title: string]> = [
   ['/user/more', 'More'],
+  ['/user/api-docs', 'API documentation'],
   ['/user/invoice', 'Invoice'],
   ['/user/profile', 'My Profile'],
   ['/user/plan', 'Plan & Rates'],

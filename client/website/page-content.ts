@@ -203,7 +203,7 @@ X-API-Key: ••••••••••••••••
 {
   "action": "recharge",
   "mobile": "98XXXXXX10",
-  "opt": "AT",
+  "opt": "1",
   "amount": 299,
   "orderid": "ORD1001"
 }`,
