@@ -209,7 +209,7 @@ X-API-Key: ••••••••••••••••
 }`,
   answer: `{
   "status": "Success",
-  "message": "Recharge successful"
+  "message": "Success! RefID: BR000123456"
 }`,
 };
 

@@ -29,7 +29,7 @@ const debits = async (orderid: string) =>
 
 /** Each ordering action with its price, the provider's call, and a field that makes it another request. */
 const ACTIONS = [
-  ['recharge', '290.03', /recharge|order/i, { amount: 199 }],
+  ['recharge', '290.03', /^one /, { amount: 199 }],
   ['nsdl_new', '102.00', /new_pan/, { gender: 'M' }],
   ['nsdl_correction', '102.00', /correction.*ESIGN/, { mode: 'EKYC' }],
   ['find_pan', '40.00', /panfind/, { dob: '1990-01-30' }],
@@ -38,8 +38,9 @@ const ACTIONS = [
 ] as const;
 
 const provider_calls = async (call: RegExp) =>
-  (await world.calls('')).filter(({ provider, url, body }) => provider !== 'partner' && call.test(url + body))
-    .length;
+  (await world.calls('')).filter(
+    ({ provider, url }) => provider !== 'partner' && call.test(`${provider} ${url}`),
+  ).length;
 
 for (const [action, price, call, changed] of ACTIONS)
   test(`${action}: one id is one order, however often and whenever it comes`, async () => {
