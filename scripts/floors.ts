@@ -48,7 +48,7 @@ export const FLOORS = {
     'paying',
     'shell',
     'inbox receipt',
-    'menu.ts PlaceholderPage.tsx',
+    'menu.ts',
     'kit',
     'logos frame',
   ],

@@ -57,7 +57,6 @@ export function AdminSectionTabs({ user, path }: { user: SessionUser; path: stri
               >
                 <item.icon aria-hidden className="size-4.5" />
                 {item.label}
-                {item.soon && <small className="text-faint text-xs">soon</small>}
               </Link>
             );
           })}

@@ -113,13 +113,11 @@ interface GroupProps {
 
 function Group({ group, folded, current, counts, onFold }: GroupProps) {
   const { icon: Icon, color } = adminGroupLooks[group.id]!;
-  const toCome = group.items.every(({ soon }) => soon);
   return (
     <div style={{ '--accent': color } as CSSProperties}>
       <button type="button" aria-expanded={!folded} onClick={onFold} className={cx(row, calm)}>
         <Icon aria-hidden className="size-4.5 shrink-0 text-accent" />
-        <span className={cx('min-w-0 flex-1', toCome && 'text-faint')}>{group.title}</span>
-        {toCome && <Soon />}
+        <span className="min-w-0 flex-1">{group.title}</span>
         <CountBadge count={waitingFor(group.items, counts)} className="bg-sunk text-ink" />
         <ChevronDown
           aria-hidden
@@ -141,8 +139,7 @@ function Group({ group, folded, current, counts, onFold }: GroupProps) {
               )}
             >
               <item.icon aria-hidden className="size-4.5 shrink-0" />
-              <span className={cx('min-w-0 flex-1', item.soon && 'text-faint')}>{item.label}</span>
-              {item.soon && !toCome && <Soon />}
+              <span className="min-w-0 flex-1">{item.label}</span>
               <CountBadge
                 count={waitingFor([item], counts)}
                 upTo={99}
@@ -155,6 +152,3 @@ function Group({ group, folded, current, counts, onFold }: GroupProps) {
     </div>
   );
 }
-
-/** Beside what is still being built, so that nobody opens it for work. */
-const Soon = () => <small className="text-faint text-xs">soon</small>;

@@ -79,21 +79,15 @@ export type AdminNavItem = {
   wait?: WaitingKey[];
   /** The staff permission that shows it to staff, who never see an item without one. */
   p?: string;
-  /** Its page is still to be built. */
-  soon: boolean;
 };
 
 export type AdminNavGroup = { id: string; title: string; items: AdminNavItem[] };
-
-// Whoever builds one of these pages takes it off the list.
-const TO_COME = new Set(`partners`.split(/\s+/).map((page) => `/${page}`));
 
 type Rest = Pick<AdminNavItem, 'end' | 'wait' | 'p'>;
 const item = (to: string, label: string, icon: LucideIcon, rest: Rest = {}): AdminNavItem => ({
   to: `/admin${to}`,
   label,
   icon,
-  soon: TO_COME.has(to),
   ...rest,
 });
 
@@ -115,7 +109,7 @@ export const adminNavGroups: readonly AdminNavGroup[] = [
       item('/users', 'Users', Users, { wait: ['users'], p: 'view_users' }),
       item('/kyc', 'KYC', ScanFace, { wait: ['kyc'], p: 'kyc_view' }),
       item('/staff', 'Employees', UserCog),
-      item('/partners', 'API', Code),
+      item('/partners', 'API partners', Code),
       item('/whitelabel', 'White label', Globe),
       item('/plans', 'Plans & rates', Percent),
       item('/charges', 'Activation charges', HandCoins),

@@ -26,7 +26,6 @@ export const AllSections = ({ waiting }: { waiting: WaitingCounts }) => (
                   >
                     <item.icon aria-hidden className="size-4.5 shrink-0 text-accent" />
                     <span className="min-w-0 flex-1">{item.label}</span>
-                    {item.soon && <small className="text-faint text-xs">soon</small>}
                     <CountBadge count={waitingFor([item], waiting)} className="bg-sunk text-ink" />
                   </Link>
                 </li>
