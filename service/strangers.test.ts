@@ -30,6 +30,7 @@ const WITHOUT_TABLE: Record<string, string[]> = {
   hubble_hook: [''],
   inspay: [''],
   offers: ['planapi'],
+  partner: [''],
   pay_return: [''],
   razorpay_hook: [''],
   s: [''],

@@ -23,7 +23,7 @@ import {
   TOKENS,
 } from './services/tokens.ts';
 
-const ACTIONS: Record<string, (partner: Account) => Reply | Promise<Reply>> = {
+export const ACTIONS: Record<string, (partner: Account) => Reply | Promise<Reply>> = {
   balance: (partner) =>
     reply('Success', 'Wallet balance fetched successfully', { balance: rupees(available_balance(partner)) }),
   ...lookups,
