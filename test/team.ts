@@ -1,3 +1,5 @@
+import { until, type World } from './world.ts';
+
 let made = 0;
 
 /** What a leader types to open a shop; everybody has papers of his own. */
@@ -24,3 +26,9 @@ export function new_member(changes: Record<string, unknown> = {}) {
     ...changes,
   };
 }
+
+const WAITING =
+  "information_schema.processlist WHERE db = DATABASE() AND id <> CONNECTION_ID() AND info LIKE '%FOR UPDATE'";
+
+/** Until a request has come to a row that the test holds. */
+export const somebody_waits = ({ sql }: World) => until(async () => (await sql.exists(WAITING)) || undefined);

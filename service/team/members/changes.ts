@@ -1,26 +1,45 @@
 import { change_contact, read_contact } from '../../accounts/contact.ts';
 import { reset_password } from '../../accounts/credentials.ts';
 import { is_level } from '../../accounts/registration/form.ts';
-import { execute } from '../../database/sql.ts';
+import { atomic, execute, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
+import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { new_password } from '../../frame/passwords.ts';
 import { send_template } from '../../messaging/templates.ts';
-import { team_rates } from './rates.ts';
+import { lock_user } from '../../money/ledger.ts';
+import { held_team_rates, refuse_price_above_users } from './rates.ts';
 import { forbidden } from './target.ts';
 
 const taken = () => new ApiException('Mobile number or email already used by another user.', 'DUPLICATE');
 
-export async function update_member(leader: Account, member: Account): Promise<void> {
-  const rates = team_rates(leader, { strict: false });
-  await change_contact(member, read_contact('Please check mobile and email.'), rates, taken);
-}
+const is_office = ({ usertype }: Account) => usertype === 'mainadmin';
+
+/** Whether the leader has a say in how the member signs in. API partners and owners of sites are the office's. */
+const holds_keys = (leader: Account, member: Account) => is_office(leader) || is_level(member.usertype);
+
+const other_type = () => forbidden('Not allowed for this user type.');
+
+/** Passwords and codes go to the new number or address, so the office can read afterwards who gave which. */
+export const update_member = (leader: Account, member: Account): Promise<void> =>
+  atomic(async () => {
+    // From below upwards, like a sale.
+    await lock_user(member);
+    const rates = await held_team_rates(leader, { strict: false });
+    await refuse_price_above_users(member, rates);
+    const contact = read_contact('Please check mobile and email.');
+    const before = { mobile: member.mobile_no, email: member.email_id?.toLowerCase() };
+    if (contact.mobile !== before.mobile || contact.email !== before.email) {
+      if (!holds_keys(leader, member)) throw other_type();
+      await admin_log(leader, 'team_contact', member.username, { from: before, to: contact });
+    }
+    await change_contact(member, contact, rates, taken);
+  });
 
 /** The leader never sees the password. Tells whether its text message went out. */
 export async function send_new_password(leader: Account, member: Account): Promise<boolean> {
-  if (leader.usertype !== 'mainadmin' && !is_level(member.usertype))
-    throw forbidden('Not allowed for this user type.');
+  if (!holds_keys(leader, member)) throw other_type();
   const password = new_password();
   await reset_password(member, password, leader);
   const { owner_name, username, mobile_no, email_id } = member;
@@ -28,13 +47,28 @@ export async function send_new_password(leader: Account, member: Account): Promi
   return (await send_template('USERID_PASSWORD', mobile_no ?? '', letter)).sent;
 }
 
+/** The states in which the office puts those whom it shuts out. */
+const SHUT_OUT = ['pending', 'rejected'];
+
 /** Blocks, unblocks or moves to another level; the plan stays. */
-export async function set_status(member: Account): Promise<void> {
+export async function set_status(leader: Account, member: Account): Promise<void> {
   const status = param('status').toLowerCase();
   const usertype = param('usertype', member.usertype).toLowerCase();
   if (!['approved', 'blocked'].includes(status) || !is_level(usertype))
     throw bad_input('Invalid status or user type.');
-  if (['mainadmin', 'wluser'].includes(member.usertype))
+  // Given a level, an API partner would lose what keeps his leader out of his account.
+  if (['mainadmin', 'wluser', 'staff'].includes(member.usertype) || !holds_keys(leader, member))
     throw forbidden('This account cannot be changed here.');
-  await execute('UPDATE loginusers SET status = ?, usertype = ? WHERE id = ?', [status, usertype, member.id]);
+  await atomic(async () => {
+    const now = await fetch_value<string>('SELECT status FROM loginusers WHERE id = ? FOR UPDATE', [
+      member.id,
+    ]);
+    if (SHUT_OUT.includes(String(now).toLowerCase()) && !is_office(leader))
+      throw forbidden('Only the administrator can let this user in.');
+    await execute('UPDATE loginusers SET status = ?, usertype = ? WHERE id = ?', [
+      status,
+      usertype,
+      member.id,
+    ]);
+  });
 }

@@ -17,7 +17,7 @@ import { param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { site } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
-import { own_rates, team_rates } from './rates.ts';
+import { held_team_rates, own_rates, team_rates } from './rates.ts';
 
 const EVERY_TYPE = ['retailer', 'distributor', 'supdistributor', 'apipartner'];
 
@@ -33,6 +33,23 @@ const creatable_types = ({ usertype }: Account): string[] => own(CREATES, userty
 /** An API partner gets his plan from the office. */
 const plan_label = (usertype: string): string => (is_level(usertype) ? LEVELS[usertype].plan_name : '');
 
+/** From the plan that earns least. Any other is the office's own making. */
+const PLANS = ['', ...Object.values(LEVELS).map(({ plan_name }) => plan_name.toLowerCase())];
+
+/**
+ * A promotion leaves the plan as it was, and each margin is counted from the plan just below. With a better plan
+ * under his, the step between the two would be paid twice; with none of his own, he would earn the whole price.
+ */
+function refuse_better_plan(leader: Account, usertype: string): void {
+  const rank = (plan: string) => PLANS.indexOf(plan.trim().toLowerCase());
+  const own_rank = rank(leader.plan_name);
+  if (is_level(leader.usertype) && own_rank >= 0 && own_rank < rank(plan_label(usertype)))
+    throw new ApiException(
+      'Your plan does not allow this user type yet. Ask the administrator for the plan of your level.',
+      'FORBIDDEN',
+    );
+}
+
 export async function create_options(leader: Account): Promise<CreateOptions> {
   const here = await site();
   const levels = Object.keys(LEVELS) as Level[];
@@ -47,6 +64,7 @@ function read_member(leader: Account) {
   const usertype = param('usertype').toLowerCase();
   if (!creatable_types(leader).includes(usertype))
     throw new ApiException('You cannot create this user type.', 'FORBIDDEN');
+  refuse_better_plan(leader, usertype);
   const person = { ...typed_person(), gender: cut(param('gender'), 20), dob: cut(param('dob'), 20) };
   require_filled(person, [...REQUIRED, 'gender', 'dob']);
   if (first_mistake(person)) throw bad_input('Please check mobile, email, PAN, Aadhaar and PIN code.');
@@ -66,7 +84,9 @@ export async function create_member(leader: Account) {
     taluka_name: param('taluka_name'),
   });
   const standing = { createby: leader.username, plan_name: plan_label(form.usertype), status: 'approved' };
-  const account = await add_account({ ...form, ...place, ...standing, is_otp: '1' }, taken);
+  const account = await add_account({ ...form, ...place, ...standing, is_otp: '1' }, taken, {
+    with_it: () => held_team_rates(leader, { strict: true }),
+  });
   send_sign_in_details(form, account);
   return { usertype: form.usertype, username: account.username };
 }

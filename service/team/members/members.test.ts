@@ -1,14 +1,17 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { newcomer } from '../../../test/newcomer.ts';
-import { new_member } from '../../../test/team.ts';
+import { office_helpers } from '../../../test/office.ts';
+import { new_member, somebody_waits } from '../../../test/team.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { password_matches } from '../../frame/passwords.ts';
+import { lock_user } from '../../money/ledger.ts';
 
 const world = await start_world();
 const { mainadmin, wluser, supdistributor, distributor, retailer, second_retailer, apipartner } =
   world.accounts;
 const { execute, fetch_one, fetch_value } = world.sql;
+const { admin } = office_helpers(world);
 
 type Caller = { app_token: string };
 const team = (who: Caller, action: string, fields = {}) => world.call('team', action, fields, who.app_token);
@@ -163,6 +166,11 @@ test('a change may meet the leader’s rate except on coupons, and a new number 
     owner_name: 'LATA BHOSALE',
   });
   assert.equal(await world.sql.exists('api_otp WHERE user_id = ?', [user_id]), false);
+  const [noted, ...others] = await world.sql.fetch_all(
+    "SELECT * FROM api_admin_log WHERE action = 'team_contact'",
+  );
+  assert.deepEqual([noted?.username, noted?.detail, others], ['DT1000001', 'RT1000002', []]);
+  assert.match(String(noted?.data), /9820010006.*9611111111/);
 });
 
 test('a new password ends the session, and the leader learns whether it went out', async () => {
@@ -212,4 +220,74 @@ test('the owner of a site blocks, unblocks and promotes members at any depth', a
   );
   const demoted = await set(mainadmin, wluser.id, { status: 'blocked', usertype: 'retailer' });
   assert.equal(demoted.message, 'This account cannot be changed here.');
+});
+
+const ACTIVE = { status: 'approved', kyc_status: 'Completed' };
+
+test('an owner cannot undo the office’s word, nor reach into an API partner’s account', async () => {
+  const set = (who: Caller, { id }: { id: number }, status: string) =>
+    team(who, 'set_status', { user_id: id, status, usertype: 'distributor' });
+  const shop = await newcomer({ ...ACTIVE, createby: wluser.username });
+  const partner = await newcomer({ ...ACTIVE, createby: wluser.username, usertype: 'apipartner' });
+  const { mobile_no, email_id } = partner;
+  const update = (fields: object) => team(wluser, 'update', new_member({ user_id: partner.id, ...fields }));
+  await as_owner(async () => {
+    for (const word of ['Rejected', 'pending']) {
+      await admin('user_status', { id: shop.id, status: word });
+      for (const status of ['blocked', 'approved']) assert.equal((await set(wluser, shop, status)).http, 403);
+      assert.equal((await stored(shop.username)).status, word);
+    }
+    for (const kept of [{ mobile_no }, { email_id }])
+      assert.equal((await update(kept)).message, 'Not allowed for this user type.');
+    assert.equal((await update({ mobile_no, email_id })).status, true);
+    assert.equal((await set(wluser, partner, 'approved')).http, 403);
+  });
+  assert.equal((await set(mainadmin, shop, 'approved')).status, true);
+  assert.equal((await set(mainadmin, world.accounts.staff, 'approved')).http, 403);
+});
+
+test('who is promoted opens no account with a better plan than his own', async () => {
+  for (const [plan_name, opens] of [
+    ['', []],
+    ['Retailer', ['retailer']],
+    ['Gold', ['retailer', 'distributor']],
+  ] as const) {
+    const leader = await newcomer({ ...ACTIVE, usertype: 'supdistributor', plan_name });
+    const opened = [];
+    for (const usertype of ['retailer', 'distributor'])
+      if ((await team(leader, 'create', new_member({ usertype }))).status) opened.push(usertype);
+    assert.deepEqual(opened, opens, plan_name);
+  }
+});
+
+test('nobody’s NSDL price comes to lie above that of a shop of his, not even in a race', async () => {
+  const middle = await newcomer({
+    ...ACTIVE,
+    usertype: 'distributor',
+    createby: supdistributor.username,
+    p_nsdl: 99,
+  });
+  const shop = await newcomer({ createby: middle.username, p_nsdl: 103 });
+  const raise = (p_nsdl: number) =>
+    team(
+      supdistributor,
+      'update',
+      new_member({ user_id: middle.id, p_nsdl, p_coupon: 101, e_coupon: 68, p_uti: 101, find_pan: 25 }),
+    );
+  assert.match((await raise(103.01)).message, /must not be above what this user's own users pay \(103\)/);
+  assert.equal((await raise(100)).status, true);
+
+  for (const [action, own] of [
+    ['update', 102],
+    ['create', 103],
+  ] as const) {
+    const { asking } = await world.sql.atomic(async () => {
+      await lock_user(middle);
+      const asking = team(middle, action, new_member({ user_id: shop.id, p_nsdl: own - 0.5 }));
+      await somebody_waits(world);
+      await execute('UPDATE loginusers SET p_nsdl = ? WHERE id = ?', [own, middle.id]);
+      return { asking };
+    });
+    assert.match((await asking).message, new RegExp(`p_nsdl .* your own rate \\(${own}\\)`));
+  }
 });

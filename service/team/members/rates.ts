@@ -1,5 +1,6 @@
 import { maybe_paise, money, paise, rupees, short_rupees } from '../../../contract/money.ts';
 import { each_rate, MEMBER_RATES, type MemberRates } from '../../../contract/team.ts';
+import { fetch_one, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
@@ -23,4 +24,30 @@ export function team_rates(leader: Account, { strict }: { strict: boolean }): Me
     rates[key] = rupees(given);
   }
   return rates;
+}
+
+/** The same inside the transaction that stores them: the leader's own may be raised in this very moment. */
+export async function held_team_rates(leader: Account, terms: { strict: boolean }): Promise<MemberRates> {
+  const columns = MEMBER_RATES.map(({ key }) => key).join();
+  const now = await fetch_one(`SELECT ${columns} FROM loginusers WHERE id = ? FOR UPDATE`, [leader.id]);
+  return team_rates({ ...leader, ...now }, terms);
+}
+
+/**
+ * An NSDL margin is counted from the price of the account just below. Raised above what his shops pay, a member
+ * would bring his leader more than their sales hold, and the company would pay the rest. The other four rates
+ * price no sale.
+ */
+export async function refuse_price_above_users(member: Account, { p_nsdl }: MemberRates): Promise<void> {
+  const price = (sql: string, value: string | number) =>
+    fetch_value(sql, [value]).then((stored) => paise(stored ?? 0));
+  const before = await price('SELECT p_nsdl FROM loginusers WHERE id = ?', member.id);
+  const lowest = await price(
+    'SELECT MIN(p_nsdl) FROM loginusers WHERE createby = ? AND p_nsdl > 0',
+    member.username,
+  );
+  if (lowest > 0 && paise(p_nsdl) > Math.max(before, lowest))
+    throw bad_rate(
+      `Rate for p_nsdl must not be above what this user's own users pay (${short_rupees(lowest)}).`,
+    );
 }

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { moved_by } from '../../../test/money.ts';
+import { somebody_waits } from '../../../test/team.ts';
 import type { ReadyAccount } from '../../../test/template.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
@@ -66,9 +67,7 @@ test('a transfer that waits for the receiver’s sale does not hold the wallet w
   const { sending } = await atomic(async () => {
     await lock_user(distributor);
     const sending = send(supdistributor, distributor, 10);
-    const waiting =
-      "information_schema.processlist WHERE db = DATABASE() AND id <> CONNECTION_ID() AND info LIKE '%FOR UPDATE'";
-    await until(async () => (await world.sql.exists(waiting)) || undefined);
+    await somebody_waits(world);
     await fetch_value('SELECT id FROM loginusers WHERE id = ? FOR UPDATE NOWAIT', [supdistributor.id]);
     return { sending };
   });
