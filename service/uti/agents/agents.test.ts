@@ -7,6 +7,7 @@ import { broken_rules } from '../../books.ts';
 import { account_by_username } from '../../frame/account.ts';
 import { as_request } from '../../frame/request.ts';
 import { take_fee } from '../fees.ts';
+import { return_insurance_fee } from './lost-fees.ts';
 
 const world = await start_world();
 const { execute, fetch_all, fetch_value } = world.sql;
@@ -153,8 +154,20 @@ test('a fee whose activation broke off comes back once, unless it is the only on
   const job = () => gained(() => world.job('insurance'));
   assert.deepEqual(await job(), {});
   await execute("UPDATE paymentreq SET date_time = NOW() - INTERVAL 11 MINUTE WHERE mode = 'INSURANCE'");
+  // The second of two taps may come a moment after the one that made the agent.
+  await execute(
+    "UPDATE paymentreq SET date_time = date_time + INTERVAL 2 SECOND WHERE reference = 'INSLOSTRT1000002'",
+  );
   assert.deepEqual(await job(), { DT1000001: 199, RT1000002: 199 });
   assert.deepEqual(await job(), {});
+});
+
+test('a fee that the owner has earned does not come back, whatever error followed its commit', async () => {
+  const order_id = await fetch_value<string>(
+    "SELECT SUBSTRING(reference, 4) FROM paymentreq WHERE remark LIKE 'Insurance Service Activation Commission%'",
+  );
+  const fee = { buyer: second_retailer, amount: paise(199), order_id: order_id! };
+  assert.deepEqual(await gained(() => as_request(() => return_insurance_fee(fee))), {});
 });
 
 test('an older registration holds, whatever the provider says', async () => {
