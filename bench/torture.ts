@@ -16,10 +16,10 @@ import { build_stage } from './fire/stage.ts';
 import { ROADS } from './roads/all.ts';
 
 const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 2 ** 31));
-const seconds = Number(process.env.FIRE ?? 70);
+const seconds = Number(process.env.FIRE ?? 90);
 
 /** On a slow machine the fire lasts longer, up to so many times, until every road has had these turns. */
-const ENOUGH = { turns: 12, times_longer: 8 };
+const ENOUGH = { turns: 3, times_longer: 8 };
 
 const begun = performance.now();
 const say = (news: string) =>
@@ -28,29 +28,33 @@ for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exi
 
 console.log(`SEED=${seed}`);
 const home = mkdtempSync(join(tmpdir(), 'kavro-torture-'));
-const stage = await build_stage(home, dice(seed, 'outside'));
+const stage = await build_stage(home, seed);
 const scene = make_scene(stage, await make_people());
 const roads = (await Promise.all(ROADS.map((open) => open(scene)))).flat();
 await Promise.all(stage.services.map((service) => service.start()));
 
 say(`Two services answer on ${home}. Fire.`);
 stage.outside.has_bad_day = true;
+stage.line.is_loose = true;
 const load = start_load(scene, roads, seed, stage.cron_token);
 const lit = performance.now();
 const burnt = () => (performance.now() - lit) / 1000 / seconds;
 const too_few = () => [...load.tallies.values()].some((tally) => (tally.get('done') ?? 0) < ENOUGH.turns);
 const fate = dice(seed, 'blows');
 const blows: string[] = [];
-while (burnt() < 1 || (too_few() && burnt() < ENOUGH.times_longer))
+const goes_on = () => burnt() < 1 || (too_few() && burnt() < ENOUGH.times_longer);
+while (goes_on())
   for (const [name, strike] of fate.shuffled(Object.entries(BLOWS))) {
-    await sleep(1000 + fate.below(3000));
+    if (!goes_on() && blows.includes(name)) continue;
+    await sleep(1000 + fate.below(5000));
     await strike(stage, fate);
     blows.push(name);
   }
 stage.outside.has_bad_day = false;
-const cuts = await load.stop();
+stage.line.is_loose = false;
+await load.stop();
 await kill_every_worker(stage);
-say(`Killed: ${counted(blows)}, ${cuts} × a connection.`);
+say(`Killed: ${counted(blows)}, ${stage.line.cuts} × a connection.`);
 writeFileSync(join(home, 'turns.log'), turns(load.tallies));
 
 const { verdicts, runs } = await let_jobs_finish(scene, stage, roads);

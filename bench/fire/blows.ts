@@ -1,7 +1,6 @@
 // What can happen to the machines. Each blow ends when both services answer again.
 
 import { setTimeout as sleep } from 'node:timers/promises';
-import { execute, fetch_all } from '../../service/database/sql.ts';
 import { now } from '../../service/frame/clock.ts';
 import { set_times_back } from './clocks.ts';
 import type { Dice } from './dice.ts';
@@ -17,18 +16,6 @@ export async function kill_every_worker(stage: Stage): Promise<void> {
   await recovered(stage);
   // It may lose a deadlock against the new workers; the calm makes up for that.
   await set_times_back(moment).catch(() => {});
-}
-
-/** Ends a connection in the middle of its work. Unlike the blows it keeps nobody waiting, so it can happen all the time. */
-export async function cut_a_connection({ pick }: Dice): Promise<boolean> {
-  const busy = await fetch_all<{ id: number; info: string | null }>(
-    `SELECT id, info FROM information_schema.processlist WHERE db = DATABASE() AND id <> CONNECTION_ID()
-       AND (command <> 'Sleep' OR time_ms < 20)`,
-  );
-  // The worst moment: the work is kept, and its caller hears that it failed.
-  const committing = busy.find(({ info }) => info === 'COMMIT');
-  if (busy.length > 0) await execute('KILL CONNECTION ?', [(committing ?? pick(busy)).id]);
-  return busy.length > 0;
 }
 
 export const BLOWS: Record<string, (stage: Stage, dice: Dice) => Promise<unknown>> = {

@@ -5,9 +5,11 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { broken_rules } from '../../service/books.ts';
 import { fetch_value } from '../../service/database/sql.ts';
 import { now, seconds_since, today } from '../../service/frame/clock.ts';
+import { offences } from '../../service/money/books.ts';
 import type { Road } from '../roads/road.ts';
 import { set_times_back } from './clocks.ts';
 import { forget_limits, run_job } from './load.ts';
+import { MARGIN_RULES } from './margins.ts';
 import type { Scene } from './scene.ts';
 import type { Stage } from './stage.ts';
 import { judge, type Verdict } from './verdict.ts';
@@ -58,6 +60,7 @@ const crashes = ({ log }: Stage): string[] =>
 
 export const faults_of_the_whole = async (scene: Scene, stage: Stage, verdicts: Verdict[]) => [
   ...(await broken_rules()),
+  ...(await offences(MARGIN_RULES)),
   ...untruths(scene, verdicts),
   ...crashes(stage),
 ];

@@ -4,7 +4,6 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { execute } from '../../service/database/sql.ts';
 import { jobs } from '../../service/jobs.ts';
 import type { Road, Turn } from '../roads/road.ts';
-import { cut_a_connection } from './blows.ts';
 import { dice } from './dice.ts';
 import { Refused, type Scene } from './scene.ts';
 
@@ -27,7 +26,9 @@ export const forget_limits = () => execute('DELETE FROM api_throttle');
 
 export function start_load(scene: Scene, roads: Road[], seed: number, cron_token: string) {
   const tallies = new Map(roads.map((road): [Road, Tally] => [road, new Map()]));
-  const deck = roads.flatMap((road) => Array<Road>(road.weight ?? 1).fill(road));
+  const deck = dice(seed, 'roads').shuffled(
+    roads.flatMap((road) => Array<Road>(road.weight ?? 1).fill(road)),
+  );
   let turns = 0;
   let over = false;
 
@@ -48,7 +49,7 @@ export function start_load(scene: Scene, roads: Road[], seed: number, cron_token
 
   async function customer() {
     const turn = turn_of(++turns);
-    const road = turn.pick(deck);
+    const road = deck[turn.number % deck.length]!;
     const end = await road.drive(turn).then(
       () => 'done',
       (error) => (error instanceof Refused ? error.message : is_cut_off(error) ? 'cut off' : String(error)),
@@ -60,9 +61,6 @@ export function start_load(scene: Scene, roads: Road[], seed: number, cron_token
 
   const scheduler = dice(seed, 'jobs');
   const job = () => run_job(scene, cron_token, scheduler.pick(jobs).name);
-  const scissors = dice(seed, 'connections');
-  let cuts = 0;
-  const cut = async () => (await cut_a_connection(scissors)) && cuts++;
   async function again(pause: number, work: () => Promise<unknown>) {
     while (!over) {
       await work().catch(() => {});
@@ -73,16 +71,13 @@ export function start_load(scene: Scene, roads: Road[], seed: number, cron_token
     ...Array.from({ length: CUSTOMERS }, () => again(0, customer)),
     ...Array.from({ length: 3 }, () => again(200, job)),
     again(2000, forget_limits),
-    again(250, cut),
   ]);
 
   return {
     tallies,
-    /** Tells how many connections were cut. */
     async stop() {
       over = true;
       await working;
-      return cuts;
     },
   };
 }

@@ -13,14 +13,15 @@ import { start_private_database } from '../../service/house/mariadb.ts';
 import { start_outside_world, write_demo_settings } from '../../service/house/outside-world.ts';
 import { choose_home } from '../../service/house/place.ts';
 import { free_place } from '../home.ts';
-import type { Dice } from './dice.ts';
+import { dice } from './dice.ts';
+import { open_line } from './line.ts';
 import { Outside } from './outside.ts';
 import { kill, Service } from './service.ts';
 
 export type Stage = Awaited<ReturnType<typeof build_stage>>;
 
 /** Whatever it starts is killed when this process ends, however that comes. */
-export async function build_stage(home: string, dice: Dice) {
+export async function build_stage(home: string, seed: number) {
   make_home_folder(home);
   choose_home(home);
   const [port, log, folder] = [await free_place(), join(home, 'services.log'), join(home, 'database')];
@@ -40,7 +41,7 @@ export async function build_stage(home: string, dice: Dice) {
   await connection.query('CREATE DATABASE kavro');
   await connection.query('USE kavro');
   await make_tables(connection);
-  const outside = new Outside(dice, second.url);
+  const outside = new Outside(dice(seed, 'outside'), second.url);
   const simulators = await start_outside_world(home, url, { simulators: outside.simulators });
   const db = { name: 'kavro', user: server.user, socket: server.socket };
   write_demo_settings(home, url, simulators, db);
@@ -48,11 +49,18 @@ export async function build_stage(home: string, dice: Dice) {
   const demo = await make_demo_world(connection, url, simulators);
   await connection.end();
 
+  const line = await open_line(join(home, 'line.sock'), server.socket, dice(seed, 'line'));
   // No demo any more: that would keep its home to itself, and end with its database.
-  write_private(join(home, 'local.json'), { ...local_config(), demo: undefined, workers: 2 });
+  write_private(join(home, 'local.json'), {
+    ...local_config(),
+    demo: undefined,
+    db: { ...db, socket: line.socket },
+    workers: 2,
+  });
   return {
     services,
     outside,
+    line,
     simulators,
     demo,
     log,
