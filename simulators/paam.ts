@@ -103,6 +103,7 @@ export const paam: Simulator = (world) => {
   return {
     name: 'paam',
     label: 'PAAM Connect',
+    serves: 'NSDL Offline',
     addresses: { ao_search: '/paam' },
     outcomes: ORDER_OUTCOMES,
     calls: {

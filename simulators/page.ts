@@ -46,11 +46,12 @@ function choices(desk: Desk) {
 }
 
 /** A company's own part of the page, folded up: there are many. */
-function panel({ name, label, guide, panel }: Company, about: string) {
+function panel({ name, label, serves, guide, panel }: Company, about: string) {
   if (!guide && !panel) return '';
   const rows = guide?.map(([ask, outcome]) => `<tr><th>${safe(ask)}</th><td>${safe(outcome)}</td></tr>`);
-  return `<details class="panel" id="panel-${name}"><summary>${safe(label)}</summary>${panel?.(about) ?? ''}
-    ${rows ? `<h3>How to ask for each outcome</h3><table>${rows.join('')}</table>` : ''}</details>`;
+  return `<details class="panel" id="panel-${name}"><summary><span>${safe(label)}</span>${serves ? `<small>${safe(serves)}</small>` : ''}</summary>
+    ${rows ? `<h3>How to ask for each outcome</h3><table>${rows.join('')}</table>` : ''}
+    ${panel?.(about) ?? ''}</details>`;
 }
 
 export function page(desk: Desk, about = ''): Answer {

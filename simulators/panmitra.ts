@@ -70,6 +70,7 @@ export const panmitra: Simulator = (world) => {
   return {
     name: 'panmitra',
     label: 'PAN Mitra',
+    serves: 'UTI tokens, PSA agents',
     address: '/uti/',
     addresses: { psa_login: '/uti/psa-login' },
     outcomes: ORDER_OUTCOMES,

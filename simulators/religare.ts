@@ -12,6 +12,7 @@ export const religare: Simulator = () => {
   return {
     name: 'religare',
     label: 'Religare',
+    serves: 'e-PAN',
     calls: { authenticate: 'sign-in', PancardStatus: 'tracking' },
     answer({ path, fields, choice }) {
       if (fields.Token !== 'demo') return refusal('Invalid token');

@@ -30,6 +30,7 @@ function answer({ path, fields, choice }: Visit) {
 export const bill_information: Simulator = () => ({
   name: 'bills',
   label: 'Bill information',
+  serves: 'fetching a bill',
   answer,
   guide: [
     ['… 90', 'has no bill'],

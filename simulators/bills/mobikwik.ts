@@ -138,6 +138,7 @@ export const mobikwik: Simulator = (world) => {
   return {
     name: 'mobikwik',
     label: 'MobiKwik',
+    serves: 'bills of the catalogue',
     addresses: { mobikwik_test: '/mobikwik' },
     outcomes: ORDER_OUTCOMES,
     calls: {

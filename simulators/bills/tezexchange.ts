@@ -102,6 +102,7 @@ export const tezexchange: Simulator = (world) => {
   return {
     name: 'tezexchange',
     label: 'TezExchange',
+    serves: 'recharges',
     outcomes: ORDER_OUTCOMES,
     calls: { recharge: 'order', status: 'status check', complaint: 'complaint' },
     answer,

@@ -42,7 +42,7 @@ export const CHOICES: Array<[label: string, fields: Fields]> = [
   ['Fail', { result: 'failed' }],
 ];
 
-export const PAYMENT_GUIDE = [
+const PAYMENT_GUIDE = [
   ['“Pay by UPI”, “Pay by card”', 'pays the order: here, or where the payer is sent'],
   ['“Fail”', 'lets the payment fail'],
   ['no button', 'leaves it waiting'],
@@ -101,6 +101,7 @@ export class Till {
     return {
       name: this.#name,
       label: this.#label,
+      serves: 'Add Money',
       guide: PAYMENT_GUIDE,
       panel: (about) => this.#panel(about),
       ...own,

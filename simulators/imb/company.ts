@@ -65,6 +65,7 @@ export const imb: Simulator = (world) => {
   return {
     name: 'imb',
     label: 'IMB Payment',
+    serves: 'bank accounts',
     calls: { onboarding: 'new agent', create: 'new account', status: 'state of an account' },
     call_of,
     answer(visit) {

@@ -74,6 +74,7 @@ export const inspay: Simulator = (world) => {
   return {
     name: 'inspay',
     label: 'InsPay',
+    serves: 'NSDL e-KYC PAN',
     address: '/nsdl/',
     outcomes: ORDER_OUTCOMES,
     calls: { new_pan: 'new PAN', correction: 'correction', incomplete: 'resume', status: 'status' },

@@ -17,6 +17,7 @@ export const pay2new: Simulator = (world) => {
   const till = new Till(world, 'pay2new', 'Pay2New');
   const calls: Calls = { ...qr_calls(till), ...outlet_calls(world) };
   return till.company({
+    serves: 'UPI ATM, Add Money',
     calls: {
       generateQr: 'new QR',
       qrStatus: 'state of a QR',

@@ -21,6 +21,7 @@ export const rechpay: Simulator = (world) => {
   return {
     name: 'rechpay',
     label: 'rechpay',
+    serves: 'Find PAN, PAN 2.0, UTI agents, insurance',
     addresses: { insurance_pos: '/rechpay/pos' },
     outcomes: ORDER_OUTCOMES,
     calls: Object.fromEntries(calls.map(([name, { label }]) => [name, label])),

@@ -31,6 +31,7 @@ import {
   purchase,
   recharge,
   recharge_with_code,
+  shared_link,
   water_bill,
   withdrawal,
 } from './sales.ts';
@@ -60,18 +61,18 @@ const DAYS: Errand[][] = [
   [payout_paid, transfer('SD1000001', SUNITA, 50_000), google_play(RAVI), top_up('imran', 2000, 'card'), purchase(LATA, 105, 120, 'payable')],
   [transfer(SUNITA, LATA, 12_000), transfer(GANESH, KAVITA, 12_000), nsdl_pan('94'), gift_card(LATA, 'SWIGGY', 500), bill(RAVI, '91')],
   [top_up(RAVI, 2000, 'upi'), transfer(SUNITA, RAVI, 8000), tokens(10), uti_pan(), recharge(LATA, '92'), recharge('imran'), partner_order('find_pan')],
-  [joins('deepa'), withdrawal(RAVI, 1500), bank_account(RAVI, '93'), bill(RAVI), purchase(RAVI, 103, 45, 'rejected')],
+  [joins('deepa'), shared_link(RAVI, 101), withdrawal(RAVI, 1500), bank_account(RAVI, '93'), bill(RAVI), purchase(RAVI, 103, 45, 'rejected')],
   [offline_pan(), at_pan_desk('paam_hold', { reason: 'The photo is too dark. Please send a new one.' }), policy(1180), pan_on_uti_portal, purchase(RAVI, 105, 150, 'payable')],
   [joins('neha'), nsdl_pan('93'), gift_card(RAVI, 'MYNTRA', 500), water_bill(KAVITA), purchase(RAVI, 101, 100, 'pending'), job('shop'), top_up(RAVI, 2000, 'upi')],
-  [onboards('imran', 'upiatm', 'onboard'), onboards('imran', 'tokens', 'psa_register'), unanswered('imb/onboarding', onboards('imran', 'bankacc', 'agent_register')), nsdl_pan('93'), bill(LATA), everybody_reads_his_inbox],
+  [onboards('imran', 'upiatm', 'onboard'), onboards('imran', 'tokens', 'psa_register'), unanswered('imb/onboarding', onboards('imran', 'bankacc', 'agent_register')), nsdl_pan('93'), bill(LATA)],
   [
     dispute(RAVI), sends_papers('deepa'), offline_pan('94'), uti_pan('96'), unanswered('panmitra/coupon_req', tokens(3)), bank_account(RAVI), gift_card(LATA, 'DEMOSTORE', 499),
     asks(LATA, 'Recharge', 'A customer wants to know whether a DTH pack can be changed after the recharge.'),
     announcement('Gift cards are here', 'Sell cards of thirty brands from your wallet, and earn on every one.'), withdrawal(RAVI, 1000, '99'),
   ],
   [
-    joins('suresh'), top_up(RAVI, 2000, 'upi'), top_up('imran', 1000), payout(RAVI, 2000), nsdl_pan(), find_pan(RAVI, NEVER_FOUND), find_pan(RAVI), offline_pan(), uti_pan(), tokens(2),
-    bank_account(RAVI, '93'), withdrawal(RAVI, 3000), gift_card(RAVI, 'ZOMATO', 500), bill(RAVI), job('pan'), recharge(RAVI, '91'), recharge(RAVI, '96'),
+    joins('suresh'), recharge(RAVI, '91'), recharge(RAVI, '96'), top_up(RAVI, 2000, 'upi'), top_up('imran', 1000), payout(RAVI, 2000), nsdl_pan(), find_pan(RAVI, NEVER_FOUND), find_pan(RAVI), offline_pan(), uti_pan(), tokens(2),
+    bank_account(RAVI, '93'), withdrawal(RAVI, 3000), everybody_reads_his_inbox, gift_card(RAVI, 'ZOMATO', 500), bill(RAVI), job('pan'),
   ],
 ];
 

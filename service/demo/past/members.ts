@@ -27,13 +27,14 @@ const papers_of = (name: Newcomer) => {
   return { uid_no, pan_no: pan_of(uid_no) };
 };
 
-/** He comes by the first retailer's link, and has the same distributor, prices and town. */
+/** He has the first retailer's distributor, prices and town. Who owes the fee came by that retailer's link. */
 export const joins =
   (name: Newcomer): Errand =>
   async ({ sign_in }) => {
     const alike = await fetch_one(
-      `SELECT id AS refer_id, createby, plan_name, p_coupon, e_coupon, p_nsdl, p_uti, find_pan,
+      `SELECT IF(? = 'paywait', id, 0) AS refer_id, createby, plan_name, p_coupon, e_coupon, p_nsdl, p_uti, find_pan,
          state, state_name, district_name, taluka_name, pin_code FROM loginusers WHERE username = 'RT1000001'`,
+      [NEWCOMERS[name].status],
     );
     const person = {
       ...{ ...alike, ...NEWCOMERS[name], ...papers_of(name) },

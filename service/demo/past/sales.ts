@@ -109,6 +109,11 @@ export const purchase =
     });
   };
 
+export const shared_link =
+  (shop: string, store: number): Errand =>
+  ({ member }) =>
+    member(shop).ask('shop', 'share', { id: store });
+
 export const job =
   (name: string): Errand =>
   async () =>
