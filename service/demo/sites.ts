@@ -59,6 +59,8 @@ export async function make_sites(
     ...both,
     weburl: white_label_host(host),
     users: ids.get('WL1000001')!,
+    // The owner gets every activation fee, so a bonus would pay him for accounts that he makes up.
+    refer_rate: 0,
     webname: 'Gaon Seva',
     weblogo: `data:image/png;base64,${readFileSync(join(import.meta.dirname, 'gaon-seva.png'), 'base64')}`,
     webtag: 'Digital services for every village',

@@ -80,7 +80,7 @@ test('an activation whose shares cannot be paid does not happen, and happens who
 });
 
 test('the site of the order names fee and owner, wherever it is settled', async () => {
-  const member = await newcomer();
+  const member = await newcomer({ refer_id: retailer.id });
   await execute('UPDATE settings SET retailer = 150 WHERE id = 2');
   const settle = async (amount: number, purpose = 'activation') => {
     const notes = { purpose, uid: String(member.id), via: 'app', site: '2' };
