@@ -103,3 +103,16 @@ test('only employees are found, and a wrong form makes none', async () => {
     );
   assert.deepEqual((await admin('staff_list')).results, before);
 });
+
+test('the team pages can neither pay an employee nor make him a distributor', async () => {
+  const { id: user_id } = world.accounts.staff;
+  const fields = {
+    user_id,
+    status: 'approved',
+    usertype: 'distributor',
+    amount: 100,
+    t_pin: mainadmin.t_pin,
+  };
+  for (const action of ['set_status', 'transfer'])
+    assert.equal((await world.call('team', action, fields, mainadmin)).code, 'FORBIDDEN', action);
+});

@@ -12,9 +12,10 @@ export function need_team(member: Account): Account {
   return member;
 }
 
-/** To the administrator everybody is a direct user. */
-export const is_direct_user = (leader: Account, { createby }: Account): boolean =>
-  leader.usertype === 'mainadmin' || createby.toLowerCase() === leader.username.toLowerCase();
+/** To the administrator everybody is a direct user, but for his employees, who are in nobody's team. */
+export const is_direct_user = (leader: Account, { createby, usertype }: Account): boolean =>
+  usertype !== 'staff' &&
+  (leader.usertype === 'mainadmin' || createby.toLowerCase() === leader.username.toLowerCase());
 
 /** The account of this number, when it is the leader's to see or, with `direct_only`, to change. */
 export async function team_target(leader: Account, id: number, direct_only = false): Promise<Account> {
