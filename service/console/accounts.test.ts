@@ -108,6 +108,24 @@ test('the dashboard tells the administrator everything and staff only what waits
   assert.equal(mine.results.network.find(({ key }: { key: string }) => key === 'retailer').users, 3);
 });
 
+test('the tiles of the dashboard count neither a refunded order nor an employee', async () => {
+  const person = { name: 'Mira Kale', dob: '1990-01-31', t_pin: retailer.t_pin };
+  for (const uid of ['234567890100', '234567890191'])
+    await world.call('pan', 'find_pan', { ...person, uid }, retailer);
+  // Ahead of the clock, so that midnight changes nothing.
+  await world.sql.execute('UPDATE findpan SET date_time = NOW() + INTERVAL 1 DAY');
+  await world.sql.execute('UPDATE loginusers SET joined_on = CURDATE() + INTERVAL 1 DAY WHERE id IN (?, ?)', [
+    staff.id,
+    retailer.id,
+  ]);
+  const { business } = (await admin('dashboard')).results;
+  const tile = (name: string) => business.find(({ key }: { key: string }) => key === name);
+  assert.deepEqual(
+    [tile('findpan').today, tile('findpan').amount_month, tile('users').today],
+    [1, '45.00', 1],
+  );
+});
+
 test('two administrators who switch different services both keep their change', async () => {
   const keys = ['bills', 'tokens', 'insurance', 'nsdl'];
   await Promise.all(keys.map((key) => admin('services_save', { key, on: '1' })));

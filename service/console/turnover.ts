@@ -44,16 +44,22 @@ export async function money_flow({ username }: Account) {
 
 const SOLD = "(SELECT * FROM recharges WHERE status = 'success') sold";
 
+/** A failed order has its money back. One that waits counts, for some wait for days. */
+const standing = (table: string) =>
+  `(SELECT * FROM ${table} WHERE status NOT IN ('failed', 'rejected')) standing`;
+
+const MEMBERS = "(SELECT joined_on FROM loginusers WHERE usertype NOT IN ('mainadmin', 'staff')) members";
+
 /** Each service with its page in the console, its orders and the column with their day. */
 const BUSINESS = [
   ['recharge', 'Recharges & bills', '/admin/recharges', SOLD, 'date', 'amount'],
-  ['nsdl', 'NSDL PAN', '/admin/orders/nsdl', 'ekycpancard', 'date_time', 'amount'],
-  ['paam', 'NSDL Offline', '/admin/pan-apps', 'paam_apps', 'date_time', 'amount'],
-  ['utipan', 'PAN 2.0', '/admin/orders/uti', 'pancard', 'created_at', 'amount'],
-  ['findpan', 'Find PAN', '/admin/orders/find', 'findpan', 'date_time', 'amount'],
-  ['coupons', 'UTI tokens', '/admin/orders/token', 'couponreq', 'date_time', 'amount'],
-  ['bank', 'Bank accounts', '/admin/bank', 'imb_accounts', 'date_time', 'price'],
-  ['users', 'New accounts', '/admin/users', 'loginusers', 'joined_on', '0'],
+  ['nsdl', 'NSDL PAN', '/admin/orders/nsdl', standing('ekycpancard'), 'date_time', 'amount'],
+  ['paam', 'NSDL Offline', '/admin/pan-apps', standing('paam_apps'), 'date_time', 'amount'],
+  ['utipan', 'PAN 2.0', '/admin/orders/uti', standing('pancard'), 'created_at', 'amount'],
+  ['findpan', 'Find PAN', '/admin/orders/find', standing('findpan'), 'date_time', 'amount'],
+  ['coupons', 'UTI tokens', '/admin/orders/token', standing('couponreq'), 'date_time', 'amount'],
+  ['bank', 'Bank accounts', '/admin/bank', standing('imb_accounts'), 'date_time', 'price'],
+  ['users', 'New accounts', '/admin/users', MEMBERS, 'joined_on', '0'],
 ] as const;
 
 export const business = () =>

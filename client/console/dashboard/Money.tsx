@@ -19,9 +19,9 @@ export const MoneyFlow = ({ money }: Props) => (
   <Panel title="Money flow" note="today · this month">
     <Figures>
       {FLOW.map(([label, key]) => (
-        <div key={key} className="flex flex-wrap items-baseline justify-between gap-x-4 wide:block">
+        <div key={key} className="flex items-baseline justify-between gap-x-4 wide:block">
           <dt className="text-faint text-sm">{label}</dt>
-          <dd className="figures text-right wide:text-left">
+          <dd className="figures shrink-0 text-right wide:text-left">
             <b className="font-semibold text-xl">{formatMoney(money[`${key}_today`])}</b>
             <span className="block text-soft text-sm">{formatMoney(money[`${key}_month`])} this month</span>
           </dd>
