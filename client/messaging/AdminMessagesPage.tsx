@@ -22,15 +22,20 @@ const COLUMNS: Column<Logged>[] = [
   { head: 'Type', key: 'channel', minor: true },
   { head: 'Template', key: 'template', phone: 'under' },
   { head: 'To', key: 'target', phone: 'head' },
+  { head: 'Result', cell: ({ ok }) => <ResultPill ok={ok === '1'} />, phone: 'end' },
   {
-    head: 'Provider',
-    cell: ({ provider }) => <span className="whitespace-nowrap">{provider}</span>,
+    head: 'Provider reply',
+    // In columns of their own, provider and code would leave the reply no room.
+    cell: ({ provider, http_code, reply }) => (
+      <span>
+        {provider} · HTTP {http_code}
+        <span className="hidden truncate text-soft wide:block">{reply?.slice(0, 200)}</span>
+      </span>
+    ),
     phone: 'under',
+    fills: true,
     minor: true,
   },
-  { head: 'HTTP', key: 'http_code', minor: true },
-  { head: 'Result', cell: ({ ok }) => <ResultPill ok={ok === '1'} />, phone: 'end' },
-  { head: 'Provider reply', cell: ({ reply }) => reply?.slice(0, 200), fills: true, minor: true },
 ];
 
 /** Why did a code not arrive? Every attempt to send something, with the provider's own words. */
