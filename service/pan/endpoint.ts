@@ -14,6 +14,7 @@ import { nsdl_activate } from './nsdl/activation.ts';
 import { may_sell_nsdl, nsdl_apply, require_nsdl_seller } from './nsdl/apply.ts';
 import { application_answer, application_history, asked_application } from './nsdl/counter.ts';
 import { nsdl_resume, nsdl_return, nsdl_track } from './nsdl/follow.ts';
+import { require_inspay } from './nsdl/inspay.ts';
 import { require_rechpay } from './rechpay.ts';
 import { religare_login, religare_track } from './religare.ts';
 
@@ -42,6 +43,7 @@ export const pan = endpoint({
   async nsdl_activate() {
     require_service('nsdl');
     const user = await auth_user();
+    await require_inspay();
     await verify_pin(user, raw_param('t_pin'));
     await nsdl_activate(user);
     return out(true, 'Service Successfully Activated!', { active: true });

@@ -4,6 +4,7 @@ import { ApiException, bad_input } from '../frame/answer.ts';
 import { throttle } from '../frame/limits.ts';
 import { require_service } from '../frame/switches.ts';
 import { GOOGLE_PLAY_OPERATOR, type Operator, operator_row } from '../money/operators.ts';
+import { require_route } from '../routing/dispatch.ts';
 import { type Price, price_of } from './price.ts';
 
 /** A recharge that may be sold, with its price. */
@@ -56,5 +57,6 @@ export async function recharge_validate(
     throw new ApiException('This operator is not available for recharge.', 'BAD_OPERATOR');
   if (service !== 'dth') need_mobile(number);
   else if (!DTH_NUMBER.test(number)) throw bad_input('Invalid Number');
+  await require_route(operator);
   return { number, amount, operator, type, ...(await price_of(user, operator, amount)) };
 }

@@ -1,7 +1,9 @@
 import { paise } from '../../contract/money.ts';
 import { changes_row } from '../database/sql.ts';
+import { ApiException } from '../frame/errors.ts';
 import { write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
+import { per_request } from '../frame/request.ts';
 import type { Operator } from '../money/operators.ts';
 import type { FinalState } from '../money/order-kind.ts';
 import { adapter_of, CONFIGURATION_MISSING, can_be_asked } from './adapters.ts';
@@ -21,6 +23,23 @@ const NO_BACKUP = 6;
 
 /** An answer, and the provider that holds the order after it: whoever settles must still find it there. */
 export type Dispatched = ProviderResult & { api_id: number | null };
+
+/** Read once for a sale: before its payment, and kept for its sending. */
+const main_route = (api_id: number, code_row: number | null) =>
+  per_request(`route:${api_id}:${code_row}`, () => provider_and_code(api_id, code_row));
+
+const is_set_up = async ({ provider, code }: { provider?: Provider; code: string | null }) =>
+  provider !== undefined && code !== null && (await adapter_of(provider).is_set_up(provider));
+
+/** A sale asks this before the PIN, so that nothing is debited for an order that could go to nobody. */
+export async function require_route(operator: Operator): Promise<void> {
+  const { api_id: main, backup_api_id: backup } = operator;
+  if (main && (await is_set_up(await main_route(main, operator.api_operator_id)))) return;
+  const has_backup = main && backup && backup !== NO_BACKUP;
+  if (has_backup && (await is_set_up(await provider_and_code(backup, operator.backup_api_operator_id))))
+    return;
+  throw new ApiException('This operator is not configured yet. Please contact support.', 'CONFIG');
+}
 
 /** One attempt at one provider. */
 export async function provider_recharge(
@@ -83,7 +102,7 @@ export async function dispatch_recharge(
     if (order.amount < paise(1)) return failed('Invalid amount.');
     if (!operator?.api_id) return failed('Invalid operator.');
     const { operator_id, api_id: main, backup_api_id: backup } = operator;
-    const { provider, code } = await provider_and_code(main, operator.api_operator_id);
+    const { provider, code } = await main_route(main, operator.api_operator_id);
     if (code === null) return failed('Operator code missing for primary API.');
     if (!(await first_attempt(order_id, main))) return failed('');
     api_id = main;

@@ -25,6 +25,13 @@ export const credentials = (provider: Provider): Values => ({
   API_PASSWORD: provider.api_password,
 });
 
+/** False while the template of an order asks for a key that nobody has typed. */
+export const has_credentials = (provider: Provider): boolean =>
+  Object.entries(credentials(provider)).every(
+    ([name, value]) =>
+      value !== '' || !(provider.api_url + provider.headers + provider.payload).includes(`{${name}}`),
+  );
+
 const HIDDEN: Values = { API_KEY: '***', API_PASSWORD: '***' };
 
 export type Template = { method: string; address: string; headers: string; payload: string };

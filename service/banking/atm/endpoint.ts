@@ -7,7 +7,7 @@ import { throttle } from '../../frame/limits.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
 import { require_service, service_on } from '../../frame/switches.ts';
-import { p2n_msg } from '../../wallet/pay2new/client.ts';
+import { p2n_msg, require_pay2new } from '../../wallet/pay2new/client.ts';
 import { p2n_user_rates } from '../../wallet/pay2new/pool.ts';
 import { p2n_settings } from '../../wallet/pay2new/settings.ts';
 import { activate } from './activation.ts';
@@ -41,6 +41,7 @@ export const upiatm = endpoint({
     require_service('upiatm');
     const user = await auth_user();
     const form = asked_activation(user);
+    await require_pay2new();
     await verify_pin(user, raw_param('t_pin'));
     await throttle(`p2nonb:${user.id}`, 5, 3600);
     await activate(user, form);
@@ -72,6 +73,7 @@ export const upiatm = endpoint({
     const agent = await p2n_ready_agent(user);
     if (agent.kyc_ok !== 1) throw new ApiException('Complete the biometric KYC first.', 'NO_KYC');
     const wanted = asked_withdrawal();
+    await require_pay2new();
     await throttle(`p2nqr:${user.id}`, 40, 3600);
     return out(true, 'QR ready', await create_qr(agent, wanted));
   },

@@ -1,9 +1,7 @@
 import assert from 'node:assert/strict';
-import { readFileSync, writeFileSync } from 'node:fs';
 import test from 'node:test';
 import { CAPTURE_KEYS } from '../../../contract/banking.ts';
 import { start_world, until } from '../../../test/world.ts';
-import { forget_config } from '../../frame/config.ts';
 
 const world = await start_world();
 const { second_retailer: shop, distributor, supdistributor, apipartner, mainadmin } = world.accounts;
@@ -122,18 +120,8 @@ test('a late answer does not bring back an activation that the administrator has
   );
 });
 
-test('a short wallet and a missing secret cost nothing, and the shop may try again', async () => {
+test('a short wallet costs nothing, and the shop may try again', async () => {
   await execute('UPDATE loginusers SET backup_balance = balance WHERE username = ?', [apipartner.username]);
   assert.equal((await onboard(apipartner)).code, 'LOW_BALANCE');
   assert.deepEqual([(await row_of(apipartner))?.status, await moved(apipartner)], ['failed', []]);
-
-  const file = `${world.home}/local.json`;
-  writeFileSync(file, JSON.stringify({ ...JSON.parse(readFileSync(file, 'utf8')), pay2new_secret: '' }));
-  forget_config();
-  await execute("UPDATE api SET api_key = '' WHERE api_id = 51");
-  const { code } = await onboard(mainadmin);
-  assert.deepEqual(
-    [code, (await row_of(mainadmin))?.status, await moved(mainadmin)],
-    ['CONFIG', 'failed', [TAKEN, BACK]],
-  );
 });

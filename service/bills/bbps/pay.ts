@@ -7,7 +7,7 @@ import { cut } from '../../frame/text.ts';
 import { low_balance } from '../../money/ledger.ts';
 import { commission_key, operator_row } from '../../money/operators.ts';
 import { plan_of, priced_amount } from '../../money/plans.ts';
-import { dispatch_recharge } from '../../routing/dispatch.ts';
+import { dispatch_recharge, require_route } from '../../routing/dispatch.ts';
 import { chosen_amount } from '../amounts.ts';
 import { type BillRecord, kept_bill } from '../bill-token.ts';
 import { pay_bill_once } from '../payment.ts';
@@ -33,6 +33,7 @@ export async function pay_bbps_bill(user: Account): Promise<Answer> {
   const { operator_id, operator_name, amount_type } = operator;
   const category = operator.operator_type.toUpperCase();
   const amount = chosen_amount(bill_limits(bill, category));
+  await require_route(operator);
   await verify_pin(user, raw_param('t_pin'));
 
   const plan = await plan_of(user);

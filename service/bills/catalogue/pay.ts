@@ -11,7 +11,7 @@ import { log } from '../../frame/log.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { low_balance } from '../../money/ledger.ts';
 import { mk_pay, mk_pay_result, payment_body } from '../../routing/mobikwik/orders.ts';
-import { mk_api_id, mk_cfg } from '../../routing/mobikwik/settings.ts';
+import { mk_api_id, mk_cfg, mk_ready } from '../../routing/mobikwik/settings.ts';
 import { NO_ANSWER } from '../../routing/providers.ts';
 import { chosen_amount } from '../amounts.ts';
 import { type BillRecord, bill_expired, kept_bill } from '../bill-token.ts';
@@ -32,6 +32,7 @@ export async function pay_catalogue_bill(user: Account, settings: CatalogueSetti
   const amount = chosen_amount(mkbill_amount_rule(biller, bill, mkbill_limits(biller, settings)));
   const check = () => check_day_limit(user, amount, settings);
   await check();
+  if (!(await mk_ready())) throw new ApiException('Bill payments are not configured yet.', 'CONFIG');
   await verify_pin(user, raw_param('t_pin'));
 
   const charge = mkbill_charge(charge_of(biller), amount);

@@ -4,6 +4,7 @@ import type { GiftOrderView, GiftQuote } from '../../../contract/gifts.ts';
 import { money, rupees } from '../../../contract/money.ts';
 import type { Account } from '../../frame/account.ts';
 import { now } from '../../frame/clock.ts';
+import { ApiException } from '../../frame/errors.ts';
 import { write_json } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { new_order_id } from '../../money/order-id.ts';
@@ -11,6 +12,7 @@ import { pay_for_order } from '../../money/pay-order.ts';
 import { LOGIN_PROBLEM } from '../../routing/hubble/client.ts';
 import { type AskedLine, go_lines } from '../../routing/hubble/lines.ts';
 import { order_body, refusal_in, send_order } from '../../routing/hubble/orders.ts';
+import { hbl_ready } from '../../routing/hubble/store.ts';
 import { go_sellable } from '../catalogue/brands.ts';
 import { gc_quote } from '../rules/prices.ts';
 import { check_limits, not_available } from './limits.ts';
@@ -20,6 +22,7 @@ import { go_view, view_with_cards } from './view.ts';
 
 async function priced(user: Account, brand_id: string, asked: AskedLine[]) {
   const brand = await go_sellable(user, brand_id);
+  if (!(await hbl_ready('live'))) throw new ApiException('Gift cards are not configured yet.', 'CONFIG');
   const basket = go_lines(brand, asked);
   const price = await gc_quote(user, brand, basket.face);
   if (!price.ok || price.debit <= 0) throw not_available();

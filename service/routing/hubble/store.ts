@@ -48,6 +48,9 @@ export const hbl_keys = async (env = hbl_env()) => ({
 export const has_keys = async (env: Environment): Promise<boolean> =>
   Object.values(await hbl_keys(env)).every(Boolean);
 
+export const hbl_ready = async (env: Environment): Promise<boolean> =>
+  hbl_base(env) !== '' && (await has_keys(env));
+
 /** In rupees, for as long as no amount above 0 is stored. All users together have no limit then. */
 export const USUAL_LIMITS = { order_max: 25_000, day_max: 50_000, total_day: 0, min_bal: 5000 };
 

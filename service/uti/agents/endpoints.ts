@@ -12,6 +12,7 @@ import { site } from '../../frame/site.ts';
 import { require_service } from '../../frame/switches.ts';
 import { ledger_balances } from '../../money/balances.ts';
 import { new_order_id } from '../../money/order-id.ts';
+import { require_rechpay } from '../../pan/rechpay.ts';
 import { fee_of, pass_fee_on, purchase_words, take_fee } from '../fees.ts';
 import { asked_rows, listed } from '../lists.ts';
 import {
@@ -35,6 +36,7 @@ function member(service: 'utiagent' | 'insurance', kyc = true) {
 async function confirmed_onboarding(user: Account, limit: string, already: ApiException) {
   if (agent_id_of(user)) throw already;
   const person = asked_onboarding(user);
+  await require_rechpay();
   await verify_pin(user, raw_param('t_pin'));
   await throttle(`${limit}:${user.id}`, 5, 3600);
   return person;

@@ -75,6 +75,7 @@ export const utipan = endpoint({
 
   async activate() {
     const user = await seller();
+    await require_rechpay();
     await verify_pin(user, raw_param('t_pin'));
     await pan2_activate(user);
     return out(true, 'Service activated', { active: true });

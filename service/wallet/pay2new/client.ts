@@ -40,7 +40,7 @@ async function stored_secret(): Promise<string> {
   return rows.map(secret_of).find(Boolean) ?? text_in(await api_credentials(51), 'api_key').trim();
 }
 
-export const p2n_secret = (): Promise<string> =>
+const p2n_secret = (): Promise<string> =>
   per_request('p2n_secret', async () => {
     const found =
       text_in(local_config(), 'pay2new_secret').trim() ||
@@ -49,19 +49,23 @@ export const p2n_secret = (): Promise<string> =>
     return found;
   });
 
+/** Refuses when address or secret are missing. A fee is taken only after this. */
+export async function require_pay2new(): Promise<{ base: string; secret: string }> {
+  const [base, secret] = [outside('pay2new'), await p2n_secret()];
+  if (!base) throw new ApiException('Pay2New is not configured (address missing).', 'CONFIG');
+  return { base, secret };
+}
+
 /** `who` is the account that the log names. For money, an unreachable answer never means that it failed. */
 export async function p2n_call(
   path: string,
   body: object,
   { who, outlet = '' }: { who: string; outlet?: string },
 ): Promise<P2nAnswer> {
-  const headers = [
-    `secret: ${await p2n_secret()}`,
-    'Content-Type: application/json',
-    'Accept: application/json',
-  ];
+  const { base, secret } = await require_pay2new();
+  const headers = [`secret: ${secret}`, 'Content-Type: application/json', 'Accept: application/json'];
   if (outlet) headers.push(`outletId: ${outlet}`);
-  const result = await http_call('POST', `${outside('pay2new')}/apis${path}`, write_json(body), headers, 45);
+  const result = await http_call('POST', `${base}/apis${path}`, write_json(body), headers, 45);
   await p2n_log(who, path, body, result.code, result.body);
   const answer = decoded(result);
   if (!is_record(answer)) return { status: 3, message: 'Pay2New did not answer.', unreachable: true };

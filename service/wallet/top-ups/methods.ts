@@ -1,9 +1,11 @@
 import { OLDER_CHOICES } from '../../../contract/sites.ts';
 import type { AddMoneyMethod } from '../../../contract/top-ups.ts';
+import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { own, text_in } from '../../frame/json.ts';
 import { gateway } from '../../frame/site.ts';
 import { setting } from '../gateways/gateway.ts';
+import { tez_token } from '../gateways/tez.ts';
 import { p2n_settings, p2n_topup_ready } from '../pay2new/settings.ts';
 
 /** Each has the switch "<id>_active", and is of no use without its key. */
@@ -54,12 +56,23 @@ export async function add_money_methods(): Promise<AddMoneyMethod[]> {
   return [...methods, { ...UPI_QR, ...limits }];
 }
 
+/** What a gateway needs beside its key: a secret, or an address where it has no usual one. */
+const FURTHER: Record<string, () => string | Promise<string>> = {
+  razorpay: () => setting('razorpay_keySecret'),
+  payu: () => setting('payu_merchant_salt'),
+  phonepe: () => setting('phonepe_apikey'),
+  upigateway: () => outside('upigateway'),
+  smartupi: () => outside('smartupi'),
+  tez: async () => outside('tez') && (await tez_token()),
+};
+
 export async function require_method(
   id: string,
   refusal = 'This payment method is not available right now.',
 ): Promise<AddMoneyMethod> {
   const method = (await add_money_methods()).find((offered) => offered.id === id);
   if (!method) throw new ApiException(refusal, 'SERVICE_DOWN');
+  if ((await own(FURTHER, id)?.()) === '') throw new ApiException('Gateway is not configured.', 'CONFIG');
   return method;
 }
 

@@ -15,9 +15,10 @@ import { payu_order } from '../gateways/payu.ts';
 import { phonepe_order } from '../gateways/phonepe.ts';
 import { checkout_order, razorpay_order } from '../gateways/razorpay.ts';
 import { smartupi_order } from '../gateways/smartupi.ts';
-import { tez_order, tez_token } from '../gateways/tez.ts';
+import { tez_order } from '../gateways/tez.ts';
 import { upi_qr_order } from '../gateways/upi-qr.ts';
 import { upigateway_create, upigateway_session_id } from '../gateways/upigateway.ts';
+import { require_pay2new } from '../pay2new/client.ts';
 import { add_money_methods, older_choice, require_method, require_top_ups, top_ups_on } from './methods.ts';
 import { open_top_up, random_digits, receipt_id, unused_id } from './order.ts';
 import { razorpay_address } from './razorpay-page.ts';
@@ -93,7 +94,6 @@ export async function tez_create() {
   const user = await active_member();
   const method = await require_method('tez');
   await require_top_ups();
-  if (!(await tez_token())) throw new ApiException('Gateway is not configured.', 'CONFIG');
   const amount = amount_within(method, `Min ₹${method.min} Max ₹${method.max}`);
   await throttle(`tez:${user.id}`, 15, 3600);
   const order_id = await unused_id(() => `TZ${unix_time()}${random_digits(3)}`);
@@ -111,6 +111,7 @@ export async function atm_create() {
   if (amount % paise(100) !== 0) throw new ApiException(refusal, 'BAD_AMOUNT');
   const mobile = param('customer_mobile');
   if (!is_mobile(mobile)) throw new ApiException('Enter a valid 10-digit mobile number.', 'FORM');
+  await require_pay2new();
   await throttle(`atmqr:${user.id}`, 30, 3600);
   const order_id = `UQ${unix_time()}${random_digits(4)}U${user.id}`;
   const qr = await upi_qr_order(user, order_id, amount, mobile);
