@@ -35,7 +35,7 @@ export function new_pin(): string {
 }
 
 // A PIN has ten thousand values, so a slow hash protects nothing; a key that lies outside the database does.
-const KEYED = '$kpin$';
+export const KEYED = '$kpin$';
 
 const keyed = async (username: string, pin: string) =>
   KEYED +

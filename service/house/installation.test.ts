@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import test from 'node:test';
@@ -63,6 +63,8 @@ test('a new installation gets its tables from several at once, its administrator
     );
     assert.deepEqual(JSON.parse(await value('SELECT smtp FROM settings')), settings.mail);
     assert.equal(await value('SELECT CONCAT(appid, apikey) FROM notification_api'), 'appkey');
+    assert.match((await missing_settings(connection)).join(), /^No PIN can be checked[^,]*$/);
+    cpSync(join(world.home, 'private/pin.key'), join(home, 'private/pin.key'));
     assert.deepEqual(await missing_settings(connection), []);
     assert.deepEqual(JSON.parse(await value('SELECT gateway_api FROM settings')), {
       ...settings.payment_gateways,

@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs';
 import type { Connection } from 'mariadb';
 import { data_file, deployment, local_config } from '../frame/config.ts';
+import { KEYED } from '../frame/passwords.ts';
 import { listening_place } from './place.ts';
 
 /** What the installation cannot do for want of a setting. */
@@ -15,8 +16,13 @@ export async function missing_settings(connection: Connection): Promise<string[]
     missing.push('Nobody can sign in: local.json names no text gateway or mail server for one-time codes.');
   if (!local_config().cron_token && !existsSync(data_file('cron_token.txt')))
     missing.push('No background job can run: local.json names no cron_token for the scheduler.');
+  if (!existsSync(data_file('pin.key')) && (await has_keyed_pins(connection)))
+    missing.push('No PIN can be checked: private/pin.key is gone. Restore the home folder of this database.');
   const { front_servers, behind_cloudflare } = deployment();
   if (listening_place().host === 'localhost' && front_servers.length === 0 && !behind_cloudflare)
     missing.push('All visitors count as one and share their limits: site.json names no front_servers.');
   return missing;
 }
+
+const has_keyed_pins = async (connection: Connection): Promise<boolean> =>
+  (await connection.query('SELECT 1 FROM loginusers WHERE t_pin LIKE ? LIMIT 1', [`${KEYED}%`])).length > 0;
