@@ -254,6 +254,12 @@ test('forwarded addresses are believed from known front servers only', () => {
   };
   assert.equal(seen('::ffff:1.2.3.4', '8.8.8.8', []), '1.2.3.4');
   assert.equal(seen('10.0.0.7', '6.6.6.6, 8.8.8.8, 10.0.0.9', ['10.0.0.0/24']), '8.8.8.8');
+  for (const [added, caller] of [
+    ['8.8.8.8:4711', '8.8.8.8'],
+    ['[2001:db8::8]:4711', '2001:db8::8'],
+    ['unknown', '10.0.0.7'],
+  ])
+    assert.equal(seen('10.0.0.7', `6.6.6.6, ${added}`, ['10.0.0.7']), caller);
 });
 
 test('staff do what they may, and see no money and no identity numbers', async () => {

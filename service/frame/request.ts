@@ -110,8 +110,10 @@ export function client_ip(): string {
   if (cloudflare) return cloudflare;
   let caller = plain_address(remote) ?? '0.0.0.0';
   for (const hop of header('x-forwarded-for').split(',').reverse()) {
-    if (!believed(caller, deployment.front_servers)) break;
-    caller = plain_address(hop) ?? caller;
+    // Some front servers add the port. Whatever stands before an entry that cannot be read is the caller's own word.
+    const named = plain_address(hop.trim().replace(/^(?:([\d.]+)|\[(.+)\]):\d+$/, '$1$2'));
+    if (!named || !believed(caller, deployment.front_servers)) break;
+    caller = named;
   }
   return caller;
 }
