@@ -1,6 +1,7 @@
 // Walks the tables of endpoints and actions, so it covers whatever is added to them.
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { partner_api } from '../test/partner.ts';
 import type { ReadyAccount } from '../test/template.ts';
 import { start_world } from '../test/world.ts';
 import { admin_actions } from './admin-actions.ts';
@@ -8,10 +9,12 @@ import { modules } from './endpoints.ts';
 import type { Endpoint } from './frame/endpoint.ts';
 import { request } from './frame/request.ts';
 import { STAFF_ACTIONS, STAFF_PERMS } from './frame/staff-rights.ts';
+import { ACTIONS as PARTNERS_ACTIONS } from './partners/endpoint.ts';
 
 const world = await start_world();
 const { retailer, distributor, mainadmin, staff, wluser } = world.accounts;
 const { execute } = world.sql;
+const { api, order } = partner_api(world);
 
 /** What may be asked without a session. */
 const PUBLIC: Record<string, string> = {
@@ -76,6 +79,13 @@ test('without a session only the public actions answer', async () => {
   assert.deepEqual(open.sort(), listed.sort());
 });
 
+test('without a key no action of the partners answers', async () => {
+  for (const action of Object.keys(PARTNERS_ACTIONS)) {
+    await execute('DELETE FROM api_throttle');
+    assert.equal((await api(action, order(action), { key: '' })).code, 'INVALID_KEY', action);
+  }
+});
+
 test('the console refuses members, and staff who have every right but those that open an action', async () => {
   // The white-label owner is let in at his own site only.
   const members = Object.values(world.accounts).filter((who) => ![mainadmin, staff, wluser].includes(who));
@@ -120,6 +130,26 @@ for (const [module, handler] of Object.entries(modules))
       });
     return handler();
   };
+
+test('a wrong shape in every field breaks no action of a partner who is let in', async () => {
+  const broken: string[] = [];
+  for (const [shape, value] of Object.entries(WRONG)) {
+    wrong = value;
+    for (const action of Object.keys(PARTNERS_ACTIONS))
+      for (const found of [{}, { orderid: order(action).orderid }]) {
+        await execute('DELETE FROM api_throttle');
+        // Who is stopped at the door gets another HTTP status too.
+        const { http, message } = await api(action, found);
+        if (http !== 200) broken.push(`${shape}, ${action}: ${message}`);
+      }
+    const link = await fetch(`${world.url}/portal_api/partner.php?action=nsdl_go`, {
+      headers: { 'x-forwarded-proto': 'https' },
+    });
+    if (!(await link.text()).includes('Invalid link.')) broken.push(`${shape}, nsdl_go`);
+  }
+  wrong = undefined;
+  assert.deepEqual(broken, []);
+});
 
 // The console comes last: it switches services off, which would then refuse before they read anything.
 for (const in_console of [false, true])
