@@ -4,6 +4,7 @@
 import { short_rupees } from '../../contract/money.ts';
 import type { Condition } from '../database/conditions.ts';
 import { atomic, changes_row, fetch_value, type Value } from '../database/sql.ts';
+import { seconds_since } from '../frame/clock.ts';
 import { first_capital } from '../frame/text.ts';
 import { charge_again, refund_charge } from './charges.ts';
 import { type FinalState, type OrderState, order_state, type PaidOrder } from './order-kind.ts';
@@ -45,6 +46,10 @@ export async function state_now({ kind, order_id }: Named): Promise<OrderState> 
   const status = await fetch_value<string>(`SELECT status FROM ${kind.table} WHERE order_id = ?`, [order_id]);
   return order_state(kind, status ?? '') ?? 'pending';
 }
+
+/** An order that has not reached its provider yet would be unknown there, and be refunded for it. */
+export const was_sent = (first_answer: unknown, created: string): boolean =>
+  Boolean(first_answer) || seconds_since(created) >= 120;
 
 type Success = {
   /** Worked out before the transaction, since that needs no lock. Without them nobody earns. */

@@ -4,7 +4,7 @@ import { log } from '../../frame/log.ts';
 import { cut } from '../../frame/text.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { type FinalState, paid_order } from '../../money/order-kind.ts';
-import { fail_order, succeed_order } from '../../money/order-life.ts';
+import { fail_order, succeed_order, was_sent } from '../../money/order-life.ts';
 import { type NsdlStatus, nsdl_provider_status } from './inspay.ts';
 import { APPLICATIONS, type Application, is_open, nsdl_shares, OPENED_AT, opened_at } from './orders.ts';
 
@@ -29,6 +29,9 @@ export async function nsdl_settle(row: Application, status: NsdlStatus, opid: st
   return 'pending -> failed, refunded';
 }
 
+export const inspay_knows = (row: Application): boolean =>
+  opened_at(row) === 'inspay' && was_sent(row.response, String(row.date_time));
+
 /** Asks InsPay about one of its applications, and settles it by the answer. */
 export async function nsdl_check(row: Application): Promise<string> {
   const { status, opid } = await nsdl_provider_status(row.order_id);
@@ -40,7 +43,7 @@ export async function nsdl_check(row: Application): Promise<string> {
  * wrong here is left to the job.
  */
 export async function nsdl_look(row: Application, tag: string): Promise<void> {
-  if (is_open(row) && opened_at(row) === 'inspay')
+  if (is_open(row) && inspay_knows(row))
     await nsdl_check(row).catch((error) => log(tag, error, `${row.order_id}:`));
 }
 

@@ -106,6 +106,17 @@ test('a refusal charges nothing and leaves the id free', async () => {
   assert.deepEqual(await traces(), before);
 });
 
+test('repeats at once are told what became of the first, be it the last order of a limit or a refusal', async () => {
+  const five_times = (action: string, fields: Record<string, unknown>) =>
+    Promise.all([1, 2, 3, 4, 5].map(async () => (await api(action, fields)).code));
+  const unknown_operator = { ...order('recharge'), opt: '999' };
+  assert.deepEqual(await five_times('recharge', unknown_operator), Array(5).fill('BAD_OPERATOR'));
+
+  for (let used = 0; used < 19; used++) await api('psa_create');
+  assert.deepEqual(await five_times('psa_create', order('psa_create')), Array(5).fill(undefined));
+  assert.deepEqual(await five_times('psa_create', order('psa_create')), Array(5).fill('RATE_LIMIT'));
+});
+
 test('a failure after the order was written keeps the id, and is no refusal', async () => {
   const partner = (await account_by_id(apipartner.id))!;
   const send = () =>
@@ -144,6 +155,7 @@ test('nobody asks the provider about an order that is still on its way there', a
         api(action, fields),
         api('status', fields),
         world.job('tokens'),
+        fetch(`${world.url}/portal_api/inspay.php?orderid=${fields.orderid}`),
       ]);
       assert.deepEqual([replay.status, status.status, await world.calls(asked)], ['Pending', 'Pending', []]);
       return { first };
@@ -165,6 +177,12 @@ test('the job frees an id whose request died, also behind many that have orders'
     'The order is being created. Ask again in a moment.',
   );
   await execute('UPDATE partner_orders SET created_at = NOW() - INTERVAL 2 HOUR + INTERVAL id SECOND');
+  await execute('UPDATE partner_orders SET fingerprint = SHA1(?) WHERE partner_order = ?', [
+    'coupon|X|2',
+    orderid,
+  ]);
+  const repeat = await api('coupon_buy', { orderid, vle_id: 'X', qty: 2 });
+  assert.deepEqual([repeat.status, repeat.duplicate], ['Pending', true]);
   assert.deepEqual((await world.job('tokens')).results.partner_psa, ['freed 1 unused order ids']);
   assert.equal((await api('status', { orderid })).code, 'NOT_FOUND');
 });

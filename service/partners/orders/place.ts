@@ -3,21 +3,20 @@
 import { createHash } from 'node:crypto';
 import type { ServiceKey } from '../../../contract/services.ts';
 import type { Account } from '../../frame/account.ts';
-import { ApiException } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
-import { same_text } from '../../frame/passwords.ts';
 import { require_service } from '../../frame/switches.ts';
 import { partner_money_gate } from '../auth.ts';
 import { type Reply, reply } from '../reply.ts';
 import {
   asked_order_id,
+  free_id,
+  PARTNER_ID_RE,
   partner_order_id,
   partner_release,
   partner_reserve,
   type Reservation,
-  reservation_of,
 } from './reservation.ts';
 import { partner_state, type Service } from './service.ts';
 
@@ -46,18 +45,18 @@ export async function place_order<Terms>(
   const fingerprint = createHash('sha1')
     .update([service.name, ...wish.defined_by].join('|'))
     .digest('hex');
-  // First of all: a gate that has shut since would tell him that an order which was charged was not.
-  const known = await reservation_of(partner, asked_order_id());
-  if (known) return partner_replay(partner, service, known, fingerprint);
+  // A request without a readable id repeats nothing, so a shut gate is told first.
+  if (!PARTNER_ID_RE.test(asked_order_id())) await pass_gates(partner, wish);
+  // The id before the gates: one that is shut for a repeat would tell him that an order which is charged was not.
+  const { is_new, row } = await partner_reserve(partner, service, partner_order_id(), fingerprint);
+  if (!is_new) return { ...(await partner_state(partner, service, row)), duplicate: true };
 
-  if (wish.switch) require_service(wish.switch);
-  await partner_money_gate(partner);
-  if (wish.hourly) await throttle(`${wish.hourly[0]}:${partner.id}`, wish.hourly[1], 3600);
-  const orderid = partner_order_id();
-  const terms = await wish.check();
-
-  const { is_new, row } = await partner_reserve(partner, service, orderid, fingerprint);
-  if (!is_new) return partner_replay(partner, service, row, fingerprint);
+  const terms = await pass_gates(partner, wish)
+    .then(wish.check)
+    .catch(async (refusal) => {
+      await free_id(row);
+      throw refusal;
+    });
   try {
     return (await wish.sell(row, terms)) ?? (await partner_state(partner, service, row));
   } catch (error) {
@@ -65,15 +64,12 @@ export async function place_order<Terms>(
     if (await partner_release(partner, service, row).catch(() => false)) throw error;
     log('partner', error, `${service.name} ${row.order_id}:`);
     const ours = service.name === 'recharge' ? 'refid' : 'txid';
-    return reply('Pending', BEING_CHECKED, { orderid, [ours]: row.order_id });
+    return reply('Pending', BEING_CHECKED, { orderid: row.partner_order, [ours]: row.order_id });
   }
 }
 
-async function partner_replay(partner: Account, service: Service, row: Reservation, fingerprint: string) {
-  if (row.service !== service.name || !same_text(row.fingerprint, fingerprint))
-    throw new ApiException(
-      'This orderid was already used for a different request. Use a new orderid.',
-      'DUPLICATE_ORDER_ID',
-    );
-  return { ...(await partner_state(partner, service, row)), duplicate: true };
+async function pass_gates<Terms>(partner: Account, wish: Wish<Terms>): Promise<void> {
+  if (wish.switch) require_service(wish.switch);
+  await partner_money_gate(partner);
+  if (wish.hourly) await throttle(`${wish.hourly[0]}:${partner.id}`, wish.hourly[1], 3600);
 }

@@ -1,6 +1,5 @@
 import { fetch_one, type Row } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
-import { seconds_since } from '../../frame/clock.ts';
 import { within_limit } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import type { PartnerService } from '../../messaging/partner-callback.ts';
@@ -18,10 +17,6 @@ export type Service<Order extends Row = Row> = {
   /** `orderid` is the partner's own. */
   tell(order: Order, word: Word, orderid: string): Reply;
 };
-
-/** An order that has not reached its provider yet would be unknown there, and be refunded for it. */
-export const was_sent = (first_answer: unknown, created: string): boolean =>
-  Boolean(first_answer) || seconds_since(created) >= 120;
 
 export const order_row = <Order extends Row>(partner: Account, { kind }: Service<Order>, order_id: string) =>
   fetch_one<Order>(`SELECT * FROM ${kind.table} WHERE order_id = ? AND ${kind.owner} = ?`, [

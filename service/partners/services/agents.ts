@@ -9,10 +9,10 @@ import { master } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { type FinalState, type OrderKind, paid_order } from '../../money/order-kind.ts';
-import { fail_order, state_now, succeed_order } from '../../money/order-life.ts';
+import { fail_order, state_now, succeed_order, was_sent } from '../../money/order-life.ts';
 import { pass_fee_on } from '../../uti/fees.ts';
 import { psa_login_url, vle_status } from '../../uti/psa/provider.ts';
-import { type Service, was_sent } from '../orders/service.ts';
+import type { Service } from '../orders/service.ts';
 import { reply } from '../reply.ts';
 
 export const AGENTS: OrderKind = {

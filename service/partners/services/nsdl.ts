@@ -12,10 +12,10 @@ import { change_order, state_now } from '../../money/order-life.ts';
 import { nsdl_apply, require_nsdl_seller } from '../../pan/nsdl/apply.ts';
 import { type InsPay, inspay_account, inspay_resume } from '../../pan/nsdl/inspay.ts';
 import { APPLICATIONS, type Application, is_open, opened_at } from '../../pan/nsdl/orders.ts';
-import { nsdl_check } from '../../pan/nsdl/settlement.ts';
+import { inspay_knows, nsdl_check } from '../../pan/nsdl/settlement.ts';
 import { name_param, place_order } from '../orders/place.ts';
 import { partner_find } from '../orders/reservation.ts';
-import { order_row, type Service, was_sent } from '../orders/service.ts';
+import { order_row, type Service } from '../orders/service.ts';
 import { type Reply, reply } from '../reply.ts';
 import { partner_go_url } from './nsdl-link.ts';
 
@@ -23,10 +23,7 @@ export const NSDL: Service<Application> = {
   name: 'nsdl',
   kind: APPLICATIONS,
   prefix: 'PRT',
-  recheck: {
-    is_due: (row) => opened_at(row) === 'inspay' && was_sent(row.response, String(row.date_time)),
-    ask: nsdl_check,
-  },
+  recheck: { is_due: inspay_knows, ask: nsdl_check },
   tell: (row, word, orderid) =>
     reply(word, word === 'Pending' ? `Application pending: ${row.remark}` : row.remark, {
       txid: row.order_id,
