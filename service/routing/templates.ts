@@ -25,12 +25,12 @@ export const credentials = (provider: Provider): Values => ({
   API_PASSWORD: provider.api_password,
 });
 
-/** False while the template of an order asks for a key that nobody has typed. */
-export const has_credentials = (provider: Provider): boolean =>
-  Object.entries(credentials(provider)).every(
-    ([name, value]) =>
-      value !== '' || !(provider.api_url + provider.headers + provider.payload).includes(`{${name}}`),
-  );
+/** False while the template of an order asks for keys and none of them was typed. A single one may be meant to stay empty. */
+export function has_credentials(provider: Provider): boolean {
+  const template = provider.api_url + provider.headers + provider.payload;
+  const asked = Object.entries(credentials(provider)).filter(([name]) => template.includes(`{${name}}`));
+  return asked.length === 0 || asked.some(([, value]) => value !== '');
+}
 
 const HIDDEN: Values = { API_KEY: '***', API_PASSWORD: '***' };
 
