@@ -114,7 +114,7 @@ test('a distributor reads a shop’s sales, his commissions and his income', asy
   await page.getByLabel('Whose history').selectOption(retailer.username);
   const sale = (await card(page, '3001234510').textContent())!;
   assert.match(sale, /UserRT1000001/);
-  assert.doesNotMatch(sale, /Invoice|Dispute|Closing/);
+  assert.doesNotMatch(sale, /Invoice|Dispute|Closing|Your commission/);
 
   await page.goto('/#/user/reports?tab=income');
   await reads(page, 'Income report');

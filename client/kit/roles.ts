@@ -6,6 +6,7 @@ const TITLES = [
   'label',
   'operator',
   'gateway',
+  'brand',
   'name',
   'owner_name',
   'vle_name',

@@ -35,7 +35,10 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
     const asked = { from_date: from, to_date: to, limit: LIMIT, ...(member && { member }), _quiet: true };
     const results = await callApi(...tab.call, asked);
     const answer: Row[] = Array.isArray(results) ? results : [];
-    return { rows: tab.rows?.(answer) ?? answer, cut: answer.length >= (tab.most ?? LIMIT), member };
+    const rows = tab.rows?.(answer) ?? answer;
+    // A card would call the member's margin "Your commission".
+    if (member) for (const row of rows) delete row.margin;
+    return { rows, cut: answer.length >= (tab.most ?? LIMIT), member };
   }, [from, to, member]);
   const look = historyLook(id);
 

@@ -29,7 +29,7 @@ const COLUMNS: Record<Report, RecordColumn[]> = {
     { k: 'agent_name', h: 'Name' },
     { k: 'operator_type', h: 'Type' },
     { k: 'number', h: 'Number' },
-    { k: 'operator', h: 'Operator', r: ({ operator }) => operator_words(operator ?? '') },
+    { k: 'operator', h: 'Operator' },
     { k: 'amount', h: 'Amount' },
     { k: 'debit_amt', h: 'Debited', r: ({ debit_amt }) => formatMoney(debit_amt) },
     { k: 'status', h: 'Status', r: ({ status }) => <StatusPill s={status} /> },
@@ -45,6 +45,12 @@ const COLUMNS: Record<Report, RecordColumn[]> = {
   ],
 };
 
+/** For cards and receipts alike. A card would call the seller's margin "Your commission". */
+const asShown = ({ margin, operator, ...row }: Row): Row => ({
+  ...row,
+  operator: operator_words(operator ?? ''),
+});
+
 export function TeamReports() {
   const [report, setReport] = useState<Report>('downline_recharges');
   const [from_date, setFrom] = useState(todayIso);
@@ -54,8 +60,7 @@ export function TeamReports() {
   const records = useLoad(async () => {
     const asked = { from_date, to_date, username: username.trim(), _quiet: true };
     const rows = await callApi<Row[]>('reports', report, asked);
-    // A card would call the seller's margin "Your commission".
-    return { cols: COLUMNS[report], rows: rows.map(({ margin, ...row }) => row) };
+    return { cols: COLUMNS[report], rows: rows.map(asShown) };
   }, [report]);
 
   return (
@@ -101,7 +106,8 @@ export function TeamReports() {
                 Only the newest {LISTED} records are shown. Choose fewer days or one user to see the others.
               </WarningBox>
             )}
-            <RecordList cols={cols} rows={rows} />
+            {/* As a table, nine columns push the status out of sight. */}
+            <RecordList cards cols={cols} rows={rows} />
           </>
         )}
       </Loaded>
