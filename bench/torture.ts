@@ -1,5 +1,6 @@
 // Drives every road that moves money while workers, services and the database are killed, and asks afterwards whether
-// a rupee is missing. SEED=… gives the same customers and blows again; FIRE=… is its length in seconds.
+// a rupee is missing. SEED=… gives the same customers and blows again, though never the same races;
+// FIRE=… is the fire's length in seconds; KEEP=1 leaves database and logs behind, as a run with faults does.
 
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -14,6 +15,7 @@ import { counted, table, turns } from './fire/report.ts';
 import { make_scene } from './fire/scene.ts';
 import { build_stage } from './fire/stage.ts';
 import { ROADS } from './roads/all.ts';
+import type { Road } from './roads/road.ts';
 
 const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 2 ** 31));
 const seconds = Number(process.env.FIRE ?? 90);
@@ -39,7 +41,8 @@ stage.line.is_loose = true;
 const load = start_load(scene, roads, seed, stage.cron_token);
 const lit = performance.now();
 const burnt = () => (performance.now() - lit) / 1000 / seconds;
-const too_few = () => [...load.tallies.values()].some((tally) => (tally.get('done') ?? 0) < ENOUGH.turns);
+const done = (road: Road) => load.tallies.get(road)!.get('done') ?? 0;
+const too_few = () => roads.some((road) => done(road) < ENOUGH.turns);
 const fate = dice(seed, 'blows');
 const blows: string[] = [];
 const goes_on = () => burnt() < 1 || (too_few() && burnt() < ENOUGH.times_longer);
@@ -59,9 +62,13 @@ writeFileSync(join(home, 'turns.log'), turns(load.tallies));
 
 const { verdicts, runs } = await let_jobs_finish(scene, stage, roads);
 say(`Nothing changes any more after ${runs} runs of the jobs.\n\n${table(verdicts, load.tallies)}\n`);
+/** A few turns can all end without an order; many cannot, unless the road itself is broken. */
+const is_idle = (road: Road) =>
+  done(road) === 0 || (done(road) > 15 && verdicts.get(road)!.orders.length === 0);
 const faults = [
-  ...[...verdicts].flatMap(([{ name }, { faults, orders }]) =>
-    (orders.length > 0 ? faults : ['no order was made']).slice(0, 10).map((fault) => `${name}: ${fault}`),
+  ...roads.filter(is_idle).map(({ name }) => `${name}: nobody got through; turns.log tells why`),
+  ...[...verdicts].flatMap(([{ name }, { faults }]) =>
+    faults.slice(0, 10).map((fault) => `${name}: ${fault}`),
   ),
   ...(await faults_of_the_whole(scene, stage, [...verdicts.values()])),
 ];
