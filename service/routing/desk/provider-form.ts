@@ -5,6 +5,7 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { bad_input, out } from '../../frame/answer.ts';
 import { input, param } from '../../frame/input.ts';
 import { is_record, read_json } from '../../frame/json.ts';
+import { HRC_NAME, hrc_row_is } from '../hubble/recharge.ts';
 import { MOBIKWIK, mk_is } from '../mobikwik/settings.ts';
 import { add_provider } from '../new-provider.ts';
 import { type Provider, SENDS_NOWHERE } from '../providers.ts';
@@ -12,8 +13,12 @@ import { named_provider } from './providers.ts';
 
 const SECRETS = ['api_key', 'api_password'];
 
-const locked = ({ api_name }: Provider): string[] =>
-  SENDS_NOWHERE.includes(api_name) || mk_is({ api_name }) ? ['api_id', 'api_name'] : ['api_id'];
+/** Under another name such a row would be spoken to by its templates, which it does not have. */
+const known_by_name = (provider: Provider): boolean =>
+  SENDS_NOWHERE.includes(provider.api_name) || mk_is(provider) || hrc_row_is(provider);
+
+const locked = (provider: Provider): string[] =>
+  known_by_name(provider) ? ['api_id', 'api_name'] : ['api_id'];
 
 /** The columns that an administrator writes, with the longest text that each takes. */
 const WRITTEN = new Map([
@@ -59,6 +64,8 @@ function checked(name: string, value: unknown): string {
     throw bad_input(`${text} is the name of a provider that sends nothing.`);
   if (name === 'api_name' && mk_is({ api_name: text }))
     throw bad_input(`The name ${MOBIKWIK} is reserved. Create that provider under MobiKwik BBPS.`);
+  if (name === 'api_name' && hrc_row_is({ api_name: text }))
+    throw bad_input(`The name ${HRC_NAME} is reserved. Add that provider under "Hubble as a recharge API".`);
   if (CHOICES[name] && !CHOICES[name].includes(text)) throw bad_input(`${name}: choose one of the list.`);
   // A template that cannot be read would be sent as nothing, and every order refused.
   if (TEMPLATES.test(name) && text && !is_record(read_json(text)))

@@ -80,9 +80,16 @@ test('a provider’s keys go in and never come out', async () => {
   assert.equal(JSON.stringify(told).includes('topsecret'), false);
   assert.equal(await fetch_value('SELECT api_key FROM apis WHERE api_id = 2'), 'topsecret');
   await save({ api_key: 'demo' });
-  // Orders by hand go to the row of this name.
-  const id = await fetch_value("SELECT api_id FROM apis WHERE api_name = 'ManualApi'");
-  assert.equal((await admin('api_save', { id, values: { api_name: 'By hand' } })).code, 'BAD_INPUT');
+  // These rows are known by their names: none loses it, and no other row takes it.
+  for (const api_name of ['ManualApi', 'MobiKwik', 'Hubble']) {
+    const id = await fetch_value('SELECT api_id FROM apis WHERE api_name = ?', [api_name]);
+    assert.equal(
+      (await admin('api_save', { id, values: { api_name: 'Other' } })).code,
+      'BAD_INPUT',
+      api_name,
+    );
+    assert.equal((await save({ api_name })).code, 'BAD_INPUT', api_name);
+  }
   const list: DeskProvider[] = (await admin('apis')).results;
   assert.deepEqual(
     list
