@@ -17,7 +17,7 @@ interface Props {
   quote: Quote | undefined;
 }
 
-const REPEATED = 'This number had a recharge a few minutes ago. Your notifications say how it ended.';
+const REPEATED = 'This number had a recharge a few minutes ago. If it was yours, History says how it ended.';
 
 function explainRepeat(failure: unknown): never {
   if (!failedWith(failure, 'DUPLICATE')) throw failure;

@@ -4,7 +4,6 @@ import type { Operator, Recharged, RechargeResult } from '../answers.ts';
 export function useRechargePayment(operator: Operator | undefined, onDone: (result: Recharged) => void) {
   return usePayment<RechargeResult>({
     thing: 'recharge',
-    lookIn: 'your notifications',
     onResult(result) {
       // The service names the rate that the order is sold under; people know the operator.
       const order = { ...result.order, operator: operator?.operator_name ?? result.order.operator };
