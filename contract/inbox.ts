@@ -12,3 +12,6 @@ export type InboxMessage = {
   /** Sent by an administrator; the others are written by the service itself. */
   admin: boolean;
 };
+
+/** A top account has a notice for every sale below it: counting stops here. */
+export const MOST_COUNTED = 10_000;

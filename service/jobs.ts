@@ -17,6 +17,7 @@ import { forget_old_claims } from './routing/claims.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
 import { settle_tez_disputes } from './routing/tez/disputes.ts';
 import { shop_steps } from './shop/job.ts';
+import { sum_busy_days } from './team/reports/busy-days.ts';
 import { job_insurance_fees } from './uti/agents/lost-fees.ts';
 import { job_pan_uti } from './uti/pan2/settlement.ts';
 import { job_psa } from './uti/psa/check.ts';
@@ -83,6 +84,8 @@ export const jobs: Job[] = [
   { name: 'notices', steps: [step('notices', job_notices)] },
   // Cash withdrawals.
   { name: 'upiatm', steps: [step('upiatm', (over) => job_upiatm(10, over))] },
+  // The commissions of busy accounts, day by day.
+  { name: 'sums', steps: [sum_busy_days] },
   // Old rows.
   { name: 'tidy', steps: [tidy] },
 ];

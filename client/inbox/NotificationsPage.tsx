@@ -1,6 +1,7 @@
 import { Bell, BellOff } from 'lucide-react';
 import { Fragment, useState } from 'react';
 import { useNavigate } from 'react-router';
+import { MOST_COUNTED } from '../../contract/inbox.ts';
 import { Button } from '../kit/Button.tsx';
 import { ConfirmDialog } from '../kit/ConfirmDialog.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
@@ -42,7 +43,9 @@ export default function Notifications() {
         <p className="min-w-0 flex-1">
           <span className="block text-soft text-xs">Inbox</span>
           <b className="font-semibold">
-            {unread > 0 ? `${unread} new notification${unread > 1 ? 's' : ''}` : 'You are all caught up'}
+            {unread > 0
+              ? `${unread}${unread >= MOST_COUNTED ? '+' : ''} new notification${unread > 1 ? 's' : ''}`
+              : 'You are all caught up'}
           </b>
         </p>
         <div className="flex gap-2 max-wide:w-full max-wide:*:flex-1">

@@ -8,11 +8,11 @@ export type Login = {
   port?: number;
   /** A local server's socket, in place of host and port. */
   socket?: string;
-  /** Connections of this process, half for transactions. Those for reports come on top. */
+  /** Connections of this process, half for transactions. Those for reports and lists come on top. */
   connections?: number;
 };
 
-type Database = { name: string; plain: Pool; transactions: Pool; reports: Pool };
+type Database = { name: string; plain: Pool; transactions: Pool; reports: Pool; lists: Pool };
 
 let open: Database | null = null;
 
@@ -45,13 +45,21 @@ export function open_database(login: Login): void {
   const usual = { connectionLimit: half, minimumIdle: half, acquireTimeout: 10_000 };
   const pool = (autocommit: 0 | 1, size = usual) =>
     createPool({ ...driver_options(login), initSql: session(autocommit), ...size });
-  open = { name: login.name, plain: pool(1), transactions: pool(0), reports: pool(1, FOR_REPORTS) };
+  open = {
+    name: login.name,
+    plain: pool(1),
+    transactions: pool(0),
+    reports: pool(1, FOR_REPORTS),
+    lists: pool(1, FOR_REPORTS),
+  };
 }
 
 export async function close_database(): Promise<void> {
   const closing = open;
   open = null;
-  if (closing) await Promise.all([closing.plain.end(), closing.transactions.end(), closing.reports.end()]);
+  if (!closing) return;
+  const { name: _, ...pools } = closing;
+  await Promise.all(Object.values(pools).map((pool) => pool.end()));
 }
 
 export function database(): Database {

@@ -27,6 +27,14 @@ CREATE TABLE IF NOT EXISTS paymentreq (
   KEY idx_pr_date (date_time)
 ) ENGINE=InnoDB;
 
+-- What busy accounts earned on past days, summed from the ledger. It may be emptied: a job fills it again.
+CREATE TABLE IF NOT EXISTS commission_days (
+  user VARCHAR(100) NOT NULL,
+  day DATE NOT NULL,
+  sums MEDIUMTEXT NOT NULL,
+  PRIMARY KEY (user, day)
+) ENGINE=InnoDB;
+
 CREATE TABLE IF NOT EXISTS totalbalance (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   web_url VARCHAR(255) NOT NULL DEFAULT '',

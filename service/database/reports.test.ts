@@ -5,7 +5,7 @@ import { db_credentials } from '../frame/config.ts';
 import { connect_apart } from './connection.ts';
 
 const world = await start_world();
-const { mainadmin, retailer, distributor } = world.accounts;
+const { mainadmin, retailer, supdistributor } = world.accounts;
 
 test('slow reports hold up neither a customer nor a change in the console', { timeout: 60_000 }, async () => {
   // While these tables are locked, whatever reads them is as slow as we like.
@@ -24,18 +24,20 @@ test('slow reports hold up neither a customer nor a change in the console', { ti
   try {
     await blocked(1);
     assert.equal(
-      (await world.call('wallet', 'summary', {}, distributor)).http,
+      (await world.call('wallet', 'summary', {}, supdistributor)).http,
       200,
       'one report leaves room',
     );
 
-    for (const _ of [1, 2, 3]) reports.push(office(), world.call('support', 'list', {}, distributor));
+    for (const _ of [1, 2, 3]) reports.push(office(), world.call('support', 'list', {}, supdistributor));
     await blocked(2);
     const sale = { number: '9830010001', operator: '1', amount: 199, t_pin: retailer.t_pin };
     const others = [
       await world.call('wallet', 'balance', {}, retailer),
       await world.call('user', 'dashboard', {}, retailer),
       await world.call('notify', 'poll', {}, retailer),
+      await world.call('recharge', 'history', {}, retailer),
+      await world.call('account', 'offers', {}, retailer),
       await world.call('recharge', 'submit', sale, retailer),
       await world.call('admin', 'operator_toggle', { id: 2, active: '0' }, mainadmin),
     ];

@@ -40,7 +40,7 @@ async function run<T>(sql: string, args: readonly Value[]): Promise<T> {
   if (here?.over) throw new Error('A statement came after its transaction had ended');
   if (here && ended_transaction(here.spoiled)) throw here.spoiled;
   try {
-    if (!here && is_report(sql)) return await in_turn(() => database().reports.execute<T>(sql, args));
+    if (!here && is_report(sql)) return await in_turn((pool) => pool.execute<T>(sql, args));
     return await (here?.connection ?? database().plain).execute<T>(sql, args);
   } catch (error) {
     if (here && ended_transaction(error)) here.spoiled = error;

@@ -48,6 +48,7 @@ async function find_signed_in(): Promise<Account> {
   if (account.usertype === 'staff' && !['admin', 'auth'].includes(request().module))
     throw new ApiException('Staff accounts can only use the admin panel.', 'FORBIDDEN', 403);
   if (!account_active(account)) await limit_newcomer(account.id);
+  request().small_account = ['retailer', 'distributor'].includes(account.usertype);
   return account;
 }
 

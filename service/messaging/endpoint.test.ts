@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { BBPS_CATEGORIES, MKBILL_TYPE } from '../../contract/bills.ts';
 import { paise } from '../../contract/money.ts';
+import { MOST_COUNTED } from '../../contract/inbox.ts';
 import { start_world } from '../../test/world.ts';
 import { as_request } from '../frame/request.ts';
 import { capitalised } from '../frame/text.ts';
@@ -56,4 +57,17 @@ test('a long inbox is read and cleared to its end', async () => {
   await world.call('notify', 'read', { all: '1' }, retailer);
   assert.equal((await world.call('notify', 'poll', {}, retailer)).results.unread, 0);
   assert.equal((await world.call('notify', 'clear', {}, retailer)).results.removed, 1200);
+});
+
+test('an inbox too long to count still offers its next page', async () => {
+  await world.sql.execute(
+    `INSERT INTO app_notif (user_id, title, body, created_at) SELECT ?, 'Sold', '', NOW() FROM seq_1_to_${MOST_COUNTED + 50}`,
+    [retailer.id],
+  );
+  const counts = async (offset: number) => {
+    const { unread, total } = (await world.call('notify', 'list', { limit: 20, offset }, retailer)).results;
+    return [unread, total];
+  };
+  assert.deepEqual(await counts(0), [MOST_COUNTED, MOST_COUNTED]);
+  assert.deepEqual(await counts(MOST_COUNTED - 20), [MOST_COUNTED, MOST_COUNTED + 50]);
 });

@@ -1,4 +1,4 @@
-import type { InboxMessage } from '../../contract/inbox.ts';
+import { type InboxMessage, MOST_COUNTED } from '../../contract/inbox.ts';
 import { execute, fetch_all, fetch_value } from '../database/sql.ts';
 import { in_steps } from '../database/steps.ts';
 import { out } from '../frame/answer.ts';
@@ -20,11 +20,13 @@ const COLUMNS = 'id, kind, title, body, link, image, created_at, read_at, notice
 const THERE = 'user_id = ? AND deleted_at IS NULL';
 const LIVE = '(expires_at IS NULL OR expires_at > NOW())';
 
-const unread_of = async (id: number) =>
+const count_of = async (which: string, id: number, most: number) =>
   (await fetch_value<number>(
-    `SELECT COUNT(*) FROM app_notif WHERE ${THERE} AND read_at IS NULL AND ${LIVE}`,
-    [id],
+    `SELECT COUNT(*) FROM (SELECT 1 FROM app_notif WHERE ${which} LIMIT ?) counted`,
+    [id, most],
   )) ?? 0;
+
+const unread_of = (id: number) => count_of(`${THERE} AND read_at IS NULL AND ${LIVE}`, id, MOST_COUNTED);
 
 const SOURCES = new Map([
   ['admin', 'AND notice_id IS NOT NULL'],
@@ -57,14 +59,15 @@ export const notify = endpoint(
       const { id } = await auth_user({ kyc: false });
       const { limit, offset } = page_limit();
       const which = `${THERE} AND ${LIVE} ${SOURCES.get(param('kind')) ?? ''}`;
-      const [items, unread, total = 0] = await Promise.all([
+      const [items, unread] = await Promise.all([
         fetch_all<InboxRow>(
           `SELECT ${COLUMNS} FROM app_notif WHERE ${which} ORDER BY id DESC LIMIT ? OFFSET ?`,
           [id, limit, offset],
         ),
         unread_of(id),
-        fetch_value<number>(`SELECT COUNT(*) FROM app_notif WHERE ${which}`, [id]),
       ]);
+      const is_all = offset === 0 && items.length < limit;
+      const total = is_all ? items.length : await count_of(which, id, offset + MOST_COUNTED);
       return out(true, 'Successfully', { items: items.map(notif_row), unread, total });
     },
 

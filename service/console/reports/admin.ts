@@ -7,11 +7,11 @@ import { today } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { date_range, param } from '../../frame/input.ts';
 import { SIGNED_AMOUNT } from '../../money/ledger.ts';
+import { commissions_of } from '../../team/reports/busy-days.ts';
 import {
   best_accounts,
   by_day,
   commission_rows,
-  commissions_of,
   type Days,
   own_ledger,
   ranked,

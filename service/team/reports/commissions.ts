@@ -65,7 +65,7 @@ export type Earned = {
 };
 
 /** Net sums by service, day and account, the newest first. A take-back counts on its own day, in its credit's class. */
-export async function commissions_of(username: string, days: Days): Promise<Earned[]> {
+export async function commissions_in_ledger(username: string, days: Days): Promise<Earned[]> {
   const [where, ...values] = commission_rows(username, days);
   const of_credit = `SELECT ${class_of('c.remark')} FROM paymentreq c ${await forced_key('paymentreq', 'idx_pr_ref_mode')}
     WHERE c.reference = ${UNDONE} AND c.mode = 'COMMISSION' AND c.type = 'credit' AND c.user = p.user LIMIT 1`;

@@ -8,11 +8,11 @@ import {
 import { fetch_all, type Row } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { SIGNED_AMOUNT } from '../../money/ledger.ts';
+import { commissions_of } from './busy-days.ts';
 import {
   best_accounts,
   by_day,
   commission_rows,
-  commissions_of,
   type Days,
   own_ledger,
   ranked,
