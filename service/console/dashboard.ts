@@ -1,4 +1,5 @@
 import { money } from '../../contract/money.ts';
+import { key_from } from '../database/forced-key.ts';
 import { fetch_all, fetch_one } from '../database/sql.ts';
 import { acting } from '../frame/acting.ts';
 import { out } from '../frame/answer.ts';
@@ -33,7 +34,7 @@ async function network() {
 
 async function last_week() {
   const rows = await fetch_all(
-    `SELECT date, SUM(amount) AS amt, COUNT(*) AS n FROM recharges
+    `SELECT date, SUM(amount) AS amt, COUNT(*) AS n FROM recharges ${await key_from('recharges', 'date')}
      WHERE status = 'success' AND date >= ? GROUP BY date`,
     [since(6)],
   );
@@ -45,9 +46,10 @@ async function last_week() {
 
 const sellers = () =>
   fetch_all(
-    `SELECT u.username, u.owner_name, COUNT(*) AS n, SUM(r.amount) AS amt
-     FROM recharges r JOIN loginusers u ON u.id = r.user_id
-     WHERE r.status = 'success' AND r.date = ? GROUP BY u.id ORDER BY SUM(r.amount) DESC LIMIT 5`,
+    `SELECT u.username, u.owner_name, n, amt FROM (
+       SELECT user_id, COUNT(*) AS n, SUM(amount) AS amt FROM recharges WHERE status = 'success' AND date = ?
+       GROUP BY user_id ORDER BY amt DESC LIMIT 5) best
+     JOIN loginusers u ON u.id = user_id ORDER BY amt DESC`,
     [today()],
   );
 

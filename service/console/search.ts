@@ -5,6 +5,7 @@ import { like, search_param } from '../frame/input.ts';
 import { orders_called, orders_named } from '../routing/order-search.ts';
 
 const MOST = 20;
+const NEWEST_ENTRIES = 500_000;
 
 type Person = { id: number; username: string };
 
@@ -26,8 +27,9 @@ const WALLET: Section = {
   rows: 'r.id, r.date_time, r.user, r.mode, r.type, r.amount, r.reference, r.remark FROM paymentreq r',
   whole: ['r.reference = ?', "r.reference = CONCAT('TXN', ?)"],
   part: ['r.reference', 'r.remark'],
-  // Nearly all of the ledger, and found by its orders.
-  only: "r.mode NOT IN ('RECHARGE', 'COMMISSION')",
+  // Those modes are nearly all of the ledger, and found by their orders. Older entries are found by a whole reference.
+  only: `r.mode NOT IN ('RECHARGE', 'COMMISSION')
+    AND r.id > (SELECT CAST(MAX(id) AS SIGNED) - ${NEWEST_ENTRIES} FROM paymentreq)`,
 };
 
 const CUSTOMER = "CONCAT_WS(' ', r.first_name, NULLIF(r.middle_name, ''), r.last_name)";

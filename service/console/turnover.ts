@@ -1,9 +1,10 @@
 import { money } from '../../contract/money.ts';
-import { forced_key } from '../database/forced-key.ts';
+import { key_from } from '../database/forced-key.ts';
 import { fetch_one, fetch_value, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { today } from '../frame/clock.ts';
 import { SIGNED_AMOUNT } from '../money/ledger.ts';
+import { ledger_by_mode, own_ledger } from '../money/own-ledger.ts';
 
 const month_start = () => `${today().slice(0, 8)}01`;
 
@@ -16,7 +17,7 @@ export async function money_flow({ username }: Account) {
   // Asked apart: no key holds both everybody's commissions and whose they are.
   const own = await fetch_one(
     `SELECT ${sum('date_time >= ?')} AS my_today, SUM(${SIGNED_AMOUNT}) AS my_month
-     FROM paymentreq ${await forced_key('paymentreq', 'idx_pr_user_sums')}
+     FROM ${await own_ledger()}
      WHERE user = ? AND mode = 'COMMISSION' AND status = 'success' AND date_time >= ?`,
     [today(), username, month_start()],
   );
@@ -26,13 +27,13 @@ export async function money_flow({ username }: Account) {
        ${sum("mode = 'ONLINE' AND date_time >= ?")} AS wallet_load_today,
        ${sum("mode = 'ONLINE'")} AS wallet_load_month,
        ${sum("mode IN ('OFFER', 'PROMO', 'REFER')")} AS offers_month
-     FROM paymentreq WHERE mode IN ('COMMISSION', 'ONLINE', 'OFFER', 'PROMO', 'REFER') AND status = 'success'
+     FROM ${await ledger_by_mode()} WHERE mode IN ('COMMISSION', 'ONLINE', 'OFFER', 'PROMO', 'REFER') AND status = 'success'
        AND date_time >= ?`,
     [today(), today(), month_start()],
   );
   const margins = await fetch_one(
     `SELECT SUM(IF(date = ?, amount - debit_amt, 0)) AS margin_today, SUM(amount - debit_amt) AS margin_month
-     FROM recharges WHERE status = 'success' AND date >= ?`,
+     FROM recharges ${await key_from('recharges', 'date')} WHERE status = 'success' AND date >= ?`,
     [today(), month_start()],
   );
   // Payouts that were taken from the wallets and have not reached the banks.
@@ -42,33 +43,32 @@ export async function money_flow({ username }: Account) {
   return { ...amounts(own), ...amounts(all), ...amounts(margins), payment_pending: money(pending) };
 }
 
-const SOLD = "(SELECT * FROM recharges WHERE status = 'success') sold";
+const SOLD = "status = 'success'";
 
 /** A failed order has its money back. One that waits counts, for some wait for days. */
-const standing = (table: string) =>
-  `(SELECT * FROM ${table} WHERE status NOT IN ('failed', 'rejected')) standing`;
+const STANDING = "status NOT IN ('failed', 'rejected')";
 
-const MEMBERS = "(SELECT joined_on FROM loginusers WHERE usertype NOT IN ('mainadmin', 'staff')) members";
+const MEMBERS = "usertype NOT IN ('mainadmin', 'staff')";
 
-/** Each service with its page in the console, its orders and the column with their day. */
+/** Each service with its page in the console, its orders, which of them count and the column with their day. */
 const BUSINESS = [
-  ['recharge', 'Recharges & bills', '/admin/recharges', SOLD, 'date', 'amount'],
-  ['nsdl', 'NSDL PAN', '/admin/orders/nsdl', standing('ekycpancard'), 'date_time', 'amount'],
-  ['paam', 'NSDL Offline', '/admin/pan-apps', standing('paam_apps'), 'date_time', 'amount'],
-  ['utipan', 'PAN 2.0', '/admin/orders/uti', standing('pancard'), 'created_at', 'amount'],
-  ['findpan', 'Find PAN', '/admin/orders/find', standing('findpan'), 'date_time', 'amount'],
-  ['coupons', 'UTI tokens', '/admin/orders/token', standing('couponreq'), 'date_time', 'amount'],
-  ['bank', 'Bank accounts', '/admin/bank', standing('imb_accounts'), 'date_time', 'price'],
-  ['users', 'New accounts', '/admin/users', MEMBERS, 'joined_on', '0'],
+  ['recharge', 'Recharges & bills', '/admin/recharges', 'recharges', SOLD, 'date', 'amount'],
+  ['nsdl', 'NSDL PAN', '/admin/orders/nsdl', 'ekycpancard', STANDING, 'date_time', 'amount'],
+  ['paam', 'NSDL Offline', '/admin/pan-apps', 'paam_apps', STANDING, 'date_time', 'amount'],
+  ['utipan', 'PAN 2.0', '/admin/orders/uti', 'pancard', STANDING, 'created_at', 'amount'],
+  ['findpan', 'Find PAN', '/admin/orders/find', 'findpan', STANDING, 'date_time', 'amount'],
+  ['coupons', 'UTI tokens', '/admin/orders/token', 'couponreq', STANDING, 'date_time', 'amount'],
+  ['bank', 'Bank accounts', '/admin/bank', 'imb_accounts', STANDING, 'date_time', 'price'],
+  ['users', 'New accounts', '/admin/users', 'loginusers', MEMBERS, 'joined_on', '0'],
 ] as const;
 
 export const business = () =>
   Promise.all(
-    BUSINESS.map(async ([key, label, link, orders, day, amount]) => {
+    BUSINESS.map(async ([key, label, link, orders, counted, day, amount]) => {
       const counts = await fetch_one(
         `SELECT COALESCE(SUM(${day} >= ?), 0) AS today, COALESCE(SUM(IF(${day} >= ?, ${amount}, 0)), 0) AS amount_today,
            COUNT(*) AS month, COALESCE(SUM(${amount}), 0) AS amount_month
-         FROM ${orders} WHERE ${day} >= ?`,
+         FROM ${orders} ${await key_from(orders, day)} WHERE ${day} >= ? AND ${counted}`,
         [today(), today(), month_start()],
       );
       return {

@@ -1,4 +1,4 @@
-import { exists } from './sql.ts';
+import { exists, fetch_value } from './sql.ts';
 
 /**
  * What to write behind a table's name so that it is read by this key, where the database would guess wrong.
@@ -10,4 +10,17 @@ export async function forced_key(table: string, key: string): Promise<string> {
     [table, key],
   );
   return present ? `FORCE INDEX (${key})` : '';
+}
+
+/**
+ * The same for whichever key begins with this column. Asked for a month out of a few, the database now and then
+ * reads the whole table instead, even when it went by the key a moment before.
+ */
+export async function key_from(table: string, column: string): Promise<string> {
+  const key = await fetch_value<string>(
+    `SELECT index_name FROM information_schema.statistics
+     WHERE table_schema = DATABASE() AND table_name = ? AND column_name = ? AND seq_in_index = 1 LIMIT 1`,
+    [table, column],
+  );
+  return key ? `FORCE INDEX (\`${key}\`)` : '';
 }

@@ -93,7 +93,7 @@ CREATE TABLE IF NOT EXISTS app_notif (
   read_at DATETIME NULL,
   deleted_at DATETIME NULL,
   PRIMARY KEY (id),
-  KEY idx_user_sources (user_id, deleted_at, id, notice_id),
+  KEY idx_user_sources (user_id, deleted_at, id, notice_id, expires_at),
   KEY idx_unread (user_id, deleted_at, read_at, expires_at),
   KEY idx_notice_reads (notice_id, read_at, deleted_at),
   KEY idx_removed (deleted_at),

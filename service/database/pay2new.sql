@@ -30,5 +30,6 @@ CREATE TABLE IF NOT EXISTS p2n_topups (
   PRIMARY KEY (id),
   UNIQUE KEY uq_p2t_request (request_id),
   KEY idx_p2t_user (user_id, created_at),
-  KEY idx_p2t_status (status, created_at)
+  KEY idx_p2t_status (status, created_at),
+  KEY idx_p2t_created (created_at)
 ) ENGINE=InnoDB;

@@ -25,7 +25,7 @@ export const begin_report = (): void => set_reporting(true);
 export const end_report = (): void => set_reporting(false);
 
 /** Sums, searches and lists. A row that is looked up by its key, or the newest one, is none of them. */
-const READS_MANY = /\b(SUM|COUNT|AVG)\(|\b(GROUP BY|LIKE|BETWEEN|OFFSET|DESC(?! LIMIT 1\b))\b/;
+const READS_MANY = /\b(SUM|COUNT|AVG)\(|\b(CHECKSUM|GROUP BY|LIKE|BETWEEN|OFFSET|DESC(?! LIMIT 1\b))\b/;
 
 export const is_report = (sql: string): boolean =>
   readers.getStore()?.reporting === true && READS_MANY.test(sql);

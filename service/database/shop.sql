@@ -100,7 +100,8 @@ CREATE TABLE IF NOT EXISTS cl_txn (
   KEY k_status (status, credited),
   KEY k_click (click_id),
   KEY k_camp (campaign_id),
-  KEY k_seen (seen_at)
+  KEY k_seen (seen_at),
+  KEY k_day (txn_date)
 ) ENGINE=InnoDB;
 
 ALTER TABLE cl_txn ADD COLUMN IF NOT EXISTS ready_at DATETIME NULL;

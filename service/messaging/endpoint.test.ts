@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { BBPS_CATEGORIES, MKBILL_TYPE } from '../../contract/bills.ts';
-import { paise } from '../../contract/money.ts';
 import { MOST_COUNTED } from '../../contract/inbox.ts';
+import { paise } from '../../contract/money.ts';
 import { start_world } from '../../test/world.ts';
 import { as_request } from '../frame/request.ts';
 import { capitalised } from '../frame/text.ts';

@@ -1,4 +1,5 @@
 import { type InboxMessage, MOST_COUNTED } from '../../contract/inbox.ts';
+import { forced_key } from '../database/forced-key.ts';
 import { execute, fetch_all, fetch_value } from '../database/sql.ts';
 import { in_steps } from '../database/steps.ts';
 import { out } from '../frame/answer.ts';
@@ -20,13 +21,15 @@ const COLUMNS = 'id, kind, title, body, link, image, created_at, read_at, notice
 const THERE = 'user_id = ? AND deleted_at IS NULL';
 const LIVE = '(expires_at IS NULL OR expires_at > NOW())';
 
-const count_of = async (which: string, id: number, most: number) =>
-  (await fetch_value<number>(
-    `SELECT COUNT(*) FROM (SELECT 1 FROM app_notif WHERE ${which} LIMIT ?) counted`,
-    [id, most],
-  )) ?? 0;
+/** A top account's notices are so many of all that the database would walk the table for them. */
+const by_member = async () => `app_notif ${await forced_key('app_notif', 'idx_user_sources')}`;
 
-const unread_of = (id: number) => count_of(`${THERE} AND read_at IS NULL AND ${LIVE}`, id, MOST_COUNTED);
+const count_of = async (rows: string, id: number, most: number) =>
+  (await fetch_value<number>(`SELECT COUNT(*) FROM (SELECT 1 FROM ${rows} LIMIT ?) counted`, [id, most])) ??
+  0;
+
+const unread_of = (id: number) =>
+  count_of(`app_notif WHERE ${THERE} AND read_at IS NULL AND ${LIVE}`, id, MOST_COUNTED);
 
 const SOURCES = new Map([
   ['admin', 'AND notice_id IS NOT NULL'],
@@ -58,10 +61,11 @@ export const notify = endpoint(
     async list() {
       const { id } = await auth_user({ kyc: false });
       const { limit, offset } = page_limit();
-      const which = `${THERE} AND ${LIVE} ${SOURCES.get(param('kind')) ?? ''}`;
+      const which = `${await by_member()} WHERE ${THERE} AND ${LIVE} ${SOURCES.get(param('kind')) ?? ''}`;
       const [items, unread] = await Promise.all([
         fetch_all<InboxRow>(
-          `SELECT ${COLUMNS} FROM app_notif WHERE ${which} ORDER BY id DESC LIMIT ? OFFSET ?`,
+          `SELECT ${COLUMNS} FROM (SELECT id FROM ${which} ORDER BY id DESC LIMIT ? OFFSET ?) page
+           JOIN app_notif USING (id) ORDER BY id DESC`,
           [id, limit, offset],
         ),
         unread_of(id),

@@ -17,7 +17,7 @@ export const orders_named = (text: string): Condition =>
   any_of(['number', 'order_id', 'ref_id'].map((column) => [`r.${column} = ?`, text]));
 
 /** The orders `r` that somebody means by this text: what it names whole, and only without that what it is a part of. */
-export async function orders_called(text: string): Promise<Condition> {
+export async function orders_called(text: string, { few_days = false } = {}): Promise<Condition> {
   const whole = orders_named(text);
   const seller = await fetch_value<number>(SELLER, [text, text]);
   if (seller !== undefined) return any_of([whole, ['r.user_id = ?', seller]]);
@@ -26,6 +26,7 @@ export async function orders_called(text: string): Promise<Condition> {
 
   const part = `${NAMES} LIKE ? OR r.user_id IN (${SELLERS})`;
   const patterns = [like(text), like(text)];
+  if (few_days) return [part, ...patterns];
   // Alone and in its index's order, or the database would look through the orders themselves.
   const found = await fetch_all<{ id: number }>(
     `SELECT r.id FROM recharges r WHERE ${part} ORDER BY r.ref_id LIMIT ${LONGEST_LIST}`,

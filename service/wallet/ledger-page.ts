@@ -3,6 +3,7 @@ import { fetch_all } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { date_range, like, param } from '../frame/input.ts';
 import { ledger_balances } from '../money/balances.ts';
+import { own_ledger } from '../money/own-ledger.ts';
 
 /** A member's rows, from the first second of the first day asked for to the last of the last. */
 export function own_days({ username }: Account): Condition[] {
@@ -17,10 +18,14 @@ export function own_days({ username }: Account): Condition[] {
 export function text_search(...columns: string[]): Condition[] {
   const search = param('search_input');
   const text = `CONCAT_WS(' ', ${columns.map((column) => `NULLIF(${column}, '')`)})`;
-  return search ? [[`${text} LIKE ?`, like(search)]] : [];
+  // Apart, so that only those rows are read that the key has let through.
+  const holds = `EXISTS(SELECT 1 FROM paymentreq WHERE id = p.id AND ${text} LIKE ?)`;
+  return search ? [[holds, like(search)]] : [];
 }
 
-/** Rows of the ledger, newest first, with the balance before and after each. */
+const NEWEST_FIRST = 'ORDER BY date_time DESC, id DESC';
+
+/** Rows of one account's ledger, newest first, with the balance before and after each. The ids come from the key. */
 export async function ledger_page(
   conditions: Condition[],
   { limit, offset }: { limit: number; offset: number },
@@ -28,7 +33,8 @@ export async function ledger_page(
   const [where, ...values] = all_of(conditions);
   const rows = await fetch_all(
     `SELECT id, date_time, mode, type, amount, balance, reference, orderid, bank, remark, status
-     FROM paymentreq WHERE ${where} ORDER BY date_time DESC, id DESC LIMIT ? OFFSET ?`,
+     FROM (SELECT id FROM ${await own_ledger()} WHERE ${where} ${NEWEST_FIRST} LIMIT ? OFFSET ?) page
+     JOIN paymentreq USING (id) ${NEWEST_FIRST}`,
     [...values, limit, offset],
   );
   return ledger_balances(rows);

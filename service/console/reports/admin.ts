@@ -7,13 +7,13 @@ import { today } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { date_range, param } from '../../frame/input.ts';
 import { SIGNED_AMOUNT } from '../../money/ledger.ts';
+import { own_ledger } from '../../money/own-ledger.ts';
 import { commissions_of } from '../../team/reports/busy-days.ts';
 import {
   best_accounts,
   by_day,
   commission_rows,
   type Days,
-  own_ledger,
   ranked,
   total,
 } from '../../team/reports/commissions.ts';

@@ -2,13 +2,14 @@ import { paise, rupees } from '../../../contract/money.ts';
 import { operator_words } from '../../../contract/recharge.ts';
 import { state_name } from '../../../contract/states.ts';
 import type { Condition } from '../../database/conditions.ts';
+import { key_from } from '../../database/forced-key.ts';
 import { fetch_all, type Row } from '../../database/sql.ts';
 import { type Days, ranked, within } from '../../team/reports/commissions.ts';
 import { of_every_source, sold_by_accounts } from './sales.ts';
 
 /** Orders and amounts are those that succeeded; the note tells of the others. */
 export async function by_service(days: Days) {
-  const [sums, ...values] = of_every_source(
+  const [sums, ...values] = await of_every_source(
     days,
     ({ service, amount, sold, pending }, rows) =>
       `SELECT ${service} AS service, COUNT(*) AS every, SUM(${sold}) AS sold, SUM(${pending}) AS pending,
@@ -32,7 +33,7 @@ export async function by_operator({ from, to }: Days) {
        SELECT MAX(id) AS id, COUNT(*) AS orders, ${counted("status = 'success'")} AS success,
          ${counted("status = 'failed'")} AS failed, ${counted("status = 'pending'")} AS pending,
          SUM(IF(status = 'success', amount, 0)) AS amount, SUM(IF(status = 'success', amount - debit_amt, 0)) AS margin
-       FROM recharges WHERE date BETWEEN ? AND ? GROUP BY operator_id) sums
+       FROM recharges ${await key_from('recharges', 'date')} WHERE date BETWEEN ? AND ? GROUP BY operator_id) sums
      JOIN recharges o USING (id) ORDER BY sums.amount DESC, o.operator`,
     [from, to],
   );
@@ -50,7 +51,7 @@ const best_of = ([sums, ...values]: Condition, joined_by: string) =>
     values,
   );
 
-export const top_sellers = (days: Days) => best_of(sold_by_accounts(days), 'id');
+export const top_sellers = async (days: Days) => best_of(await sold_by_accounts(days), 'id');
 
 /** By the money that came into their wallets, from a gateway or from above, as their home screens count it. */
 export function top_wallets(days: Days) {
@@ -62,13 +63,14 @@ export function top_wallets(days: Days) {
 
 /** An order counts in the state of the account that sold it. */
 export async function by_state(days: Days) {
-  const [sums, ...values] = sold_by_accounts(days);
+  const [sums, ...values] = await sold_by_accounts(days);
   const accounts = await fetch_all(
     "SELECT state, COUNT(*) AS users FROM loginusers WHERE usertype NOT IN ('mainadmin', 'staff') GROUP BY state",
   );
   const sales = await fetch_all(
-    `SELECT u.state, SUM(n) AS orders, SUM(amt) AS amt FROM (${sums}) sums JOIN loginusers u ON u.id = seller
-     GROUP BY u.state`,
+    `SELECT u.state, SUM(n) AS orders, SUM(amt) AS amt FROM (
+       SELECT seller, SUM(n) AS n, SUM(amt) AS amt FROM (${sums}) sums GROUP BY seller) sellers
+     STRAIGHT_JOIN loginusers u ON u.id = seller GROUP BY u.state`,
     values,
   );
   const parts = [...accounts, ...sales].map((row) => ({ row, amount: paise(row.amt ?? 0) }));

@@ -2,6 +2,7 @@
 
 import { ACCOUNT_REQUESTS } from '../../banking/accounts/requests.ts';
 import type { Condition } from '../../database/conditions.ts';
+import { key_from } from '../../database/forced-key.ts';
 import { GIFT_ORDERS } from '../../gifts/orders/order.ts';
 import type { OrderKind } from '../../money/order-kind.ts';
 import { SEARCHES } from '../../pan/find/orders.ts';
@@ -81,17 +82,23 @@ const SOURCES: readonly Source[] = [
 ];
 
 /** One statement for each source about its orders of these days, joined into one. */
-export function of_every_source(days: Days, select: (source: Source, rows: string) => string): Condition {
-  const selects = SOURCES.map((source) => {
+export async function of_every_source(
+  days: Days,
+  select: (source: Source, rows: string) => string,
+): Promise<Condition> {
+  const selects = SOURCES.map(async (source) => {
     const { table, day, only = 'TRUE' } = source;
-    return select(source, `${table} WHERE ${within(day, days)[0]} AND ${only}`);
+    const [name = ''] = table.split(' ');
+    const key = await key_from(name, name === 'paymentreq' ? 'mode' : day);
+    return select(source, `${table} ${key} WHERE ${within(day, days)[0]} AND ${only}`);
   });
-  return [selects.join(' UNION ALL '), ...SOURCES.flatMap(() => [days.from, days.to])];
+  return [(await Promise.all(selects)).join(' UNION ALL '), ...SOURCES.flatMap(() => [days.from, days.to])];
 }
 
 /** What each account sold, as `seller` (its number), `n` and `amt`. An account comes once for each service. */
-export const sold_by_accounts = (days: Days): Condition =>
+export const sold_by_accounts = (days: Days): Promise<Condition> =>
   of_every_source(days, ({ owner, amount, sold }, rows) => {
     const seller = owner === 'user' ? '(SELECT id FROM loginusers WHERE username = user)' : owner;
-    return `SELECT ${seller} AS seller, COUNT(*) AS n, SUM(${amount}) AS amt FROM ${rows} AND ${sold} GROUP BY ${owner}`;
+    return `SELECT ${seller} AS seller, n, amt FROM (
+      SELECT ${owner}, COUNT(*) AS n, SUM(${amount}) AS amt FROM ${rows} AND ${sold} GROUP BY ${owner}) sold`;
   });

@@ -83,9 +83,10 @@ export async function notif_send() {
 export const notif_list = async () =>
   found(
     await fetch_all(
-      `SELECT n.*, (SELECT COUNT(read_at) FROM app_notif WHERE notice_id = n.id) AS \`reads\`,
-         (SELECT COUNT(deleted_at) FROM app_notif WHERE notice_id = n.id) AS cleared
-       FROM app_notices n ORDER BY id DESC LIMIT 100`,
+      `SELECT n.*, COALESCE(opened, 0) AS \`reads\`, COALESCE(cleared, 0) AS cleared FROM app_notices n LEFT JOIN (
+         SELECT notice_id, COUNT(read_at) AS opened, COUNT(deleted_at) AS cleared FROM app_notif
+         WHERE notice_id IS NOT NULL GROUP BY notice_id) copies ON notice_id = n.id
+       ORDER BY id DESC LIMIT 100`,
     ),
   );
 

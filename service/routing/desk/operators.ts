@@ -1,4 +1,5 @@
 import type { DeskOperator } from '../../../contract/routing-desk.ts';
+import { key_from } from '../../database/forced-key.ts';
 import { fetch_all } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
@@ -20,7 +21,8 @@ export async function operators_full() {
      LEFT JOIN apis backup ON backup.api_id = o.backup_api_id
      LEFT JOIN (
        SELECT operator_id, COUNT(*) AS orders, SUM(status = 'success') AS success, SUM(status = 'failed') AS failed
-       FROM recharges WHERE date > CURDATE() - INTERVAL 30 DAY GROUP BY operator_id
+       FROM recharges ${await key_from('recharges', 'date')}
+       WHERE date > CURDATE() - INTERVAL 30 DAY GROUP BY operator_id
      ) month ON month.operator_id = o.operator_id
      ORDER BY o.id`,
   );

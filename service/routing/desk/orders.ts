@@ -35,7 +35,9 @@ async function asked_for(): Promise<Condition[]> {
   const { from, to } = date_range();
   const conditions: Condition[] = [['r.date BETWEEN ? AND ?', from, to]];
   const search = search_param('search_input');
-  if (search) conditions.push(await orders_called(search));
+  // The orders of a few days are looked through sooner than the names of all.
+  const few_days = Date.parse(to) - Date.parse(from) < 7 * 86_400_000;
+  if (search) conditions.push(await orders_called(search, { few_days }));
   for (const [name, condition] of Object.entries(FILTERS))
     if (param(name)) conditions.push([condition, param(name)]);
   const dispute = DISPUTES.get(param('dispute'));

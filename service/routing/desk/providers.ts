@@ -1,4 +1,5 @@
 import type { DeskProvider } from '../../../contract/routing-desk.ts';
+import { key_from } from '../../database/forced-key.ts';
 import { atomic, execute, fetch_all, fetch_one } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
@@ -27,7 +28,8 @@ export async function apis() {
      FROM apis a
      LEFT JOIN (
        SELECT api_id, COUNT(*) AS orders, SUM(status = 'success') AS success, SUM(status = 'failed') AS failed
-       FROM recharges WHERE date > CURDATE() - INTERVAL 30 DAY GROUP BY api_id
+       FROM recharges ${await key_from('recharges', 'date')}
+       WHERE date > CURDATE() - INTERVAL 30 DAY GROUP BY api_id
      ) month ON month.api_id = a.api_id
      LEFT JOIN (
        SELECT api_id, COUNT(*) AS orders FROM recharges WHERE status = 'pending' GROUP BY api_id

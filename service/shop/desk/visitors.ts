@@ -15,8 +15,12 @@ export async function shop_clicks() {
   const rows = await fetch_all<DeskClick>(
     `SELECT k.id, k.created_at, COALESCE(c.name, '') AS campaign_name, COALESCE(c.category, '') AS category,
        COALESCE(u.username, '') AS username, COALESCE(u.owner_name, '') AS owner_name
-     FROM cl_clicks k LEFT JOIN cl_campaigns c ON c.id = k.campaign_id LEFT JOIN loginusers u ON u.id = k.user_id
-     WHERE ? = '' OR u.username LIKE ? OR u.owner_name LIKE ? OR c.name LIKE ? ORDER BY k.id DESC LIMIT 200`,
+     FROM (
+       SELECT * FROM cl_clicks
+       WHERE ? = '' OR user_id IN (SELECT id FROM loginusers WHERE username LIKE ? OR owner_name LIKE ?)
+         OR campaign_id IN (SELECT id FROM cl_campaigns WHERE name LIKE ?)
+       ORDER BY id DESC LIMIT 200) k
+     LEFT JOIN cl_campaigns c ON c.id = k.campaign_id LEFT JOIN loginusers u ON u.id = k.user_id ORDER BY k.id DESC`,
     [param('q'), text, text, text],
   );
   return out(true, 'Successfully', rows);

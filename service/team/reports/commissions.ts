@@ -7,6 +7,7 @@ import { forced_key } from '../../database/forced-key.ts';
 import { fetch_all } from '../../database/sql.ts';
 import { like } from '../../frame/input.ts';
 import { SIGNED_AMOUNT } from '../../money/ledger.ts';
+import { own_ledger } from '../../money/own-ledger.ts';
 
 export type Days = { from: string; to: string };
 
@@ -50,9 +51,6 @@ export function commission_rows(username: string, days: Days): Condition {
   const [in_time, ...ends] = within('date_time', days);
   return [`user = ? AND ${in_time} AND mode = 'COMMISSION' AND status = 'success'`, username, ...ends];
 }
-
-/** Left alone, the database reads everybody's commissions to find those of one account. */
-export const own_ledger = async () => `paymentreq p ${await forced_key('paymentreq', 'idx_pr_user_sums')}`;
 
 export type Earned = {
   service: IncomeServiceKey;

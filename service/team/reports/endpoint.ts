@@ -6,9 +6,10 @@ import { found } from '../../frame/answer.ts';
 import { type Actions, endpoint } from '../../frame/endpoint.ts';
 import { date_range, page_limit } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
+import { own_ledger } from '../../money/own-ledger.ts';
 import { ledger_page, own_days, text_search } from '../../wallet/ledger-page.ts';
 import { need_team } from '../members/target.ts';
-import { commission_rows, own_ledger, total } from './commissions.ts';
+import { commission_rows, total } from './commissions.ts';
 import { downline_recharges, downline_summary, downline_wallet } from './downline.ts';
 import { income_report, income_summary } from './income.ts';
 

@@ -8,17 +8,9 @@ import {
 import { fetch_all, type Row } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { SIGNED_AMOUNT } from '../../money/ledger.ts';
+import { own_ledger } from '../../money/own-ledger.ts';
 import { commissions_of } from './busy-days.ts';
-import {
-  best_accounts,
-  by_day,
-  commission_rows,
-  type Days,
-  own_ledger,
-  ranked,
-  total,
-  within,
-} from './commissions.ts';
+import { best_accounts, by_day, commission_rows, type Days, ranked, total, within } from './commissions.ts';
 
 /** What one service brought on one day. `charges` is what the member paid above the face value. */
 type Part = { service: IncomeServiceKey; day: string; orders: number; amount: Paise } & Partial<
@@ -62,19 +54,21 @@ const OFFERS_LISTED = 500;
 
 async function bonuses({ username }: Account, days: Days) {
   const [in_time, ...ends] = within('date_time', days);
-  const rows = `paymentreq WHERE user = ? AND ${in_time} AND mode IN ('OFFER', 'REFER') AND type = 'credit'
+  const rows = `${await own_ledger()} WHERE user = ? AND ${in_time} AND mode IN ('OFFER', 'REFER') AND type = 'credit'
     AND status = 'success'`;
-  return {
-    sums: await fetch_all(
-      `SELECT IF(mode = 'OFFER', 'offers', 'refer') AS service, DATE(date_time) AS day, COUNT(*) AS orders,
-         SUM(amount) AS earned FROM ${rows} GROUP BY service, day ORDER BY MAX(id) DESC`,
-      [username, ...ends],
-    ),
-    newest: await fetch_all<Income['offers'][number]>(
-      `SELECT date_time, mode, amount, remark FROM ${rows} ORDER BY date_time DESC, id DESC LIMIT ${OFFERS_LISTED}`,
-      [username, ...ends],
-    ),
-  };
+  const sums = await fetch_all(
+    `SELECT IF(mode = 'OFFER', 'offers', 'refer') AS service, DATE(date_time) AS day, COUNT(*) AS orders,
+       SUM(amount) AS earned FROM ${rows} GROUP BY service, day ORDER BY MAX(id) DESC`,
+    [username, ...ends],
+  );
+  if (sums.length === 0) return { sums, newest: [] };
+  const newest = await fetch_all<Income['offers'][number]>(
+    `SELECT date_time, mode, amount, remark
+     FROM (SELECT id FROM ${rows} ORDER BY date_time DESC, id DESC LIMIT ${OFFERS_LISTED}) page
+     JOIN paymentreq USING (id) ORDER BY date_time DESC, id DESC`,
+    [username, ...ends],
+  );
+  return { sums, newest };
 }
 
 const of_kind = (parts: Part[], kind: IncomeKind) =>

@@ -12,6 +12,7 @@ import { site } from '../../frame/site.ts';
 import { require_service } from '../../frame/switches.ts';
 import { ledger_balances } from '../../money/balances.ts';
 import { new_order_id } from '../../money/order-id.ts';
+import { ledger_by_mode, own_ledger } from '../../money/own-ledger.ts';
 import { require_rechpay } from '../../pan/rechpay.ts';
 import { fee_of, pass_fee_on, purchase_words, take_fee } from '../fees.ts';
 import { asked_rows, listed } from '../lists.ts';
@@ -45,16 +46,18 @@ async function confirmed_onboarding(user: Account, limit: string, already: ApiEx
 /** A member's debits of one kind; the administrator sees everybody's. */
 async function debits(which: string, columns: string) {
   const user = await auth_user({ kyc: false });
+  const sees_all = user.usertype === 'mainadmin';
   const [where, ...values] = asked_rows(
     'p.date_time',
     ['p.user', 'p.orderid', 'p.reference', 'p.remark'],
     [which],
-    user.usertype !== 'mainadmin' && ['p.user = ?', user.username],
+    !sees_all && ['p.user = ?', user.username],
   );
   const { limit, offset } = page_limit();
   const rows = await fetch_all(
     `SELECT p.date_time, p.user, p.reference, p.amount, p.remark, p.type, p.balance, ${columns}
-     FROM paymentreq p WHERE ${where} ORDER BY p.date_time DESC, p.id DESC LIMIT ? OFFSET ?`,
+     FROM ${await (sees_all ? ledger_by_mode : own_ledger)()}
+     WHERE ${where} ORDER BY p.date_time DESC, p.id DESC LIMIT ? OFFSET ?`,
     [...values, limit, offset],
   );
   return ledger_balances(rows);

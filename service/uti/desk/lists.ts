@@ -7,6 +7,7 @@ import { fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
 import { found } from '../../frame/answer.ts';
 import { like, page_limit, param, search_param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
+import { ledger_by_mode } from '../../money/own-ledger.ts';
 import { IS_POLICY } from '../agents/policies.ts';
 import { CHARGE, CHARGE_STATUS } from '../agents/uti-wallet.ts';
 import { asked_rows, listed } from '../lists.ts';
@@ -70,7 +71,7 @@ export const pending_services = async () =>
     ),
   });
 
-const WITH_AGENT = 'paymentreq p LEFT JOIN loginusers u ON u.username = p.user';
+const with_agent = async () => `${await ledger_by_mode()} LEFT JOIN loginusers u ON u.username = p.user`;
 const NEWEST_FIRST = 'ORDER BY p.date_time DESC, p.id DESC';
 
 export async function uti_wallet_list() {
@@ -84,12 +85,12 @@ export async function uti_wallet_list() {
   const { limit, offset } = page_limit(200, 1000);
   const rows = await fetch_all(
     `SELECT p.id, ${CHARGE.order_id} AS order_id, p.user AS username, u.owner_name, p.date_time, p.amount, p.remark,
-       ${CHARGE_STATUS} AS status FROM ${WITH_AGENT} WHERE ${where} ${NEWEST_FIRST} LIMIT ? OFFSET ?`,
+       ${CHARGE_STATUS} AS status FROM ${await with_agent()} WHERE ${where} ${NEWEST_FIRST} LIMIT ? OFFSET ?`,
     [...values, limit, offset],
   );
   const { count, ...totals } = (await fetch_one(
     `SELECT COUNT(*) AS count, ${sum(states.success, 'p.amount')} AS success, ${sum(states.failed, 'p.amount')} AS failed
-     FROM paymentreq p WHERE ${where}`,
+     FROM ${await ledger_by_mode()} WHERE ${where}`,
     values,
   ))!;
   return listed(rows, { count, sum: totals });
@@ -100,7 +101,7 @@ export async function insurance_report() {
   return found({
     policies: await fetch_all(
       `SELECT p.date_time, p.user, u.owner_name, p.amount, p.reference, p.orderid, p.remark, p.status
-       FROM ${WITH_AGENT} WHERE ${where} ${NEWEST_FIRST}`,
+       FROM ${await with_agent()} WHERE ${where} ${NEWEST_FIRST}`,
       values,
     ),
     agents: await fetch_all(

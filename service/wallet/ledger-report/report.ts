@@ -1,10 +1,10 @@
 import type { LedgerEntry, LedgerReport } from '../../../contract/wallet-desk.ts';
-import { all_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all } from '../../database/sql.ts';
 import { out } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { days_asked, filters_asked, TOP_UP } from './filter.ts';
+import { type Source, sources } from './sources.ts';
 import { gateway_sums, ledger_sums, user_sums } from './sums.ts';
 
 const MOST_LISTED = 500;
@@ -16,40 +16,39 @@ const ORDERS = {
 };
 
 /** The ids first: they come from a key, and only the listed rows are read. */
-function entries([where, ...values]: Condition): Promise<LedgerEntry[]> {
+function entries([from, ...values]: Source): Promise<LedgerEntry[]> {
   const order = own(ORDERS, param('sort')) ?? ORDERS.newest;
   return fetch_all<LedgerEntry>(
     `SELECT p.id, p.date_time, p.user, u.owner_name, p.mode, p.bank, p.type, p.amount, p.balance, p.reference,
        p.orderid, p.remark, p.status
-     FROM (SELECT id FROM paymentreq p WHERE ${where} ORDER BY ${order} LIMIT ${MOST_LISTED}) page
+     FROM (SELECT id FROM ${from} ORDER BY ${order} LIMIT ${MOST_LISTED}) page
      JOIN paymentreq p ON p.id = page.id LEFT JOIN loginusers u ON u.username = p.user ORDER BY ${order}`,
     values,
   );
 }
 
 /** What the days hold, whatever else is filtered: a list that shrank to its choice would offer no other. */
-async function choices(column: 'mode' | 'bank', conditions: Condition[]): Promise<string[]> {
-  const [where, ...values] = all_of(conditions);
-  const rows = await fetch_all(`SELECT ${column} FROM paymentreq WHERE ${where} GROUP BY ${column}`, values);
+async function choices(column: 'mode' | 'bank', [from, ...values]: Source, only = 'TRUE'): Promise<string[]> {
+  const rows = await fetch_all(`SELECT ${column} FROM ${from} AND ${only} GROUP BY ${column}`, values);
   return rows.map((row) => String(row[column] ?? '')).filter(Boolean);
 }
 
 /** What moved in the wallets. The sums cover all that the filter finds, however few entries are listed. */
 export async function ledger_report() {
-  const days = days_asked();
-  const found = all_of([days, ...filters_asked()]);
+  const filters = filters_asked();
+  const { unfiltered, summed, listed } = await sources(days_asked(), filters);
   const [{ totals, ...sums }, { users, by_user }, by_gateway, rows, modes, gateways] = await Promise.all([
-    ledger_sums(found),
-    user_sums(found),
-    gateway_sums(found),
-    entries(found),
-    choices('mode', [days]),
-    choices('bank', [days, [TOP_UP]]),
+    ledger_sums(summed),
+    user_sums(listed),
+    gateway_sums(summed),
+    entries(listed),
+    filters.length > 0 ? choices('mode', unfiltered) : undefined,
+    choices('bank', unfiltered, TOP_UP),
   ]);
   const capped = totals.n > MOST_LISTED;
   const report = {
     totals: { ...totals, users },
-    modes,
+    modes: modes ?? sums.by_mode.flatMap(({ mode }) => mode || []).sort(),
     gateways,
     ...sums,
     by_gateway,

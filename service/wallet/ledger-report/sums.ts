@@ -1,9 +1,9 @@
 import { paise, plus, rupees } from '../../../contract/money.ts';
 import { type Flow, type GatewayFlow, OFFICE_LOAD, type UserFlow } from '../../../contract/wallet-desk.ts';
-import type { Condition } from '../../database/conditions.ts';
 import { fetch_all } from '../../database/sql.ts';
 import { MOVED } from '../../money/books.ts';
 import { LOADED_BY_OFFICE, TOP_UP } from './filter.ts';
+import type { Source } from './sources.ts';
 
 /** The entries of one day that are alike in mode, status and type. */
 type Heap = {
@@ -33,10 +33,10 @@ const flow = (heaps: Heap[]): Flow => ({
 const movement = ({ credit, debit }: Flow) => plus(paise(credit), paise(debit));
 
 /** The ledger is read once, from a key alone; the totals, days and modes are sums of those few heaps. */
-export async function ledger_sums([where, ...values]: Condition) {
+export async function ledger_sums([from, ...values]: Source) {
   const rows = await fetch_all<Heap>(
     `SELECT DATE(date_time) AS day, mode, status, type, ${MOVED} AS moved, COUNT(*) AS n, SUM(amount) AS amount
-     FROM paymentreq WHERE ${where} GROUP BY day, mode, status, type ORDER BY day DESC`,
+     FROM ${from} GROUP BY day, mode, status, type ORDER BY day DESC`,
     values,
   );
   const heaps = rows.map((row) => ({
@@ -67,14 +67,14 @@ const summed = (which: string) => `SUM(IF(${which}, amount, 0))`;
 const counted = (status: string) => `COUNT(IF(status = '${status}', 1, NULL))`;
 
 /** The hundred with the biggest movement, and how many there are in all. */
-export async function user_sums([where, ...values]: Condition) {
+export async function user_sums([from, ...values]: Source) {
   const rows = await fetch_all<UserFlow & { users: number }>(
     `SELECT top.*, u.owner_name FROM (
        SELECT *, COUNT(*) OVER () AS users FROM (
          SELECT user AS username, COUNT(*) AS n, MAX(date_time) AS last_at,
            ${summed(`${MOVED} AND type = 'credit'`)} AS credit,
            ${summed(`${MOVED} AND type = 'debit'`)} AS debit
-         FROM paymentreq WHERE ${where} GROUP BY user
+         FROM ${from} GROUP BY user
        ) everybody ORDER BY credit + debit DESC, username LIMIT 100
      ) top LEFT JOIN loginusers u ON u.username = top.username ORDER BY credit + debit DESC, top.username`,
     values,
@@ -82,13 +82,13 @@ export async function user_sums([where, ...values]: Condition) {
   return { users: rows[0]?.users ?? 0, by_user: rows.map(({ users: _, ...row }): UserFlow => row) };
 }
 
-export const gateway_sums = ([where, ...values]: Condition): Promise<GatewayFlow[]> =>
+export const gateway_sums = ([from, ...values]: Source): Promise<GatewayFlow[]> =>
   fetch_all<GatewayFlow>(
     `SELECT IF(mode = 'PORTAL', '${OFFICE_LOAD}', bank) AS gateway, COUNT(*) AS n, COUNT(DISTINCT user) AS users,
        ${counted('success')} AS ok_n, ${summed("status = 'success'")} AS ok_amt,
        ${counted('process')} AS pending_n, ${summed("status = 'process'")} AS pending_amt,
        ${counted('failed')} AS failed_n
-     FROM paymentreq WHERE ${where} AND mode IN ('ONLINE', 'PORTAL') AND (${TOP_UP} OR ${LOADED_BY_OFFICE})
+     FROM ${from} AND mode IN ('ONLINE', 'PORTAL') AND (${TOP_UP} OR ${LOADED_BY_OFFICE})
      GROUP BY gateway ORDER BY ok_amt DESC, gateway`,
     values,
   );

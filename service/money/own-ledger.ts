@@ -1,0 +1,8 @@
+import { forced_key } from '../database/forced-key.ts';
+
+/** The ledger as `p`, for days of one account. Left alone, the database may read everybody's rows, or those of all time. */
+export const own_ledger = async () => `paymentreq p ${await forced_key('paymentreq', 'idx_pr_user_sums')}`;
+
+/** The same for everybody's movements of a few modes. */
+export const ledger_by_mode = async () =>
+  `paymentreq p ${await forced_key('paymentreq', 'idx_pr_mode_sums')}`;
