@@ -10,7 +10,7 @@ export type Seller = {
 
 export const PIN = '4826';
 
-const SELLERS = 20_000;
+export const SELLERS = 20_000;
 const ROWS_EACH = 25;
 
 /** Numbers that no amount, time or text of a statement holds by chance. */

@@ -6,7 +6,7 @@ import { type Connection, createConnection } from 'mariadb';
 import type { Login } from '../service/database/connection.ts';
 import { port_is_free } from '../service/house/place.ts';
 
-type RunningHome = {
+export type RunningHome = {
   url: string;
   simulators: string;
   cron: string;
@@ -20,11 +20,11 @@ type RunningHome = {
   stop(): Promise<void>;
 };
 
-/** Starts a whole service, as `npm start` does, on a home that is thrown away afterwards. */
-export async function start_home(): Promise<RunningHome> {
+/** Starts a whole service, as `npm start` does, on a home that is thrown away afterwards unless it is `kept`. */
+export async function start_home({ kept = '', past = false } = {}): Promise<RunningHome> {
   const port = await free_place();
-  const folder = mkdtempSync(join(tmpdir(), 'kavro-bench-'));
-  let service = await launch(folder, port);
+  const folder = kept || mkdtempSync(join(tmpdir(), 'kavro-bench-'));
+  let service = await launch(folder, port, past);
   const read = (file: string) => JSON.parse(readFileSync(join(folder, file), 'utf8'));
   const { url, simulators, cron } = read('demo.json');
   const login: Login = read('local.json').db;
@@ -53,11 +53,11 @@ export async function start_home(): Promise<RunningHome> {
     },
     async restart() {
       await ended();
-      service = await launch(folder, port);
+      service = await launch(folder, port, past);
     },
     async stop() {
       await ended();
-      rmSync(folder, { recursive: true, force: true });
+      if (!kept) rmSync(folder, { recursive: true, force: true });
     },
   };
 }
@@ -72,13 +72,17 @@ export async function free_place(): Promise<number> {
 }
 
 /** Ready once it says how to sign in. */
-async function launch(folder: string, port: number) {
+async function launch(folder: string, port: number, past: boolean) {
   const main = join(import.meta.dirname, '../service/main.ts');
   // A group of its own: a kill reaches the workers too, and Ctrl-C only us.
-  const service = spawn(process.execPath, [main, '--home', folder, '--port', String(port), '--no-past'], {
-    detached: true,
-    stdio: ['ignore', 'pipe', 'inherit'],
-  });
+  const service = spawn(
+    process.execPath,
+    [main, '--home', folder, '--port', String(port), ...(past ? [] : ['--no-past'])],
+    {
+      detached: true,
+      stdio: ['ignore', 'pipe', 'inherit'],
+    },
+  );
   await new Promise<void>((ready, failed) => {
     service.stdout.on('data', (text) => /is ready/.test(String(text)) && ready());
     service.once('exit', () => failed(new Error('The service did not start')));

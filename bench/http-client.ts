@@ -11,17 +11,19 @@ export type HttpWork = {
 
 const agent = new Agent({ keepAlive: true });
 
-function call(
+export function call(
   url: string,
   module: string,
   token: string,
   fields: object,
+  site?: string,
 ): Promise<{ status: boolean; message: string }> {
   const body = JSON.stringify(fields);
   const headers = {
     'content-type': 'application/json',
     'content-length': Buffer.byteLength(body),
     authorization: `Bearer ${token}`,
+    ...(site && { host: site }),
   };
   return new Promise((done, failed) => {
     const ask = request(`${url}/portal_api/${module}.php`, { method: 'POST', agent, headers }, (answer) => {
