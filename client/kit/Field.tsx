@@ -7,27 +7,6 @@ export const controlLook =
   'focus-within:border-brand focus:border-brand focus:outline-2 focus:-outline-offset-1 focus:outline-brand ' +
   'aria-invalid:border-bad aria-invalid:outline-bad disabled:border-line disabled:bg-sunk disabled:text-soft';
 
-interface Props {
-  label: ReactNode;
-  children: ReactNode;
-  hint?: ReactNode;
-  error?: string;
-}
-
-/** The label above its control. The hint gives way to the error. */
-export function Field({ label, children, hint, error }: Props) {
-  return (
-    <div>
-      {/* biome-ignore lint/a11y/noLabelWithoutControl: the control is among the children */}
-      <label className="block">
-        <span className="mb-1.5 block font-medium text-dense text-soft">{label}</span>
-        {children}
-      </label>
-      <FieldNote hint={hint} error={error} />
-    </div>
-  );
-}
-
 export function FieldNote({ id, hint, error }: { id?: string; hint?: ReactNode; error?: string }) {
   if (!error && !hint) return null;
   return (

@@ -10,7 +10,7 @@ import { useAction } from '../kit/useAction.ts';
 import { LinkChoice } from './LinkChoice.tsx';
 import { fitted, NO_LINK, type Targets } from './typing.ts';
 
-const TARGETS: Targets = [
+const bannerLinkChoices: Targets = [
   ['', 'No link'],
   ['/user/recharge?t=MOBILE', 'Mobile recharge'],
   ['/user/recharge?t=DTH', 'DTH recharge'],
@@ -63,7 +63,7 @@ export function NewBanner({ onAdded }: { onAdded: () => unknown }) {
               onChange={(typed) => setTitle(fitted(typed, LONGEST.title))}
             />
             <LinkChoice
-              targets={TARGETS}
+              targets={bannerLinkChoices}
               other={['Other link...', '/user/refer or https://...']}
               link={link}
               onChange={setLink}

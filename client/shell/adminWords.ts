@@ -37,16 +37,3 @@ export const ekycFieldLabels: Record<string, string> = {
   'address.pincode': 'PIN code',
   'address.country': 'Country',
 };
-
-/** Where a banner may lead; after "custom" the administrator types the link. */
-export const bannerLinkChoices: ReadonlyArray<readonly [value: string, label: string]> = [
-  ['', 'No link'],
-  ['/user/recharge?t=MOBILE', 'Mobile recharge'],
-  ['/user/recharge?t=DTH', 'DTH recharge'],
-  ['/user/wallet?tab=add', 'Add money'],
-  ['/user/nsdl-pan', 'NSDL PAN'],
-  ['/user/uti-pan', 'PAN 2.0'],
-  ['/user/bills', 'Bill payments'],
-  ['/user/refer', 'Refer & earn'],
-  ['custom', 'Other link...'],
-];

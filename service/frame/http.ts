@@ -135,9 +135,6 @@ export const http_post_form = async (address: string, fields: Record<string, str
 export const http_get_json = async (address: string, headers: string[] = [], timeout = 30) =>
   decoded(await http_call('GET', address, null, ['Accept: application/json', ...headers], timeout));
 
-export const http_get_text = async (address: string, timeout = 30) =>
-  (await http_call('GET', address, null, [], timeout)).body;
-
 /** Whether a browser may be sent to a link that the company at this base address gave: a page, never a script. */
 export const is_page_of = (base: string, link: string): boolean =>
   /^https:\/\/\S+$/i.test(link) || (URL.canParse(link) && new URL(link).origin === URL.parse(base)?.origin);

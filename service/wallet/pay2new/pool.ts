@@ -2,7 +2,7 @@
 
 import { NOTHING, type Paise, paise, percent_of, rate, rupees } from '../../../contract/money.ts';
 import { own } from '../../frame/json.ts';
-import { p2n_settings, type Slab } from './settings.ts';
+import { p2n_settings } from './settings.ts';
 
 /** Pay2New cuts a percentage down to the paisa: 250 at 0.33 gives 0.82. */
 export function p2n_pool(amount: Paise, { chart } = p2n_settings()): Paise {
@@ -23,14 +23,5 @@ export function p2n_user_rates(usertype: string, settings = p2n_settings()) {
     const to = Math.floor(Math.min(slab.to, settings.max) / STEP) * STEP;
     if (from > to || earned(to) <= 0) return [];
     return [{ from, to, min: Number(rupees(earned(from))), max: Number(rupees(earned(to))) }];
-  });
-}
-
-/** The chart with what this type of account gets of each slab. */
-export function p2n_chart_for(usertype: string, { chart, shares } = p2n_settings()): Slab[] {
-  const share = own(shares, usertype) ?? 0;
-  return chart.map((slab) => {
-    const value = (slab.value * share) / 100;
-    return { ...slab, value: slab.type === 'fixed' ? paise(value) / 100 : rate(value) / 10_000 };
   });
 }
