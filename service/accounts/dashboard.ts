@@ -1,6 +1,7 @@
 import { paise, plus, rupees } from '../../contract/money.ts';
 import { begin_report } from '../database/reports.ts';
 import { fetch_one } from '../database/sql.ts';
+import { sum_if } from '../database/sums.ts';
 import { type Account, available_balance } from '../frame/account.ts';
 import { today } from '../frame/clock.ts';
 import { gateway } from '../frame/site.ts';
@@ -11,18 +12,16 @@ import { app_info } from './site-card.ts';
 
 type Sums<Name extends string> = Record<Name, string>;
 
-const sum = (condition: string, value: string) => `COALESCE(SUM(IF(${condition}, ${value}, 0)), 0)`;
-
 /** What the member sold, saved and moved, today and this month. */
 async function figures(member: Account) {
   const day = today();
   const first = `${day.slice(0, 8)}01`;
   const [orders, ledger, gifts] = await Promise.all([
     fetch_one<Sums<'month' | 'sold' | 'saved' | 'pending'>>(
-      `SELECT ${sum("status = 'success'", 'amount - debit_amt')} AS month,
-         ${sum("status = 'success' AND date = ?", 'amount')} AS sold,
-         ${sum("status = 'success' AND date = ?", 'amount - debit_amt')} AS saved,
-         ${sum("status = 'pending' AND date = ?", 'amount')} AS pending
+      `SELECT ${sum_if("status = 'success'", 'amount - debit_amt')} AS month,
+         ${sum_if("status = 'success' AND date = ?", 'amount')} AS sold,
+         ${sum_if("status = 'success' AND date = ?", 'amount - debit_amt')} AS saved,
+         ${sum_if("status = 'pending' AND date = ?", 'amount')} AS pending
        FROM recharges WHERE user_id = ? AND date BETWEEN ? AND LAST_DAY(?)`,
       [day, day, day, member.id, first, first],
     ),
@@ -47,11 +46,11 @@ async function figures(member: Account) {
 function ledger_sums({ username }: Account, first: string, day: string) {
   const now = 'date_time >= ?';
   return fetch_one<Sums<'commission' | 'commission_today' | 'sold' | 'loaded' | 'debited'>>(
-    `SELECT ${sum("mode = 'COMMISSION'", SIGNED_AMOUNT)} AS commission,
-       ${sum(`mode = 'COMMISSION' AND ${now}`, SIGNED_AMOUNT)} AS commission_today,
-       ${sum(`mode IN ('COUPON', 'RECHARGE') AND ${now}`, `-${SIGNED_AMOUNT}`)} AS sold,
-       ${sum(`mode IN ('ONLINE', 'PORTAL') AND type = 'credit' AND ${now}`, 'amount')} AS loaded,
-       ${sum(`type = 'debit' AND ${now}`, 'amount')} AS debited
+    `SELECT ${sum_if("mode = 'COMMISSION'", SIGNED_AMOUNT)} AS commission,
+       ${sum_if(`mode = 'COMMISSION' AND ${now}`, SIGNED_AMOUNT)} AS commission_today,
+       ${sum_if(`mode IN ('COUPON', 'RECHARGE') AND ${now}`, `-${SIGNED_AMOUNT}`)} AS sold,
+       ${sum_if(`mode IN ('ONLINE', 'PORTAL') AND type = 'credit' AND ${now}`, 'amount')} AS loaded,
+       ${sum_if(`type = 'debit' AND ${now}`, 'amount')} AS debited
      FROM paymentreq WHERE user = ? AND status = 'success' AND date_time BETWEEN ? AND ?`,
     [day, day, day, day, username, first, `${day} 23:59:59`],
   );
@@ -59,8 +58,8 @@ function ledger_sums({ username }: Account, first: string, day: string) {
 
 const gift_sums = ({ id }: Account, first: string, day: string) =>
   fetch_one<Sums<'month' | 'today' | 'sold'>>(
-    `SELECT ${sum('earn > 0', 'earn')} AS month, ${sum('earn > 0 AND created_at >= ?', 'earn')} AS today,
-       ${sum('created_at >= ?', 'face')} AS sold
+    `SELECT ${sum_if('earn > 0', 'earn')} AS month, ${sum_if('earn > 0 AND created_at >= ?', 'earn')} AS today,
+       ${sum_if('created_at >= ?', 'face')} AS sold
      FROM gift_orders WHERE user_id = ? AND status = 'success' AND created_at BETWEEN ? AND ?`,
     [day, day, id, first, `${day} 23:59:59`],
   );

@@ -79,6 +79,9 @@ export const param_float = (key: string, absent = 0): number => {
 
 export const param_int = (key: string, absent = 0): number => Math.trunc(param_float(key, absent)) || 0;
 
+/** Whether the request names the field at all, be it empty. */
+export const was_sent = (key: string): boolean => Object.hasOwn(input(), key);
+
 export function require_params(...keys: string[]): void {
   for (const key of keys)
     if (!param(key) && !raw_param(key)) throw new ApiException(`Missing parameter: ${key}`, 'MISSING_PARAM');

@@ -21,6 +21,12 @@ export const is_record = (value: unknown): value is Record<string, unknown> =>
 export const own = <Value>(table: Record<string, Value>, name: string): Value | undefined =>
   Object.hasOwn(table, name) ? table[name] : undefined;
 
+/** The object that a company sends either alone or as the first of a list. */
+export function first_record(value: unknown): Record<string, unknown> | undefined {
+  const first: unknown = Array.isArray(value) ? value[0] : value;
+  return is_record(first) ? first : undefined;
+}
+
 /** A JSON object, or an empty one for anything else. */
 export function read_record(text: string): Record<string, unknown> {
   const value = read_json(text);
@@ -61,3 +67,6 @@ export function read_list<T = unknown>(text: string | null): T[] {
 
 /** A flag in somebody's answer, which may write its no as a text. */
 export const is_yes = (flag: unknown): boolean => Boolean(flag) && !/^(0|false)$/i.test(String(flag));
+
+/** Whether a stored or answered value says anything: the text "0" says as little as the number. */
+export const is_filled = (value: unknown): boolean => Boolean(value) && value !== '0';

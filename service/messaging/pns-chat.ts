@@ -1,6 +1,6 @@
 import { outside } from '../frame/config.ts';
 import { type HttpResult, http_call } from '../frame/http.ts';
-import { is_record, read_json } from '../frame/json.ts';
+import { is_filled, is_record, read_json } from '../frame/json.ts';
 import { cut, without_markup } from '../frame/text.ts';
 import { smsch_cfg } from './chain-settings.ts';
 import { type Attempt, skipped, url_encoded } from './gateway-row.ts';
@@ -104,13 +104,11 @@ const attempt = (answer: HttpResult, request: string): Attempt => ({
   err: answer.error,
 });
 
-const filled = (value: unknown) => Boolean(value) && value !== '0';
-
 /** PNS Chat says yes in several ways, and no in words. */
 export function smsch_pns_accepted(code: number, reply: string): boolean {
   const answer = read_json(reply);
   if (code < 200 || code > 299 || !is_record(answer)) return false;
-  if (['LogID', 'logid', 'message_id', 'messageId'].some((name) => filled(answer[name]))) return true;
+  if (['LogID', 'logid', 'message_id', 'messageId'].some((name) => is_filled(answer[name]))) return true;
   const status = answer.status ?? answer.Status;
   if (status === true || /^(success|submitted|true|ok)$/i.test(String(status))) return true;
   const words = String(answer.Message ?? answer.message ?? '');

@@ -1,6 +1,6 @@
 import { ApiException } from '../frame/answer.ts';
 import { decoded, type HttpResult } from '../frame/http.ts';
-import { is_record } from '../frame/json.ts';
+import { first_record } from '../frame/json.ts';
 import { cut } from '../frame/text.ts';
 
 export type Fields = Record<string, unknown>;
@@ -36,10 +36,7 @@ export const is_numeric = (value: unknown): boolean =>
   (typeof value === 'string' || typeof value === 'number') && /^\s*\d+(\.\d+)?\s*$/.test(String(value));
 
 /** The answer itself, or the first of a list of answers. */
-export const dth_record = (value: unknown): Fields => {
-  const first = Array.isArray(value) ? value[0] : value;
-  return is_record(first) ? first : {};
-};
+export const dth_record = (value: unknown): Fields => first_record(value) ?? {};
 
 /** Plain values under names without blanks and capitals: "Next Recharge Date" is "nextrechargedate". */
 export const dth_norm = (record: Fields): Map<string, string> =>

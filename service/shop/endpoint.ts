@@ -1,4 +1,4 @@
-import { out } from '../frame/answer.ts';
+import { found } from '../frame/answer.ts';
 import { is_day } from '../frame/clock.ts';
 import { endpoint } from '../frame/endpoint.ts';
 import { date_range, param, param_int, raw_param } from '../frame/input.ts';
@@ -15,28 +15,26 @@ import { check_day_limit, cl_link, cl_target } from './visits.ts';
 /** Nothing is bought from the wallet here, so neither the identity check nor the activation fee is asked for. */
 const signed_in = () => auth_user({ kyc: false });
 
-const answer = (results: unknown, extra = {}) => out(true, 'Successfully', results, extra);
-
 export const shop = endpoint(
   {
     /** Every page asks this for its menu, so a shut gate is an answer and no refusal. */
     async services() {
       const [member, rules] = [await signed_in(), cl_settings()];
-      return answer(
+      return found(
         is_open_for(member, rules) ? await shop_services(rules) : { on: false, services: [], featured: [] },
       );
     },
 
-    home: async () => answer(await shop_home(cl_gate(await signed_in()))),
+    home: async () => found(await shop_home(cl_gate(await signed_in()))),
 
-    deals: async () => answer(await shown_deals(cl_gate(await signed_in()))),
+    deals: async () => found(await shown_deals(cl_gate(await signed_in()))),
 
     async shops() {
       const rules = cl_gate(await signed_in());
       const page = Math.min(100_000, Math.max(1, param_int('page')));
       const wanted = { q: param('q'), category: param('category'), svc: param('svc'), page };
       const { stores, ...extra } = await find_stores(wanted, rules);
-      return answer(stores, { ...extra, note: rules.note });
+      return found(stores, { ...extra, note: rules.note });
     },
 
     async go() {
@@ -46,21 +44,21 @@ export const shop = endpoint(
       await check_day_limit(member.id, day_clicks);
       const store = await cl_campaign(param_int('id'));
       const url = await cl_link(member.id, store, cl_target(store, raw_param('url').trim()));
-      return answer({ url, name: store.name });
+      return found({ url, name: store.name });
     },
 
-    share: async () => answer(await share_store(await signed_in(), param_int('id'), param('deal'))),
+    share: async () => found(await share_store(await signed_in(), param_int('id'), param('deal'))),
 
     // A member sees his sales and links also after the shop has closed.
     async history() {
       const { id } = await signed_in();
       const ranged = is_day(param('from_date')) && is_day(param('to_date'));
-      return answer(await (ranged ? sales_between(id, date_range()) : latest_sales(id)), await earnings(id));
+      return found(await (ranged ? sales_between(id, date_range()) : latest_sales(id)), await earnings(id));
     },
 
     async shares() {
       const { links, totals } = await links_of((await signed_in()).id);
-      return answer(links, { totals });
+      return found(links, { totals });
     },
   },
   { message: 'Unknown action.', http: 404 },

@@ -1,18 +1,13 @@
 import { all_of, type Condition } from '../database/conditions.ts';
 import { fetch_all } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
-import { date_range, like, param } from '../frame/input.ts';
+import { like, param } from '../frame/input.ts';
 import { ledger_balances } from '../money/balances.ts';
 import { own_ledger } from '../money/own-ledger.ts';
+import { days_asked } from './ledger-report/filter.ts';
 
 /** A member's rows, from the first second of the first day asked for to the last of the last. */
-export function own_days({ username }: Account): Condition[] {
-  const { from, to } = date_range();
-  return [
-    ['user = ?', username],
-    ['date_time BETWEEN ? AND ?', `${from} 00:00:00`, `${to} 23:59:59`],
-  ];
-}
+export const own_days = ({ username }: Account): Condition[] => [['user = ?', username], days_asked()];
 
 /** The request's search, if it has one, in the text of these columns. */
 export function text_search(...columns: string[]): Condition[] {

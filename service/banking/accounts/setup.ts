@@ -8,7 +8,7 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { bad_input, out } from '../../frame/answer.ts';
 import { outside } from '../../frame/config.ts';
 import type { Actions } from '../../frame/endpoint.ts';
-import { input, param, raw_param } from '../../frame/input.ts';
+import { param, raw_param, was_sent } from '../../frame/input.ts';
 import { typed_rupees } from '../../frame/typed-amount.ts';
 import { imb_agent } from './agents.ts';
 import { imb_call, imb_keys, imb_keys_save, imb_readable } from './imb.ts';
@@ -41,10 +41,9 @@ export const bank_setup: Actions = {
 
   async bank_settings_set() {
     const admin = await confirmed();
-    const sent = (key: string) => Object.hasOwn(input(), key);
-    const types = Object.keys(imb_settings().prices).filter((type) => sent(`price_${type}`));
+    const types = Object.keys(imb_settings().prices).filter((type) => was_sent(`price_${type}`));
     const changes = {
-      ...(sent('agent_fee') && { agent_fee: typed_rupees(param('agent_fee'), 'The agent fee') }),
+      ...(was_sent('agent_fee') && { agent_fee: typed_rupees(param('agent_fee'), 'The agent fee') }),
       prices: Object.fromEntries(
         types.map((type) => [type, typed_rupees(param(`price_${type}`), 'A price')]),
       ),

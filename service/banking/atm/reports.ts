@@ -1,5 +1,6 @@
 import { all_of } from '../../database/conditions.ts';
 import { fetch_all } from '../../database/sql.ts';
+import { sum_if } from '../../database/sums.ts';
 import { out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { date_range, param, param_int } from '../../frame/input.ts';
@@ -8,7 +9,7 @@ import { asked_rows } from '../history.ts';
 const count = (status: string) => `COUNT(IF(w.status = '${status}', 1, NULL))`;
 
 /** Only what was paid has moved money. */
-const paid = (column: string) => `COALESCE(SUM(IF(w.status = 'Success', w.${column}, 0)), 0)`;
+const paid = (column: string) => sum_if("w.status = 'Success'", `w.${column}`);
 
 const MOST_ROWS = 500;
 

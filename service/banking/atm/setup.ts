@@ -5,7 +5,7 @@ import { confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { bad_input, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
-import { input, param, param_map, param_rows } from '../../frame/input.ts';
+import { param, param_map, param_rows, was_sent } from '../../frame/input.ts';
 import { typed_rupees } from '../../frame/typed-amount.ts';
 import {
   P2N_MAX_SHARE,
@@ -80,15 +80,14 @@ export const atm_setup: Actions = {
 
   async upiatm_settings_set() {
     const admin = await confirmed();
-    const sent = (key: string) => Object.hasOwn(input(), key);
     const changes = {
-      ...(sent('activation_fee') && {
+      ...(was_sent('activation_fee') && {
         activation_fee: typed_rupees(param('activation_fee'), 'The activation fee'),
       }),
-      ...(sent('product_code') && { product_code: typed_product() }),
-      ...(sent('shares') && { shares: typed_shares() }),
-      ...(sent('chart') && { chart: typed_chart() }),
-      ...(sent('topup') && typed_topup()),
+      ...(was_sent('product_code') && { product_code: typed_product() }),
+      ...(was_sent('shares') && { shares: typed_shares() }),
+      ...(was_sent('chart') && { chart: typed_chart() }),
+      ...(was_sent('topup') && typed_topup()),
     };
     await p2n_settings_save(changes);
     await admin_log(admin, 'upiatm_settings_set', '', changes);

@@ -3,10 +3,10 @@
 import { compact_time } from '../../frame/clock.ts';
 import { change_settings, read_settings } from '../../frame/data-files.ts';
 import { bad_input } from '../../frame/errors.ts';
-import { text_in } from '../../frame/json.ts';
+import { first_record, text_in } from '../../frame/json.ts';
 import { type MkAnswer, mk_call } from '../../routing/mobikwik/client.ts';
 import { mk_agent, mk_cfg } from '../../routing/mobikwik/settings.ts';
-import { first_row, KIT, read_payment } from '../../routing/mobikwik/wire.ts';
+import { KIT, read_payment } from '../../routing/mobikwik/wire.ts';
 
 export type Fields = Record<string, string>;
 
@@ -58,7 +58,7 @@ async function first_good<T>(
 }
 
 export const shows_bill = ({ ok, data }: Pick<MkAnswer, 'ok' | 'data'>): boolean =>
-  ok && Number(text_in(first_row(data), 'billAmount') || text_in(first_row(data), 'billnetamount')) > 0;
+  ok && Number(text_in(first_record(data), 'billAmount') || text_in(first_record(data), 'billnetamount')) > 0;
 
 const was_refused = ({ ok, data }: MkAnswer) => !ok || read_payment(data).word === 'RECHARGEFAILURE';
 

@@ -1,14 +1,12 @@
 import type { Biller } from '../../../contract/biller-desk.ts';
 import { execute, fetch_all, type Value } from '../../database/sql.ts';
+import { in_blocks } from '../../frame/blocks.ts';
 import { key_of, type SheetRow } from './sheet-row.ts';
 
 const AT_ONCE = 500;
 
 /** Work on many billers goes in short statements. */
-export const in_batches = <T>(all: T[]): T[][] =>
-  Array.from({ length: Math.ceil(all.length / AT_ONCE) }, (_, at) =>
-    all.slice(at * AT_ONCE, (at + 1) * AT_ONCE),
-  );
+export const in_batches = <T>(all: T[]): T[][] => in_blocks(all, AT_ONCE);
 
 export const places = (values: unknown[]): string => `(${values.map(() => '?').join()})`;
 

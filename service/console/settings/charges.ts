@@ -4,7 +4,7 @@ import { fetch_value } from '../../database/sql.ts';
 import { confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { found, out } from '../../frame/answer.ts';
-import { input, raw_param } from '../../frame/input.ts';
+import { raw_param, was_sent } from '../../frame/input.ts';
 import { FEES, PLACES } from './fees.ts';
 import { amount } from './site-columns.ts';
 
@@ -19,7 +19,7 @@ export async function charges_get() {
 
 export async function charges_save() {
   const admin = await confirmed();
-  const typed = FEES.filter(({ key }) => Object.hasOwn(input(), key)).map((fee) => ({
+  const typed = FEES.filter(({ key }) => was_sent(key)).map((fee) => ({
     ...fee,
     value: amount(raw_param(fee.key), `The fee for "${fee.label}"`),
   }));

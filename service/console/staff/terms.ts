@@ -7,7 +7,7 @@ import { execute } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { now } from '../../frame/clock.ts';
 import { bad_input } from '../../frame/errors.ts';
-import { input, param, param_list } from '../../frame/input.ts';
+import { param, param_list, was_sent } from '../../frame/input.ts';
 import { write_json } from '../../frame/json.ts';
 import { addresses_in, known_rights } from '../../frame/staff.ts';
 import { cut } from '../../frame/text.ts';
@@ -32,11 +32,10 @@ function allowed_addresses(): string {
 
 /** What the request leaves out stays as it is. */
 export function read_terms(): Terms {
-  const sent = (key: string) => Object.hasOwn(input(), key);
   return {
-    ...(sent('perms') && { perms: known_rights([...new Set(param_list('perms'))]) }),
-    ...(sent('proc_cap') && { proc_cap: daily_limit() }),
-    ...(sent('ip_list') && { ip_list: allowed_addresses() }),
+    ...(was_sent('perms') && { perms: known_rights([...new Set(param_list('perms'))]) }),
+    ...(was_sent('proc_cap') && { proc_cap: daily_limit() }),
+    ...(was_sent('ip_list') && { ip_list: allowed_addresses() }),
   };
 }
 

@@ -3,6 +3,7 @@ import { is_open } from '../../../contract/gift-desk.ts';
 import { minus, paise, plus, rupees } from '../../../contract/money.ts';
 import { all_of, any_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, fetch_one } from '../../database/sql.ts';
+import { count_if, sum_if } from '../../database/sums.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { found } from '../../frame/answer.ts';
 import { moment, now } from '../../frame/clock.ts';
@@ -11,17 +12,15 @@ import { read_list, read_record } from '../../frame/json.ts';
 import { go_open } from '../../routing/hubble/vouchers.ts';
 import { type GiftOrder, gift_order_named, OPEN, STUCK } from '../orders/order.ts';
 
-const count = (which: string) => `COUNT(IF(${which}, 1, NULL))`;
-const sum = (column: string, which: string) => `COALESCE(SUM(IF(${which}, ${column}, 0)), 0)`;
 const [SOLD, TODAY] = ["status = 'success'", 'created_at >= CURDATE()'];
 
 export const gift_stats = async () =>
   found(
     await fetch_one<GiftStats>(
-      `SELECT COUNT(*) AS total, ${count(OPEN)} AS open_n, ${count(SOLD)} AS ok, ${count("status = 'failed'")} AS bad,
-         ${count(STUCK)} AS stuck, ${count(TODAY)} AS today_n, ${sum('face', `${SOLD} AND ${TODAY}`)} AS today_face,
-         ${sum('face', SOLD)} AS face_ok, ${sum('debit', OPEN)} AS held, ${sum('pool', SOLD)} AS pool_ok,
-         ${sum('earn', SOLD)} AS earn_ok
+      `SELECT COUNT(*) AS total, ${count_if(OPEN)} AS open_n, ${count_if(SOLD)} AS ok, ${count_if("status = 'failed'")} AS bad,
+         ${count_if(STUCK)} AS stuck, ${count_if(TODAY)} AS today_n, ${sum_if(`${SOLD} AND ${TODAY}`, 'face')} AS today_face,
+         ${sum_if(SOLD, 'face')} AS face_ok, ${sum_if(OPEN, 'debit')} AS held, ${sum_if(SOLD, 'pool')} AS pool_ok,
+         ${sum_if(SOLD, 'earn')} AS earn_ok
        FROM gift_orders`,
     ),
   );

@@ -2,7 +2,7 @@ import { randomInt } from 'node:crypto';
 import { type Paise, paise } from '../../../contract/money.ts';
 import { execute, exists, fetch_one } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
-import { now } from '../../frame/clock.ts';
+import { now, unix_time } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in, write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
@@ -41,7 +41,7 @@ export type Searched = {
   balance: Paise;
 };
 
-const draw_id = () => `PFAPP${Math.floor(Date.now() / 1000)}${randomInt(100, 1000)}`;
+const draw_id = () => `PFAPP${unix_time()}${randomInt(100, 1000)}`;
 
 const searched_lately = (uid: string) =>
   exists(

@@ -2,6 +2,7 @@ import type { DeskOrder, DeskTotals } from '../../../contract/order-desk.ts';
 import { all_of, type Condition } from '../../database/conditions.ts';
 import { forced_key } from '../../database/forced-key.ts';
 import { fetch_all, fetch_one } from '../../database/sql.ts';
+import { sum_if } from '../../database/sums.ts';
 import { out } from '../../frame/answer.ts';
 import { date_range, page_limit, param, search_param } from '../../frame/input.ts';
 import { orders_called } from '../order-search.ts';
@@ -13,7 +14,7 @@ const LISTED = `r.id, u.username, u.owner_name, u.mobile_no, r.order_id, r.date_
   r.operator, r.operator_type, r.api_id, a.api_name, r.amount, r.debit_amt, r.amount - r.debit_amt AS profit, r.balance,
   r.txn_id, r.ref_id, r.remark, LOWER(r.status) AS status, r.is_dispute`;
 
-const sum = (status: string, what = 'r.amount') => `COALESCE(SUM(IF(r.status = '${status}', ${what}, 0)), 0)`;
+const sum = (status: string, what = 'r.amount') => sum_if(`r.status = '${status}'`, what);
 
 const TOTALS = `COUNT(*) AS total_txns, COALESCE(SUM(r.amount), 0) AS total_amount, ${sum('success')} AS success,
   ${sum('pending')} AS pending, ${sum('failed')} AS failed, ${sum('success', 'r.amount - r.debit_amt')} AS profit`;

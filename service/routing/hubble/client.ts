@@ -3,7 +3,7 @@
 import { randomUUID } from 'node:crypto';
 import { insertion } from '../../database/insertion.ts';
 import { insert } from '../../database/sql.ts';
-import { now } from '../../frame/clock.ts';
+import { now, unix_time } from '../../frame/clock.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { decoded, http_call } from '../../frame/http.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
@@ -68,8 +68,6 @@ export function hbl_why({ http, data, error }: HubbleAnswer): string {
   if (!message) return `Hubble answered HTTP ${http}`;
   return id ? `${message} (${id})` : message;
 }
-
-export const unix_time = (): number => Math.floor(Date.now() / 1000);
 
 /** A token serves for four fifths of its life, so that none runs out on its way. */
 export async function hbl_token(fresh = false): Promise<string> {

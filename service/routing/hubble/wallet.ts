@@ -2,9 +2,9 @@
 
 import type { WalletReading } from '../../../contract/gift-desk.ts';
 import { money, paise } from '../../../contract/money.ts';
-import { now } from '../../frame/clock.ts';
+import { now, unix_time } from '../../frame/clock.ts';
 import { number_in, read_record, write_json } from '../../frame/json.ts';
-import { hbl_call, no_login, unix_time } from './client.ts';
+import { hbl_call, no_login } from './client.ts';
 import { go_limit, has_keys, hbl_env, hbl_get, hbl_put } from './store.ts';
 
 export const note_low_wallet = (): Promise<void> => hbl_put('gc_low', now());

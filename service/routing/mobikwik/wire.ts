@@ -10,7 +10,7 @@ import {
   publicEncrypt,
   randomBytes,
 } from 'node:crypto';
-import { is_record, read_record, text_in, write_json } from '../../frame/json.ts';
+import { read_record, text_in, write_json } from '../../frame/json.ts';
 
 export const TOKEN_PATH = '/recharge/v1/verify/retailer';
 
@@ -82,12 +82,6 @@ export function read_answer(body: string): Said {
     code: text_in(answer, 'message.code') || text_in(answer, 'code'),
     message: text_in(answer, 'message.text') || text_in(answer, 'message'),
   };
-}
-
-/** A bill comes alone or as the first of a list. */
-export function first_row(data: unknown): Record<string, unknown> | undefined {
-  const row: unknown = Array.isArray(data) ? data[0] : data;
-  return is_record(row) ? row : undefined;
 }
 
 /** What the `data` of a payment or a status check says about it. */

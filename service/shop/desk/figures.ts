@@ -4,13 +4,13 @@
 import { minus, paise, plus, rupees } from '../../../contract/money.ts';
 import type { ShopFigures } from '../../../contract/shop-desk.ts';
 import { fetch_all, fetch_one } from '../../database/sql.ts';
+import { count_if, sum_if } from '../../database/sums.ts';
 import { out } from '../../frame/answer.ts';
 import { today } from '../../frame/clock.ts';
 import { param_int } from '../../frame/input.ts';
 import { PAYABLE } from '../payouts.ts';
 import { cl_settings } from '../rules.ts';
 import { CONFIRMED, UNMATCHED, WAITING } from '../sales.ts';
-import { count_if, sum_if } from '../sums.ts';
 
 const SOLD_ON = 'COALESCE(t.txn_date, DATE(t.seen_at))';
 const CONFIRMED_ON = 'DATE(COALESCE(t.ready_at, t.seen_at))';

@@ -5,6 +5,7 @@ import { VC_OFF } from '../../../contract/shop.ts';
 import type { ShopState } from '../../../contract/shop-desk.ts';
 import { UP_TYPES } from '../../../contract/shop-split.ts';
 import { fetch_one } from '../../database/sql.ts';
+import { count_if, sum_if } from '../../database/sums.ts';
 import { acting, confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { bad_input, out } from '../../frame/answer.ts';
@@ -22,7 +23,6 @@ import { vc_sync_txns } from '../networks/vcommission-sales.ts';
 import { cl_settings, cl_settings_store } from '../rules.ts';
 import { CONFIRMED, UNMATCHED, WAITING } from '../sales.ts';
 import { OF_NETWORK, offered } from '../stores.ts';
-import { count_if, sum_if } from '../sums.ts';
 
 type Counts = ShopState['counts'] & Record<'shops' | 'shops_on' | 'deals' | 'vc_sales', number>;
 

@@ -9,13 +9,13 @@ import {
 } from '../../../contract/shop-desk.ts';
 import { all_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, fetch_value } from '../../database/sql.ts';
+import { count_if } from '../../database/sums.ts';
 import { out } from '../../frame/answer.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { offer_of, shown_deals } from '../deals.ts';
 import { cl_settings } from '../rules.ts';
 import { narrowed_by, OF_NETWORK, offered, payout_of, shop_nodup, usable } from '../stores.ts';
-import { count_if } from '../sums.ts';
 
 export async function shop_categories() {
   const rows = await fetch_all(

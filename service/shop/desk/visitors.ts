@@ -2,13 +2,13 @@
 
 import type { DeskClick, Sender, Senders } from '../../../contract/shop-desk.ts';
 import { execute, fetch_all } from '../../database/sql.ts';
+import { sum_if } from '../../database/sums.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, out } from '../../frame/answer.ts';
 import { like, param, param_int } from '../../frame/input.ts';
 import { cut } from '../../frame/text.ts';
-import { sum_if } from '../sums.ts';
 
 export async function shop_clicks() {
   const text = like(param('q'));

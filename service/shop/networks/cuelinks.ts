@@ -3,6 +3,7 @@
 import { createHash } from 'node:crypto';
 import { VC_OFF } from '../../../contract/shop.ts';
 import { execute } from '../../database/sql.ts';
+import { unix_time } from '../../frame/clock.ts';
 import { text_in, value_in } from '../../frame/json.ts';
 import { cl_get, cl_put } from '../kept.ts';
 import { is_true } from '../rules.ts';
@@ -49,7 +50,6 @@ export const cl_sync_campaigns = (over?: AbortSignal) => read_stores('cl', store
 export const cl_ping = () => cl_call('/campaigns', { country_id: CL_INDIA, per_page: 1, page: 1 });
 
 const MARKER = '{RC}';
-const unix_time = () => Math.floor(Date.now() / 1000);
 
 /** The link to a store's home page is asked for once a day, and then only gets each visitor's own number. */
 export async function cuelinks_link(click: number, store: StoreRow, target: string): Promise<string> {

@@ -4,6 +4,7 @@ import { randomBytes } from 'node:crypto';
 import { money, paise, plus, rupees } from '../../../contract/money.ts';
 import type { LinkTotals, SharedLink } from '../../../contract/shop.ts';
 import { execute, exists, fetch_all, fetch_value } from '../../database/sql.ts';
+import { count_if } from '../../database/sums.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { throttle } from '../../frame/limits.ts';
@@ -11,7 +12,6 @@ import { app_url } from '../../frame/site.ts';
 import { cl_gate } from '../rules.ts';
 import { WAITING } from '../sales.ts';
 import { cl_campaign, type StoreRow, usable } from '../stores.ts';
-import { count_if } from '../sums.ts';
 import { shop_share_text } from './message.ts';
 
 const address_of = (code: string) => `${app_url()}/s/${code}`;

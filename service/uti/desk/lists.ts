@@ -4,6 +4,7 @@ import { state_name } from '../../../contract/states.ts';
 import type { OrderService, ServiceTotals } from '../../../contract/uti.ts';
 import { any_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
+import { sum_if } from '../../database/sums.ts';
 import { found } from '../../frame/answer.ts';
 import { like, page_limit, param, search_param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
@@ -23,10 +24,8 @@ const GROUPS = {
 
 const STATUSES = { ...GROUPS, other: `NOT (${Object.values(GROUPS).join(' OR ')})` };
 
-const sum = (which: string, what: string) => `COALESCE(SUM(IF(${which}, ${what}, 0)), 0)`;
-
 const TOTALS = Object.entries(GROUPS)
-  .map(([group, is]) => `${sum(is, 'o.amount')} AS ${group}, COUNT(IF(${is}, 1, NULL)) AS ${group}_n`)
+  .map(([group, is]) => `${sum_if(is, 'o.amount')} AS ${group}, COUNT(IF(${is}, 1, NULL)) AS ${group}_n`)
   .join(', ');
 
 const chosen = (choices: Record<string, string>): Condition => [own(choices, param('status')) ?? 'TRUE'];
@@ -89,7 +88,7 @@ export async function uti_wallet_list() {
     [...values, limit, offset],
   );
   const { count, ...totals } = (await fetch_one(
-    `SELECT COUNT(*) AS count, ${sum(states.success, 'p.amount')} AS success, ${sum(states.failed, 'p.amount')} AS failed
+    `SELECT COUNT(*) AS count, ${sum_if(states.success, 'p.amount')} AS success, ${sum_if(states.failed, 'p.amount')} AS failed
      FROM ${await ledger_by_mode()} WHERE ${where}`,
     values,
   ))!;

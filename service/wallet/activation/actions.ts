@@ -2,6 +2,7 @@ import { rupees } from '../../../contract/money.ts';
 import { account_with_password } from '../../accounts/sign-in/password-limit.ts';
 import { account_active } from '../../frame/account.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
+import { unix_time } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, search_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
@@ -48,7 +49,7 @@ export const activation_actions: Actions = {
     const here = await site();
     const fee = activation_fee(here, account);
     if (fee <= 0) throw new ApiException('Activation fee is not configured.', 'CONFIG');
-    const order_id = await razorpay_order(`ACT${account.id}T${Math.floor(Date.now() / 1000)}`, fee, {
+    const order_id = await razorpay_order(`ACT${account.id}T${unix_time()}`, fee, {
       purpose: 'activation',
       uid: String(account.id),
       username: account.username,
