@@ -12,10 +12,7 @@ export async function forced_key(table: string, key: string): Promise<string> {
   return present ? `FORCE INDEX (${key})` : '';
 }
 
-/**
- * The same for whichever key begins with this column. Asked for a month out of a few, the database now and then
- * reads the whole table instead, even when it went by the key a moment before.
- */
+/** The same for whichever key begins with this column: asked for a month out of a few, it may read the whole table. */
 export async function key_from(table: string, column: string): Promise<string> {
   const key = await fetch_value<string>(
     `SELECT index_name FROM information_schema.statistics

@@ -16,7 +16,12 @@ export async function shop_txns() {
   if (param('status')) conditions.push(['t.status = ?', param('status')]);
   const text = like(param('q'));
   if (param('q'))
-    conditions.push(['u.username LIKE ? OR t.campaign_name LIKE ? OR t.order_ref LIKE ?', text, text, text]);
+    conditions.push([
+      't.user_id IN (SELECT id FROM loginusers WHERE username LIKE ?) OR t.campaign_name LIKE ? OR t.order_ref LIKE ?',
+      text,
+      text,
+      text,
+    ]);
   const [where, ...values] = all_of(conditions);
   // The two networks' numbers say nothing about which sale is newer.
   const sales = await fetch_all<DeskSale>(

@@ -1,7 +1,6 @@
 // By which key the report reads. Asked for a month, the database would read the ledger of all time.
 
 import { all_of, among, type Condition } from '../../database/conditions.ts';
-import { key_from } from '../../database/forced-key.ts';
 import { fetch_all } from '../../database/sql.ts';
 import { param } from '../../frame/input.ts';
 import { ledger_by_mode, own_ledger } from '../../money/own-ledger.ts';
@@ -24,6 +23,8 @@ async function every_mode(): Promise<Condition[]> {
   );
 }
 
+const MOST_HITS = 5000;
+
 /** `summed` needs no more than a key holds, or few modes; `listed` reads the entries themselves. */
 export async function sources(days: Condition, filters: Condition[]) {
   const [by_mode, all_modes] = [await ledger_by_mode(), await every_mode()];
@@ -34,6 +35,20 @@ export async function sources(days: Condition, filters: Condition[]) {
   }
   const summed = source(by_mode, [days, ...all_modes, ...filters]);
   const finds_few = param('mode') || param('gateway') || !['', 'success'].includes(param('status'));
-  const by_day = source(`paymentreq p ${await key_from('paymentreq', 'date_time')}`, [days, ...filters]);
-  return { unfiltered, summed, listed: finds_few ? summed : by_day };
+  const listed = finds_few ? summed : source('paymentreq p', [days, ...filters]);
+  if (!param('search_input')) return { unfiltered, summed, listed };
+
+  // A text is looked for once, and not again for every sum.
+  const [from, ...values] = listed;
+  const hits = await fetch_all<{ id: number }>(`SELECT id FROM ${from} LIMIT ${MOST_HITS}`, values);
+  const found =
+    hits.length < MOST_HITS
+      ? source('paymentreq p', [
+          among(
+            'id',
+            hits.map(({ id }) => id),
+          ),
+        ])
+      : listed;
+  return { unfiltered, summed: found, listed: found };
 }
