@@ -17,6 +17,7 @@ import { PAYOUT_RULES } from './wallet/payouts/books.ts';
 // biome-ignore format: one room a line
 const ROOMS: Rule[][] = [
   LEDGER_RULES,
+  order_rules(RECHARGES), // early, for they take longest
   BANKING_RULES,
   GIFT_RULES,
   PAN_OFFLINE_RULES,
@@ -24,7 +25,6 @@ const ROOMS: Rule[][] = [
   PAYOUT_RULES,
   PAN_RULES,
   PROMO_RULES,
-  order_rules(RECHARGES),
   UTI_RULES,
   SHOP_RULES,
   BILL_RULES,
@@ -32,4 +32,4 @@ const ROOMS: Rule[][] = [
 ];
 
 /** Which rules this database breaks, each with its first offenders; empty when the books balance. */
-export const broken_rules = (): Promise<string[]> => offences(ROOMS.flat());
+export const broken_rules = (at_once = 1): Promise<string[]> => offences(ROOMS.flat(), at_once);

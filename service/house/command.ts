@@ -4,6 +4,9 @@ import { db_credentials, local_config } from '../frame/config.ts';
 import { choose_home } from './place.ts';
 import { words_for } from './trouble.ts';
 
+/** How many statements a command may send side by side. */
+export const AT_ONCE = 4;
+
 /** Runs a command with the database of a home. */
 export async function run_command(
   home: string | undefined,
@@ -14,7 +17,7 @@ export async function run_command(
     const connection = await connect_apart(db_credentials()).catch((error) => {
       throw local_config().demo ? new Error('Start the demo first: its database runs while it does.') : error;
     });
-    open_database(db_credentials());
+    open_database({ ...db_credentials(), connections: 2 * AT_ONCE });
     await work(connection);
     await Promise.all([connection.end(), close_database()]);
   } catch (error) {

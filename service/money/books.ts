@@ -86,12 +86,16 @@ const shown = (row: Row) =>
     .map(([name, value]) => `${name} ${value}`)
     .join(', ');
 
-/** Which of the rules this database breaks, each with its first offenders. */
-export async function offences(rules: Rule[]): Promise<string[]> {
-  const found: string[] = [];
-  for (const { says, broken_by } of rules) {
-    const rows = await fetch_all(`${broken_by} LIMIT ${MOST_SHOWN}`);
-    found.push(...rows.map((row) => `${says}: ${shown(row)}`));
-  }
-  return found;
+/** Which of the rules this database breaks, each with its first offenders. Each of `at_once` takes a connection. */
+export async function offences(rules: Rule[], at_once = 1): Promise<string[]> {
+  const found: string[][] = [];
+  const waiting = rules.entries();
+  const check = async () => {
+    for (const [place, { says, broken_by }] of waiting) {
+      const rows = await fetch_all(`${broken_by} LIMIT ${MOST_SHOWN}`);
+      found[place] = rows.map((row) => `${says}: ${shown(row)}`);
+    }
+  };
+  await Promise.all(Array.from({ length: at_once }, check));
+  return found.flat();
 }

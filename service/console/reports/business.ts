@@ -11,9 +11,14 @@ import { of_every_source, sold_by_accounts } from './sales.ts';
 export async function by_service(days: Days) {
   const [sums, ...values] = await of_every_source(
     days,
-    ({ service, amount, sold, pending }, rows) =>
-      `SELECT ${service} AS service, COUNT(*) AS every, SUM(${sold}) AS sold, SUM(${pending}) AS pending,
-         SUM(IF(${sold}, ${amount}, 0)) AS total FROM ${rows} GROUP BY service`,
+    ({ table, service, amount, sold, pending, alike }, rows) => {
+      const figures = `COUNT(*) AS every, SUM(${sold}) AS sold, SUM(${pending}) AS pending,
+      SUM(IF(${sold}, ${amount}, 0)) AS total FROM ${rows}`;
+      if (!alike) return `SELECT ${service} AS service, ${figures} GROUP BY service`;
+      // Summed in the key; one order of each heap tells its service.
+      return `SELECT ${service} AS service, SUM(every) AS every, SUM(sold) AS sold, SUM(sums.pending) AS pending, SUM(total) AS total
+      FROM (SELECT MAX(id) AS id, ${figures} GROUP BY ${alike}) sums JOIN ${table} USING (id) GROUP BY service`;
+    },
   );
   const rows = await fetch_all(`${sums} ORDER BY total DESC, service`, values);
   return rows.map(({ service, every, sold, pending, total }) => {

@@ -16,9 +16,9 @@ import { CHARGE } from '../../uti/agents/uti-wallet.ts';
 import { PAN2 } from '../../uti/pan2/orders.ts';
 import { COUPONS } from '../../uti/tokens/orders.ts';
 
-/** Every field is SQL. An order that is neither sold nor pending has failed. */
+/** Every field is SQL. An order that is neither sold nor pending has failed. Orders that agree in `alike` are of one service. */
 type Source = Pick<OrderKind, 'table' | 'owner'> &
-  Record<'service' | 'day' | 'amount' | 'sold' | 'pending', string> & { only?: string };
+  Record<'service' | 'day' | 'amount' | 'sold' | 'pending', string> & { only?: string; alike?: string };
 
 const status_in = (words: readonly string[]) => `status IN ('${words.join("', '")}')`;
 
@@ -48,6 +48,7 @@ const SOURCES: readonly Source[] = [
   {
     ...orders(RECHARGES, '', 'date'),
     amount: 'amount',
+    alike: 'operator_id',
     service: `CASE WHEN COALESCE(operator_type, '') IN ('', 'MOBILE') THEN 'Mobile recharge'
       WHEN operator_type = 'DTH' THEN 'DTH recharge' WHEN operator_type = 'GOOGLEPLAY' THEN 'Google Play'
       ELSE 'Bill payments' END`,
