@@ -1,23 +1,21 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { BBPS_CATEGORIES, MKBILL_TYPE } from '../../contract/bills.ts';
 import { MOST_COUNTED } from '../../contract/inbox.ts';
 import { paise } from '../../contract/money.ts';
 import { start_world } from '../../test/world.ts';
 import { as_request } from '../frame/request.ts';
-import { capitalised } from '../frame/text.ts';
 import { wallet_move } from '../money/ledger.ts';
 
 const world = await start_world();
 const { retailer, second_retailer } = world.accounts;
 
-const refund = (rupees: number, mode = 'OFFER') =>
+const refund = (rupees: number) =>
   as_request(() =>
     wallet_move(retailer, {
       type: 'credit',
       amount: paise(rupees),
-      mode,
-      reference: `${mode}${rupees}`,
+      mode: 'OFFER',
+      reference: `N${rupees}`,
       remark: 'Refund of a trial',
     }),
   );
@@ -38,14 +36,6 @@ test('the inbox brings what is new, and what was removed stays away', async () =
   const list = (await world.call('notify', 'list', { kind: 'activity' }, retailer)).results;
   assert.deepEqual([list.total, list.unread], [6, 6]);
   assert.equal((await world.call('notify', 'list', { kind: 'admin' }, retailer)).results.total, 0);
-});
-
-test('a notice names the service, not its key in the ledger', async () => {
-  for (const mode of [...BBPS_CATEGORIES, MKBILL_TYPE, 'PANAPP', 'GIFTCARD', 'UTITOKEN']) {
-    await refund(1, mode);
-    const [{ body }] = (await world.call('notify', 'list', { limit: 1 }, retailer)).results.items;
-    assert.ok(!body.includes(`(${capitalised(mode)})`), body);
-  }
 });
 
 test('a long inbox is read and cleared to its end', async () => {

@@ -63,20 +63,17 @@ export async function notify_recharge(
   await write(user_id, { kind: 'recharge', title, body, link: '/user/reports' });
 }
 
-/** The ledger's modes as a member reads them; the others are words already. The app picks its icon by them. */
 const MODE_WORDS: Record<string, string> = {
   COMMISSION: 'commission',
   PORTAL: 'wallet transfer',
   PAYOUT: 'payout',
   NSDLPAN: 'NSDL PAN',
   NSDL: 'NSDL PAN service',
-  PANAPP: 'NSDL Offline PAN',
   FINDPAN: 'Find PAN',
   PANCARD: 'PAN 2.0',
   'UTI 2.0': 'PAN 2.0 service',
   UTIAGENT: 'UTI PAN',
   COUPON: 'UTI token',
-  UTITOKEN: 'UTI token',
   PSAACTIVE: 'PSA activation',
   UPIATM: 'UPI ATM',
   INSURANCE: 'insurance',
@@ -85,17 +82,11 @@ const MODE_WORDS: Record<string, string> = {
   BANKAGENT: 'bank agent onboarding',
   REFER: 'referral bonus',
   SHOP: 'shop cashback',
-  GIFTCARD: 'gift card',
   IDACTIVE: 'ID activation',
   ELECTRICITY: 'electricity bill',
   FASTAG: 'FASTag',
   LPGCYLINDER: 'gas bill',
   LOANPAY: 'loan EMI',
-  POSTPAID: 'postpaid bill',
-  BROADBAND: 'broadband bill',
-  CREDITCARD: 'credit card bill',
-  INSURANCEPAY: 'insurance bill',
-  MKBILL: 'bill payment',
 };
 
 function money_notice(type: 'debit' | 'credit', amount: Paise, mode: string, remark: string): Notice | null {
