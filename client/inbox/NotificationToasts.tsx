@@ -49,7 +49,7 @@ export function NotificationToasts() {
     <section
       aria-label="New notifications"
       aria-live="polite"
-      className="pointer-events-none fixed inset-x-3 top-[calc(12px+env(safe-area-inset-top))] z-toast mx-auto grid max-w-[480px] gap-2 print:hidden"
+      className="pointer-events-none fixed inset-x-3 top-[calc(12px+env(safe-area-inset-top))] z-news mx-auto grid max-w-[480px] gap-2 print:hidden"
     >
       {toasts.map((message, at) => (
         <Toast key={message.id} message={message} at={at} />

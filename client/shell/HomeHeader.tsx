@@ -21,14 +21,18 @@ export function HomeHeader({ user, unread }: { user: SessionUser; unread: number
           <span className="block text-dense text-soft">{greeting()} 👋</span>
           <b className="block truncate font-semibold text-xl">{personName(user.owner_name) || 'there'}</b>
         </h1>
-        <Link
-          to="/user/notifications"
-          aria-label={unread > 0 ? `Notifications, ${unread} new` : 'Notifications'}
-          className="relative grid size-12 shrink-0 place-items-center rounded-full bg-card shadow-card"
-        >
-          <Bell aria-hidden className="size-5" />
-          <CountBadge count={unread} upTo={9} className="absolute -top-1 -right-1 bg-bad text-card" />
-        </Link>
+        <span className="relative shrink-0">
+          <Link
+            to="/user/notifications"
+            aria-label={unread > 0 ? `Notifications, ${unread} new` : 'Notifications'}
+            className="grid size-12 place-items-center rounded-full bg-card shadow-card"
+          >
+            <Bell aria-hidden className="size-5" />
+          </Link>
+          <span aria-hidden className="pointer-events-none absolute -top-1 -right-1">
+            <CountBadge count={unread} upTo={9} className="bg-bad text-card" />
+          </span>
+        </span>
       </div>
       {/* As high as two lines from the start: the logo arrives later and may leave room for one only. */}
       <div className="flex min-h-8 items-center gap-3 side:min-h-0">

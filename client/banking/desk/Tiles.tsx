@@ -5,7 +5,7 @@ type Tile = readonly [label: string, value: ReactNode, note: string, warns?: boo
 
 /** A few figures in one row, which scrolls sideways on a phone so that the list below stays in sight. */
 export const Tiles = ({ tiles }: { tiles: readonly Tile[] }) => (
-  <dl className="scroll-strip -m-1 flex gap-2 p-1 wide:flex-wrap">
+  <dl tabIndex={0} className="scroll-strip -m-1 flex gap-2 p-1 wide:flex-wrap">
     {tiles.map(([label, value, note, warns]) => (
       <div
         key={label}

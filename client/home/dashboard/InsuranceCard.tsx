@@ -9,12 +9,10 @@ const COLOR = '#be123c';
 const KINDS = ['Car', 'Bike', 'Health', 'Life', 'Renewals', 'Instant issue'];
 
 export const InsuranceCard = () => (
-  <Link
-    to="/user/insurance"
-    aria-label="Open Insurance"
+  <div
     {...MOVING}
     style={{ '--accent': COLOR } as CSSProperties}
-    className="group grid min-w-0 content-between gap-4 rounded-card bg-card p-4 shadow-card"
+    className="group relative grid min-w-0 content-between gap-4 rounded-card bg-card p-4 shadow-card"
   >
     <span className="flex items-center gap-3">
       <IconTile icon={ShieldCheck} color={COLOR} size={40} />
@@ -37,5 +35,6 @@ export const InsuranceCard = () => (
       <span className="text-sm text-soft">Commission on every policy, paid to your wallet</span>
       <PromoButton>Sell now</PromoButton>
     </span>
-  </Link>
+    <Link to="/user/insurance" aria-label="Open Insurance" className="absolute inset-0 rounded-card" />
+  </div>
 );

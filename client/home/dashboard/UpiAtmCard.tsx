@@ -10,12 +10,10 @@ import { MOVING } from './useRestOffScreen.ts';
 const COLOR = '#6d28d9';
 
 export const UpiAtmCard = ({ rates }: { rates: readonly AtmRate[] }) => (
-  <Link
-    to="/user/upi-atm"
-    aria-label="Open UPI ATM"
+  <div
     {...MOVING}
     style={{ '--accent': COLOR } as CSSProperties}
-    className="group grid content-between gap-4 rounded-card bg-card p-4 shadow-card"
+    className="group relative grid content-between gap-4 rounded-card bg-card p-4 shadow-card"
   >
     <span className="flex items-center gap-3">
       <IconTile icon={Nfc} color={COLOR} size={40} />
@@ -43,5 +41,6 @@ export const UpiAtmCard = ({ rates }: { rates: readonly AtmRate[] }) => (
         ))}
       </ul>
     )}
-  </Link>
+    <Link to="/user/upi-atm" aria-label="Open UPI ATM" className="absolute inset-0 rounded-card" />
+  </div>
 );

@@ -23,7 +23,7 @@ export const Developers = () => (
           <span key={color} className="size-2.5 rounded-full" style={{ background: color }} />
         ))}
       </p>
-      <pre className="selectable overflow-x-auto px-5 pt-3 pb-5 text-dense leading-relaxed">
+      <pre className="selectable wrap-anywhere whitespace-pre-wrap px-5 pt-3 pb-5 text-dense leading-relaxed">
         <code>{API_SAMPLE.request}</code>
         {'\n\n'}
         <code className="text-[#5fd08d]">{API_SAMPLE.answer}</code>

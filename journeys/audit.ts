@@ -1,0 +1,55 @@
+import axe from 'axe-core';
+import type { Page, Request } from 'playwright-core';
+
+const WAITING = '.animate-glow, .animate-spin, [aria-busy="true"]';
+const NOTHING = ':not(*)';
+
+/** Whether nothing stands in for content and nothing moves, after the browser has drawn what it has. */
+async function isStill(waiting: string) {
+  await document.fonts.ready;
+  await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+  // What follows the scrolling runs for ever.
+  const moves = document
+    .getAnimations()
+    .some((animation) => animation.timeline === document.timeline && animation.playState === 'running');
+  return !moves && ![...document.querySelectorAll(waiting)].some((piece) => piece.checkVisibility());
+}
+
+/** Judges the pages of a tab that has not opened any yet. Colours count only at rest, so the tab wants no motion. */
+export async function auditOf(page: Page) {
+  const open = new Set<Request>();
+  let asked = 0;
+  page.on('request', (request) => {
+    if (!['fetch', 'script'].includes(request.resourceType())) return;
+    open.add(request);
+    asked++;
+  });
+  page.on('requestfinished', (request) => open.delete(request));
+  page.on('requestfailed', (request) => open.delete(request));
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+
+  return {
+    /** Waits until every answer has come and is drawn, and has led to no further question. */
+    async loaded({ showsWaiting = false } = {}) {
+      for (;;) {
+        const before = open.size === 0 ? asked : undefined;
+        if ((await page.evaluate(isStill, showsWaiting ? NOTHING : WAITING)) && asked === before) return;
+      }
+    },
+
+    /** What seriously hinders somebody who sees badly, uses a keyboard or has the page read aloud. */
+    async barriers(): Promise<string[]> {
+      if (!(await page.evaluate(() => 'axe' in window))) await page.evaluate(axe.source);
+      return page.evaluate(async () => {
+        const { violations } = await (window as unknown as { axe: typeof axe }).axe.run({
+          resultTypes: ['violations'],
+          preload: false,
+          iframes: false,
+        });
+        return violations
+          .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+          .flatMap(({ id, nodes }) => nodes.map((node) => `${id}: ${node.html} ${node.failureSummary}`));
+      });
+    },
+  };
+}
