@@ -21,7 +21,7 @@ function useTooWide() {
 }
 
 const HEAD =
-  'sticky top-0 z-2 h-11 whitespace-nowrap bg-card px-3 font-medium shadow-[0_1px_var(--line)] first:pl-4 @max-2xl/table:not-first:px-2';
+  'sticky top-0 z-2 h-11 whitespace-nowrap bg-card px-3 font-medium shadow-[inset_0_-1px_var(--line)] first:pl-4 @max-5xl/table:not-first:px-2';
 
 /** A line for each row. Its head stays in sight: at the window's top, or at its own where it has to scroll sideways. */
 export function Table<Row>(props: RowsProps<Row>) {
@@ -84,7 +84,7 @@ export function Table<Row>(props: RowsProps<Row>) {
                   <td
                     key={head}
                     className={cx(
-                      'h-11 px-3 py-1.5 tabular-nums first:pl-4 @max-2xl/table:not-first:px-2',
+                      'h-11 px-3 py-1.5 tabular-nums first:pl-4 @max-5xl/table:not-first:px-2',
                       figures && 'figures text-right font-semibold',
                       fills && 'w-full min-w-32 max-w-0 truncate',
                     )}

@@ -1,5 +1,5 @@
 import { ChevronLeft, ChevronRight, Star } from 'lucide-react';
-import { type CSSProperties, useEffect, useRef, useState } from 'react';
+import { type CSSProperties, type KeyboardEvent, useEffect, useRef, useState } from 'react';
 import { prefersReducedMotion, scrollBehavior } from '../../frame/motion.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { REVIEW_COLORS, REVIEWS } from '../page-content.ts';
@@ -7,6 +7,7 @@ import { REVIEW_COLORS, REVIEWS } from '../page-content.ts';
 const EVERY = 5_200;
 const EDGE = 8;
 const GAP = 16;
+const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 };
 
 const initials = (name: string) =>
   name
@@ -48,6 +49,13 @@ export function ReviewCarousel() {
   const takeOver = () => {
     byHand.current = true;
   };
+  // The browser's own step would leave half a review in sight.
+  const onKeyDown = (event: KeyboardEvent) => {
+    const step = STEPS[event.key];
+    if (!step || event.altKey || event.metaKey) return takeOver();
+    event.preventDefault();
+    goTo(at + step);
+  };
 
   return (
     <section
@@ -64,13 +72,13 @@ export function ReviewCarousel() {
         onPointerDown={takeOver}
         onTouchStart={takeOver}
         onWheel={takeOver}
-        onKeyDown={takeOver}
+        onKeyDown={onKeyDown}
         onFocus={() => setPaused(true)}
         onBlur={() => setPaused(false)}
         // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll only what has the focus
         tabIndex={0}
         aria-label="All reviews"
-        className="scroll-quiet relative -mx-2 flex gap-4 overflow-x-auto px-2 py-2"
+        className="scroll-quiet relative -mx-2 flex gap-4 overflow-x-auto rounded-sheet px-2 py-2"
       >
         {REVIEWS.map(({ name, role, text, lang }, place) => (
           <figure
