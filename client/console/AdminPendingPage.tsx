@@ -70,7 +70,7 @@ export default function AdminPending() {
                     busy={busy}
                     of={[
                       decides && type === 'uti' && ['Success', () => ask(confirmApplication(row))],
-                      decides && ['Refund', () => ask(refundOrder(type, row))],
+                      decides && ['Refund', () => ask(refundOrder(type, row)), 'danger'],
                     ]}
                   />
                 )}
@@ -101,7 +101,7 @@ export default function AdminPending() {
                   of={[
                     checks && ['Check', () => act(() => checkTokens(row.id))],
                     decides && ['Success', () => ask(deliverTokens(row))],
-                    decides && ['Fail + refund', () => ask(failTokens(row))],
+                    decides && ['Fail + refund', () => ask(failTokens(row)), 'danger'],
                   ]}
                 />
               )}

@@ -13,13 +13,12 @@ interface Props {
   setFrom: (date: string) => void;
   setTo: (date: string) => void;
   onGo: () => void;
-  /** On a phone the two fields wait behind a chip, so that what is found stands in sight. */
-  folded?: boolean;
 }
 
-export function DateRangeFilter({ from, to, setFrom, setTo, onGo, folded }: Props) {
+/** On a phone the two fields wait behind a chip, so that what is found stands in sight. */
+export function DateRangeFilter({ from, to, setFrom, setTo, onGo }: Props) {
   const ranges = quickRanges();
-  const folds = useNarrow() && folded;
+  const folds = useNarrow();
   const [open, setOpen] = useState(() => !ranges.some(([, first, last]) => from === first && to === last));
   return (
     <div className="grid grid-cols-1 gap-2">

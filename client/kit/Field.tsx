@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 
 /** The border, surface and states that everything one types or chooses in shares. */
 export const controlLook =
-  'w-full min-h-12 rounded-field border border-edge bg-card px-3.5 text-lg text-ink transition ' +
+  'w-full min-h-12 rounded-field border border-edge bg-card px-3.5 text-ellipsis text-lg text-ink transition ' +
   'focus-within:border-brand focus:border-brand focus:outline-2 focus:-outline-offset-1 focus:outline-brand ' +
   'aria-invalid:border-bad aria-invalid:outline-bad disabled:border-line disabled:bg-sunk disabled:text-soft';
 

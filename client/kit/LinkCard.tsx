@@ -37,7 +37,7 @@ export const LinkCard = ({ title, note, icon: Icon, color, count, entries, child
         {note && <p className="text-soft text-sm">{note}</p>}
       </div>
       {count !== undefined && (
-        <span className="grid h-6 min-w-6 place-items-center rounded-full bg-accent-tint px-2 font-semibold text-accent text-xs tabular-nums">
+        <span className="grid h-6 min-w-6 place-items-center rounded-full bg-accent-tint px-2 font-semibold text-xs tabular-nums">
           {count}
         </span>
       )}

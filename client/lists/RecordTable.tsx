@@ -22,7 +22,7 @@ export function RecordTable({ cols, rows, actions }: Props) {
               <th
                 key={column.k + column.h}
                 className={cx(
-                  'whitespace-nowrap px-3 py-3 font-medium first:pl-4',
+                  'whitespace-nowrap px-2 py-3 font-medium first:pl-4',
                   isMoneyKey(column.k) && 'text-right',
                 )}
               >
@@ -38,7 +38,7 @@ export function RecordTable({ cols, rows, actions }: Props) {
           {rows.map((row, at) => (
             <tr key={row.id ?? at} className={`${tintOf(row)} border-line border-b last:border-0`}>
               {cols.map((column) => (
-                <td key={column.k + column.h} className={cx('px-3 py-3 first:pl-4', cellLook(column.k, row))}>
+                <td key={column.k + column.h} className={cx('px-2 py-3 first:pl-4', cellLook(column.k, row))}>
                   {cellOf(column, row)}
                 </td>
               ))}

@@ -95,10 +95,12 @@ export function RowControls({ cols, row, actions, lead }: ControlsProps) {
   return (
     <footer className="mt-auto flex flex-wrap items-center gap-2 border-line border-t pt-3">
       {lead}
-      {controls.map((node, at) => (
-        <Fragment key={at}>{node}</Fragment>
-      ))}
-      {hasReceipt(row) && <RowShareButton row={row} cols={cols} />}
+      <div className="flex flex-wrap items-center gap-2 empty:hidden">
+        {controls.map((node, at) => (
+          <Fragment key={at}>{node}</Fragment>
+        ))}
+        {hasReceipt(row) && <RowShareButton row={row} cols={cols} />}
+      </div>
     </footer>
   );
 }

@@ -19,7 +19,7 @@ export default function AdminPaamLog() {
     callAdmin<DeskApplication[]>('paam_apps', { f: 'all', limit: LISTED, _quiet: true }),
   );
   return (
-    <div className="grid max-w-[860px] grid-cols-1 gap-3">
+    <div className="grid max-w-4xl grid-cols-1 gap-3">
       <Card
         title="PAAM answers (log)"
         note="The answer PAAM gave when the application was sent, and to every Process (update / prefill) call."

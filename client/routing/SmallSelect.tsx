@@ -24,7 +24,7 @@ export const SmallSelect = ({ label, value, onChange, options, disabled, warn, b
         disabled={disabled}
         onChange={(event) => onChange(event.target.value)}
         className={cx(
-          'reach min-h-9 w-full appearance-none truncate rounded-small border bg-card pr-7 pl-2.5 transition focus:outline-2 focus:outline-brand disabled:text-soft',
+          'reach min-h-9 w-full appearance-none truncate rounded-small border bg-card pr-6 pl-2 transition focus:outline-2 focus:outline-brand disabled:text-soft',
           warn ? 'border-wait bg-wait-tint text-wait' : 'border-line hover:border-edge',
         )}
       >
@@ -37,7 +37,7 @@ export const SmallSelect = ({ label, value, onChange, options, disabled, warn, b
           );
         })}
       </select>
-      <ChevronDown aria-hidden className="pointer-events-none absolute right-2 size-4 text-soft" />
+      <ChevronDown aria-hidden className="pointer-events-none absolute right-1.5 size-4 text-soft" />
     </span>
   </label>
 );

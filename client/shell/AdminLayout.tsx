@@ -31,12 +31,12 @@ export default function AdminLayout() {
       <AdminSidebar user={user} signOut={signOut} />
       <div className="w-full min-w-0 max-w-[1264px] px-4 pt-[env(safe-area-inset-top)] pb-12 side:px-8 print:p-0">
         <header className="flex flex-wrap items-center gap-x-4 py-1 side:py-6">
-          <h1 className="min-w-0 flex-1 font-semibold text-xl side:flex-none side:text-2xl">
-            {adminTitle(pathname)}
-          </h1>
-          <span className="max-w-2/5 text-right text-soft text-xs side:order-last side:ml-auto side:max-w-none side:text-dense print:hidden">
-            <span className="truncate max-side:block">{user.owner_name}</span> ({staff ? 'staff' : 'admin'})
-          </span>
+          <div className="min-w-0 flex-1 py-1 side:contents">
+            <h1 className="font-semibold text-xl side:text-2xl">{adminTitle(pathname)}</h1>
+            <p className="text-soft text-xs side:order-last side:ml-auto side:text-dense print:hidden">
+              {user.owner_name} ({staff ? 'staff' : 'admin'})
+            </p>
+          </div>
           <IconButton
             icon={LogOut}
             label="Logout"

@@ -82,9 +82,9 @@ export function SideMenu({ user, signOut, unread }: Props) {
         <Avatar user={user} className="size-10" />
         <span className="min-w-0">
           <b className="block truncate font-semibold text-dense">{personName(user.owner_name)}</b>
-          <span className="block truncate text-soft text-xs">
-            @{user.username}
-            {user.plan_name && ` · ${user.plan_name}`}
+          <span className="dotted text-soft text-xs">
+            <span>@{user.username}</span>
+            {user.plan_name && <span>{user.plan_name}</span>}
           </span>
         </span>
       </Link>

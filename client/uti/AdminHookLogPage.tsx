@@ -40,7 +40,12 @@ function outcomeOf({ ok }: Call) {
   return ok === 1 ? <Badge tone="ok">Success</Badge> : <Badge tone="bad">Failed</Badge>;
 }
 
-const idsOf = ({ agent_id, order_id }: Call) => [agent_id, order_id].filter(Boolean).join(' · ');
+const idsOf = ({ agent_id, order_id }: Call) => (
+  <span className="dotted">
+    {agent_id && <span>{agent_id}</span>}
+    {order_id && <span>{order_id}</span>}
+  </span>
+);
 
 const COLUMNS: Column<Call>[] = [
   { head: 'Time', key: 'created_at', phone: 'under' },

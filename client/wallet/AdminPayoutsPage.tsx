@@ -17,7 +17,7 @@ const TABS = [
 ];
 
 const Two = ({ first, second }: { first: string | null; second: string | null }) => (
-  <span className="selectable wrap-anywhere block wide:min-w-28">
+  <span className="selectable wrap-anywhere block wide:min-w-32">
     <span className="tabular-nums">{first}</span>{' '}
     <span className="block font-normal text-faint text-sm">{second}</span>
   </span>

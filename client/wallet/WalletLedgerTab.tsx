@@ -8,7 +8,11 @@ const COLUMNS: RecordColumn[] = [
   { k: 'type', h: 'Type' },
   { k: 'amount', h: 'Amount' },
   ...BALANCE_COLUMNS,
-  { k: 'remark', h: 'Remark', r: ({ remark }) => remark && <span className="wrap-anywhere">{remark}</span> },
+  {
+    k: 'remark',
+    h: 'Remark',
+    r: ({ remark }) => remark && <span className="wrap-anywhere block wide:text-sm">{remark}</span>,
+  },
   { k: 'status', h: 'Status' },
 ];
 

@@ -27,7 +27,7 @@ export async function make_sites(
   const both = {
     status: 'active',
     socket: 'http://',
-    timings: 'Every day, day and night',
+    timings: '24 hours, 7 days a week',
     ...STARTING_PRICES,
   };
   await insert(connection, 'settings', {

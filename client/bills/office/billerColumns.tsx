@@ -17,7 +17,7 @@ export const BILLER_COLUMNS: Column<Biller>[] = [
     phone: 'head',
     cell: ({ label, name, op_id, link_operator, in_sheet }) => (
       <span className={in_sheet ? undefined : 'text-faint'}>
-        <span className="block truncate font-medium">{label || name}</span>
+        <span className="wrap-anywhere block whitespace-normal font-medium">{label || name}</span>
         <span className="block truncate font-normal text-faint text-sm">
           OpId {op_id}
           {link_operator && ` · linked ${link_operator}`}

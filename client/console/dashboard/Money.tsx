@@ -35,7 +35,7 @@ export const ThisMonth = ({ money }: Props) => (
   <Panel title="This month">
     <Figures>
       {[...FLOW, ['Offers & referrals', 'offers'] as const].map(([label, key]) => (
-        <div key={key} className="flex flex-wrap items-baseline justify-between gap-x-4 wide:block">
+        <div key={key} className="flex items-baseline justify-between gap-x-4 wide:block">
           <dt className="text-faint text-sm">{label}</dt>
           <dd className="figures font-semibold text-lg">{formatMoney(money[`${key}_month`])}</dd>
         </div>

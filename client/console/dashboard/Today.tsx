@@ -26,7 +26,7 @@ export function Today({ state }: { state: Dashboard }) {
           </div>
           <dl className="grid grid-cols-2 gap-x-6 gap-y-3 wide:border-line wide:border-l wide:pl-8">
             {figures.map(([label, amount]) => (
-              <div key={label}>
+              <div key={label} className="grid content-between">
                 <dt className="text-faint text-sm">{label}</dt>
                 <dd className="figures font-semibold text-lg">{formatMoney(amount)}</dd>
               </div>

@@ -26,7 +26,7 @@ export const Browse = memo(({ brands, onCategory }: Props) => {
       <RevealSection title="Shop by category">
         <AutoScrollRow every={3_000} afterTouch={9_000}>
           {byCategory(brands, ({ cats }) => cats).map(({ code, brands: members }) => (
-            <button key={code} type="button" onClick={() => onCategory(code)} className={`${STOP} w-28`}>
+            <button key={code} type="button" onClick={() => onCategory(code)} className={`${STOP} min-w-28`}>
               <span aria-hidden className="text-2xl">
                 {categoryEmoji(code)}
               </span>

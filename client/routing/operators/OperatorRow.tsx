@@ -49,7 +49,7 @@ export function OperatorRow(props: Props) {
         label={<span className="sr-only">{operator_name} is on</span>}
         onChange={() => onChange(operator, 'operator_toggle', { active: on ? '0' : '1' })}
       />
-      <div className="col-span-3 grid grid-cols-2 gap-x-3 gap-y-2 @4xl:contents">
+      <div className="col-span-3 grid grid-cols-2 gap-2 @4xl:contents">
         <SmallSelect
           {...choice}
           label="Main API"

@@ -89,7 +89,6 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
       </Link>
       {!tab.timeless && (
         <DateRangeFilter
-          folded
           from={from}
           to={to}
           setFrom={(from) => change({ from })}

@@ -24,7 +24,7 @@ export function IncomeReport() {
   return (
     <div className="@container grid grid-cols-1 gap-3">
       <Heading icon={TrendingUp} title="Income report" text="What you earned, from which service" />
-      <DateRangeFilter folded from={from} to={to} setFrom={setFrom} setTo={setTo} onGo={report.reload} />
+      <DateRangeFilter from={from} to={to} setFrom={setFrom} setTo={setTo} onGo={report.reload} />
       <Loaded of={report}>{(income) => income && <Earnings income={income} />}</Loaded>
     </div>
   );

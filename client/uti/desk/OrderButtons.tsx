@@ -10,14 +10,14 @@ import { ApplicationDetails, ProviderStatus } from './sheets.tsx';
 
 export type Shown = { title: string; note?: string; children: ReactNode };
 
-type Deed = readonly [label: string, onClick: () => unknown];
+type Deed = readonly [label: string, onClick: () => unknown, kind?: 'danger'];
 
 /** The buttons of a row; what is false is not offered. */
 export const RowButtons = ({ busy, of }: { busy: boolean; of: (Deed | false)[] }) =>
   of
     .filter((deed) => deed !== false)
-    .map(([label, onClick]) => (
-      <Button key={label} kind="plain" size="small" disabled={busy} onClick={onClick}>
+    .map(([label, onClick, kind]) => (
+      <Button key={label} kind={kind ?? 'plain'} size="small" disabled={busy} onClick={onClick}>
         {label}
       </Button>
     ));
@@ -66,6 +66,7 @@ export function OrderButtons({ service, order, deeds: { act, ask, busy }, show }
           state !== 'failed' && [
             pan2 ? 'Refund' : 'Make failed',
             () => ask(forceService(service, order, 'failed')),
+            'danger',
           ],
       ]}
     />

@@ -26,7 +26,7 @@ export function BrandFilters({ brands, filter, onChange }: Props) {
         onChange={(search) => onChange({ search })}
         className="mb-1.5"
       />
-      <Chips label="Category">
+      <Chips many label="Category">
         <Chip {...choice('category', '')} count={brands.length}>
           All
         </Chip>
