@@ -37,7 +37,7 @@ export const Line = ({ mark, title, note, tone, figure, unit, end }: Props) => (
         {unit && <span className="block text-faint text-xs">{unit}</span>}
       </span>
       <b className="block font-semibold">{title}</b>
-      <span className="block text-sm text-soft">
+      <span className="block whitespace-pre-line text-sm text-soft">
         {tone && (
           <span aria-hidden className={`mr-1.5 inline-block size-2 rounded-full bg-current ${TONES[tone]}`} />
         )}

@@ -22,7 +22,7 @@ function markOf(row: PlanRateRow) {
 function RateCard({ row }: { row: PlanRateRow }) {
   const { tone, tag, kind, big, unit, example } = rateExample(row);
   const remark = row.service === 'GIFT' ? nice(row.note) : row.note;
-  const note = [tag, kind, remark].filter(Boolean).join('\u00a0· ');
+  const note = `${[tag, kind].filter(Boolean).join(' · ')}\n${remark ?? ''}`.trim();
   const line = { mark: markOf(row), title: rateTitle(row), note, tone, figure: big, unit };
   const chevron = (
     <ChevronDown aria-hidden className="-mx-1 size-4 shrink-0 text-faint transition group-open:rotate-180" />
