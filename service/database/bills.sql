@@ -61,7 +61,7 @@ CREATE TABLE IF NOT EXISTS mkb_billers (
   updated_at DATETIME NOT NULL,
   PRIMARY KEY (id),
   UNIQUE KEY uq_mkb_biller (op_id, variant),
-  KEY idx_mkb_category (category, active),
+  KEY idx_mkb_on_sale (category, active, needs_review, in_sheet, name, label),
   KEY idx_mkb_name (name)
 ) ENGINE=InnoDB;
 

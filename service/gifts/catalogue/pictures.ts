@@ -1,13 +1,14 @@
 // The brands' pictures in our own public folder. Lists show a small copy of each: 5 kB in place of up to 800.
 
 import { createHash } from 'node:crypto';
-import { existsSync } from 'node:fs';
+import { existsSync, readdirSync } from 'node:fs';
 import { readdir, readFile, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import sharp from 'sharp';
 import { media_folder } from '../../frame/config.ts';
 import { write_whole } from '../../frame/data-files.ts';
 import type { Picture } from '../../frame/picture-bytes.ts';
+import { per_request } from '../../frame/request.ts';
 import { api_public_base } from '../../frame/site.ts';
 
 /** The longest side that each kind is stored with. */
@@ -28,9 +29,17 @@ const hbl_small_name = (file: string): string => `${file.replace(/\.\w+$/, '')}-
 export const has_small_copy = (file: string): boolean =>
   existsSync(join(hbl_logo_dir(), hbl_small_name(file)));
 
+/** Once for a whole list: to ask the disk about each of its pictures would hold up everybody else. */
+const folder_now = () =>
+  per_request('gift_pictures', () => ({
+    address: `${api_public_base()}/media/giftcards`,
+    files: new Set(existsSync(hbl_logo_dir()) ? readdirSync(hbl_logo_dir()) : []),
+  }));
+
 export function hbl_logo_url(file: string, small = true): string {
   if (!is_stored(file)) return '';
-  return `${api_public_base()}/media/giftcards/${small && has_small_copy(file) ? hbl_small_name(file) : file}`;
+  const { address, files } = folder_now();
+  return `${address}/${small && files.has(hbl_small_name(file)) ? hbl_small_name(file) : file}`;
 }
 
 const within = (bytes: Buffer, side: number) =>
