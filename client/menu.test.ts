@@ -1,8 +1,10 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import type { UserType } from '../contract/account.ts';
+import { SERVICES } from '../contract/services.ts';
 import { setServiceSwitches } from './frame/switches.ts';
 import { findServiceEntry, menuCatalogue, setShopOn, setShopUsed, visibleMenuEntries } from './menu.ts';
+import { offeredHistories } from './team/history/histories.ts';
 
 const seenBy = (usertype?: UserType) => new Set(visibleMenuEntries({ usertype }).map((entry) => entry.n));
 
@@ -46,6 +48,21 @@ test('a service goes from the menu by its switch or by the flag of its gateway',
   assert.deepEqual(shown({ recharge_active: false }), ['UPI ATM']);
   setServiceSwitches({ upiatm: false, dth: false });
   assert.deepEqual(shown({ recharge_active: true }), ['Mobile', 'Google Play']);
+  setServiceSwitches({});
+});
+
+test('the menu names no history that the history page has taken away with its service', () => {
+  setShopOn(false);
+  setShopUsed(false);
+  for (const key of Object.keys(SERVICES)) {
+    const switches = { giftcards: true, [key]: false };
+    setServiceSwitches(switches);
+    const named = visibleMenuEntries({ usertype: 'retailer' }).flatMap(
+      ({ to }) => /^\/user\/reports\?tab=(.+)/.exec(to)?.[1] ?? [],
+    );
+    const offered = offeredHistories({ usertype: 'retailer', switches, shopOn: false, shopUsed: false });
+    assert.deepEqual(named.sort(), offered.sort(), key);
+  }
   setServiceSwitches({});
 });
 

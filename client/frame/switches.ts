@@ -48,12 +48,23 @@ const KEY_OF_RECHARGE: Partial<Record<string, ServiceKey>> = {
   GOOGLEPLAY: 'googleplay',
 };
 
+/** The histories that go with their service. The others stay open. */
+const KEY_OF_HISTORY: Partial<Record<string, ServiceKey>> = {
+  bankacc: 'bankacc',
+  utiagent: 'utiagent',
+  upiatm: 'upiatm',
+  utipan: 'utipan',
+  paampan: 'panapi',
+  giftcards: 'giftcards',
+};
+
 /** The switch that governs a member's route, given with its query. */
 export function serviceKeyOfRoute(route: string): ServiceKey | undefined {
   const { pathname, searchParams } = new URL(route, 'app:/');
   const [, area, page = ''] = pathname.split('/');
   if (area !== 'user') return undefined;
   if (page === 'recharge') return KEY_OF_RECHARGE[searchParams.get('t') ?? ''];
+  if (page === 'reports') return KEY_OF_HISTORY[searchParams.get('tab') ?? ''];
   return Object.hasOwn(KEY_OF_PAGE, page) ? KEY_OF_PAGE[page] : undefined;
 }
 

@@ -66,9 +66,9 @@ export default function Dashboard() {
 
   const visible = visibleMenuEntries(viewer, home?.services);
   const isVisible = (route: string) => visible.some(({ to }) => to === route);
-  const [first, ...others] = HOME_BLOCKS.filter(({ service }) => !service || isVisible(service)).map(
-    (block) => <ServiceBlock key={block.title} block={block} tiles={tilesOf(block.routes, visible)} />,
-  );
+  const [first, ...others] = HOME_BLOCKS.map((block) => (
+    <ServiceBlock key={block.title} block={block} tiles={tilesOf(block.routes, visible)} />
+  ));
   const brands = giftsOn && isVisible('/user/giftcards') ? (gifts.data ?? []) : [];
   // Known from the sign-in before the first answer, so that nothing below it moves.
   const kyc = home?.user?.kyc_status ?? user?.kyc_status ?? '';

@@ -6,8 +6,6 @@ export interface Block {
   note: string;
   icon: LucideIcon;
   color: string;
-  /** The service that it is about: without it, its history alone makes no block. */
-  service?: string;
   /** Its tiles, in their order. */
   routes: string[];
 }
@@ -35,7 +33,6 @@ export const HOME_BLOCKS: readonly Block[] = [
     note: 'Open savings & current accounts for your customers',
     icon: Landmark,
     color: '#0369a1',
-    service: '/user/bank-account',
     routes: ['/user/bank-account', '/user/reports?tab=bankacc'],
   },
   {

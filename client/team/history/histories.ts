@@ -2,7 +2,8 @@
 
 import { Gift, IdCard, Landmark, type LucideIcon, ReceiptText, Smartphone, Wallet } from 'lucide-react';
 import type { UserType } from '../../../contract/account.ts';
-import type { ServiceKey, ServiceSwitches } from '../../../contract/services.ts';
+import type { ServiceSwitches } from '../../../contract/services.ts';
+import { serviceKeyOfRoute } from '../../frame/switches.ts';
 import { menuCatalogue } from '../../menu.ts';
 
 const HISTORY_LOOKS = {
@@ -99,17 +100,15 @@ interface Viewer {
 }
 
 export function offeredHistories({ usertype, switches, shopOn, shopUsed }: Viewer): HistoryId[] {
-  const notOff = (key: ServiceKey) => switches[key] !== false;
+  const notOff = (id: HistoryId) => {
+    const key = serviceKeyOfRoute(`/user/reports?tab=${id}`);
+    return !key || switches[key] !== false;
+  };
   const exists: Partial<Record<HistoryId, boolean>> = {
     commission: usertype !== 'retailer',
     shop: shopOn || shopUsed,
     shares: shopOn,
-    bankacc: notOff('bankacc'),
-    utiagent: notOff('utiagent'),
-    upiatm: notOff('upiatm'),
-    utipan: notOff('utipan'),
-    paampan: notOff('panapi'),
     giftcards: switches.giftcards === true,
   };
-  return (Object.keys(HISTORY_LOOKS) as HistoryId[]).filter((id) => exists[id] ?? true);
+  return (Object.keys(HISTORY_LOOKS) as HistoryId[]).filter((id) => exists[id] ?? notOff(id));
 }
