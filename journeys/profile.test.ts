@@ -36,6 +36,10 @@ test('a member changes his photo, shop name, password and PIN', async () => {
   await button('Save shop name').click();
   await page.getByText('Shop name updated.').waitFor();
   await page.getByRole('paragraph').filter({ hasText: 'Jadhav & Sons' }).waitFor();
+  // The session has it too, from which receipts and the shop's QR take it.
+  await page.goto('/#/user/upi-qr');
+  await page.locator('input[value="Jadhav & Sons"]').waitFor();
+  await page.goBack();
 
   await open('Password');
   await page.getByLabel('Current password').fill(retailer.password);

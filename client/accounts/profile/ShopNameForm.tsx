@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { callApi } from '../../frame/api.ts';
+import { useAuth } from '../../frame/session.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
@@ -8,10 +9,12 @@ import { ActionForm } from './ActionForm.tsx';
 export function ShopNameForm({ current, onSaved }: { current: string; onSaved: () => unknown }) {
   const [edited, setEdited] = useState({ from: current, name: current });
   if (edited.from !== current) setEdited({ from: current, name: current });
+  const { refresh } = useAuth();
   const action = useAction();
   const save = async () => {
     await callApi('user', 'update_shop', { shop_name: edited.name });
-    await onSaved();
+    // Printed receipts and the shop's QR take the name from the session.
+    await Promise.all([refresh(), onSaved()]);
     return 'Shop name updated.';
   };
   return (
