@@ -1,4 +1,4 @@
-import { useAuth } from '../frame/session.tsx';
+import { useAuth, usePermission } from '../frame/session.tsx';
 import { Button } from '../kit/Button.tsx';
 import { Card } from '../kit/Card.tsx';
 import { formatMoney } from '../kit/format.ts';
@@ -17,6 +17,7 @@ type Onboarding = Waiting & { fee: string; remark: string | null };
 /** Account requests and onboardings that IMB has not ended. */
 export default function AdminBankPending() {
   const decides = useAuth().user?.usertype !== 'staff';
+  const checks = usePermission()('check_status');
   const waiting = useLoad(() =>
     callAdmin<{ accounts: Request[]; agents: Onboarding[] }>('bank_pending', { _quiet: true }),
   );
@@ -55,9 +56,11 @@ export default function AdminBankPending() {
               ]}
               actions={(row) => (
                 <>
-                  <Button {...small} onClick={() => check(row)}>
-                    Check
-                  </Button>
+                  {checks && (
+                    <Button {...small} onClick={() => check(row)}>
+                      Check
+                    </Button>
+                  )}
                   {decides && (
                     <Button {...small} onClick={() => decideRequest(deeds, row, true)}>
                       Success
