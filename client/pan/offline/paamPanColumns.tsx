@@ -1,7 +1,7 @@
 import { StatusPill } from '../../kit/Badge.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import type { RecordColumn } from '../../kit/records.ts';
-import { balanceColumn } from '../../lists/DayHistory.tsx';
+import { BALANCE_COLUMNS } from '../../lists/DayHistory.tsx';
 import { kindWords } from './words.ts';
 
 export const paamPanColumns: RecordColumn[] = [
@@ -14,7 +14,6 @@ export const paamPanColumns: RecordColumn[] = [
   { k: 'ack_no', h: 'Acknowledgement' },
   { k: 'pan_number', h: 'PAN' },
   { k: 'remark', h: 'Remark' },
-  balanceColumn('old_balance', 'Opening'),
-  balanceColumn('new_balance', 'Closing'),
+  ...BALANCE_COLUMNS,
   { k: 'status', h: 'Status', r: ({ status }) => <StatusPill s={status} /> },
 ];
