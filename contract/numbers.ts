@@ -2,6 +2,9 @@
 
 export const is_mobile = (text: string): boolean => /^[6-9]\d{9}$/.test(text);
 
+/** "98XXXXXX10" */
+export const masked_mobile = (mobile: string): string => `${mobile.slice(0, 2)}XXXXXX${mobile.slice(-2)}`;
+
 /** The tax number, such as ABCDE1234F. */
 export const is_pan = (text: string): boolean => /^[A-Z]{5}\d{4}[A-Z]$/.test(text);
 

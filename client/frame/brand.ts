@@ -1,6 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { callApi } from './api.ts';
 import { forgetWithSession, sessionNumber } from './caches.ts';
+import { newReaders } from './readers.ts';
 import { parsed, tabStorage } from './storage.ts';
 import { tokenStore } from './token.ts';
 
@@ -41,13 +42,13 @@ const isRecord = (value: unknown): value is object =>
 
 const keptBrand = parsed(tabStorage.get(BRAND));
 let brand: Brand = isRecord(keptBrand) ? keptBrand : {};
-const readers = new Set<() => void>();
+const readers = newReaders();
 
 export function setBrand(next: Brand) {
   brand = next;
   tabStorage.set(BRAND, JSON.stringify(next));
   if (next.wl === true && next.title) document.title = next.title;
-  for (const reader of readers) reader();
+  readers.tell();
 }
 
 export async function loadBrand() {
@@ -59,12 +60,7 @@ export async function loadBrand() {
   }
 }
 
-function watchBrand(reader: () => void) {
-  readers.add(reader);
-  return () => void readers.delete(reader);
-}
-
-export const useBrand = (): Brand => useSyncExternalStore(watchBrand, () => brand);
+export const useBrand = (): Brand => useSyncExternalStore(readers.watch, () => brand);
 
 // The bank accounts are not the same for everybody.
 forgetWithSession(() => tabStorage.remove(APP_INFO));

@@ -1,3 +1,5 @@
+import { newReaders } from './readers.ts';
+
 /** The browser's offer to install the app. It can be used once. */
 export type InstallOffer = Event & {
   prompt(): Promise<unknown>;
@@ -5,25 +7,22 @@ export type InstallOffer = Event & {
 };
 
 let offer: InstallOffer | null = null;
-const readers = new Set<() => void>();
+const readers = newReaders();
 
 export const installOffer = () => offer;
 
 /** Whoever reads the offer shows it in his own way; without a reader the browser shows it in its. */
-export function watchInstallOffer(reader: () => void) {
-  readers.add(reader);
-  return () => void readers.delete(reader);
-}
+export const watchInstallOffer = readers.watch;
 
 export function setInstallOffer(next: InstallOffer | null) {
   offer = next;
-  for (const reader of readers) reader();
+  readers.tell();
 }
 
 /** The browser makes its offer early, maybe before anything is drawn. */
 export function keepInstallOffer() {
   window.addEventListener('beforeinstallprompt', (event) => {
-    if (readers.size > 0) event.preventDefault();
+    if (readers.any()) event.preventDefault();
     setInstallOffer(event as InstallOffer);
   });
   window.addEventListener('appinstalled', () => setInstallOffer(null));

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { pause } from './pause.ts';
 
 /** Brings the file that holds a screen. */
 export type Load<Props = object> = () => Promise<{ default: ComponentType<Props> }>;
@@ -35,6 +36,6 @@ export const arriving = new Set<Promise<void>>();
 export async function pagesDrawn() {
   while (arriving.size > 0) {
     await Promise.all(arriving);
-    await new Promise((drawn) => setTimeout(drawn, 20));
+    await pause(20);
   }
 }

@@ -1,4 +1,5 @@
 import { CLASS } from './classes.ts';
+import { newReaders } from './readers.ts';
 
 // The two layers that cover the app: "busy" while a call runs that the person waits for, and "go" while he is taken
 // to an outside page. All calls share one busy layer. `OverlayLayer` draws what stands here.
@@ -9,7 +10,7 @@ export type Go = { title: string; subtitle: string };
 type Shown = { busy: string | null; go: Go | null };
 
 let shown: Shown = { busy: null, go: null };
-const readers = new Set<() => void>();
+const readers = newReaders();
 
 let calls = 0;
 let label = '';
@@ -19,14 +20,11 @@ let leaving: ReturnType<typeof setTimeout> | undefined;
 
 export const currentOverlay = () => shown;
 
-export function watchOverlay(reader: () => void) {
-  readers.add(reader);
-  return () => void readers.delete(reader);
-}
+export const watchOverlay = readers.watch;
 
 function show(change: Partial<Shown>) {
   shown = { ...shown, ...change };
-  for (const reader of readers) reader();
+  readers.tell();
 }
 
 const screenLeavesByItself = () => document.querySelector(`.${CLASS.ownGo}`) !== null;

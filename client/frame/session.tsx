@@ -15,6 +15,7 @@ import { removeLaunchScreen } from './boot.ts';
 import { CLASS } from './classes.ts';
 import { watchIdle } from './idle.ts';
 import { pagesDrawn } from './modules.ts';
+import { pause } from './pause.ts';
 import { can, mayCopy, restoreUser } from './session-rules.ts';
 import { endReason, isTokenRemembered, tokenStore, watchNewOwner } from './token.ts';
 
@@ -29,8 +30,6 @@ export type Session = {
 };
 
 const SessionContext = createContext<Session | null>(null);
-
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
 
 export function AuthProvider({ children }: { children: ReactNode }) {
   const [user, setUser] = useState(userKnownAhead);

@@ -1,6 +1,7 @@
 import { useSyncExternalStore } from 'react';
 import type { ServiceKey, ServiceSwitches } from '../../contract/services.ts';
 import { callApi } from './api.ts';
+import { newReaders } from './readers.ts';
 
 // Which services the operator has switched on. A key that is missing counts as on.
 
@@ -69,21 +70,16 @@ export function serviceKeyOfRoute(route: string): ServiceKey | undefined {
 }
 
 let switches: Partial<ServiceSwitches> = {};
-const readers = new Set<() => void>();
+const readers = newReaders();
 
 export const currentServiceSwitches = () => switches;
 
 export function setServiceSwitches(map: Partial<ServiceSwitches> | null | undefined) {
   switches = map ?? {};
-  for (const reader of readers) reader();
+  readers.tell();
 }
 
-function watch(reader: () => void) {
-  readers.add(reader);
-  return () => void readers.delete(reader);
-}
-
-export const useServiceSwitches = () => useSyncExternalStore(watch, currentServiceSwitches);
+export const useServiceSwitches = () => useSyncExternalStore(readers.watch, currentServiceSwitches);
 
 /** Until the map is known every screen shows; the service refuses by itself what is off. */
 export async function loadServiceSwitches() {

@@ -1,6 +1,8 @@
 import { anyOf, BACKDROPS, CLASS } from './classes.ts';
 import { hideGoOverlay, isCallRunning, showGoOverlay } from './overlays.ts';
+import { pause } from './pause.ts';
 import { isPaymentOpen } from './paying.ts';
+import { newReaders } from './readers.ts';
 import { localStore, tabStorage } from './storage.ts';
 
 declare const __BUILD_ID__: string;
@@ -105,19 +107,16 @@ export function onLostPage(failure: unknown) {
 }
 
 let available = false;
-const readers = new Set<() => void>();
+const readers = newReaders();
 
 export const isUpdateAvailable = () => available;
 
-export function watchUpdate(reader: () => void) {
-  readers.add(reader);
-  return () => void readers.delete(reader);
-}
+export const watchUpdate = readers.watch;
 
 export function setUpdateAvailable(next: boolean) {
   if (next === available) return;
   available = next;
-  for (const reader of readers) reader();
+  readers.tell();
 }
 
 const postponedAt = () => Number(localStore.get(POSTPONED)) || 0;
@@ -140,7 +139,7 @@ export const isSafeUpdateMoment = () =>
   localStore.get(AWAITED_RECHARGE) === null;
 
 const over = async (isGoingOn: () => boolean) => {
-  while (isGoingOn()) await new Promise((resolve) => setTimeout(resolve, 1_000));
+  while (isGoingOn()) await pause(1_000);
 };
 
 async function checkVersion() {

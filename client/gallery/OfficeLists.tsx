@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { csvText } from '../../contract/csv.ts';
+import { pause } from '../frame/pause.ts';
 import { StatusPill } from '../kit/Badge.tsx';
 import { Button } from '../kit/Button.tsx';
 import { Chip, Chips } from '../kit/Chips.tsx';
@@ -29,7 +30,7 @@ const STATES = ['', 'success', 'pending', 'refunded'].map((value) => ({ value, l
 /** What the service does with the next request. */
 const SERVICES = {
   answers: () => Promise.resolve(),
-  'is slow': () => new Promise((done) => setTimeout(done, 3000)),
+  'is slow': () => pause(3000),
   fails: () => Promise.reject(new Error('The service did not answer.')),
 };
 type Service = keyof typeof SERVICES;

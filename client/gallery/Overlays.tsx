@@ -1,5 +1,6 @@
 import { Ellipsis, Info, Printer, Share2, Trash2 } from 'lucide-react';
 import { useState } from 'react';
+import { pause } from '../frame/pause.ts';
 import { Button } from '../kit/Button.tsx';
 import { ConfirmDialog } from '../kit/ConfirmDialog.tsx';
 import { Facts } from '../kit/Facts.tsx';
@@ -88,7 +89,7 @@ export function Overlays() {
         title="Fail this recharge?"
         action="Fail and refund ₹839.67"
         danger
-        onConfirm={() => new Promise((done) => setTimeout(done, 1200))}
+        onConfirm={() => pause(1200)}
       >
         Mobile Point gets ₹839.67 back into its wallet. No commission was paid yet. If the operator still
         delivers, the loss is yours.

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { ApiAnswer, ClientErrorCode } from '../../contract/answer.ts';
 import { ApiError } from '../frame/api.ts';
+import { pause } from '../frame/pause.ts';
 import { Card } from '../kit/Card.tsx';
 import { Chip, Chips } from '../kit/Chips.tsx';
 import { ActivationCard } from '../paying/ActivationCard.tsx';
@@ -32,7 +33,7 @@ const ANSWERS = {
 const answering =
   (answer: ApiAnswer | ApiError): Send =>
   async () => {
-    await new Promise((done) => setTimeout(done, 1_200));
+    await pause(1_200);
     if (answer instanceof ApiError) throw answer;
     return answer;
   };

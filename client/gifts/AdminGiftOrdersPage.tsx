@@ -5,6 +5,7 @@ import { useAuth, usePermission } from '../frame/session.tsx';
 import { agoText } from '../kit/ages.ts';
 import { Badge } from '../kit/Badge.tsx';
 import { Button } from '../kit/Button.tsx';
+import { dotted } from '../kit/dotted.ts';
 import { dateText, formatMoney } from '../kit/format.ts';
 import type { Column } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
@@ -64,7 +65,7 @@ async function probe(order_id: string): Promise<string> {
       `cards ${said.cards}`,
       said.reason,
     ];
-    return `Hubble says ${said.status}. ${facts.filter(Boolean).join(' · ')}`;
+    return `Hubble says ${said.status}. ${dotted(...facts)}`;
   }
   const answer = `Hubble answered HTTP ${said.http}: ${said.message || 'order not found'}`;
   // Only a 404 says that there is none; after silence the cards may well exist.

@@ -8,13 +8,13 @@ import { Outcome } from '../kit/Outcome.tsx';
 import { PinField } from '../kit/PinField.tsx';
 import { Switch } from '../kit/Switch.tsx';
 import { TextField } from '../kit/TextField.tsx';
+import { typedDecimal } from '../kit/typed-decimal.ts';
 import { useAction } from '../kit/useAction.ts';
 import { useUnsaved } from '../kit/useUnsaved.ts';
 import { told, useDesk } from './desk/calls.ts';
 import { Readiness } from './desk/settings/Readiness.tsx';
 import { WalletCard } from './desk/settings/WalletCard.tsx';
 import { WebhookCard } from './desk/settings/WebhookCard.tsx';
-import { decimal } from './desk/typing.ts';
 
 const LIMITS = [
   ['order_max', 'Biggest single order (₹)'],
@@ -76,7 +76,7 @@ function Settings({ settings, reload }: { settings: GiftSettings; reload: () => 
                 inputMode="decimal"
                 placeholder={key === 'total_day' ? '0' : ''}
                 value={form[key]}
-                onChange={(text) => type(key, decimal(text))}
+                onChange={(text) => type(key, typedDecimal(text))}
               />
             ))}
             <Switch

@@ -2,6 +2,7 @@ import { useSyncExternalStore } from 'react';
 import type { InboxMessage } from '../../contract/inbox.ts';
 import { callApi } from '../frame/api.ts';
 import { forgetWithSession } from '../frame/caches.ts';
+import { newReaders } from '../frame/readers.ts';
 
 export type { InboxMessage };
 
@@ -19,31 +20,22 @@ let highestId = 0;
 let told: readonly { title: string; about: string }[] = [];
 /** The poll that runs. A reset forgets it, and its late answer then counts for nobody. */
 let running: symbol | undefined;
-const readers = new Set<() => void>();
+const readers = newReaders();
 
-const tell = () => {
-  for (const reader of readers) reader();
-};
-
-function watch(reader: () => void) {
-  readers.add(reader);
-  return () => void readers.delete(reader);
-}
-
-export const useUnreadCount = () => useSyncExternalStore(watch, () => unread);
-export const useToasts = () => useSyncExternalStore(watch, () => toasts);
+export const useUnreadCount = () => useSyncExternalStore(readers.watch, () => unread);
+export const useToasts = () => useSyncExternalStore(readers.watch, () => toasts);
 
 export const unreadCount = () => unread;
 export const shownToasts = () => toasts;
 
 export function setUnreadCount(count: number) {
   unread = Math.max(0, count);
-  tell();
+  readers.tell();
 }
 
 export function dismissToast(id: number) {
   toasts = toasts.filter((toast) => toast.id !== id);
-  tell();
+  readers.tell();
 }
 
 const tells = ({ title, body }: InboxMessage, news: { title: string; about: string }) =>
@@ -81,7 +73,7 @@ export function resetNotifications() {
   told = [];
   highestId = 0;
   running = undefined;
-  tell();
+  readers.tell();
 }
 forgetWithSession(resetNotifications);
 
@@ -110,7 +102,7 @@ export async function pollNotifications() {
       for (const { id } of arrived) setTimeout(dismissToast, TOAST_LIFE, id);
       vibrate();
     }
-    tell();
+    readers.tell();
   } catch {
     // The next poll tries again.
   } finally {

@@ -1,6 +1,7 @@
 import { type ReactNode, useId } from 'react';
 import { cx } from './cx.ts';
 import { FieldNote } from './Field.tsx';
+import { typedDecimal } from './typed-decimal.ts';
 
 interface Props {
   label: string;
@@ -73,6 +74,6 @@ export function AmountField({
 
 /** What of a typed or pasted text is an amount: "₹1,250.509" is "1250.50" with paise and "1250" without. */
 export function typedAmount(text: string, paise: boolean): string {
-  const [whole = '', ...rest] = text.replace(/[^\d.]/g, '').split('.');
+  const [whole = '', ...rest] = typedDecimal(text).split('.');
   return paise && rest.length ? `${whole}.${rest.join('').slice(0, 2)}` : whole;
 }

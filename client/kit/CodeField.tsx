@@ -1,4 +1,5 @@
 import { type ComponentProps, useId } from 'react';
+import { digits_of } from '../../contract/digits.ts';
 import { CLASS } from '../frame/classes.ts';
 import { cx } from './cx.ts';
 import { FieldNote } from './Field.tsx';
@@ -29,7 +30,7 @@ export function CodeField({
 }: Props) {
   const id = useId();
   const note = `${id}-note`;
-  const take = (text: string) => disabled || onChange(text.replace(/\D/g, '').slice(0, length));
+  const take = (text: string) => disabled || onChange(digits_of(text, length));
   return (
     <div className={className}>
       <label htmlFor={id} className="mb-1.5 block font-medium text-dense text-soft">

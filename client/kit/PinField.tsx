@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { digits_of } from '../../contract/digits.ts';
 import { TextField } from './TextField.tsx';
 
 interface Props {
@@ -26,7 +27,7 @@ export function PinField({ label = 'Your transaction PIN', placeholder, value, o
       autoComplete="off"
       maxLength={4}
       value={value}
-      onChange={(typed) => onChange(typed.replace(/\D/g, '').slice(0, 4))}
+      onChange={(typed) => onChange(digits_of(typed, 4))}
     />
   );
 }

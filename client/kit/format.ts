@@ -23,6 +23,13 @@ const COUNTS = new Intl.NumberFormat('en-IN');
 /** "25,00,075" */
 export const formatCount = (count: unknown) => COUNTS.format(Number(count) || 0);
 
+/** "1 sale", "1,200 sales" */
+export const counted = (count: number, one: string) =>
+  `${formatCount(count)} ${one}${count === 1 ? '' : 's'}`;
+
+/** "₹1,000", for amounts that have no paise as a rule. */
+export const wholeRupees = (amount: number) => `₹${amount.toLocaleString('en-IN')}`;
+
 const ISO = /^(?<year>\d{4})-(?<month>\d\d)-(?<day>\d\d)(?:[ T]?(?<hour>\d\d)(?<minute>:\d\d))?/;
 const SPELLED = /^(?<day>\d\d)-(?<month>\w{3})-(?<year>\d{4})(?: (?<hour>\d\d)(?<minute>:\d\d))?/;
 

@@ -1,3 +1,4 @@
+import { digits_of } from '../../contract/digits.ts';
 import { is_mobile } from '../../contract/numbers.ts';
 
 const PREFIXES: ReadonlyArray<readonly [length: number, prefix: string]> = [
@@ -9,7 +10,7 @@ const PREFIXES: ReadonlyArray<readonly [length: number, prefix: string]> = [
 
 /** Ten digits as they are dialled in India, or nothing. */
 export function normaliseMobileNumber(text: string): string {
-  const digits = text.replace(/\D/g, '');
+  const digits = digits_of(text);
   const prefix = PREFIXES.find(
     ([length, start]) => digits.length === length && digits.startsWith(start),
   )?.[1];
@@ -19,4 +20,4 @@ export function normaliseMobileNumber(text: string): string {
 
 /** A number that is pasted may bring its country along. */
 export const typedMobile = (typed: string, before: string) =>
-  (typed.length > before.length + 1 && normaliseMobileNumber(typed)) || typed.replace(/\D/g, '').slice(0, 10);
+  (typed.length > before.length + 1 && normaliseMobileNumber(typed)) || digits_of(typed, 10);

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { LONGEST, type Query } from '../../contract/messages.ts';
 import { Button } from '../kit/Button.tsx';
+import { dotted } from '../kit/dotted.ts';
 import { dateText } from '../kit/format.ts';
 import { TextArea } from '../kit/TextArea.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
@@ -73,10 +74,7 @@ const Asked = ({ complaint_type, username, date, tran_id, complaint_msg, admin_m
   <>
     <p>
       <b className="font-semibold">{complaint_type}</b>
-      <span className="text-dense text-soft">
-        {' '}
-        · {[username, dateText(date), tran_id].filter(Boolean).join(' · ')}
-      </span>
+      <span className="text-dense text-soft"> · {dotted(username, dateText(date), tran_id)}</span>
     </p>
     <p className="whitespace-pre-line">{complaint_msg}</p>
     {admin_msg && (

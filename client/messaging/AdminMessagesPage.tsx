@@ -1,5 +1,6 @@
 import type { ProviderCall } from '../../contract/messages.ts';
 import { callApiEnvelope } from '../frame/api.ts';
+import { dotted } from '../kit/dotted.ts';
 import { dateText } from '../kit/format.ts';
 import type { Column } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
@@ -58,7 +59,7 @@ export default function AdminMessages() {
         empty="Nothing sent yet. Ask a customer to log in, or send a test SMS."
         story={(row) => ({
           title: 'Request / response',
-          note: [row.channel, row.template, row.target, dateText(row.created_at)].filter(Boolean).join(' · '),
+          note: dotted(row.channel, row.template, row.target, dateText(row.created_at)),
           body: <ProviderCallDetails {...row} />,
         })}
       />

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import { Button } from '../kit/Button.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
 import { ErrorState } from '../kit/ErrorState.tsx';
+import { counted } from '../kit/format.ts';
 import { ErrorBox } from '../kit/MessageBox.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useNarrow } from '../kit/useMedia.ts';
@@ -18,7 +19,7 @@ import { DeedsShown } from './useDeeds.tsx';
 import { type Changes, type Filter, idOf } from './useList.ts';
 import { WithStory } from './WithStory.tsx';
 
-const records = (count: number) => `${count.toLocaleString('en-IN')} ${count === 1 ? 'record' : 'records'}`;
+const records = (count: number) => counted(count, 'record');
 
 /** Every list of the office: filters, totals, rows and a row's story, in all their states. */
 export function OfficeList<Row, Key extends string = never>(props: Description<Row, Key>) {

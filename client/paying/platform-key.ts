@@ -1,12 +1,11 @@
 import { PRODUCT } from '../frame/product.ts';
 import { localStore } from '../frame/storage.ts';
+import { fromBase64, toBase64 } from '../kit/base64.ts';
 
 const KEY = 'kavro_webauthn';
 const TIMEOUT = 60_000;
 
 const random = (bytes: number) => crypto.getRandomValues(new Uint8Array(bytes));
-const toBase64 = (bytes: ArrayBuffer) => btoa(String.fromCharCode(...new Uint8Array(bytes)));
-const fromBase64 = (text: string) => Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0));
 
 const use = (id: string) =>
   navigator.credentials.get({
@@ -36,7 +35,7 @@ async function create() {
       },
     },
   })) as PublicKeyCredential | null;
-  if (made) localStore.set(KEY, toBase64(made.rawId));
+  if (made) localStore.set(KEY, toBase64(new Uint8Array(made.rawId)));
   return made;
 }
 

@@ -1,4 +1,4 @@
-import { pause } from './printing/sending.ts';
+import { pause } from '../frame/pause.ts';
 import type { ReceiptTone } from './receipt.ts';
 
 export type Ink = CanvasRenderingContext2D;

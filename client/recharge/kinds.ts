@@ -1,4 +1,5 @@
 import type { ServiceKey, ServiceSwitches } from '../../contract/services.ts';
+import { typedDecimal } from '../kit/typed-decimal.ts';
 
 // The three things that the recharge page sells, and how each speaks.
 
@@ -57,10 +58,8 @@ const MOST = 100_000;
 
 export const isAmountReady = (amount: string) => Number(amount) > 0 && Number(amount) <= MOST;
 
-export const digitsOf = (text: string, most: number) => text.replace(/\D/g, '').slice(0, most);
-
 /** Plans cost whole rupees; a few are listed with paise. */
 export const wholeRupees = (price: string) => String(Math.round(Number(price)) || '');
 
 /** The amount in a text such as "Rs.250.00", whose first point is none of the figure. */
-export const figureIn = (text: string) => text.replace(/[^\d.]/g, '').replace(/^\.+/, '');
+export const figureIn = (text: string) => typedDecimal(text).replace(/^\.+/, '');

@@ -1,5 +1,6 @@
 import { parsed } from '../frame/storage.ts';
 import { Badge } from '../kit/Badge.tsx';
+import { dotted } from '../kit/dotted.ts';
 import { dateText, formatMoney } from '../kit/format.ts';
 import type { Column } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
@@ -79,7 +80,7 @@ export default function AdminHookLog() {
       empty="No webhook call yet."
       story={(call) => ({
         title: eventOf(call),
-        note: [dateText(call.created_at), idsOf(call)].filter(Boolean).join(' · '),
+        note: dotted(dateText(call.created_at), idsOf(call)),
         badge: outcomeOf(call),
         body: (
           <div className="selectable grid grid-cols-1 gap-3 text-dense">

@@ -10,8 +10,9 @@ import { callApiEnvelope } from '../frame/api.ts';
 import { StatusPill } from '../kit/Badge.tsx';
 import { Button } from '../kit/Button.tsx';
 import { ALWAYS } from '../kit/dates.ts';
+import { dotted } from '../kit/dotted.ts';
 import { Facts } from '../kit/Facts.tsx';
-import { dateText, formatCount, formatMoney } from '../kit/format.ts';
+import { counted, dateText, formatMoney } from '../kit/format.ts';
 import { Sheet } from '../kit/Sheet.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { type Column, Who } from '../office/columns.tsx';
@@ -59,7 +60,7 @@ const columnsOf = (service: OrderService): (Column<ServiceOrder> | false)[] => [
 
 const factsOf = (service: OrderService, order: ServiceOrder) =>
   [
-    ['User', [order.username, order.owner_name].filter(Boolean).join(' · ')],
+    ['User', dotted(order.username, order.owner_name)],
     ['Order', order.order_id],
     ['Date', dateText(order.date_time)],
     [ORDER_SERVICES[service].number, order.number],
@@ -139,7 +140,7 @@ function Desk({ service }: { service: OrderService }) {
           { kind: 'select', key: 'status', label: 'Status', any: 'All status', options: STATUSES },
           { kind: 'text', key: 'user', label: 'One user (username)', drop: /\s/ },
         ]}
-        count={sum && `${formatCount(sum.orders)} ${sum.orders === 1 ? 'order' : 'orders'} · ${label}`}
+        count={sum && `${counted(sum.orders, 'order')} · ${label}`}
         totals={
           sum && GROUPS.map(([word, group]) => [`${word} (${sum[`${group}_n`]})`, formatMoney(sum[group])])
         }

@@ -1,6 +1,6 @@
 import { callApiEnvelope } from '../frame/api.ts';
 import { StatusPill } from '../kit/Badge.tsx';
-import { formatCount, formatMoney } from '../kit/format.ts';
+import { counted, formatMoney } from '../kit/format.ts';
 import { Who } from '../office/columns.tsx';
 import { daysOf } from '../office/controls.ts';
 import { OfficeList } from '../office/OfficeList.tsx';
@@ -59,7 +59,7 @@ export default function AdminUtiWallet() {
       filters={[
         { kind: 'days', label: 'Orders of these days', shown: allDays(list.filter.q), also: { q: '' } },
       ]}
-      count={data && `${formatCount(data.count)} ${data.count === 1 ? 'order' : 'orders'} · UTI E-Wallet`}
+      count={data && `${counted(Number(data.count), 'order')} · UTI E-Wallet`}
       totals={
         data && [
           ['Charged', formatMoney(data.sum.success)],

@@ -1,6 +1,7 @@
 import type { Payout } from '../../contract/wallet-desk.ts';
 import { StatusPill } from '../kit/Badge.tsx';
 import { Button } from '../kit/Button.tsx';
+import { dotted } from '../kit/dotted.ts';
 import { formatMoney } from '../kit/format.ts';
 import { type Column, Who } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
@@ -23,7 +24,7 @@ const Two = ({ first, second }: { first: string | null; second: string | null })
   </span>
 );
 
-const holder = ({ beneficiary_name, ifsc }: Payout) => [beneficiary_name, ifsc].filter(Boolean).join(' · ');
+const holder = ({ beneficiary_name, ifsc }: Payout) => dotted(beneficiary_name, ifsc);
 
 const isPaid = ({ status }: Payout) => status === 'success';
 

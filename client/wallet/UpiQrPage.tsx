@@ -10,6 +10,7 @@ import { canvasToPng } from '../kit/png.ts';
 import { QrCode } from '../kit/QrCode.tsx';
 import { qrCanvas } from '../kit/qr.ts';
 import { TextField } from '../kit/TextField.tsx';
+import { typedDecimal } from '../kit/typed-decimal.ts';
 import { useAction } from '../kit/useAction.ts';
 import { fixedAmount, type ShopQr, upiLink } from './shop-qr.ts';
 
@@ -39,7 +40,7 @@ export default function UpiQr() {
   const field = (key: keyof ShopQr) => ({
     value: typed[key],
     onChange: (value: string) =>
-      setTyped({ ...typed, [key]: key === 'amount' ? value.replace(/[^\d.]/g, '') : value }),
+      setTyped({ ...typed, [key]: key === 'amount' ? typedDecimal(value) : value }),
   });
   const { run, err, ok } = useAction();
   const link = upiLink(typed);

@@ -1,5 +1,6 @@
 import { Clock, type LucideIcon, Mail, MapPin, MessageCircle, Phone, SendHorizontal } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import { digits_of } from '../../contract/digits.ts';
 import { leaveForPaymentPage } from '../frame/payment-page.ts';
 import { Button } from '../kit/Button.tsx';
 import { IconTile } from '../kit/Icon.tsx';
@@ -111,7 +112,7 @@ function MessageForm() {
           inputMode="numeric"
           maxLength={10}
           value={message.mobile}
-          onChange={(value) => set('mobile')(value.replace(/\D/g, ''))}
+          onChange={(value) => set('mobile')(digits_of(value))}
         />
       </div>
       <TextArea

@@ -1,5 +1,7 @@
 // The service lives in Indian time, wherever its machine stands.
 
+import { digits_of } from '../../contract/digits.ts';
+
 const INDIA = 5.5 * 3600_000;
 
 const shifted = (at: Date | number) => new Date(Number(at) + INDIA).toISOString();
@@ -11,7 +13,7 @@ export const now = (at: Date | number = Date.now()): string => shifted(at).slice
 export const today = (at: Date | number = Date.now()): string => shifted(at).slice(0, 10);
 
 /** "260105150405" */
-export const compact_time = (at: Date | number = Date.now()): string => now(at).slice(2).replace(/\D/g, '');
+export const compact_time = (at: Date | number = Date.now()): string => digits_of(now(at).slice(2));
 
 export const unix_time = (): number => Math.floor(Date.now() / 1000);
 

@@ -1,3 +1,4 @@
+import { digits_of } from '../../contract/digits.ts';
 import { outside } from '../frame/config.ts';
 import { type HttpResult, http_call } from '../frame/http.ts';
 import { is_filled, is_record, read_json } from '../frame/json.ts';
@@ -16,7 +17,7 @@ const NO_ADDRESS = 'Skipped: the address of PNS Chat is not set.';
 /** PNS Chat wants ten digits, and the country apart. */
 export const smsch_country_mobile = (mobile: string): [country: string, number: string] => [
   '91',
-  mobile.replace(/\D/g, '').slice(-10),
+  digits_of(mobile).slice(-10),
 ];
 
 /** Sends the whole registered text, or the number of a text that PNS Chat keeps with its values. */

@@ -1,5 +1,6 @@
 // The address at which older integrations still ask about a PSA agent. It keeps its own words, and only reads.
 
+import { digits_of } from '../../contract/digits.ts';
 import { fetch_one, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import type { Handler } from '../frame/endpoint.ts';
@@ -35,7 +36,7 @@ const failure = (message: string) => ({ status: 'Failure', message });
 async function agent_state() {
   require_https('Insecure connection. Please use HTTPS.');
   if (!raw_param('api_key').trim()) return failure('Missing API Key');
-  const vle_mob = param('vle_mob').replace(/\D/g, '');
+  const vle_mob = digits_of(param('vle_mob'));
   if (!vle_mob) return failure('Missing Mobile Number');
   const partner = await partner_auth();
   await status_throttle(partner);

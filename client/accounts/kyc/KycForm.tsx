@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
+import { digits_of } from '../../../contract/digits.ts';
 import { CLASS } from '../../frame/classes.ts';
 import { Card } from '../../kit/Card.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
@@ -75,7 +76,7 @@ export function KycForm({ again, onDone }: { again: boolean; onDone: Way['onDone
               readOnly={busy}
               value={draft.aadhaar}
               onChange={(text) => {
-                const aadhaar = text.replace(/\D/g, '').slice(0, 12);
+                const aadhaar = digits_of(text, 12);
                 // A captcha belongs to its number: sent with another, it would end the session.
                 if (aadhaar !== draft.aadhaar) change({ ...NO_STEP, aadhaar });
               }}

@@ -1,12 +1,13 @@
 import { Fingerprint, House, IdCard, MapPin, UsersRound } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
+import { digits_of } from '../../../contract/digits.ts';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { AuthField } from '../signed-out/AuthField.tsx';
 import { ProblemCard } from '../signed-out/ProblemCard.tsx';
 import { useFirstFocus } from '../signed-out/useFirstFocus.ts';
 import { FormField } from './FormField.tsx';
-import { digits, faultOf } from './form.ts';
+import { faultOf } from './form.ts';
 import { PlaceFields } from './PlaceFields.tsx';
 import { StepButtons } from './StepButtons.tsx';
 import { StepHeading } from './StepHeading.tsx';
@@ -68,7 +69,7 @@ export function IdentityStep({ flow }: { flow: Registration }) {
         label="Aadhaar number"
         icon={Fingerprint}
         inputMode="numeric"
-        clean={(text) => digits(text, 12)}
+        clean={(text) => digits_of(text, 12)}
         format={inFours}
       />
       <FormField
@@ -77,7 +78,7 @@ export function IdentityStep({ flow }: { flow: Registration }) {
         label="PIN code"
         icon={MapPin}
         inputMode="numeric"
-        clean={(text) => digits(text, 6)}
+        clean={(text) => digits_of(text, 6)}
       />
       <SelectField
         label="State"
@@ -100,7 +101,7 @@ export function IdentityStep({ flow }: { flow: Registration }) {
         icon={UsersRound}
         inputMode="numeric"
         value={form.refer_id}
-        onChange={(text) => fill({ refer_id: digits(text, 20) })}
+        onChange={(text) => fill({ refer_id: digits_of(text, 20) })}
       />
       <Checkbox
         label={

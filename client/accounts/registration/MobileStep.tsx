@@ -1,5 +1,6 @@
 import { CircleCheck, Smartphone } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
+import { masked_mobile } from '../../../contract/numbers.ts';
 import { Button } from '../../kit/Button.tsx';
 import { CodeField } from '../../kit/CodeField.tsx';
 import { Spinner } from '../../kit/Spinner.tsx';
@@ -7,7 +8,7 @@ import { AuthField } from '../signed-out/AuthField.tsx';
 import { DemoCodeHint } from '../signed-out/DemoCodeHint.tsx';
 import { AuthButton, HoneypotField } from '../signed-out/pieces.tsx';
 import { useFirstFocus } from '../signed-out/useFirstFocus.ts';
-import { faultOf, maskedMobile } from './form.ts';
+import { faultOf } from './form.ts';
 import { StepHeading } from './StepHeading.tsx';
 import type { Registration } from './useRegistration.ts';
 
@@ -49,7 +50,7 @@ export function MobileStep({ flow }: { flow: Registration }) {
             <CircleCheck aria-hidden className="size-6 shrink-0" />
             <p role="status" className="flex-1">
               <span className="block font-semibold">Mobile verified</span>
-              <span className="block text-dense tabular-nums">{maskedMobile(form.mobile_no)}</span>
+              <span className="block text-dense tabular-nums">{masked_mobile(form.mobile_no)}</span>
             </p>
             <Button kind="plain" size="small" onClick={flow.dropProof}>
               Change
@@ -64,7 +65,7 @@ export function MobileStep({ flow }: { flow: Registration }) {
           <CodeField
             ref={codeFirst ? first : undefined}
             autoFocus
-            label={`Enter the 4-digit code sent to ${maskedMobile(form.mobile_no)}`}
+            label={`Enter the 4-digit code sent to ${masked_mobile(form.mobile_no)}`}
             length={4}
             value={flow.otp}
             onChange={flow.typeCode}

@@ -53,7 +53,3 @@ export function faultOf(form: Form, field: CheckedField): string | undefined {
   const [isRight, message] = RULES[field];
   return isRight(form[field]) ? undefined : message;
 }
-
-export const digits = (text: string, most: number) => text.replace(/\D/g, '').slice(0, most);
-
-export const maskedMobile = (number: string) => `${number.slice(0, 2)}XXXXXX${number.slice(-2)}`;

@@ -1,12 +1,13 @@
 import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
+import { digits_of } from '../../../contract/digits.ts';
 import { callApi, failedWith } from '../../frame/api.ts';
 import { useNowClock } from '../../kit/clock.ts';
 import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
 import { authProblem } from '../signed-out/auth-problem.ts';
 import { useAuthCall } from '../signed-out/useAuthCall.ts';
 import { forgetDrafts, keepForm, keepProgress, type Progress, readForm, readProgress } from './drafts.ts';
-import { CHECKED_FIELDS, type CheckedField, digits, type Form, faultOf } from './form.ts';
+import { CHECKED_FIELDS, type CheckedField, type Form, faultOf } from './form.ts';
 import { usePlace } from './usePlace.ts';
 
 const RESEND_AFTER = 45_000;
@@ -20,7 +21,7 @@ export function useRegistration() {
   const [query] = useSearchParams();
   const [form, setForm] = useState<Form>(() => {
     const draft = readForm();
-    return { ...draft, refer_id: digits(query.get('refer_id') ?? '', 20) || draft.refer_id };
+    return { ...draft, refer_id: digits_of(query.get('refer_id') ?? '', 20) || draft.refer_id };
   });
   const [progress, setProgress] = useState(readProgress);
   const [resendAt, setResendAt] = useState(0);
@@ -55,7 +56,7 @@ export function useRegistration() {
 
   function typeMobile(text: string) {
     // Pasted or filled in with the country before it: cut off at the tenth digit it would be another's number.
-    const mobile_no = normaliseMobileNumber(text) || digits(text, 10);
+    const mobile_no = normaliseMobileNumber(text) || digits_of(text, 10);
     if (mobile_no === form.mobile_no) return;
     fill({ mobile_no });
     change(UNPROVEN);

@@ -1,4 +1,5 @@
 import { type ClipboardEvent, type KeyboardEvent, useEffect, useRef } from 'react';
+import { digits_of } from '../../../contract/digits.ts';
 import { CLASS } from '../../frame/classes.ts';
 import { cx } from '../../kit/cx.ts';
 
@@ -13,8 +14,6 @@ interface Props {
 }
 
 export const NO_CODE: readonly string[] = ['', '', '', ''];
-
-const digitsOf = (text: string) => text.replace(/\D/g, '');
 
 export function OtpBoxes({ value, onChange, onComplete, disabled, bad }: Props) {
   const boxes = useRef<HTMLInputElement[]>([]);
@@ -34,14 +33,14 @@ export function OtpBoxes({ value, onChange, onComplete, disabled, bad }: Props) 
   }
 
   function spread(text: string) {
-    const digits = digitsOf(text).slice(0, value.length);
+    const digits = digits_of(text).slice(0, value.length);
     if (!digits) return;
     fill(value.map((_, at) => digits[at] ?? ''));
     go(digits.length);
   }
 
   function type(at: number, text: string) {
-    const digits = digitsOf(text);
+    const digits = digits_of(text);
     // The phone's own suggestion puts the whole code into the first box.
     if (digits.length >= value.length) return spread(digits);
     fill(value.with(at, digits.slice(-1)));

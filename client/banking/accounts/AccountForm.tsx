@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import type { BankStatus } from '../../../contract/banking.ts';
+import { digits_of } from '../../../contract/digits.ts';
 import { is_mobile, is_pan, is_pin_code } from '../../../contract/numbers.ts';
 import { Card } from '../../kit/Card.tsx';
 import { Choices } from '../../kit/Choices.tsx';
@@ -38,7 +39,7 @@ const asPan = (typed: string) =>
     .toUpperCase()
     .replace(/[^A-Z\d]/g, '')
     .slice(0, 10);
-const asPinCode = (typed: string) => typed.replace(/\D/g, '').slice(0, 6);
+const asPinCode = (typed: string) => digits_of(typed, 6);
 
 interface Props {
   status: BankStatus;

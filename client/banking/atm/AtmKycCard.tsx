@@ -2,6 +2,7 @@ import { Download, Fingerprint } from 'lucide-react';
 import type { AtmKyc } from '../../../contract/banking.ts';
 import { callApi } from '../../frame/api.ts';
 import { inNativeShell } from '../../frame/native.ts';
+import { pause } from '../../frame/pause.ts';
 import { ANDROID_APP, clientSettings } from '../../frame/settings.ts';
 import { Button, buttonLook } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
@@ -33,7 +34,7 @@ export function AtmKycCard({ onApproved }: { onApproved: () => void }) {
     const position = await currentLocation();
     const biometricData = await captureFingerprint(pidOptionWadh, default_aadhaar, devices.chosen);
     await callApi('upiatm', 'kyc_submit', { referenceKey, ...position, biometricData, _quiet: true });
-    await new Promise((done) => setTimeout(done, SETTLING_MS));
+    await pause(SETTLING_MS);
     // The scan is sent, whether or not this answer comes.
     const after = await check().catch(() => undefined);
     return after?.approved ? '' : 'KYC sent. If it is not approved yet, press Check again in a minute.';

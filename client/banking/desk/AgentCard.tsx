@@ -1,6 +1,7 @@
 import { Badge } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
+import { dotted } from '../../kit/dotted.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { WarningBox } from '../../kit/MessageBox.tsx';
 import { inWords } from '../../kit/words.ts';
@@ -43,7 +44,7 @@ export function AgentCard({ agent, busy, onCheck }: { agent: Agent; busy: boolea
         </div>
       </header>
       <Progress steps={['Registered', 'Fingerprint', 'Approved', 'Withdrawn']} at={step} failed={failed} />
-      <p className="wrap-anywhere text-dense text-soft empty:hidden">{reason.filter(Boolean).join(' · ')}</p>
+      <p className="wrap-anywhere text-dense text-soft empty:hidden">{dotted(...reason)}</p>
       {warning && <WarningBox>{warning}</WarningBox>}
       <dl className="flex flex-wrap gap-x-5 gap-y-2 text-dense">
         {Object.entries(facts).map(([label, value]) => (

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
+import { dotted } from '../../kit/dotted.ts';
 import { Fold } from '../../kit/Fold.tsx';
 import { dateText } from '../../kit/format.ts';
 import { Loaded } from '../../kit/Loaded.tsx';
@@ -39,7 +40,7 @@ function LastAnswers() {
     });
     const named = (kind: string) => (row: Answered) => ({
       ...row,
-      title: `${kind}: ${[row.username, row.order_id].filter(Boolean).join(' · ')}`,
+      title: `${kind}: ${dotted(row.username, row.order_id)}`,
     });
     return [...agents.map(named('Onboarding')), ...accounts.map(named('Account'))];
   });

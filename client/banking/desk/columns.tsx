@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { csvText } from '../../../contract/csv.ts';
+import { dotted } from '../../kit/dotted.ts';
 import { dateText, formatMoney } from '../../kit/format.ts';
 import { formatDocDate } from '../../kit/loose-date.ts';
 import type { Row } from '../../kit/records.ts';
@@ -86,7 +87,7 @@ export const VIEWS = {
       {
         head: 'Request, order, note',
         cell: ({ request_id, p2n_order_id, remark, status }) =>
-          stacked(request_id, [p2n_order_id, remark !== status && remark].filter(Boolean).join(' · ')),
+          stacked(request_id, dotted(p2n_order_id, remark !== status && remark)),
       },
       { head: 'Status', key: 'status', phone: 'end' },
     ] as Column<Row>[],

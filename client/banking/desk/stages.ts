@@ -1,4 +1,5 @@
 import type { AgentStage } from '../../../contract/banking.ts';
+import { minutesSince } from '../../kit/ages.ts';
 
 type Text = string | null;
 
@@ -74,10 +75,6 @@ export const countAt = (agents: readonly Agent[], ...stages: string[]) =>
   agents.filter(({ stage }) => stages.includes(stage)).length;
 
 export const countWaiting = (agents: readonly Agent[]) => countAt(agents, 'scan', 'approval');
-
-/** Stored times are India's. */
-const minutesSince = (time: string) =>
-  Math.max(0, (Date.now() - Date.parse(`${time.replace(' ', 'T')}+05:30`)) / 60_000);
 
 export function timeAgo(time: Text): string {
   if (!time) return '-';

@@ -4,11 +4,12 @@ import { scrollBehavior } from '../../frame/motion.ts';
 import { Badge } from '../../kit/Badge.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Chip } from '../../kit/Chips.tsx';
-import { dateText, formatMoney } from '../../kit/format.ts';
+import { dateText, formatMoney, wholeRupees } from '../../kit/format.ts';
 import { keyToWords } from '../../kit/json.ts';
 import { WarningBox } from '../../kit/MessageBox.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { TextField } from '../../kit/TextField.tsx';
+import { typedDecimal } from '../../kit/typed-decimal.ts';
 import { PayButton } from '../../paying/PayButton.tsx';
 import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
@@ -21,7 +22,7 @@ export const isPayable = ({ min_amount, max_amount, amount_fixed }: Bill, typed:
   Number(typed) <= max_amount;
 
 export const allowed = ({ min_amount, max_amount }: Bill) =>
-  [min_amount, max_amount].map((amount) => `₹${amount.toLocaleString('en-IN')}`).join(' to ');
+  [min_amount, max_amount].map(wholeRupees).join(' to ');
 
 /** Why the last payment did not end in a result. */
 export const BillProblem = ({ of }: { of: BillState }) => (
@@ -115,7 +116,7 @@ export function BillCard({
         autoComplete="off"
         readOnly={bill.amount_fixed}
         value={amount}
-        onChange={(typed) => setAmount(/^\d{0,9}(\.\d{0,2})?/.exec(typed.replace(/[^\d.]/g, ''))![0])}
+        onChange={(typed) => setAmount(/^\d{0,9}(\.\d{0,2})?/.exec(typedDecimal(typed))![0])}
         hint={!bill.amount_fixed && hint}
         error={
           bill.amount_fixed && !isPayable(bill, amount)

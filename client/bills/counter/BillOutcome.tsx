@@ -1,4 +1,5 @@
 import type { BillResult } from '../../../contract/bills.ts';
+import { dotted } from '../../kit/dotted.ts';
 import { dateText, formatMoney } from '../../kit/format.ts';
 import type { Paid } from '../../paying/purchase.ts';
 import { ResultCard, type ResultWords } from '../../paying/ResultCard.tsx';
@@ -26,7 +27,7 @@ export function BillOutcome({ result, onNext }: { result: Paid<BillResult>; onNe
       result={result}
       words={WORDS}
       amount={amount}
-      about={[operator, customer_name].filter(Boolean).join(' · ')}
+      about={dotted(operator, customer_name)}
       facts={[...order, ['Service charge', Number(charge) > 0 && formatMoney(charge)], wallet]}
       next={{ label: 'Pay another bill', onClick: onNext }}
       receipt={{

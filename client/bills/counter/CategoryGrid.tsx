@@ -1,6 +1,7 @@
 import { Link } from 'react-router';
 import type { CatalogueCategory } from '../../../contract/bills.ts';
 import { EmptyState } from '../../kit/EmptyState.tsx';
+import { counted } from '../../kit/format.ts';
 import { IconTile } from '../../kit/Icon.tsx';
 import { ANY_BILL, type Tile } from '../categories.ts';
 
@@ -35,9 +36,7 @@ export function CategoryGrid({
             <IconTile icon={icon} color={color} size={40} />
             <span className="min-w-0">
               <span className="wrap-anywhere block font-semibold text-dense leading-tight">{name}</span>
-              <span className="text-sm text-soft">
-                {billers.toLocaleString('en-IN')} {billers === 1 ? 'biller' : 'billers'}
-              </span>
+              <span className="text-sm text-soft">{counted(billers, 'biller')}</span>
             </span>
           </Link>
         </li>

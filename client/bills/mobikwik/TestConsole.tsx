@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { digits_of } from '../../../contract/digits.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
@@ -97,7 +98,7 @@ export function TestConsole({ onRun }: { onRun: () => unknown }) {
               inputMode="numeric"
               autoComplete="off"
               value={pin}
-              onChange={(typed) => setPin(typed.replace(/\D/g, '').slice(0, 4))}
+              onChange={(typed) => setPin(digits_of(typed, 4))}
             />
           )}
         </div>

@@ -2,6 +2,7 @@ import { useId, useState } from 'react';
 import type { BillerDetail, BillerInput } from '../../../contract/biller-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
+import { dotted } from '../../kit/dotted.ts';
 import { Fold } from '../../kit/Fold.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
@@ -28,15 +29,13 @@ const CHARGES = [
 ];
 
 const inputWords = ({ fk, pk, fx, list, rx }: BillerInput) =>
-  [
+  dotted(
     `fetch key ${fk || 'cn'}`,
     pk && `pay key ${pk}`,
     fx && `fixed value "${fx}"`,
     list && `pick from list "${list}"`,
     rx,
-  ]
-    .filter(Boolean)
-    .join(' · ');
+  );
 
 const figure = (stored: string | null) => (Number(stored) > 0 ? String(Number(stored)) : '');
 

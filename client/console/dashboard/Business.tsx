@@ -10,6 +10,7 @@ import {
   Tickets,
   Users,
 } from 'lucide-react';
+import { dotted } from '../../kit/dotted.ts';
 import { formatCount, formatMoney } from '../../kit/format.ts';
 import { IconTile } from '../../kit/Icon.tsx';
 import type { Dashboard } from './answer.ts';
@@ -39,7 +40,7 @@ export const ServicesToday = ({ business }: Pick<Dashboard, 'business'>) => (
           head={formatCount(today)}
           end={amount(amount_today)}
           label={label}
-          note={[`month ${formatCount(month)}`, amount(amount_month)].filter(Boolean).join(' · ')}
+          note={dotted(`month ${formatCount(month)}`, amount(amount_month))}
         />
       ))}
     </Tiles>

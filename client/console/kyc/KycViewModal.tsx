@@ -6,6 +6,7 @@ import { usePermission } from '../../frame/session.tsx';
 import { StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { ConfirmDialog } from '../../kit/ConfirmDialog.tsx';
+import { dotted } from '../../kit/dotted.ts';
 import { Facts } from '../../kit/Facts.tsx';
 import { dateText } from '../../kit/format.ts';
 import { Loaded } from '../../kit/Loaded.tsx';
@@ -28,7 +29,7 @@ const linesOf = (profile: KycProfile) =>
     PAN: profile.pan_no,
     Aadhaar: profile.uid_no,
     Address: profile.address,
-    'State / PIN': [state_name(profile.state) || profile.state, profile.pin_code].filter(Boolean).join(' · '),
+    'State / PIN': dotted(state_name(profile.state) || profile.state, profile.pin_code),
     Registered: profile.date_time && dateText(profile.date_time),
   }).map(([label, value]) => [label, orDash(value)] as const);
 

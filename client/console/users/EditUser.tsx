@@ -5,6 +5,7 @@ import { SelectField } from '../../kit/SelectField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { SheetActions } from '../../kit/SheetActions.tsx';
 import { TextField } from '../../kit/TextField.tsx';
+import { typedDecimal } from '../../kit/typed-decimal.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { TYPE_CHOICES } from './accounts.ts';
@@ -31,7 +32,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
   const price = (key: Field) => ({
     ...bind(key),
     inputMode: 'decimal' as const,
-    onChange: (value: string) => setEdits({ ...edits, [key]: value.replace(/[^\d.]/g, '') }),
+    onChange: (value: string) => setEdits({ ...edits, [key]: typedDecimal(value) }),
   });
 
   const save = (event: FormEvent) => {

@@ -1,3 +1,4 @@
+import { pause } from '../../frame/pause.ts';
 import { type Ink, loadedPicture, type Paint, write } from '../../receipt/picture-parts.ts';
 import { ownAddress } from '../own-address.ts';
 import { shortened } from './fitting.ts';
@@ -19,7 +20,7 @@ export const loadLogo = () => loadDocImage('/brand/kavro-logo.png');
 export const loadFonts = (...styles: string[]) =>
   Promise.race([
     Promise.allSettled(styles.map((style) => document.fonts.load(style, 'A₹'))),
-    new Promise((giveUp) => setTimeout(giveUp, PATIENCE)),
+    pause(PATIENCE),
   ]);
 
 export function blankPaper(width: number, height: number): Ink {

@@ -1,3 +1,5 @@
+import { digits_of } from '../../../contract/digits.ts';
+
 /** What a member's papers say; empty where nothing is known. */
 export interface MemberDocInfo {
   name: string;
@@ -33,4 +35,4 @@ export const docRoleLabel = (role: string) =>
 export const isVerified = ({ kyc }: MemberDocInfo) => kyc === 'Completed';
 
 export const certificateNumber = ({ username, joined }: MemberDocInfo) =>
-  `${username}-${joined.replace(/\D/g, '').slice(0, 8) || '00000000'}`;
+  `${username}-${digits_of(joined, 8) || '00000000'}`;

@@ -3,6 +3,7 @@ import { leaveForPaymentPage } from '../../frame/payment-page.ts';
 import { saveResultMessage, saveToDocuments } from '../../frame/share.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
+import { dotted } from '../../kit/dotted.ts';
 import { EmptyState } from '../../kit/EmptyState.tsx';
 import { IconTile } from '../../kit/Icon.tsx';
 import { useAction } from '../../kit/useAction.ts';
@@ -66,7 +67,7 @@ export function PublishedFiles({ files }: { files: PublishedFile[] }) {
             </span>
             <div className="min-w-0 flex-1">
               <p className="font-medium">{file_name || 'File'}</p>
-              <p className="text-faint text-sm">{[sys_type, remark].filter(Boolean).join(' · ')}</p>
+              <p className="text-faint text-sm">{dotted(sys_type, remark)}</p>
             </div>
             <FileDownloadButton url={file_link} name={file_name || 'file'} />
           </li>

@@ -1,6 +1,7 @@
 import type { ComponentProps } from 'react';
 import { Badge } from '../../kit/Badge.tsx';
 import { Card } from '../../kit/Card.tsx';
+import { dotted } from '../../kit/dotted.ts';
 import { EmptyState } from '../../kit/EmptyState.tsx';
 import { dateText } from '../../kit/format.ts';
 import { Loaded } from '../../kit/Loaded.tsx';
@@ -25,7 +26,7 @@ function QueryItem({ query }: { query: Query }) {
         <h3 className="min-w-0 font-semibold">{complaint_type}</h3>
         {isOpen(query) ? <Badge tone="wait">Open</Badge> : <Badge tone="ok">Answered</Badge>}
       </div>
-      <p className="selectable text-faint text-sm">{[dateText(date), tran_id].filter(Boolean).join(' · ')}</p>
+      <p className="selectable text-faint text-sm">{dotted(dateText(date), tran_id)}</p>
       <p className="selectable mt-1.5 whitespace-pre-line">{complaint_msg}</p>
       {reply && (
         <div className="mt-2.5 rounded-field bg-brand-tint px-3.5 py-2.5">

@@ -1,16 +1,16 @@
 import { Minus, Plus } from 'lucide-react';
 import { type ReactNode, type Ref, useState } from 'react';
+import { digits_of } from '../../../contract/digits.ts';
 import type { GiftBrandDetail } from '../../../contract/gifts.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Chip } from '../../kit/Chips.tsx';
 import { Facts } from '../../kit/Facts.tsx';
-import { formatMoney } from '../../kit/format.ts';
+import { formatMoney, wholeRupees } from '../../kit/format.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { PromoBox } from '../../paying/PromoBox.tsx';
-import { wholeRupees } from '../words.ts';
 import type { Basket } from './useBasket.ts';
 
 export function amountRange({ denominations, min, max }: GiftBrandDetail): string {
@@ -107,7 +107,7 @@ function FreeAmount({ brand, onAdd }: { brand: GiftBrandDetail; onAdd: (amount: 
         autoComplete="off"
         maxLength={7}
         value={typed}
-        onChange={(text) => setTyped(text.replace(/\D/g, ''))}
+        onChange={(text) => setTyped(digits_of(text))}
         className="min-w-0 flex-1"
       />
       <Button type="submit" kind="plain" size="large" disabled={!fits} className="mt-6.5">

@@ -1,5 +1,6 @@
 import type { HubbleCall } from '../../../contract/gift-desk.ts';
 import { Badge } from '../../kit/Badge.tsx';
+import { dotted } from '../../kit/dotted.ts';
 import { Fold } from '../../kit/Fold.tsx';
 import { dateText } from '../../kit/format.ts';
 import { Wire } from '../../kit/Wire.tsx';
@@ -23,7 +24,7 @@ export const LoggedCall = ({ call, server }: { call: HubbleCall; server?: string
       <span className="block py-1.5">
         {call.label} <Badge tone={wentWell(call) ? 'ok' : 'bad'}>HTTP {call.http_code}</Badge>
         <span className="block font-normal text-sm text-soft">
-          {[call.method, server, dateText(call.created_at)].filter(Boolean).join(' · ')}
+          {dotted(call.method, server, dateText(call.created_at))}
         </span>
       </span>
     }

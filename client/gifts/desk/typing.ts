@@ -1,5 +1,3 @@
-export const decimal = (typed: string) => typed.replace(/[^\d.]/g, '');
-
 /** Whether every typed word stands somewhere in the texts. */
 export function holdsWords(texts: readonly string[], typed: string): boolean {
   const plain = (text: string) => text.toLowerCase().replaceAll('_', ' ');

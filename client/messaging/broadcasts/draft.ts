@@ -1,5 +1,6 @@
 import type { Audience, Broadcast, BroadcastSent } from '../../../contract/messages.ts';
 import { state_name } from '../../../contract/states.ts';
+import { dotted } from '../../kit/dotted.ts';
 import { dateText } from '../../kit/format.ts';
 import { inWords } from '../../kit/words.ts';
 import { type Link, NO_LINK, type Targets } from '../typing.ts';
@@ -92,7 +93,7 @@ export function sentWords({ push, email }: Draft, sent: BroadcastSent): string {
     push && `push to ${sent.push ?? 0} device(s)${sent.push_note ? ` (${sent.push_note})` : ''}`,
     email && `${sent.mails ?? 0} e-mail(s)`,
   ];
-  return `${parts.filter(Boolean).join(' · ')}.`;
+  return `${dotted(...parts)}.`;
 }
 
 /** A state is kept as its number, a user type as its key. */

@@ -1,10 +1,11 @@
+import { digits_of } from '../../../contract/digits.ts';
 import type { PnsBalance } from '../../../contract/messages.ts';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { digitsOf, type Editing } from './form.ts';
+import type { Editing } from './form.ts';
 
 async function balance() {
   const { code, reply, key_tail, key_len } = await callAdmin<PnsBalance>('sms_pns_balance', { _quiet: true });
@@ -38,7 +39,7 @@ export function PnsAccount({ chain: { pns }, form, change }: Editing) {
           label="DLT entity id (for texts without a PNS template)"
           inputMode="numeric"
           value={form.pe_id}
-          onChange={(typed) => change({ pe_id: digitsOf(typed) })}
+          onChange={(typed) => change({ pe_id: digits_of(typed) })}
         />
       </div>
       <Button

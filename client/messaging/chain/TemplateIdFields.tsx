@@ -1,6 +1,7 @@
+import { digits_of } from '../../../contract/digits.ts';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
-import { digitsOf, type Editing, NO_IDS, type TemplateIds } from './form.ts';
+import { type Editing, NO_IDS, type TemplateIds } from './form.ts';
 
 const FIELDS: readonly { name: keyof TemplateIds; label: string; digits?: true; wide?: true }[] = [
   { name: 'sid', label: 'SMS SID', digits: true },
@@ -36,7 +37,7 @@ export function TemplateIdFields({ chain, form: { ids }, change }: Editing) {
                 className={wide && '@lg:col-span-2'}
                 inputMode={digits && 'numeric'}
                 value={typed[name]}
-                onChange={(text) => set(type, { ...typed, [name]: digits ? digitsOf(text) : text })}
+                onChange={(text) => set(type, { ...typed, [name]: digits ? digits_of(text) : text })}
               />
             ))}
           </div>

@@ -74,5 +74,3 @@ export function settingsOf({ order, off, judge, ids, ...account }: ChainForm) {
 }
 
 export type Editing = { chain: Chain; form: ChainForm; change: (changes: Partial<ChainForm>) => void };
-
-export const digitsOf = (typed: string) => typed.replace(/\D/g, '');

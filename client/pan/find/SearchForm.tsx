@@ -1,4 +1,5 @@
 import { type FormEvent, useState } from 'react';
+import { digits_of } from '../../../contract/digits.ts';
 import type { PanSearched } from '../../../contract/pan.ts';
 import { Card } from '../../kit/Card.tsx';
 import { DateField } from '../../kit/DateField.tsx';
@@ -64,7 +65,7 @@ export function SearchForm({ price, payment }: { price: string; payment: Payment
               inputMode="numeric"
               placeholder="0000 0000 0000"
               value={uid.replace(/\d{4}(?=\d)/g, '$& ')}
-              onChange={(typed) => change({ uid: typed.replace(/\D/g, '').slice(0, 12) })}
+              onChange={(typed) => change({ uid: digits_of(typed, 12) })}
               hint={
                 <span className={uid.length === 12 ? 'font-semibold text-ok' : ''}>
                   {uid.length}/12 digits

@@ -1,4 +1,5 @@
-import { pause, pieces } from './sending.ts';
+import { pause } from '../../frame/pause.ts';
+import { pieces } from './sending.ts';
 
 interface Characteristic {
   properties: { write: boolean; writeWithoutResponse: boolean };

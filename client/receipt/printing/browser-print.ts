@@ -1,3 +1,4 @@
+import { pause } from '../../frame/pause.ts';
 import type { Receipt } from '../receipt.ts';
 import { type PrintHeader, type PrintLine, receiptPrintLayout } from './layout.ts';
 import type { Paper } from './settings.ts';
@@ -37,8 +38,6 @@ span, b { overflow-wrap: anywhere }
 span { flex: none; max-width: 60% }
 b { text-align: right }
 </style></head><body>${receiptPrintLayout(receipt, header).map(element).join('')}</body></html>`;
-
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** Opens the browser's print dialog with the receipt on a page as wide as the paper. */
 export async function printInBrowser(receipt: Receipt, paper: Paper, header?: PrintHeader) {

@@ -1,5 +1,6 @@
 import { inNativeShell, nativePlugin } from '../../frame/native.ts';
-import { base64, pause } from './sending.ts';
+import { pause } from '../../frame/pause.ts';
+import { toBase64 } from '../../kit/base64.ts';
 
 export interface PairedPrinter {
   address: string;
@@ -18,7 +19,7 @@ const plugin = () => nativePlugin<ThermalPrinter>('ThermalPrinter');
 export const pairedPrinters = async () => (await plugin().list()).devices;
 export const openBluetoothSettings = async () => plugin().settings();
 export const printViaPlugin = async (address: string, bytes: Uint8Array) =>
-  plugin().print({ address, data: base64(bytes) });
+  plugin().print({ address, data: toBase64(bytes) });
 
 /** Hands the bytes to the RawBT app. A link tells nobody whether it was followed: the page then loses the screen. */
 export async function printViaRawBT(bytes: Uint8Array): Promise<boolean> {
@@ -31,7 +32,7 @@ export async function printViaRawBT(bytes: Uint8Array): Promise<boolean> {
   document.addEventListener('visibilitychange', () => document.hidden && leave(), { signal });
   window.addEventListener('pagehide', leave, { signal });
 
-  const data = `base64,${base64(bytes)}`;
+  const data = `base64,${toBase64(bytes)}`;
   location.href = inNativeShell
     ? `rawbt:${data}`
     : `intent:${data}#Intent;scheme=rawbt;package=ru.a402d.rawbtprinter;end;`;

@@ -1,4 +1,4 @@
-export const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+import { pause } from '../../frame/pause.ts';
 
 /** A printer out of paper or reach may leave a call without any end. */
 export const within = <T>(ms: number, answer: Promise<T>): Promise<T> =>
@@ -12,10 +12,4 @@ export const within = <T>(ms: number, answer: Promise<T>): Promise<T> =>
 /** A printer's memory is small: its bytes go in pieces. */
 export function* pieces(bytes: Uint8Array<ArrayBuffer>, size: number) {
   for (let at = 0; at < bytes.length; at += size) yield bytes.subarray(at, at + size);
-}
-
-export function base64(bytes: Uint8Array): string {
-  let text = '';
-  for (const byte of bytes) text += String.fromCharCode(byte);
-  return btoa(text);
 }

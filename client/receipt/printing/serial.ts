@@ -1,4 +1,5 @@
-import { pause, pieces, within } from './sending.ts';
+import { pause } from '../../frame/pause.ts';
+import { pieces, within } from './sending.ts';
 
 const NOT_CHOSEN =
   "No printer was chosen. Switch the printer on and pair it in the phone's Bluetooth settings first, then pick it from the list.";

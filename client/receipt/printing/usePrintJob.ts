@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { pause } from './sending.ts';
+import { pause } from '../../frame/pause.ts';
 
 const SHOWN_AT_LEAST = 1300;
 

@@ -6,6 +6,7 @@ import { CLASS } from '../../frame/classes.ts';
 import { scrollBehavior } from '../../frame/motion.ts';
 import { Button } from '../../kit/Button.tsx';
 import { ConfirmDialog } from '../../kit/ConfirmDialog.tsx';
+import { formatCountdown } from '../../kit/clock.ts';
 import { cx } from '../../kit/cx.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { isWaiting, type OnRecharged, useIntent } from './useIntent.ts';
@@ -19,8 +20,6 @@ const TITLES: Record<IntentState, string> = {
   short: 'Recharge not done',
   failed: 'Recharge not done',
 };
-
-const minutesOf = (seconds: number) => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;
 
 const endWords = ({ state, message }: IntentStatus) =>
   (message || 'The payment failed or was cancelled.') +
@@ -74,7 +73,7 @@ export function PaymentWaitBanner({ onRecharged }: { onRecharged: OnRecharged })
         </div>
         {waits && (
           <p className="mt-1 min-h-5 font-medium tabular-nums">
-            {seconds_left > 0 && `Time left to pay ${minutesOf(seconds_left)}`}
+            {seconds_left > 0 && `Time left to pay ${formatCountdown(seconds_left * 1_000)}`}
           </p>
         )}
       </div>

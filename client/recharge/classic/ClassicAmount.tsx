@@ -1,6 +1,7 @@
 import { AmountField } from '../../kit/AmountField.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
 import { Choices } from '../../kit/Choices.tsx';
+import { wholeRupees } from '../../kit/format.ts';
 import { KINDS, type Kind } from '../kinds.ts';
 import { StepTitle } from './ClassicNumber.tsx';
 
@@ -9,8 +10,6 @@ interface Props {
   amount: string;
   onAmount: (amount: string) => void;
 }
-
-const rupees = (amount: number) => `₹${amount.toLocaleString('en-IN')}`;
 
 /** Step 2: how much. */
 export function ClassicAmount({ kind, amount, onAmount }: Props) {
@@ -26,7 +25,7 @@ export function ClassicAmount({ kind, amount, onAmount }: Props) {
           onChange={onAmount}
           options={amounts.map((one) => ({
             value: String(one),
-            label: <span className="figures font-semibold text-xl">{rupees(one)}</span>,
+            label: <span className="figures font-semibold text-xl">{wholeRupees(one)}</span>,
             note: 'Gift code',
           }))}
         />
@@ -40,7 +39,7 @@ export function ClassicAmount({ kind, amount, onAmount }: Props) {
       <Chips label="Quick amounts">
         {amounts.map((one) => (
           <Chip key={one} selected={amount === String(one)} onClick={() => onAmount(String(one))}>
-            {rupees(one)}
+            {wholeRupees(one)}
           </Chip>
         ))}
       </Chips>

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { dotted } from '../../kit/dotted.ts';
 import type { FlowProps } from '../mobile/AutoMobileRecharge.tsx';
 import { useOperators } from '../number/offered-operators.ts';
 import { Checkout } from '../pay/Checkout.tsx';
@@ -47,7 +48,7 @@ export function AutoDthRecharge({ onDone, onFocus }: FlowProps) {
       />
     );
   const title = dthName(operator.operator_name);
-  const about = [cleanProviderValue(details.info?.customer_name), number].filter(Boolean).join(' · ');
+  const about = dotted(cleanProviderValue(details.info?.customer_name), number);
   return (
     <>
       <DthPlanStep

@@ -1,5 +1,6 @@
 import { Button } from '../../kit/Button.tsx';
 import { Chip } from '../../kit/Chips.tsx';
+import { dotted } from '../../kit/dotted.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { Skeleton } from '../../kit/Skeleton.tsx';
 import type { Operator } from '../answers.ts';
@@ -29,14 +30,7 @@ export function DthPlanStep({ number, operator, title, details, lists, purchase,
   return (
     <PlanStep
       label={`Plans for ${number}`}
-      header={
-        <OperatorHeader
-          operator={operator}
-          number={number}
-          about={[title, customer].filter(Boolean).join(' · ')}
-          {...on}
-        />
-      }
+      header={<OperatorHeader operator={operator} number={number} about={dotted(title, customer)} {...on} />}
       purchase={purchase}
       shortcut={<Monthly details={details} purchase={purchase} />}
       customer={

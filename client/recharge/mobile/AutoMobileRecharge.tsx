@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { dotted } from '../../kit/dotted.ts';
 import type { Recharged } from '../answers.ts';
 import { useOperators } from '../number/offered-operators.ts';
 import { Checkout } from '../pay/Checkout.tsx';
@@ -63,7 +64,7 @@ export function AutoMobileRecharge({ onDone, onFocus }: FlowProps) {
         kind="MOBILE"
         operator={operator}
         title={`${operator.operator_name} prepaid`}
-        about={[`+91 ${number}`, circle].filter(Boolean).join(' · ')}
+        about={dotted(`+91 ${number}`, circle)}
         number={number}
         purchase={purchase}
       />

@@ -2,6 +2,7 @@ import { RefreshCw } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
+import { dotted } from '../../kit/dotted.ts';
 import type { Operator } from '../answers.ts';
 import { OperatorGrid } from '../number/OperatorGrid.tsx';
 import type { usePurchase } from '../pay/usePurchase.ts';
@@ -46,7 +47,7 @@ export function MobilePlanStep({
           <OperatorHeader
             operator={operator}
             number={shown}
-            about={[`${operator.operator_name} Prepaid`, circle].filter(Boolean).join(' · ')}
+            about={dotted(`${operator.operator_name} Prepaid`, circle)}
             onBack={onBack}
             onChangeOperator={() => setChoosing(true)}
           />

@@ -1,10 +1,10 @@
 import { X } from 'lucide-react';
 import { type ReactNode, useId } from 'react';
+import { digits_of } from '../../../contract/digits.ts';
 import { cx } from '../../kit/cx.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { NumberPad } from '../../kit/NumberPad.tsx';
 import { useMedia } from '../../kit/useMedia.ts';
-import { digitsOf } from '../kinds.ts';
 
 interface Props {
   label: string;
@@ -59,7 +59,7 @@ export function NumberField({
           maxLength={maxLength}
           placeholder={placeholder}
           data-autoclose={autoClose || undefined}
-          onChange={(event) => onChange(digitsOf(event.target.value, maxLength))}
+          onChange={(event) => onChange(digits_of(event.target.value, maxLength))}
           // Pasted, or put in whole by the phone's keyboard: cut off at the tenth digit it would be another's number.
           onBeforeInput={(event) => {
             const number = event.data.length > 1 && readWhole?.(event.data);
@@ -90,7 +90,7 @@ export const DigitPad = ({ value, onChange, maxLength }: Pick<Props, 'value' | '
     className="hidden rounded-card bg-card p-2 shadow-card pointer-coarse:block [.kb-open_&]:hidden"
   >
     <NumberPad
-      onDigit={(digit) => onChange(digitsOf(value + digit, maxLength))}
+      onDigit={(digit) => onChange(digits_of(value + digit, maxLength))}
       onDelete={() => onChange(value.slice(0, -1))}
     />
   </div>

@@ -1,6 +1,6 @@
 import { useAuth } from '../../frame/session.tsx';
 import { StatusPill } from '../../kit/Badge.tsx';
-import { formatMoney } from '../../kit/format.ts';
+import { counted, formatMoney } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { useList } from '../../office/useList.ts';
@@ -32,7 +32,7 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
       of={list}
       search={{ key: 'q', placeholder: 'Search number / order / ref / name' }}
       filters={useOrderFilters(list.filter, admin, disputes)}
-      count={`${total_txns.toLocaleString('en-IN')} ${total_txns === 1 ? 'order' : 'orders'}`}
+      count={counted(total_txns, 'order')}
       totals={[
         ['Total', money(total_amount)],
         ['Success', money(sum?.success)],

@@ -1,4 +1,5 @@
 import type { DeskOrder, OrderEvent, OrderLogs } from '../../../contract/order-desk.ts';
+import { dotted } from '../../kit/dotted.ts';
 import { dateText, formatMoney } from '../../kit/format.ts';
 import { statusTone, type Tone } from '../../kit/records.ts';
 
@@ -34,8 +35,6 @@ function grouped(events: OrderEvent[]): OrderEvent[][] {
   }
   return groups;
 }
-
-const dotted = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' · ');
 
 const quoted = (text: string) => text && `"${text}"`;
 

@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import type { Store } from '../../../contract/shop.ts';
 import { Button } from '../../kit/Button.tsx';
+import { dotted } from '../../kit/dotted.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { TextField } from '../../kit/TextField.tsx';
@@ -18,7 +19,7 @@ export const StoreSheet = ({ store, ...sheet }: SheetProps) => (
   <Sheet
     {...sheet}
     icon={<StoreLogo store={store} size={44} />}
-    note={[store.cb_text || 'Cashback', store.domain].filter(Boolean).join(' · ')}
+    note={dotted(store.cb_text || 'Cashback', store.domain)}
   />
 );
 

@@ -5,7 +5,7 @@ import { AutoScrollRow } from '../../kit/AutoScrollRow.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { EmptyState } from '../../kit/EmptyState.tsx';
-import { formatCount } from '../../kit/format.ts';
+import { counted } from '../../kit/format.ts';
 import { IconTile } from '../../kit/Icon.tsx';
 import { useInView } from '../../kit/useInView.ts';
 import { shopCategoryLook } from '../looks.ts';
@@ -70,9 +70,7 @@ function CategoryShelf({ shelf, place, onSeeAll }: { shelf: Shelf; place: number
         <IconTile {...shopCategoryLook(name)} size={40} />
         <div className="min-w-0 flex-1">
           <h2 className="font-semibold text-lg">{name}</h2>
-          <p className="text-faint text-sm">
-            {formatCount(count)} {count === 1 ? 'store' : 'stores'}
-          </p>
+          <p className="text-faint text-sm">{counted(count, 'store')}</p>
         </div>
         <Button kind="quiet" size="small" onClick={onSeeAll}>
           See all

@@ -1,12 +1,12 @@
 import type { DealStore, DeskDeals } from '../../../contract/shop-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
-import { formatCount } from '../../kit/format.ts';
+import { counted, formatCount } from '../../kit/format.ts';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { DeedsShown, useDeeds } from '../../office/useDeeds.tsx';
-import { counted, type Desk, read } from './desk.ts';
+import { type Desk, read } from './desk.ts';
 import { StoreName } from './StoreName.tsx';
 
 const STATES = {
@@ -17,7 +17,7 @@ const STATES = {
 };
 
 const Store = (store: DealStore) => (
-  <StoreName store={store} note={`${store.domain && `${store.domain} · `}${counted(store.n, 'deals')}`} />
+  <StoreName store={store} note={`${store.domain && `${store.domain} · `}${counted(store.n, 'deal')}`} />
 );
 
 const State = ({ state }: DealStore) => (

@@ -4,14 +4,14 @@ import { Bar } from '../../kit/Bar.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
 import { Counts } from '../../kit/Counts.tsx';
-import { formatCount, formatMoney } from '../../kit/format.ts';
+import { counted, formatCount, formatMoney } from '../../kit/format.ts';
 import { ListRow } from '../../kit/ListRow.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { useAddress } from '../../kit/useAddress.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { StoreLogo } from '../StoreLogo.tsx';
 import { DayBars, Journey } from './charts.tsx';
-import { counted, lastRead, read } from './desk.ts';
+import { lastRead, read } from './desk.ts';
 
 const USUAL = { days: '30' };
 
@@ -69,16 +69,16 @@ const Totals = (all: ShopFigures['funnel']) => (
     <Counts
       className="grid-cols-2 wide:grid-cols-4"
       counts={[
-        ['Shop visits', formatCount(all.clicks), counted(all.clickers, 'customers')],
+        ['Shop visits', formatCount(all.clicks), counted(all.clickers, 'customer')],
         ['Sales', formatCount(all.sales), `order value ${formatMoney(all.sale_amt)}`],
         ['Commission we earned', formatMoney(all.commission), `${formatCount(all.confirmed_n)} confirmed`],
-        ['Paid to customers', formatMoney(all.paid), counted(all.paid_n, 'cashbacks')],
+        ['Paid to customers', formatMoney(all.paid), counted(all.paid_n, 'cashback')],
         ['Team commission paid', formatMoney(all.up_paid), 'to distributors above'],
         ['Our profit', formatMoney(all.profit), 'commission minus all payouts'],
         [
           'Still waiting',
           formatMoney(all.pending_comm),
-          `${counted(all.pending_n, 'sales')} not yet confirmed`,
+          `${counted(all.pending_n, 'sale')} not yet confirmed`,
         ],
       ]}
     />
@@ -108,7 +108,7 @@ const Rankings = ({ brands, cats, top_clicks, users }: ShopFigures) => (
           title={store.name}
           note={
             <>
-              {store.category || 'Other'} · {counted(store.clicks, 'visits')} · {formatCount(store.sales)}{' '}
+              {store.category || 'Other'} · {counted(store.clicks, 'visit')} · {formatCount(store.sales)}{' '}
               sales
               <Bar part={Number(store.commission) / Number(brands[0]!.commission)} />
             </>
@@ -122,14 +122,14 @@ const Rankings = ({ brands, cats, top_clicks, users }: ShopFigures) => (
         <ListRow
           key={category}
           title={category || 'Other'}
-          note={counted(sales, 'sales')}
+          note={counted(sales, 'sale')}
           end={amountOver(commission, `paid ${formatMoney(paid)}`)}
         />
       ))}
     </Ranking>
     <Ranking title="Most visited shops" none="No visits in this period.">
       {top_clicks.map(({ campaign_id, name, clicks }) => (
-        <ListRow key={campaign_id} title={name} end={counted(clicks, 'visits')} />
+        <ListRow key={campaign_id} title={name} end={counted(clicks, 'visit')} />
       ))}
     </Ranking>
     <Ranking title="Top customers" none="No customer sales in this period.">
@@ -137,7 +137,7 @@ const Rankings = ({ brands, cats, top_clicks, users }: ShopFigures) => (
         <ListRow
           key={username}
           title={owner_name || username}
-          note={`${username} · ${counted(sales, 'sales')} · order value ${formatMoney(sale_amt)}`}
+          note={`${username} · ${counted(sales, 'sale')} · order value ${formatMoney(sale_amt)}`}
           end={amountOver(paid, 'cashback')}
         />
       ))}

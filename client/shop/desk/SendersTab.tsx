@@ -1,19 +1,19 @@
 import type { Sender, Senders } from '../../../contract/shop-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
-import { formatMoney } from '../../kit/format.ts';
+import { counted, formatMoney } from '../../kit/format.ts';
 import { ListRow } from '../../kit/ListRow.tsx';
 import { inWords } from '../../kit/words.ts';
 import { type Column, Who } from '../../office/columns.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { useList } from '../../office/useList.ts';
-import { counted, type Desk, read } from './desk.ts';
+import { type Desk, read } from './desk.ts';
 
-const figure = (head: string, of: 'links' | 'clicks' | 'sales'): Column<Sender> => ({
+const figure = (head: string, of: 'link' | 'click' | 'sale'): Column<Sender> => ({
   head,
   figures: true,
   phone: 'under',
-  cell: (sender) => counted(sender[of], of),
+  cell: (sender) => counted(sender[`${of}s`], of),
 });
 
 const COLUMNS: Column<Sender>[] = [
@@ -25,9 +25,9 @@ const COLUMNS: Column<Sender>[] = [
       <Who name={owner_name || username} username={`${username} · ${inWords(usertype)}`} />
     ),
   },
-  figure('Links', 'links'),
-  figure('Clicks', 'clicks'),
-  figure('Sales', 'sales'),
+  figure('Links', 'link'),
+  figure('Clicks', 'click'),
+  figure('Sales', 'sale'),
   { head: 'Earned', figures: true, phone: 'end', cell: ({ earned }) => formatMoney(earned) },
 ];
 
@@ -64,7 +64,7 @@ export function SendersTab({ change }: Desk) {
         label="Senders"
         of={list}
         empty="No shared link was opened yet."
-        count={`${counted(totals?.senders ?? 0, 'senders')} · ${counted(totals?.clicks ?? 0, 'clicks')}`}
+        count={`${counted(totals?.senders ?? 0, 'sender')} · ${counted(totals?.clicks ?? 0, 'click')}`}
         columns={COLUMNS}
         actions={(sender) => toggle(sender.user_id, sender.blocked === 1)}
       />

@@ -1,8 +1,8 @@
 import { Card } from '../../kit/Card.tsx';
 import { CopyButton } from '../../kit/CopyButton.tsx';
-import { formatCount } from '../../kit/format.ts';
+import { counted, formatCount } from '../../kit/format.ts';
 import { useDeeds } from '../../office/useDeeds.tsx';
-import { counted, type Desk, lastRead } from './desk.ts';
+import { type Desk, lastRead } from './desk.ts';
 import { KeyCard } from './KeyCard.tsx';
 import { RulesCard } from './RulesCard.tsx';
 
@@ -70,8 +70,8 @@ export function SetupTab({ state, change }: Desk) {
         change={change}
       >
         <p>
-          {formatCount(vc.shops)} shops read ({formatCount(vc.on)} ON) · {counted(vc.deals, 'deals')} ·{' '}
-          {counted(vc.sales, 'sales')}. Shops last read: {lastRead(vc.campaigns_at)} · deals:{' '}
+          {formatCount(vc.shops)} shops read ({formatCount(vc.on)} ON) · {counted(vc.deals, 'deal')} ·{' '}
+          {counted(vc.sales, 'sale')}. Shops last read: {lastRead(vc.campaigns_at)} · deals:{' '}
           {lastRead(vc.deals_at)} · sales: {lastRead(vc.txn_at)} (read by the server by itself while the
           master switch is ON).
         </p>

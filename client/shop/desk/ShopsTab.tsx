@@ -3,7 +3,7 @@ import { type DeskCategory, type DeskStore, STORES_A_PAGE } from '../../../contr
 import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
-import { formatCount } from '../../kit/format.ts';
+import { counted, formatCount } from '../../kit/format.ts';
 import { Switch } from '../../kit/Switch.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import type { Control } from '../../office/controls.ts';
@@ -11,7 +11,7 @@ import { OfficeList } from '../../office/OfficeList.tsx';
 import { useList } from '../../office/useList.ts';
 import { useTicks } from '../../office/useTicks.ts';
 import { BulkBox } from './BulkBox.tsx';
-import { counted, type Desk, read } from './desk.ts';
+import { type Desk, read } from './desk.ts';
 import { EditStore } from './StoreForms.tsx';
 import { hindrances, storeColumns } from './storeColumns.tsx';
 
@@ -115,7 +115,7 @@ export function ShopsTab({ state, change }: Desk) {
         of={list}
         ticks={ticks}
         empty="No shop found."
-        count={counted(total, 'shops')}
+        count={counted(total, 'shop')}
         search={{ key: 'q', placeholder: 'Search a shop', live: true }}
         filters={FILTERS}
         columns={[

@@ -1,6 +1,6 @@
 import type { ShopState } from '../../../contract/shop-desk.ts';
 import { UP_TYPES } from '../../../contract/shop-split.ts';
-import { dateText, formatCount } from '../../kit/format.ts';
+import { dateText } from '../../kit/format.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 
 /** What every tab of the office's screen is given. */
@@ -12,10 +12,6 @@ export interface Desk {
 
 export const read = <Results>(action: string, params: object = {}) =>
   callAdmin<Results>(action, { ...params, _quiet: true });
-
-/** "1 sale", "1,200 sales" */
-export const counted = (count: number, things: string) =>
-  `${formatCount(count)} ${count === 1 ? things.replace(/s$/, '') : things}`;
 
 export const lastRead = (at: string) => dateText(at) || 'never';
 

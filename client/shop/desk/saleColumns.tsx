@@ -2,6 +2,7 @@ import { csvText } from '../../../contract/csv.ts';
 import { WAITING_STATUSES } from '../../../contract/shop.ts';
 import type { DeskSale } from '../../../contract/shop-desk.ts';
 import { Badge } from '../../kit/Badge.tsx';
+import { dotted } from '../../kit/dotted.ts';
 import { Facts } from '../../kit/Facts.tsx';
 import { dateText, formatMoney } from '../../kit/format.ts';
 import { WarningBox } from '../../kit/MessageBox.tsx';
@@ -17,7 +18,7 @@ export function SaleState({ credited, status, share }: DeskSale) {
 }
 
 export const saleNote = ({ txn_date, order_ref, id }: DeskSale) =>
-  [dateText(txn_date), order_ref || `sale ${id}`].filter(Boolean).join(' · ');
+  dotted(dateText(txn_date), order_ref || `sale ${id}`);
 
 const amount = (value: string | null) => (value === null ? '—' : formatMoney(value));
 

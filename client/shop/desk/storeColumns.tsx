@@ -2,8 +2,9 @@ import { maybe_paise, NOTHING, percent_of, rate, short_rupees } from '../../../c
 import { payout_kind } from '../../../contract/shop.ts';
 import type { DeskStore } from '../../../contract/shop-desk.ts';
 import { Badge } from '../../kit/Badge.tsx';
+import { dotted } from '../../kit/dotted.ts';
+import { counted } from '../../kit/format.ts';
 import type { Column } from '../../office/columns.tsx';
-import { counted } from './desk.ts';
 import { StoreName } from './StoreName.tsx';
 
 function payoutText({ payout_type }: DeskStore, figure: string, ofWhat = '') {
@@ -48,7 +49,7 @@ function About({ store }: { store: DeskStore }) {
       tag={store.deeplink_ok === 1 && <Badge>product link</Badge>}
       note={
         <>
-          {[store.domain, store.category || 'Other', networkOf(store)].filter(Boolean).join(' · ')}
+          {dotted(store.domain, store.category || 'Other', networkOf(store))}
           <span className={`block ${why ? 'text-bad' : 'text-wait'}`}>{why || twinWords(store)}</span>
         </>
       }
@@ -66,7 +67,7 @@ function Money({ store, usual }: { store: DeskStore; usual: number }) {
         {store.payout && ` = ${customerGetsText(store, pct)}`}
       </span>
       <span className="block text-faint text-sm">
-        {counted(store.clicks, 'visits')} · {counted(store.sales, 'sales')}
+        {counted(store.clicks, 'visit')} · {counted(store.sales, 'sale')}
       </span>
     </span>
   );

@@ -9,7 +9,7 @@ import { whatsAppLink } from '../../kit/contact-links.ts';
 import { IconTile } from '../../kit/Icon.tsx';
 import { ListRow } from '../../kit/ListRow.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
-import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
+import { typedMobile } from '../../kit/mobile-number.ts';
 import { Spinner } from '../../kit/Spinner.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
@@ -80,12 +80,7 @@ function waysTo(number: string, message: string) {
 
 function ToCustomer({ text, onBack }: { text: string; onBack: () => void }) {
   const [number, setNumber] = useState('');
-  // A pasted number may have the country before it; a digit typed too many is only dropped.
-  const take = (typed: string) =>
-    setNumber(
-      (typed.length > number.length + 1 && normaliseMobileNumber(typed)) ||
-        typed.replace(/\D/g, '').slice(0, 10),
-    );
+  const take = (typed: string) => setNumber(typedMobile(typed, number));
   return (
     <>
       <Button kind="quiet" size="small" onClick={onBack} className="-ml-3 justify-self-start">

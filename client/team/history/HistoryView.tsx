@@ -5,7 +5,7 @@ import { BalanceStrip } from '../../kit/BalanceStrip.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
 import { DateRangeFilter } from '../../kit/DateRangeFilter.tsx';
 import { todayIso } from '../../kit/dates.ts';
-import { formatCount, formatMoney } from '../../kit/format.ts';
+import { counted, formatMoney } from '../../kit/format.ts';
 import { IconTile } from '../../kit/Icon.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { WarningBox } from '../../kit/MessageBox.tsx';
@@ -124,10 +124,7 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
 
 function Sums({ rows }: { rows: Row[] }) {
   const sums = [
-    [
-      `${formatCount(rows.length)} ${rows.length === 1 ? 'record' : 'records'}`,
-      formatMoney(sumOfAmounts(rows)),
-    ],
+    [counted(rows.length, 'record'), formatMoney(sumOfAmounts(rows))],
     ...Object.entries(STATUS_CLASSES).map(([status, label]) => [label, sift(rows, status).length]),
   ];
   return (

@@ -1,5 +1,6 @@
 import { Contact, IdCard, type LucideIcon, MapPin, Percent, UserPlus, Users } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
+import { digits_of } from '../../../contract/digits.ts';
 import { all_states } from '../../../contract/states.ts';
 import { type CreateOptions, each_rate } from '../../../contract/team.ts';
 import { Button } from '../../kit/Button.tsx';
@@ -34,7 +35,7 @@ const NOBODY = {
 
 const STATES = all_states().map(({ id, name }) => ({ value: id, label: personName(name) }));
 
-const digits = (most: number) => (typed: string) => typed.replace(/\D/g, '').slice(0, most);
+const digits = (most: number) => (typed: string) => digits_of(typed, most);
 const pan = (typed: string) => typed.replace(/\s/g, '').toUpperCase().slice(0, 10);
 
 type Props = { onCreated: (username: string) => void };

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { PlanRateRow } from '../../../contract/team.ts';
 import { nice } from '../../gifts/words.ts';
 import { Chip, Chips } from '../../kit/Chips.tsx';
+import { dotted } from '../../kit/dotted.ts';
 import { EmptyState } from '../../kit/EmptyState.tsx';
 import { Logo } from '../../kit/Icon.tsx';
 import { operatorLogoName, operatorLogoUrl } from '../../logos/names.ts';
@@ -22,7 +23,7 @@ function markOf(row: PlanRateRow) {
 function RateCard({ row }: { row: PlanRateRow }) {
   const { tone, tag, kind, big, unit, example } = rateExample(row);
   const remark = row.service === 'GIFT' ? nice(row.note) : row.note;
-  const note = `${[tag, kind].filter(Boolean).join(' · ')}\n${remark ?? ''}`.trim();
+  const note = `${dotted(tag, kind)}\n${remark ?? ''}`.trim();
   const line = { mark: markOf(row), title: rateTitle(row), note, tone, figure: big, unit };
   const chevron = (
     <ChevronDown aria-hidden className="-mx-1 size-4 shrink-0 text-faint transition group-open:rotate-180" />

@@ -1,4 +1,5 @@
 import type { Policy } from '../../../contract/uti.ts';
+import { dotted } from '../../kit/dotted.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { formatDocDate } from '../../kit/loose-date.ts';
 import type { Row } from '../../kit/records.ts';
@@ -6,7 +7,6 @@ import type { Receipt } from '../../receipt/receipt.ts';
 
 const day = (text = '') => (/^\d{4}-\d\d-\d\d/.test(text) && formatDocDate(text.slice(0, 10))) || text;
 const rupees = (amount = '') => amount && formatMoney(amount);
-const dotted = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' · ');
 
 function policyReceipt(policy: Policy, { amount, order_id }: Row): Receipt {
   const paid = policy.modeOfPayment?.replace(/^./, (first) => first.toUpperCase());

@@ -2,6 +2,7 @@
 
 import type { Pan2Tracked, ServiceOrder } from '../../../contract/uti.ts';
 import { StatusPill } from '../../kit/Badge.tsx';
+import { dotted } from '../../kit/dotted.ts';
 import { Facts } from '../../kit/Facts.tsx';
 import { dateText, formatMoney } from '../../kit/format.ts';
 import { Loaded } from '../../kit/Loaded.tsx';
@@ -26,7 +27,7 @@ export function ApplicationDetails({ id }: { id: number }) {
         <div className="grid grid-cols-1 gap-3">
           <Facts
             rows={[
-              ['User', Object.values(row.user).filter(Boolean).join(' · ')],
+              ['User', dotted(...Object.values(row.user))],
               ['Status', <StatusPill key="status" s={row.status} />],
               ['Amount', formatMoney(row.amount)],
               ['Card', cardWords(row.mode)],

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import type { Pan2Receipt, Pan2Tracked } from '../../../contract/uti.ts';
 import { callApi } from '../../frame/api.ts';
 import { Button, buttonLook } from '../../kit/Button.tsx';
+import { fromBase64 } from '../../kit/base64.ts';
 import { Facts } from '../../kit/Facts.tsx';
 import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import type { Row } from '../../kit/records.ts';
@@ -40,7 +41,7 @@ function Tracked({ id, found }: { id: number; found: Pan2Tracked }) {
 
 function decoded(base64: string): string {
   try {
-    return new TextDecoder().decode(Uint8Array.from(atob(base64), (sign) => sign.charCodeAt(0)));
+    return new TextDecoder().decode(fromBase64(base64));
   } catch {
     return '';
   }

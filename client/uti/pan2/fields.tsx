@@ -1,4 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
+import { digits_of } from '../../../contract/digits.ts';
 import { all_states } from '../../../contract/states.ts';
 import { ADDRESS_LINES, type Pan2Field, type Pan2Form } from '../../../contract/uti.ts';
 import { callApiCached } from '../../frame/api.ts';
@@ -50,7 +51,7 @@ export const Digits = ({ of, field, most, ...rest }: DigitsProps) => (
     {...rest}
     inputMode="numeric"
     value={of.form[field]}
-    onChange={(typed) => of.change({ [field]: typed.replace(/\D/g, '').slice(0, most) })}
+    onChange={(typed) => of.change({ [field]: digits_of(typed, most) })}
   />
 );
 

@@ -1,5 +1,6 @@
 import { Minus, Plus, ShoppingCart } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
+import { digits_of } from '../../../contract/digits.ts';
 import { paise, rupees, times } from '../../../contract/money.ts';
 import { TOKENS_AT_ONCE } from '../../../contract/uti.ts';
 import { callApi } from '../../frame/api.ts';
@@ -108,7 +109,7 @@ function Purchase({ rate, min_qty, vles }: Terms) {
           label="Quantity"
           inputMode="numeric"
           value={qty ? String(qty) : ''}
-          onChange={(typed) => setQty(Number(typed.replace(/\D/g, '').slice(0, 5)))}
+          onChange={(typed) => setQty(Number(digits_of(typed, 5)))}
           error={qty > most ? `${formatCount(most)} tokens at most in one order.` : undefined}
           end={
             <span className="flex">

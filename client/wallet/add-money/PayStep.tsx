@@ -1,5 +1,6 @@
 import { ArrowLeft, Check } from 'lucide-react';
 import { useEffect } from 'react';
+import { digits_of } from '../../../contract/digits.ts';
 import { is_mobile } from '../../../contract/numbers.ts';
 import type { AddMoneyMethod } from '../../../contract/top-ups.ts';
 import { CLASS } from '../../frame/classes.ts';
@@ -34,7 +35,7 @@ function PayForm({ topUp, method }: Props) {
           placeholder="10-digit mobile number"
           hint="The QR is made for this number. Amounts are in multiples of ₹100."
           value={mobile}
-          onChange={(typed) => topUp.setMobile(typed.replace(/\D/g, '').slice(0, 10))}
+          onChange={(typed) => topUp.setMobile(digits_of(typed, 10))}
         />
       )}
       <PromoBox service="addmoney" amount={Number(amount)} method={method.id} />

@@ -1,6 +1,5 @@
 import type { AddMoneyMethod } from '../../../contract/top-ups.ts';
-
-const rupees = (amount: number) => `₹${amount.toLocaleString('en-IN')}`;
+import { wholeRupees } from '../../kit/format.ts';
 
 const within = (amount: number, { min, max }: AddMoneyMethod) => amount >= min && amount <= max;
 
@@ -8,11 +7,11 @@ export function amountFault(typed: string, method: AddMoneyMethod): string | und
   if (!typed) return undefined;
   if (method.id === 'upiqr' && Number(typed) % 100) return 'This method takes amounts in multiples of ₹100.';
   if (within(Number(typed), method)) return undefined;
-  return `Enter an amount between ${rupees(method.min)} and ${rupees(method.max)} for ${method.name}.`;
+  return `Enter an amount between ${wholeRupees(method.min)} and ${wholeRupees(method.max)} for ${method.name}.`;
 }
 
 export const amountHint = ({ min, max }: AddMoneyMethod) =>
-  `You can add ${rupees(min)} to ${rupees(max)} at a time`;
+  `You can add ${wholeRupees(min)} to ${wholeRupees(max)} at a time`;
 
 export const isPayable = (typed: string, method: AddMoneyMethod) =>
   Number(typed) > 0 && !amountFault(typed, method);

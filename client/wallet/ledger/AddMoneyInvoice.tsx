@@ -1,11 +1,10 @@
 import { Printer } from 'lucide-react';
 import type { AddMoneyInvoice as Invoice } from '../../../contract/wallet-desk.ts';
 import { Button } from '../../kit/Button.tsx';
+import { dotted } from '../../kit/dotted.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { InvoicePaper } from '../../receipt/InvoicePaper.tsx';
-
-const dotted = (...parts: string[]) => parts.filter(Boolean).join(' · ');
 
 export function AddMoneyInvoice({ invoice, onClose }: { invoice: Invoice; onClose: () => void }) {
   const { site, user } = invoice;

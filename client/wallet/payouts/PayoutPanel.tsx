@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
+import { digits_of } from '../../../contract/digits.ts';
 import { callApi } from '../../frame/api.ts';
 import { StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
@@ -98,7 +99,7 @@ function Request({ bank, min, max, charge, balance, onEnd }: Info & { bank: Bank
         prefix="₹"
         placeholder={`${min} - ${max}`}
         value={typed}
-        onChange={(text) => setTyped(text.replace(/\D/g, '').slice(0, 7))}
+        onChange={(text) => setTyped(digits_of(text, 7))}
         error={amount > 0 ? fault : ''}
       />
       <p className="text-dense text-soft">

@@ -6,9 +6,9 @@ import { Card } from '../../kit/Card.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
+import { typedDecimal } from '../../kit/typed-decimal.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { decimal } from './fields.tsx';
 import { choicesOf } from './words.ts';
 
 export interface TabProps {
@@ -67,7 +67,7 @@ export function PromoTest({ codes, options, chosen }: TabProps) {
         <SelectField label="Code" options={codeChoices(codes)} {...bound('id')} />
         <TextField label="Customer username" autoCapitalize="characters" {...bound('username')} />
         <SelectField label="Service" options={choicesOf(services)} {...bound('service')} />
-        <TextField label="Order amount (₹)" inputMode="decimal" {...bound('amount', decimal)} />
+        <TextField label="Order amount (₹)" inputMode="decimal" {...bound('amount', typedDecimal)} />
         {service === 'addmoney' ? (
           <SelectField
             label="Gateway"

@@ -2,16 +2,16 @@
 
 import { ChevronDown } from 'lucide-react';
 import { type ComponentProps, createContext, type ReactNode, use } from 'react';
+import { digits_of } from '../../../contract/digits.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { Switch } from '../../kit/Switch.tsx';
 import { TextField } from '../../kit/TextField.tsx';
+import { typedDecimal } from '../../kit/typed-decimal.ts';
 import type { FlagKey, ListKey, PromoForm, TextKey } from './form.ts';
 import type { Named } from './words.ts';
 
 export const Editing = createContext<{ form: PromoForm; set: (changes: Partial<PromoForm>) => void }>(null!);
-
-export const decimal = (typed: string) => typed.replace(/[^\d.]/g, '');
 
 type EntryProps = { name: TextKey; keep?: (typed: string) => string } & Omit<
   ComponentProps<typeof TextField>,
@@ -30,11 +30,9 @@ export function Entry({ name, keep = String, ...field }: EntryProps) {
   );
 }
 
-export const Amount = (props: EntryProps) => <Entry inputMode="decimal" keep={decimal} {...props} />;
+export const Amount = (props: EntryProps) => <Entry inputMode="decimal" keep={typedDecimal} {...props} />;
 
-export const Count = (props: EntryProps) => (
-  <Entry inputMode="numeric" keep={(typed) => typed.replace(/\D/g, '')} {...props} />
-);
+export const Count = (props: EntryProps) => <Entry inputMode="numeric" keep={digits_of} {...props} />;
 
 export function Flag({ name, ...words }: { name: FlagKey; label: string; hint?: string }) {
   const { form, set } = use(Editing);

@@ -8,8 +8,9 @@ import { daysAgo, monthEnd } from '../../kit/dates.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { SearchField } from '../../kit/SearchField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
+import { typedDecimal } from '../../kit/typed-decimal.ts';
 import { inWords } from '../../kit/words.ts';
-import { Amount, Count, decimal, Editing, Entry, Flag, Quick, Section, Ticked } from './fields.tsx';
+import { Amount, Count, Editing, Entry, Flag, Quick, Section, Ticked } from './fields.tsx';
 import { RULE_DAYS } from './words.ts';
 
 function Steps({ unit }: { unit: string }) {
@@ -21,7 +22,7 @@ function Steps({ unit }: { unit: string }) {
       inputMode="decimal"
       className="flex-1"
       value={slabs[at]![key]}
-      onChange={(typed) => set({ slabs: slabs.with(at, { ...slabs[at]!, [key]: decimal(typed) }) })}
+      onChange={(typed) => set({ slabs: slabs.with(at, { ...slabs[at]!, [key]: typedDecimal(typed) }) })}
     />
   );
   return (

@@ -1,5 +1,6 @@
 // The shopkeeper as Pay2New wants to know him.
 
+import { digits_of } from '../../../contract/digits.ts';
 import type { Account } from '../../frame/account.ts';
 import { today } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
@@ -8,11 +9,9 @@ import { missing_in_profile, type Needed, profile_text, real_date } from '../pro
 
 export const form_error = (words: string): ApiException => new ApiException(words, 'FORM');
 
-const digits = (text: string) => text.replace(/\D/g, '');
-
 export const is_aadhaar = (text: string): boolean => /^\d{12}$/.test(text);
 
-export const aadhaar_of = (member: Account): string => digits(profile_text(member, 'uid_no'));
+export const aadhaar_of = (member: Account): string => digits_of(profile_text(member, 'uid_no'));
 
 const NEEDED: Needed[] = [
   ['owner_name', 'name'],
@@ -69,7 +68,7 @@ export function shown_profile(member: Account) {
     dob: p2n_dob(his('dob')),
     city: is_city(city) ? city : '',
     gender: p2n_gender(his('gender')),
-    mobile: digits(his('mobile_no')),
+    mobile: digits_of(his('mobile_no')),
   };
 }
 

@@ -1,5 +1,6 @@
 // The paper form: how each value is written, and what must hold. PAAM gets the fields in this order.
 
+import { digits_of } from '../../../contract/digits.ts';
 import { is_mobile, is_pan, is_pin_code } from '../../../contract/numbers.ts';
 import {
   CARD_TYPES,
@@ -33,8 +34,7 @@ export function paam_dob(text: string): string {
   return real && day >= '1900' && day <= today() ? day.split('-').reverse().join('/') : '';
 }
 
-const digits = (text: string) => text.replace(/\D/g, '');
-export const paam_mobile = (text: string): string => digits(text).replace(/^(91|0)(?=\d{10}$)/, '');
+export const paam_mobile = (text: string): string => digits_of(text).replace(/^(91|0)(?=\d{10}$)/, '');
 
 type Shape = (text: string) => string;
 const plain =
@@ -58,7 +58,7 @@ const APPLICANT: Record<string, Shape> = {
   ...each(names(''), upper(50)),
   dob: paam_dob,
   gender: plain(15),
-  aadhaar_number: digits,
+  aadhaar_number: digits_of,
   aadhaar_name: upper(100),
   mobile: paam_mobile,
   email: (text) => cut(text, 100).toLowerCase(),
@@ -81,7 +81,7 @@ const GUARDIAN: Record<string, Shape> = {
   ...each([...lines('ra_'), 'ra_district'], upper(25)),
   ra_state: plain(3),
   ra_pincode: plain(6),
-  ra_aadhaar: digits,
+  ra_aadhaar: digits_of,
   ra_pan: upper(10),
   ...each(['ra_identity_proof', 'ra_address_proof'], plain(200)),
 };

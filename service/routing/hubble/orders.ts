@@ -1,5 +1,6 @@
 // How an order is written for Hubble and its answer read, for gift cards and Google Play codes alike.
 
+import { digits_of } from '../../../contract/digits.ts';
 import type { Paise } from '../../../contract/money.ts';
 import type { Account } from '../../frame/account.ts';
 import { local_config } from '../../frame/config.ts';
@@ -26,7 +27,7 @@ type Buyer = Pick<Account, 'owner_name' | 'mobile_no' | 'email_id'>;
 
 /** Hubble takes no order without a name of plain letters, ten digits and a mail address. */
 export function go_customer({ owner_name, mobile_no, email_id }: Partial<Buyer> = {}) {
-  const digits = (mobile_no ?? '').replace(/\D/g, '');
+  const digits = digits_of(mobile_no ?? '');
   return {
     name: cut((owner_name ?? '').replace(/[^A-Za-z ]+/g, ' ').trim(), 60) || 'Customer',
     phoneNumber: digits.length >= 10 ? digits.slice(-10) : '9999999999',

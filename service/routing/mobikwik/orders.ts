@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { digits_of } from '../../../contract/digits.ts';
 import { type Paise, rupees } from '../../../contract/money.ts';
 import { with_long_lock } from '../../database/locks.ts';
 import { exists, fetch_one } from '../../database/sql.ts';
@@ -35,7 +36,7 @@ export const payment_body = ({ cn, op, amount, order_id, by, mode }: Payment) =>
   amt: rupees(amount),
   reqid: mk_reqid(order_id),
   remitterName: by.owner_name || by.username,
-  customerMobile: (by.mobile_no ?? '').replace(/\D/g, ''),
+  customerMobile: digits_of(by.mobile_no ?? ''),
   paymentRefID: mk_reqid(order_id),
   paymentMode: mode,
   paymentAccountInfo: 'Cash Payment',

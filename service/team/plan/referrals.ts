@@ -1,4 +1,5 @@
 import { money, paise, plus, rupees } from '../../../contract/money.ts';
+import { masked_mobile } from '../../../contract/numbers.ts';
 import type { Referral, Referrals } from '../../../contract/team.ts';
 import { begin_report } from '../../database/reports.ts';
 import { fetch_all } from '../../database/sql.ts';
@@ -9,7 +10,7 @@ const NEWEST = 200;
 
 type Friend = Pick<Account, 'username' | 'owner_name' | 'mobile_no' | 'date_time' | 'status'>;
 
-const masked = (mobile: string | null) => (mobile ? `${mobile.slice(0, 2)}XXXXXX${mobile.slice(-2)}` : '');
+const masked = (mobile: string | null) => (mobile ? masked_mobile(mobile) : '');
 
 /** A member's link, and who has registered with it. He learns neither their user names nor their numbers. */
 export async function referrals(member: Account): Promise<Referrals> {

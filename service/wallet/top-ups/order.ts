@@ -1,6 +1,7 @@
 // A top-up is one row of the ledger that waits in "process" until its gateway has spoken.
 
 import { randomInt } from 'node:crypto';
+import { digits_of } from '../../../contract/digits.ts';
 import { type Paise, rupees } from '../../../contract/money.ts';
 import type { Condition } from '../../database/conditions.ts';
 import { insertion } from '../../database/insertion.ts';
@@ -89,7 +90,7 @@ export const random_digits = (count: number): number => randomInt(10 ** (count -
 /** Our id of an order at Razorpay, PhonePe, PayU and, with an "S", SmartUPI. Its hour is that of a 12-hour clock. */
 export function receipt_id(payer: Pick<Account, 'id'>, letter = 'P'): string {
   const at = Date.now();
-  const clock = long_time(at).slice(12).replace(/\D/g, '');
+  const clock = digits_of(long_time(at).slice(12));
   return `${compact_time(at).slice(0, 6)}${clock}${random_digits(6)}${letter}${payer.id}`;
 }
 

@@ -3,11 +3,11 @@ import type { DeskBrand } from '../../../../contract/gift-desk.ts';
 import { Button } from '../../../kit/Button.tsx';
 import { Card } from '../../../kit/Card.tsx';
 import { TextField } from '../../../kit/TextField.tsx';
+import { typedDecimal } from '../../../kit/typed-decimal.ts';
 import type { Deeds } from '../../../office/useDeeds.tsx';
 import type { Ticks } from '../../../office/useTicks.ts';
 import { counted, nice } from '../../words.ts';
 import { told } from '../calls.ts';
-import { decimal } from '../typing.ts';
 
 interface Props {
   shown: DeskBrand[];
@@ -63,7 +63,7 @@ export function BulkBar({ shown, category, ticks, deeds }: Props) {
             inputMode="decimal"
             value={discount}
             onChange={(typed) => {
-              setDiscount(decimal(typed));
+              setDiscount(typedDecimal(typed));
               setError('');
             }}
             className="w-28"

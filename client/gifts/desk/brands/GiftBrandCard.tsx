@@ -4,16 +4,18 @@ import { Badge } from '../../../kit/Badge.tsx';
 import { Button } from '../../../kit/Button.tsx';
 import { Checkbox } from '../../../kit/Checkbox.tsx';
 import { cx } from '../../../kit/cx.ts';
+import { dotted } from '../../../kit/dotted.ts';
+import { wholeRupees } from '../../../kit/format.ts';
 import { ErrorBox } from '../../../kit/MessageBox.tsx';
 import { Switch } from '../../../kit/Switch.tsx';
 import { TextField } from '../../../kit/TextField.tsx';
+import { typedDecimal } from '../../../kit/typed-decimal.ts';
 import { useAction } from '../../../kit/useAction.ts';
 import type { Ticks } from '../../../office/useTicks.ts';
 import { BrandArt } from '../../BrandArt.tsx';
-import { counted, nice, wholeRupees } from '../../words.ts';
+import { counted, nice } from '../../words.ts';
 import { told } from '../calls.ts';
 import { Category } from '../categories.tsx';
-import { decimal } from '../typing.ts';
 
 export type BrandEdit = { discount: string; on: boolean };
 
@@ -69,9 +71,7 @@ export function GiftBrandCard({ brand, edit, onEdit, ticks, onCategory, onAccess
         <h3 className="min-w-0 flex-1 font-semibold">{title}</h3>
         <Badge tone={sold ? 'ok' : 'bad'}>{sold ? 'Sold' : 'Not sold'}</Badge>
       </header>
-      <p className="-mt-2 text-sm text-soft">
-        {[amounts(brand), nice(brand.redemption)].filter(Boolean).join(' · ')}
-      </p>
+      <p className="-mt-2 text-sm text-soft">{dotted(amounts(brand), nice(brand.redemption))}</p>
       <div className="flex flex-wrap gap-x-3 gap-y-1 text-sm">
         {brand.categories.slice(0, 3).map((code) => (
           <button key={code} type="button" className="reach" onClick={() => onCategory(code)}>
@@ -85,7 +85,7 @@ export function GiftBrandCard({ brand, edit, onEdit, ticks, onCategory, onAccess
           placeholder="e.g. 5"
           inputMode="decimal"
           value={discount}
-          onChange={(typed) => onEdit({ discount: decimal(typed), on })}
+          onChange={(typed) => onEdit({ discount: typedDecimal(typed), on })}
           className="w-24"
         />
         <span title="Sent by Hubble at the last read" className="flex-1 pb-3 text-sm text-soft">

@@ -1,8 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import type { GiftStats } from '../../../../contract/gift-desk.ts';
 import { prefersReducedMotion } from '../../../frame/motion.ts';
-import { formatMoney } from '../../../kit/format.ts';
-import { wholeRupees } from '../../words.ts';
+import { formatMoney, wholeRupees } from '../../../kit/format.ts';
 import { Tiles } from '../Tiles.tsx';
 
 /** Runs from the figure that stands there to the new one. */

@@ -4,8 +4,8 @@ import { cx } from '../../../kit/cx.ts';
 import { formatMoney } from '../../../kit/format.ts';
 import { SelectField } from '../../../kit/SelectField.tsx';
 import { TextField } from '../../../kit/TextField.tsx';
+import { typedDecimal } from '../../../kit/typed-decimal.ts';
 import { Gauge } from '../Gauge.tsx';
-import { decimal } from '../typing.ts';
 import { placeName, ruleText } from './places.ts';
 import type { RuleEditor } from './useRuleEditor.ts';
 
@@ -40,7 +40,7 @@ export function RuleFields({
         maxLength={8}
         placeholder={inherited ? String(Number(inherited.val)) : `value ${unit}`}
         value={rule.val}
-        onChange={(val) => onChange({ ...rule, val: decimal(val) })}
+        onChange={(val) => onChange({ ...rule, val: typedDecimal(val) })}
       />
     </div>
   );

@@ -1,3 +1,4 @@
+import { digits_of } from '../../../../contract/digits.ts';
 import type { RatesState } from '../../../../contract/gift-desk.ts';
 import type { Place } from '../../../../contract/gift-rules.ts';
 import { Button } from '../../../kit/Button.tsx';
@@ -6,7 +7,7 @@ import { formatMoney } from '../../../kit/format.ts';
 import { WarningBox } from '../../../kit/MessageBox.tsx';
 import { Outcome } from '../../../kit/Outcome.tsx';
 import { TextField } from '../../../kit/TextField.tsx';
-import { decimal } from '../typing.ts';
+import { typedDecimal } from '../../../kit/typed-decimal.ts';
 import { GiftPlanRuleRow } from './GiftPlanRuleRow.tsx';
 import { placeName } from './places.ts';
 import { RuleTools } from './RuleTools.tsx';
@@ -41,14 +42,14 @@ export function PlaceRules({
               inputMode="numeric"
               maxLength={7}
               value={sample.amount}
-              onChange={(typed) => setSample({ ...sample, amount: typed.replace(/\D/g, '') })}
+              onChange={(typed) => setSample({ ...sample, amount: digits_of(typed) })}
             />
             <TextField
               label="Hubble discount %"
               inputMode="decimal"
               maxLength={5}
               value={sample.discount}
-              onChange={(typed) => setSample({ ...sample, discount: decimal(typed) })}
+              onChange={(typed) => setSample({ ...sample, discount: typedDecimal(typed) })}
             />
             <p className="col-span-2 text-soft wide:p-3">
               Hubble gives <b className="figures font-semibold text-ink">{formatMoney(editor.pool / 100)}</b>

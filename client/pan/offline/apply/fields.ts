@@ -1,5 +1,6 @@
 // Every field of the paper form: what it is called, what can be typed into it, and when it is filled.
 
+import { digits_of } from '../../../../contract/digits.ts';
 import { is_mobile, is_pan, is_pin_code } from '../../../../contract/numbers.ts';
 import { todayIso } from '../../../kit/dates.ts';
 import { typedMobile } from '../../../kit/mobile-number.ts';
@@ -21,7 +22,7 @@ export interface Field {
 
 const upper = (most: number) => ({ typed: (text: string) => text.toUpperCase().slice(0, most) });
 const digits = (most: number) =>
-  ({ typed: (text: string) => text.replace(/\D/g, '').slice(0, most), keys: 'numeric' }) as const;
+  ({ typed: (text: string) => digits_of(text, most), keys: 'numeric' }) as const;
 const least = (length: number) => (value: string) => value.trim().length >= length;
 const like = (pattern: RegExp) => (value: string) => pattern.test(value.trim());
 

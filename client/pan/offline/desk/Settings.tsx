@@ -4,6 +4,7 @@ import { Button } from '../../../kit/Button.tsx';
 import { Card } from '../../../kit/Card.tsx';
 import { SelectField } from '../../../kit/SelectField.tsx';
 import { TextField } from '../../../kit/TextField.tsx';
+import { typedDecimal } from '../../../kit/typed-decimal.ts';
 import { useUnsaved } from '../../../kit/useUnsaved.ts';
 import { inWords } from '../../../kit/words.ts';
 import { DeedsShown, useDeeds } from '../../../office/useDeeds.tsx';
@@ -41,7 +42,7 @@ export function Settings({ settings, reload }: { settings: DeskSettings; reload:
     error: readable(name) ? undefined : 'Enter an amount.',
     onChange(typed: string) {
       const { [name]: _, ...others } = edits;
-      const value = typed.replace(/[^\d.]/g, '');
+      const value = typedDecimal(typed);
       setEdits(value === String(stored) ? others : { ...others, [name]: value });
     },
   });

@@ -1,5 +1,6 @@
 // What the desk does with one application: settle it, hold it, have its form made, record its PAN.
 
+import { digits_of } from '../../../../contract/digits.ts';
 import { is_pan } from '../../../../contract/numbers.ts';
 import { CORRECTED } from '../../../../contract/pan-offline.ts';
 import { atomic, changes_row, execute, fetch_value } from '../../../database/sql.ts';
@@ -33,7 +34,7 @@ export async function paam_resolve() {
   const [admin, application] = [await confirmed(), await named_application()];
   const decision = param('decision');
   if (decision !== 'success' && decision !== 'failed') throw bad_input('Choose success or failed.');
-  const news = decision === 'success' ? { ack_no: param('ack_no').replace(/\D/g, '') } : {};
+  const news = decision === 'success' ? { ack_no: digits_of(param('ack_no')) } : {};
   const done = await paam_settle(application, decision, news);
   await admin_log(admin, 'paam_resolve', application.order_id, { decision, done });
   return saying(done);
