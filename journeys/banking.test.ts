@@ -1,29 +1,19 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { fill, heading, reads, tap, tapPin } from './hands.ts';
 import { calls, shell } from './phone-shell.ts';
 
 const world = await start_world({ devices: true });
 const { retailer, second_retailer: shop, distributor, mainadmin } = world.accounts;
 const browser = await openBrowser();
 
-const tap = (within: Page | Locator, name: string) =>
-  within.getByRole('button', { name, exact: true }).click();
-const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).waitFor();
-const reads = (within: Page | Locator, text: string | RegExp) => within.getByText(text).first().waitFor();
-
-async function fill(within: Page | Locator, fields: Record<string, string>) {
-  for (const [label, value] of Object.entries(fields))
-    await within.getByLabel(label, { exact: true }).fill(value);
-}
-
-async function pay(page: Page, button: string) {
-  await tap(page, button);
-  const dialog = page.getByRole('dialog', { name: 'Transaction PIN' });
-  for (const digit of shop.t_pin) await tap(dialog, digit);
+async function pay(page: Page, name: string) {
+  await tap(page, name);
+  await tapPin(page, shop.t_pin);
 }
 
 /** A tab whose device knows where it is. */

@@ -4,6 +4,7 @@ import test from 'node:test';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { tapPin } from './hands.ts';
 import { workbook } from './workbook.ts';
 
 const world = await start_world();
@@ -17,8 +18,7 @@ async function open(who: typeof retailer, address: string, width = 360) {
   const read = (text: string | RegExp) => page.getByText(text).first().waitFor({ timeout: 90_000 });
   async function pay(amount: string) {
     await button(`Pay ${amount}`).click();
-    const dialog = page.getByRole('dialog', { name: 'Transaction PIN' });
-    for (const digit of who.t_pin) await dialog.getByRole('button', { name: digit, exact: true }).click();
+    await tapPin(page, who.t_pin);
   }
   return { page, troubles, button, read, pay };
 }

@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { button } from './hands.ts';
 
 const world = await start_world();
 const { mainadmin, staff, retailer, second_retailer, distributor, supdistributor } = world.accounts;
@@ -15,7 +16,6 @@ async function openConsole(path: string, { app_token } = mainadmin) {
   return tab;
 }
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const rows = (page: Page) => page.getByRole('table', { name: 'Users' }).locator('tbody tr');
 const confirm = async (page: Page, action: string, pin = mainadmin.t_pin) => {
   await page.getByLabel('Your transaction PIN').fill(pin);

@@ -6,13 +6,13 @@ import sharp from 'sharp';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { button } from './hands.ts';
 import { calls, shell } from './phone-shell.ts';
 
 const world = await start_world();
 const { retailer, second_retailer, mainadmin, apipartner } = world.accounts;
 const browser = await openBrowser();
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true });
 const paper = (page: Page, title: string) => page.getByRole('figure').filter({ hasText: title });
 
 async function downloaded(within: Locator) {

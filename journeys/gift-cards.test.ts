@@ -6,6 +6,7 @@ import { moved_by } from '../test/money.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { reads } from './hands.ts';
 
 const world = await start_world();
 const { mainadmin, retailer, second_retailer } = world.accounts;
@@ -13,7 +14,6 @@ const { buy, state_of } = gift_counter(world);
 const browser = await openBrowser();
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().click();
-const sees = (page: Page, text: string) => page.getByText(text).first().waitFor();
 const newest = async () => (await world.look('/hubble-orders'))[0];
 
 async function confirm(page: Page, button: string) {
@@ -29,10 +29,10 @@ test('a retailer goes from his home page to two cards, copies them, and finds th
   await page.getByRole('link', { name: /% Myntra/ }).click();
   await press(page, '₹500');
   await press(page, 'More');
-  await sees(page, 'Earn ₹24.00');
+  await reads(page, 'Earn ₹24.00');
   await confirm(page, 'Buy now');
   await press(page, 'Copy all cards');
-  await sees(page, 'Copied');
+  await reads(page, 'Copied');
   const { vouchers, referenceId } = await newest();
   const [first, second] = (await page.evaluate(() => navigator.clipboard.readText())).split('\n\n');
   assert.ok(first!.startsWith(`Myntra #1\nCard: ${vouchers[0].cardNumber}\nPIN: ${vouchers[0].cardPin}`));
@@ -42,7 +42,7 @@ test('a retailer goes from his home page to two cards, copies them, and finds th
   await press(page, 'Done');
   await page.getByRole('tab', { name: 'My orders' }).click();
   await press(page, 'View card');
-  await sees(page, vouchers[1].cardPin);
+  await reads(page, vouchers[1].cardPin);
   assert.deepEqual(troubles, []);
 });
 
@@ -51,7 +51,7 @@ test('a refused order says where the money is, and a pending one shows its cards
   await page.clock.install();
   await page.goto('/#/user/giftcards');
   await page.getByLabel('Search brand or category').fill('demo st');
-  await sees(page, 'Search results');
+  await reads(page, 'Search results');
   await page.getByRole('link', { name: /Demo Store/ }).click();
   const add = async (amount: string) => {
     await page.getByLabel('Card value in rupees').fill(amount);
@@ -59,7 +59,7 @@ test('a refused order says where the money is, and a pending one shows its cards
   };
   await add('191');
   await confirm(page, 'Buy now');
-  await sees(page, 'Your money is back in your wallet.');
+  await reads(page, 'Your money is back in your wallet.');
   await press(page, 'Less');
   await add('199');
   const asked = page.waitForResponse((answer) => answer.request().postData()?.includes('"order"') ?? false);
@@ -68,7 +68,7 @@ test('a refused order says where the money is, and a pending one shows its cards
   await page.locator('button:not([aria-busy])', { hasText: 'Check now' }).waitFor();
   await world.control('/hubble-order', { order: (await newest()).referenceId });
   await page.clock.fastForward(25_000);
-  await sees(page, (await newest()).vouchers[0].cardNumber);
+  await reads(page, (await newest()).vouchers[0].cardNumber);
 });
 
 test('a Google Play recharge shows its code, and one that Hubble refuses goes to the backup', async () => {
@@ -81,8 +81,8 @@ test('a Google Play recharge shows its code, and one that Hubble refuses goes to
     await page.getByRole('textbox').first().fill(number);
     await page.getByRole('textbox', { name: /amount/i }).fill(amount);
     await confirm(page, `Recharge ₹${amount}.00`);
-    await sees(page, 'Recharge successful');
-    if (amount === '200') await sees(page, (await newest()).vouchers[0].cardPin);
+    await reads(page, 'Recharge successful');
+    if (amount === '200') await reads(page, (await newest()).vouchers[0].cardPin);
     else assert.equal((await world.calls(number)).length, 1);
   }
 });
@@ -97,7 +97,7 @@ test('an administrator forces stuck orders either way', async () => {
     await page.goto(`/#/admin/gift-orders?q=${order_id}`);
     await page.getByRole('cell', { name: order_id }).click();
     await press(page, 'Ask Hubble (no change)');
-    await sees(page, 'Hubble says PROCESSING.');
+    await reads(page, 'Hubble says PROCESSING.');
     await press(page, button);
     await page.getByLabel('Reason').fill('Confirmed by mail');
     if (end === 'success') {
@@ -106,7 +106,7 @@ test('an administrator forces stuck orders either way', async () => {
     }
     await page.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
     await page.keyboard.press('Enter');
-    await sees(page, end === 'success' ? '1 (encrypted, never shown here)' : 'The order failed.');
+    await reads(page, end === 'success' ? '1 (encrypted, never shown here)' : 'The order failed.');
     await page.getByRole('dialog').getByText('Close', { exact: true }).click();
     assert.equal(await state_of(order_id), end);
   }
@@ -118,7 +118,7 @@ test('an administrator gets from no keys to a ready service, is warned of a loss
     await world.sql.execute(`DELETE FROM ${table}`);
   const { page, troubles } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
   await page.goto('/#/admin/gift-settings');
-  await sees(page, '7 things left before real orders');
+  await reads(page, '7 things left before real orders');
   await page.getByRole('link', { name: 'Gift card brands → Keys' }).click();
   await press(page, 'Add keys');
   await page.getByLabel('Client ID').fill('demo-live');
@@ -126,17 +126,17 @@ test('an administrator gets from no keys to a ready service, is warned of a loss
   await page.getByLabel('Your PIN').fill(mainadmin.t_pin);
   await press(page, 'Save keys');
   await press(page, 'Read brands');
-  await sees(page, '30 brands stored, 30 new');
+  await reads(page, '30 brands stored, 30 new');
   await press(page, 'Turn on');
-  await sees(page, 'Turn ON 30 brands?');
+  await reads(page, 'Turn ON 30 brands?');
   await press(page, 'Turn on');
-  await sees(page, '30 brands turned on.');
+  await reads(page, '30 brands turned on.');
   await page.keyboard.press('Escape');
 
   await page.getByRole('article', { name: 'Demo Store' }).getByRole('button', { name: 'All users' }).click();
   await page.getByLabel('User id').fill(retailer.username);
   await press(page, 'Add');
-  await sees(page, 'Only these 1 user can see and buy it.');
+  await reads(page, 'Only these 1 user can see and buy it.');
   assert.equal((await buy(100, {}, second_retailer)).http, 404);
   await page.keyboard.press('Escape');
 
@@ -145,22 +145,22 @@ test('an administrator gets from no keys to a ready service, is warned of a loss
   await page.getByLabel('Order amount').fill('9999999');
   await page.getByLabel('Hubble discount %').fill('99999');
   await row.getByLabel('Value').fill('99999999');
-  await sees(page, 'too high');
+  await reads(page, 'too high');
   await row.getByLabel('Rule').selectOption('commission_percent');
   await row.getByLabel('Value').fill('2');
   await press(page, 'Save');
-  await sees(page, 'Amazon pay / Retailer: earns Rs.2.00 on Rs.100 but Hubble gives only Rs.1.50');
+  await reads(page, 'Amazon pay / Retailer: earns Rs.2.00 on Rs.100 but Hubble gives only Rs.1.50');
   await press(page, 'Save anyway');
-  await sees(page, 'Retailer: Commission on amount 2%');
+  await reads(page, 'Retailer: Commission on amount 2%');
 
   await page.goto('/#/admin/gift-settings');
   await page.getByLabel('Webhook secret', { exact: true }).fill('demo-hook');
   await page.getByLabel('Your PIN').fill(mainadmin.t_pin);
   await press(page, 'Save settings');
-  await sees(page, '2 things left before real orders');
+  await reads(page, '2 things left before real orders');
   await world.control('/hubble-discount', { brand: 'DEMOSTORE', percent: 6 });
   await world.job('gift');
   await press(page, 'Read balance now');
-  await sees(page, 'Everything is ready');
+  await reads(page, 'Everything is ready');
   assert.deepEqual(troubles, []);
 });

@@ -6,6 +6,7 @@ import { every_service } from '../test/every-service.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { reads, tap } from './hands.ts';
 
 const world = await start_world();
 const { retailer, distributor, mainadmin } = world.accounts;
@@ -13,11 +14,8 @@ const browser = await openBrowser();
 const { sell_everything, recharge } = every_service(world);
 await sell_everything();
 
-const tap = (within: Page | Locator, name: string) =>
-  within.getByRole('button', { name, exact: true }).click();
 const follow = (within: Page | Locator, name: string | RegExp) =>
   within.getByRole('link', { name, exact: true }).first().click();
-const reads = (within: Page | Locator, text: string | RegExp) => within.getByText(text).first().waitFor();
 const card = (page: Page, text: string) => page.getByRole('article').filter({ hasText: text }).first();
 
 async function open(who: typeof retailer, address: string, width = 360) {

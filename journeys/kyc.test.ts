@@ -9,6 +9,7 @@ import { newcomer } from '../test/newcomer.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { tap } from './hands.ts';
 
 const world = await start_world();
 const browser = await openBrowser();
@@ -21,7 +22,6 @@ const CAMERA_PHOTO = await sharp(randomBytes(3000 * 2000), {
   .jpeg({ quality: 95 })
   .toBuffer();
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const heading = (page: Page, name: string) => page.getByRole('heading', { name }).waitFor();
 
 async function typeNumbers(page: Page, aadhaar: string) {
@@ -42,20 +42,20 @@ test('a newcomer is stopped at his first payment, passes captcha and code, and i
   await page.getByRole('link', { name: 'Complete KYC' }).click();
 
   await typeNumbers(page, aadhaar_ending('01'));
-  await press(page, 'Continue');
+  await tap(page, 'Continue');
   await page.getByAltText('Captcha').waitFor();
   // The first number's captcha would sign him out.
   await typeNumbers(page, aadhaar);
-  await press(page, 'Continue');
+  await tap(page, 'Continue');
   await page.getByLabel('Type the letters you see').fill('wrong');
   await page.getByRole('checkbox').check();
-  await press(page, 'Send OTP');
+  await tap(page, 'Send OTP');
   await page.getByText('Invalid Captcha Code').waitFor();
   await page.getByLabel('Type the letters you see').fill(await told_to(world, aadhaar));
-  await press(page, 'Send OTP');
+  await tap(page, 'Send OTP');
   await page.getByText('OTP sent to your Aadhaar-linked mobile.').waitFor();
   await page.getByLabel('OTP', { exact: true }).fill(await told_to(world, aadhaar));
-  await press(page, 'Verify & complete KYC');
+  await tap(page, 'Verify & complete KYC');
   await heading(page, 'KYC verified');
   await page.getByText('15 Aug 1990').waitFor();
   await page.getByText(`••••••••${aadhaar.slice(-4)}`).waitFor();
@@ -77,13 +77,13 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
     await page.getByLabel('Gender').selectOption('Female');
     await page.getByLabel('Date of birth').fill('1990-01-05');
     await page.getByRole('checkbox').check();
-    await press(page, 'Submit for review');
+    await tap(page, 'Submit for review');
     await page.getByText('Please choose all four pictures.').waitFor();
     for (const label of ['Aadhaar front', 'Aadhaar back', 'PAN card', 'Selfie'])
       await page.getByLabel(label).setInputFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer: JPEG });
   }
   async function submit() {
-    await press(page, 'Submit for review');
+    await tap(page, 'Submit for review');
     await heading(page, 'KYC under review');
   }
   await page.goto('/#/user/kyc');
@@ -107,11 +107,11 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
   });
   await desk.goto('/#/admin/kyc');
   await desk.getByText(`PAN XXXXXX234E · Aadhaar XXXXXXXX${aadhaar.slice(-4)}`).waitFor();
-  await press(desk, 'View KYC');
+  await tap(desk, 'View KYC');
   await desk.locator('figure img').nth(3).waitFor();
   assert.ok(!(await desk.content()).includes(aadhaar));
-  await press(desk, 'Reject');
-  await press(desk, 'Reject and delete');
+  await tap(desk, 'Reject');
+  await tap(desk, 'Reject and delete');
   await desk.getByText('No records.').waitFor();
   assert.deepEqual(papers_of(member), []);
 
@@ -120,7 +120,7 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
   await fillForm();
   await submit();
   await desk.reload();
-  await press(desk, 'View KYC');
+  await tap(desk, 'View KYC');
   await desk.locator('figure img').nth(3).waitFor();
 
   // While this dialog stands open, a colleague rejects and the member sends a third time.
@@ -131,13 +131,13 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
     .getByLabel('Selfie')
     .setInputFiles({ name: 'me.jpg', mimeType: 'image/jpeg', buffer: CAMERA_PHOTO });
   await submit();
-  await press(desk, 'Approve');
+  await tap(desk, 'Approve');
   await desk.getByText('New documents were sent meanwhile.').waitFor();
   await desk.waitForFunction(() => {
     const selfie = document.querySelector<HTMLImageElement>('img[alt=Selfie]');
     return selfie?.naturalWidth === 1333 && selfie.naturalHeight === 2000;
   });
-  await press(desk, 'Approve');
+  await tap(desk, 'Approve');
   await desk.getByText('No records.').waitFor();
   await page.reload();
   await heading(page, 'KYC verified');

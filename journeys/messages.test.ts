@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import sharp from 'sharp';
 import { now } from '../service/frame/clock.ts';
 import { as_request } from '../service/frame/request.ts';
@@ -8,15 +8,12 @@ import { send_otp_sms } from '../service/messaging/templates.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { button, field, reads } from './hands.ts';
 
 const world = await start_world();
 const { mainadmin, staff, retailer, second_retailer } = world.accounts;
 const { execute, fetch_all, fetch_value } = world.sql;
 const browser = await openBrowser();
-
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true });
-const field = (within: Page | Locator, label: string) => within.getByLabel(label, { exact: true });
-const shown = (within: Page | Locator, text: string | RegExp) => within.getByText(text).first().waitFor();
 
 async function openDesk(path: string, who = mainadmin) {
   const tab = await openTab(browser, world.url, who.app_token, { width: 1280 });
@@ -27,10 +24,10 @@ async function openDesk(path: string, who = mainadmin) {
 /** Says yes to the dialog's question, reads its outcome and closes it. */
 async function decide(page: Page, question: string, action: string, outcome: string, pin = '') {
   const dialog = page.getByRole('dialog');
-  await shown(dialog, question);
+  await reads(dialog, question);
   if (pin) await field(dialog, 'Your transaction PIN').fill(pin);
   await button(dialog, action).click();
-  await shown(dialog, outcome);
+  await reads(dialog, outcome);
   await button(dialog, 'Close').last().click();
   await dialog.waitFor({ state: 'detached' });
 }
@@ -55,7 +52,7 @@ test('a broadcast to a plan rings at its members, counts who read it, and is tak
   await field(desk, 'Title').fill('Diwali 🙂');
   await desk.getByLabel('Message (').fill('More for you');
   await button(desk, 'Plan').click();
-  await shown(desk, 'Choose who should get it');
+  await reads(desk, 'Choose who should get it');
   assert.ok(await button(desk, 'Send notification').isDisabled());
   await button(desk, 'Super Shop').click();
   await desk.getByLabel('Push to phones').check();
@@ -77,7 +74,7 @@ test('a broadcast to a plan rings at its members, counts who read it, and is tak
   await button(first, 'Use it again').click();
 
   await button(desk, 'Schedule').click();
-  await shown(desk, '1 customer(s) will get it');
+  await reads(desk, '1 customer(s) will get it');
   assert.ok(await button(desk, 'Schedule notification').isDisabled());
   const tomorrow = now(Date.now() + 86_400_000).slice(0, 10);
   await desk.getByLabel('Date and time').fill(`${tomorrow}T23:30`);
@@ -104,7 +101,7 @@ test('95 mails leave in three calls with the progress in sight', async () => {
     const { emails } = route.request().postDataJSON();
     if (emails) {
       batches.push(emails.length);
-      await shown(page, `Sending ${batches.reduce((sum, size) => sum + size)} / 95 ...`);
+      await reads(page, `Sending ${batches.reduce((sum, size) => sum + size)} / 95 ...`);
     }
     await route.continue();
   });
@@ -112,13 +109,13 @@ test('95 mails leave in three calls with the progress in sight', async () => {
   await page.getByRole('textbox', { name: 'Message' }).fill('New from Monday');
   await page.getByLabel('only these e-mails').fill('shop@nowhere');
   await button(page, 'Send').click();
-  await shown(page, 'There is nobody to send to.');
+  await reads(page, 'There is nobody to send to.');
   assert.ok(await page.getByLabel('To (everyone approved').isDisabled());
 
   const addresses = Array.from({ length: 95 }, (_, at) => `shop${at}@example.in`);
   await page.getByLabel('only these e-mails').fill(addresses.join('; '));
   await button(page, 'Send').click();
-  await shown(page, 'Send this e-mail to 95 address(es)?');
+  await reads(page, 'Send this e-mail to 95 address(es)?');
   await button(page.getByRole('dialog'), 'Send').click();
   await page.getByText('Done: 94 sent, 1 failed.').waitFor({ timeout: 120_000 });
   assert.deepEqual([batches, troubles], [[40, 40, 15], []]);
@@ -128,7 +125,7 @@ test('notice, banner and download reach a member, and a push reaches the phones'
   const { page: desk, troubles } = await openDesk('notice');
   await desk.getByRole('textbox', { name: 'Notice' }).fill('Closed on Sunday');
   await button(desk, 'Save notice').click();
-  await shown(desk, 'Saved. Customers see it within 5 minutes.');
+  await reads(desk, 'Saved. Customers see it within 5 minutes.');
   await field(desk, 'Title').fill('Hello');
   await desk.getByRole('textbox', { name: 'Message' }).fill('Good morning');
   await button(desk, 'Send to everyone').click();
@@ -141,7 +138,7 @@ test('notice, banner and download reach a member, and a push reaches the phones'
   await button(desk.getByRole('row', { name: 'The outside world' }), 'Delete').click();
   await decide(desk, 'Delete this download?', 'Delete', 'Deleted.');
   await desk.getByRole('row', { name: 'Rate card' }).waitFor();
-  await shown(desk, 'Current downloads (2)');
+  await reads(desk, 'Current downloads (2)');
 
   await desk.goto('/#/admin/banners');
   const create = { width: 100, height: 32, channels: 3, background: 'red' } as const;
@@ -151,16 +148,16 @@ test('notice, banner and download reach a member, and a push reaches the phones'
   await field(desk, 'When tapped, open').selectOption('Other link...');
   await desk.getByLabel('Link (starts with').fill('  /user/refer  ');
   await button(desk, 'Upload banner').click();
-  await shown(desk, 'Banner added.');
+  await reads(desk, 'Banner added.');
 
   const { page: shop } = await openTab(browser, world.url, second_retailer.app_token);
   await shop.goto('/#/user');
-  await shown(shop, 'Closed on Sunday');
+  await reads(shop, 'Closed on Sunday');
   assert.equal(await shop.getByRole('link', { name: 'Bring a friend' }).getAttribute('href'), '#/user/refer');
 
   await button(desk, 'Delete').click();
   await decide(desk, 'Delete this banner?', 'Delete', 'Banner deleted.');
-  await shown(desk, 'No banner uploaded');
+  await reads(desk, 'No banner uploaded');
   assert.deepEqual(troubles, []);
 });
 
@@ -168,16 +165,16 @@ test('an employee answers a query, and it no longer waits', async () => {
   await execute(`UPDATE staff_perms SET perms = '["support", "overview"]' WHERE user_id = ?`, [staff.id]);
   await world.call('support', 'raise', { complaint_type: 'Other', complaint_msg: 'Where is it?' }, retailer);
   const { page } = await openDesk('complaints', staff);
-  await shown(page, '· 1 waiting');
+  await reads(page, '· 1 waiting');
   await page.getByLabel('Write reply').fill('Call 9876543210');
   await button(page, 'Send').click();
-  await shown(page, 'Do not write links, phone numbers or UPI ids');
+  await reads(page, 'Do not write links, phone numbers or UPI ids');
   await page.getByLabel('Write reply').fill('Under More.');
   await button(page, 'Send').click();
-  await shown(page, 'No query is waiting.');
+  await reads(page, 'No query is waiting.');
   await page.getByText('· 1 waiting').waitFor({ state: 'detached' });
   await page.getByRole('tab', { name: 'Answered' }).click();
-  await shown(page, 'Reply: Under More.');
+  await reads(page, 'Reply: Under More.');
 });
 
 test('a test code shows the gateway that refused and the one that delivered', async () => {
@@ -187,10 +184,10 @@ test('a test code shows the gateway that refused and the one that delivered', as
   assert.ok(await button(page, 'Send test OTP').isDisabled());
   await field(page, 'Mobile number').fill('9848200001');
   await button(page, 'Send test OTP').click();
-  await shown(page, '2 channel(s) tried, delivered by PNS Chat SMS');
-  await shown(page, /SMS API #1 .* · HTTP 200 · failed/);
+  await reads(page, '2 channel(s) tried, delivered by PNS Chat SMS');
+  await reads(page, /SMS API #1 .* · HTTP 200 · failed/);
   await page.getByRole('row', { name: 'SMS API #1' }).first().click();
-  await shown(page, 'Request / response');
+  await reads(page, 'Request / response');
   assert.deepEqual(troubles, []);
 });
 
@@ -203,10 +200,10 @@ test('a new order of the channels holds for the next real code', async () => {
   await card.getByLabel('Auth key').fill('new-key-1357');
   await card.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
   await button(card, 'Save SMS settings').click();
-  await shown(card, 'Saved.');
+  await reads(card, 'Saved.');
   assert.equal(await card.getByLabel('Auth key').inputValue(), '');
   await button(card, 'Check PNS balance / key').click();
-  await shown(card, 'saved key ends with ...1357, 12 characters');
+  await reads(card, 'saved key ends with ...1357, 12 characters');
   const real = await as_request(() => send_otp_sms({ mobile_no: '9848200002', email_id: '' }, '573918'));
   assert.deepEqual([real.via, troubles], ['PNS Chat WhatsApp', []]);
 });

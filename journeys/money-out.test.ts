@@ -5,19 +5,16 @@ import { newcomer } from '../test/newcomer.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { heading, tap } from './hands.ts';
 
 const world = await start_world();
 const { retailer, mainadmin } = world.accounts;
 const browser = await openBrowser();
 
-const press = (within: Pick<Page, 'getByRole'>, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true }).click();
-const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).waitFor();
-
 async function decide(page: Page, action: string, told: string) {
   const dialog = page.getByRole('dialog');
   await dialog.getByLabel(/PIN/).fill(mainadmin.t_pin);
-  await press(dialog, action);
+  await tap(dialog, action);
   await dialog.getByText(told).waitFor();
   await page.keyboard.press('Escape');
   await dialog.waitFor({ state: 'detached' });
@@ -26,14 +23,14 @@ async function decide(page: Page, action: string, told: string) {
 test('a newcomer pays his fee from the sheet, and is shown the way to his KYC', async () => {
   const { page } = await openTab(browser, world.url, (await newcomer()).app_token);
   await page.goto('/#/user');
-  await press(page, /Your account is not activated yet/);
+  await tap(page, /Your account is not activated yet/);
   await page.getByRole('dialog').getByText('₹99.00').waitFor();
-  await press(page, 'Pay activation fee');
-  await press(page.getByRole('dialog', { name: 'Razorpay' }), 'Close');
-  await press(page, 'I have paid, check status');
+  await tap(page, 'Pay activation fee');
+  await tap(page.getByRole('dialog', { name: 'Razorpay' }), 'Close');
+  await tap(page, 'I have paid, check status');
   await page.getByText('Payment is not confirmed yet.').waitFor();
-  await press(page, 'Pay activation fee');
-  await press(page, 'Pay by UPI');
+  await tap(page, 'Pay activation fee');
+  await tap(page, 'Pay by UPI');
   await heading(page, 'Account activated');
   await page.getByText('Your account is not activated yet').waitFor({ state: 'detached' });
   await page.getByRole('link', { name: 'Complete KYC' }).click();
@@ -46,14 +43,14 @@ test('a newcomer who is not signed in pays, loses the page, and asks again', asy
   await page.goto('/#/activate');
   await page.getByLabel('User ID').fill(username);
   await page.getByLabel('Password (from SMS)').fill(password);
-  await press(page, 'Pay activation fee (Razorpay)');
+  await tap(page, 'Pay activation fee (Razorpay)');
   await page.getByRole('dialog', { name: 'Razorpay' }).waitFor();
   await world.control('/pay', {
     order: await page.evaluate(() => sessionStorage.kavro_act_txn),
     report: '0',
   });
   await page.reload();
-  await press(page, 'I have paid – check status');
+  await tap(page, 'I have paid – check status');
   await heading(page, 'Account activated');
 });
 
@@ -69,11 +66,11 @@ test('a shop pays a recharge at the gateway, also when it closes the checkout an
       .first()
       .fill('200');
     await page.getByRole('radio', { name: /Razorpay/ }).check();
-    await press(page, 'Pay ₹200.00');
+    await tap(page, 'Pay ₹200.00');
   }
   await page.goto('/#/user/recharge?t=GOOGLEPLAY');
   await toCheckout('9811100001');
-  await press(page.getByRole('dialog', { name: 'Razorpay' }), 'Close');
+  await tap(page.getByRole('dialog', { name: 'Razorpay' }), 'Close');
   await heading(page, 'Waiting for payment confirmation');
   await page.reload();
   await page.getByText(/Time left to pay 1[45]:\d\d/).waitFor();
@@ -90,11 +87,11 @@ test('a shop pays a recharge at the gateway, also when it closes the checkout an
     .first()
     .click();
   await page.getByRole('radio', { name: /Razorpay/ }).check();
-  await press(page, 'Pay ₹299.00');
-  await press(page, 'Pay by card');
+  await tap(page, 'Pay ₹299.00');
+  await tap(page, 'Pay by card');
   await heading(page, 'Recharge not done');
   await page.getByText('The money was added to your wallet').waitFor();
-  await press(page, 'OK');
+  await tap(page, 'OK');
   assert.equal(await page.evaluate(() => localStorage.kv_rch_intent), undefined);
 });
 
@@ -102,14 +99,14 @@ test('the office settles a top-up, prints its invoice, reads its webhook and pay
   const { order_id } = (await world.call('addmoney', 'razorpay_create', { amount: 777 }, retailer)).results;
   const { page, troubles } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
   await page.goto('/#/admin/wallet-pending');
-  await press(page.getByRole('row', { name: /777/ }), 'Success');
+  await tap(page.getByRole('row', { name: /777/ }), 'Success');
   await page.getByText('Gateway says: No payment was attempted').waitFor();
   await decide(page, 'Success', 'Credited Rs.777.00');
   await world.control('/pay', { order: order_id });
 
   await page.goto('/#/admin/ledger?mode=ONLINE');
-  await press(page, /^Razorpay.*payments/);
-  await press(page.getByRole('listitem').filter({ hasText: order_id }), 'Invoice');
+  await tap(page, /^Razorpay.*payments/);
+  await tap(page.getByRole('listitem').filter({ hasText: order_id }), 'Invoice');
   await page.getByRole('row', { name: 'Amount added ₹777.00' }).waitFor();
   await page.emulateMedia({ media: 'print' });
   assert.equal(await page.getByRole('button').count(), 0);
@@ -127,7 +124,7 @@ test('the office settles a top-up, prints its invoice, reads its webhook and pay
 
   await world.call('wallet', 'payout_request', { amount: 1000, t_pin: retailer.t_pin }, retailer);
   await page.goto('/#/admin/payouts');
-  await press(page, 'Paid');
+  await tap(page, 'Paid');
   await page.getByLabel('UTR number').fill('SBIN123456');
   await decide(page, 'Paid', 'Marked paid.');
   await page.getByRole('tab', { name: 'Paid' }).click();

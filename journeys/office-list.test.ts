@@ -1,14 +1,11 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import type { Locator, Page } from 'playwright-core';
 import { type Answers, openApp, person } from './app.ts';
+import { button } from './hands.ts';
 import { openSite } from './site.ts';
 
 const site = await openSite();
 const admin = person('mainadmin');
-
-const button = (page: Page | Locator, name: string | RegExp) =>
-  page.getByRole('button', { name, exact: true });
 
 async function openKit(tab: string, width = 1280) {
   const { page, troubles } = await openApp(site, admin, {}, { width });

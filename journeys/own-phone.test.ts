@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { typePin } from './hands.ts';
 
 const world = await start_world();
 const browser = await openBrowser();
@@ -29,9 +30,6 @@ async function openPhone() {
   return { page, knowsOwner };
 }
 
-const typePin = (page: Page) =>
-  page.getByRole('dialog', { name: 'Transaction PIN' }).pressSequentially(retailer.t_pin);
-
 async function startRecharge(page: Page, number: string) {
   await page.goto('/#/user');
   await page.goto('/#/user/recharge');
@@ -49,7 +47,7 @@ test('after one payment by PIN the fingerprint pays, until another phone takes i
   const done = page.getByRole('heading', { name: 'Recharge successful' });
 
   await startRecharge(page, '9876543210');
-  await typePin(page);
+  await typePin(page, retailer.t_pin);
   await done.waitFor();
   await page.waitForFunction(() => localStorage.kavro_paytoken);
 
@@ -61,7 +59,7 @@ test('after one payment by PIN the fingerprint pays, until another phone takes i
   await startRecharge(page, '9876543212');
   await page.getByText('Fingerprint payment expired. Please enter your PIN.').waitFor();
   assert.equal(await orders('9876543212'), 0);
-  await typePin(page);
+  await typePin(page, retailer.t_pin);
   await done.waitFor();
 });
 
@@ -122,7 +120,7 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
     await route.continue();
   });
   await startRecharge(page, '9876543213');
-  await typePin(page);
+  await typePin(page, retailer.t_pin);
   await page.getByRole('heading', { name: 'Processing your recharge' }).waitFor();
 
   await knowsOwner(false);

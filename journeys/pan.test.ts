@@ -4,23 +4,15 @@ import type { Page } from 'playwright-core';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { fill, heading, tap, tapPin } from './hands.ts';
 
 const world = await start_world();
 const shop = world.accounts.second_retailer;
 const browser = await openBrowser();
 
-const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).waitFor();
-
-async function fill(page: Page, fields: Record<string, string>) {
-  for (const [label, value] of Object.entries(fields))
-    await page.getByLabel(label, { exact: true }).fill(value);
-}
-
-async function pay(page: Page, button: string) {
-  await tap(page, button);
-  const dialog = page.getByRole('dialog', { name: 'Transaction PIN' });
-  for (const digit of shop.t_pin) await dialog.getByRole('button', { name: digit, exact: true }).click();
+async function pay(page: Page, name: string) {
+  await tap(page, name);
+  await tapPin(page, shop.t_pin);
 }
 
 test('a shop activates NSDL, applies, and comes back from Protean to the acknowledgement', async () => {

@@ -1,18 +1,17 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { partner_api } from '../test/partner.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { field, tap } from './hands.ts';
 
 const world = await start_world();
 const { apipartner, mainadmin, retailer } = world.accounts;
 const { api } = partner_api(world);
 const browser = await openBrowser();
 
-const tap = (place: Page | Locator, name: string) => place.getByRole('button', { name, exact: true }).click();
-const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 const outcome = async (key: string, from: string) =>
   (await api('balance', {}, { key, from })).code ?? 'accepted';
 

@@ -1,23 +1,20 @@
 import assert from 'node:assert/strict';
 import { readFileSync } from 'node:fs';
 import test from 'node:test';
-import type { Locator, Page, Route } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { promo_counter } from '../test/promo.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { button, typePin } from './hands.ts';
 
 const world = await start_world();
 const { retailer, mainadmin, staff } = world.accounts;
 const { running, paid } = promo_counter(world);
 const browser = await openBrowser();
 
-const button = (within: Page | Locator, name: string | RegExp) =>
-  within.getByRole('button', { name, exact: true });
 const ticket = (page: Page, bonus: string) =>
   page.getByRole('status').getByText(`₹${bonus}`, { exact: true });
-const typePin = (page: Page) =>
-  page.getByRole('dialog', { name: 'Transaction PIN' }).pressSequentially(retailer.t_pin);
 const credited = (code: { code: string }) => until(async () => (await paid(code))[0]);
 
 async function pick(page: Page, code: string) {
@@ -109,7 +106,7 @@ test('the box follows the recharge that is typed, and starts empty for the next 
   await choose(500);
   await ticket(page, '10.00').waitFor();
   await button(page, 'Recharge ₹500.00').click();
-  await typePin(page);
+  await typePin(page, retailer.t_pin);
   assert.equal(await credited(code), '10.00');
   await button(page, 'New recharge').click();
   await choose(100);
@@ -132,7 +129,7 @@ test('a bill and a gift card earn their bonus', async () => {
   await pick(page, 'POWER');
   await ticket(page, '9.00').waitFor();
   await button(page, 'Pay ₹450.00').click();
-  await typePin(page);
+  await typePin(page, retailer.t_pin);
   assert.equal(await credited(bill), '9.00');
 
   await page.goto('/#/user/giftcards');
@@ -144,7 +141,7 @@ test('a bill and a gift card earn their bonus', async () => {
   await pick(page, 'GIFT');
   await ticket(page, '10.00').waitFor();
   await button(page, 'Buy now').click();
-  await typePin(page);
+  await typePin(page, retailer.t_pin);
   assert.equal(await credited(gift), '10.00');
   assert.deepEqual(troubles, []);
 });

@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
-import type { Page } from 'playwright-core';
 import type { ReadyAccount } from '../test/template.ts';
 import { start_world } from '../test/world.ts';
 import { type Answers, openApp, person } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { heading } from './hands.ts';
 
 const world = await start_world();
 const { retailer, second_retailer } = world.accounts;
@@ -34,8 +34,6 @@ async function openPhone(shop = retailer, signedIn = true) {
   };
   return { page, tap, keys, pin };
 }
-
-const heading = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).waitFor();
 
 /** What the newest order of a number moved in each wallet. */
 async function moved(number: string) {

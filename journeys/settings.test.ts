@@ -5,6 +5,7 @@ import { office_helpers } from '../test/office.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { button, region } from './hands.ts';
 
 const world = await start_world();
 const { mainadmin } = world.accounts;
@@ -17,8 +18,6 @@ async function openConsole(path: string, token = mainadmin.app_token) {
   return tab;
 }
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true });
-const card = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
 const dialog = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true });
 
 async function confirm(within: Locator, action: string, pin = mainadmin.t_pin) {
@@ -48,18 +47,18 @@ test('the administrator changes a detail and a switch, tests the mail and reads 
   const { site, flags } = (await admin('settings_get')).results;
   assert.deepEqual([site.timings, flags.uti_active, flags.nsdl_active], ['9 to 6', 'Active', '']);
 
-  const mail = card(page, 'Test e-mail (SMTP)');
+  const mail = region(page, 'Test e-mail (SMTP)');
   await mail.getByLabel('E-mail').fill('nobody');
   await button(mail, 'Send test').click();
   await mail.getByRole('alert').waitFor();
   await mail.getByText('invalid recipient').waitFor();
 
-  const cron = card(page, 'Cron job (background work)');
+  const cron = region(page, 'Cron job (background work)');
   await cron.getByLabel('PIN').fill(mainadmin.t_pin);
   await button(cron, 'Show cron URL').click();
   assert.match(await cron.getByLabel('Cron URL').inputValue(), /cron\.php\?token=.+&job=all$/);
 
-  const keys = card(page, 'Provider keys');
+  const keys = region(page, 'Provider keys');
   await fill(keys, { 'Razorpay webhook secret': 'typed1', PIN: mainadmin.t_pin });
   await button(keys, 'Save keys').click();
   await keys.getByText('Saved.', { exact: true }).waitFor();
@@ -68,7 +67,7 @@ test('the administrator changes a detail and a switch, tests the mail and reads 
 
 test('a fee is found, changed and saved, and an account fee of 0 is not called free', async () => {
   const { page, troubles } = await openConsole('charges');
-  const [account, atm] = [card(page, 'Retailer account'), card(page, 'UPI ATM agent')];
+  const [account, atm] = [region(page, 'Retailer account'), region(page, 'UPI ATM agent')];
   await account.getByRole('textbox').fill('0');
   await account.getByText('Not set').waitFor();
   await button(account, 'Undo').click();
@@ -133,9 +132,9 @@ test('a new white label opens under its own name and logo, and can be deleted wh
   await confirm(form, 'Create white label');
   await button(dialog(page, 'White label created'), 'Done').click();
 
-  await card(page, 'Tara Pay').locator('[type=file]').setInputFiles('service/demo/gaon-seva.png');
+  await region(page, 'Tara Pay').locator('[type=file]').setInputFiles('service/demo/gaon-seva.png');
   await page.getByText('Logo updated.').waitFor();
-  await button(card(page, 'Tara Pay'), 'Edit branding').click();
+  await button(region(page, 'Tara Pay'), 'Edit branding').click();
   await page.getByLabel('Company name').fill('Sen Pay');
   await button(page, 'Save changes').click();
   await dialog(page, 'Sen Pay').getByText('Saved.').waitFor();
@@ -146,9 +145,9 @@ test('a new white label opens under its own name and logo, and can be deleted wh
   await visitor.locator('main img[src^="data:image/png"]').waitFor();
   await visitor.getByText('Sen Pay', { exact: true }).waitFor();
 
-  await card(page, 'Sen Pay').getByRole('switch').click();
+  await region(page, 'Sen Pay').getByRole('switch').click();
   await page.getByText('Sen Pay is inactive.').waitFor();
-  await button(card(page, 'Sen Pay'), 'Delete').click();
+  await button(region(page, 'Sen Pay'), 'Delete').click();
   await confirm(dialog(page, 'Delete white label'), 'Delete');
   await page.getByText('Deleted.').waitFor();
   await page.getByText('1 white label(s)').waitFor();

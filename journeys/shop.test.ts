@@ -1,22 +1,21 @@
 import assert from 'node:assert/strict';
 import { readFileSync } from 'node:fs';
 import test from 'node:test';
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { CUELINKS_KEY } from '../simulators/shop/cuelinks.ts';
 import { VCOMMISSION_KEY } from '../simulators/shop/vcommission.ts';
 import { DEMOMART, SHOEBOX, shop_helpers } from '../test/shop.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { button, region } from './hands.ts';
 
 const world = await start_world();
 const browser = await openBrowser();
 const { office, member, sale, rules } = shop_helpers(world);
 const { retailer, second_retailer, distributor, mainadmin } = world.accounts;
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true });
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true });
-const region = (page: Page, name: string) => page.getByRole('region', { name, exact: true });
 const card = (page: Page, name: string) => page.getByRole('article', { name });
 
 /** A browser that names itself "headless" is taken for a chat's preview. */

@@ -1,17 +1,16 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { newcomer } from '../test/newcomer.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { button, field, tapPin } from './hands.ts';
 
 const world = await start_world();
 const { mainadmin, distributor, retailer, second_retailer } = world.accounts;
 const browser = await openBrowser();
 
-const button = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true });
-const field = (page: Page, label: string) => page.getByLabel(label, { exact: true });
 const card = (page: Page, name: string) => page.getByRole('article', { name });
 
 const told = (mobile: string, words: RegExp) =>
@@ -19,8 +18,7 @@ const told = (mobile: string, words: RegExp) =>
 
 async function confirm(page: Page) {
   await button(page, 'Continue').click();
-  const pad = page.getByRole('dialog', { name: 'Transaction PIN' });
-  for (const digit of distributor.t_pin) await button(pad, digit).click();
+  await tapPin(page, distributor.t_pin);
 }
 
 test('a distributor opens a shop on his phone and funds it, and the shop signs in', async () => {

@@ -5,6 +5,7 @@ import { formatMoney } from '../client/kit/format.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { button } from './hands.ts';
 import { calls, shell } from './phone-shell.ts';
 
 const world = await start_world();
@@ -13,7 +14,6 @@ const browser = await openBrowser();
 
 const ADD = '/#/user/wallet?tab=add';
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true });
 const heading = (page: Page, name: string) => page.getByRole('heading', { name });
 const balance = async () => Number((await world.call('wallet', 'balance', {}, retailer)).results.balance);
 

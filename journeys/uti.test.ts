@@ -1,37 +1,28 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import type { Locator, Page } from 'playwright-core';
+import type { Page } from 'playwright-core';
 import { uti_helpers } from '../test/uti.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { fill, type Place, reads, tap, tapPin } from './hands.ts';
 
 const world = await start_world();
 const { second_retailer: shop, mainadmin, staff, retailer, distributor } = world.accounts;
 const { apply, buy, paying } = uti_helpers(world);
 const browser = await openBrowser();
 
-type Place = Page | Locator;
-
-const tap = (place: Place, name: string) => place.getByRole('button', { name, exact: true }).click();
-const see = (place: Place, text: string | RegExp) => place.getByText(text).first().waitFor();
 const card = (page: Page, title: string) =>
   page.locator('section', { has: page.getByRole('heading', { name: title }) }).last();
-
-async function fill(place: Place, fields: Record<string, string>) {
-  for (const [label, value] of Object.entries(fields))
-    await place.getByLabel(label, { exact: true }).fill(value);
-}
 
 async function choose(place: Place, fields: Record<string, string>) {
   for (const [label, value] of Object.entries(fields))
     await place.getByRole('combobox', { name: label, exact: true }).selectOption(value);
 }
 
-async function pay(page: Page, button: string) {
-  await tap(page, button);
-  const dialog = page.getByRole('dialog', { name: 'Transaction PIN' });
-  for (const digit of shop.t_pin) await tap(dialog, digit);
+async function pay(page: Page, name: string) {
+  await tap(page, name);
+  await tapPin(page, shop.t_pin);
 }
 
 test('a shop activates PAN 2.0, applies for a child, sends the documents and answers an objection', async () => {
@@ -39,7 +30,7 @@ test('a shop activates PAN 2.0, applies for a child, sends the documents and ans
   await page.goto('/#/user/uti-pan');
   await pay(page, 'Activate now');
   await tap(page, 'Next');
-  await see(page, 'Select the title');
+  await reads(page, 'Select the title');
   await page.getByText('KUMARI', { exact: true }).click();
   await fill(page, { 'Last name': 'Kale', 'Date of birth': `${new Date().getFullYear() - 9}-01-31` });
   await fill(page, { 'Aadhaar number': '2341 2341 2346', 'Name as on Aadhaar': 'Mira Kale' });
@@ -63,20 +54,20 @@ test('a shop activates PAN 2.0, applies for a child, sends the documents and ans
   await pay(page, 'Confirm & pay');
 
   await tap(page, 'Upload documents now');
-  await see(page, 'The upload page is not ready yet.');
+  await reads(page, 'The upload page is not ready yet.');
   await world.job('pan');
   await tap(page, 'Upload documents now');
   await tap(page, 'Upload the documents');
-  await see(page, 'Documents sent');
+  await reads(page, 'Documents sent');
   await tap(page, 'Receipt');
   await page.frameLocator('iframe').getByText('Acknowledgement of Form 49A').waitFor();
   await page.keyboard.press('Escape');
   await tap(page, 'Track');
-  await see(page, 'The proof of address cannot be read.');
+  await reads(page, 'The proof of address cannot be read.');
   await tap(page, 'Correct details & upload documents');
   await tap(page, 'Send the correction');
   await tap(page, 'Track');
-  await see(page, 'Correction received');
+  await reads(page, 'Correction received');
   // The test's own script is refused in the receipt's frame, as any other would be.
   assert.deepEqual(
     troubles.filter((line) => !line.includes('sandboxed')),
@@ -89,7 +80,7 @@ test('a shop becomes a PSA agent, gets its mail and code, and buys tokens', asyn
   await page.goto('/#/user/tokens');
   await world.next('panmitra/add_vle', 'pending');
   await tap(page, 'Start onboarding');
-  await see(page, 'Onboarding pending');
+  await reads(page, 'Onboarding pending');
   await world.job('tokens');
   await tap(page, 'Refresh status');
   await page.getByRole('button', { name: 'Copy Registration code' }).waitFor();
@@ -100,9 +91,9 @@ test('a shop becomes a PSA agent, gets its mail and code, and buys tokens', asyn
   await page.getByRole('tab', { name: 'Buy tokens' }).click();
   await tap(page, 'More');
   await pay(page, 'Buy now');
-  await see(page, '3 coupons delivered');
+  await reads(page, '3 coupons delivered');
   await page.getByRole('tab', { name: 'History' }).click();
-  await see(page.getByRole('article'), '₹321.00');
+  await reads(page.getByRole('article'), '₹321.00');
   assert.deepEqual(troubles, []);
 });
 
@@ -115,19 +106,19 @@ test('a shop becomes an agent, sells on both portals and finds both sales in its
   await tap(page, 'Open insurance portal');
   await tap(page, 'Sell a policy for ₹2,360');
   await tap(page, 'Pay out ₹1,000');
-  await see(page, 'insurance_payout');
+  await reads(page, 'insurance_payout');
   await page.getByText('Back to the app').click();
   await page.getByRole('button', { name: 'Insurer page' }).waitFor();
   await tap(page, 'Share receipt');
-  await see(page, 'Bike insurance · Sahyadri General');
+  await reads(page, 'Bike insurance · Sahyadri General');
   await page.keyboard.press('Escape');
 
   await page.goto('/#/user/uti-agent');
   await tap(page, 'Open UTI portal');
   await tap(page, 'Apply for an e-PAN');
-  await see(page, 'Agent Wallet Debit Success');
+  await reads(page, 'Agent Wallet Debit Success');
   await page.getByText('Back to the app').click();
-  await see(page.getByRole('article'), 'UTI PAN e-PAN KAVITA SHINDE');
+  await reads(page.getByRole('article'), 'UTI PAN e-PAN KAVITA SHINDE');
   assert.deepEqual(troubles, []);
 });
 
@@ -156,7 +147,7 @@ test('the office puts right what is stuck; staff see and check but decide nothin
   const clerk = await openTab(browser, world.url, staff.app_token, { width: 1280 });
   await clerk.page.goto('/#/admin/pending');
   await tap(clerk.page, 'Check now');
-  await see(clerk.page, 'Rejected by UTI');
+  await reads(clerk.page, 'Rejected by UTI');
   assert.equal(await clerk.page.getByRole('button', { name: /^(Refund|Success|Clear)$/ }).count(), 0);
 
   const { page, troubles } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
@@ -165,7 +156,7 @@ test('the office puts right what is stuck; staff see and check but decide nothin
     const dialog = page.getByRole('dialog').last();
     await fill(dialog, { ...fields, 'Your transaction PIN': mainadmin.t_pin });
     await tap(dialog, confirm);
-    await see(dialog, outcome);
+    await reads(dialog, outcome);
     await dialog.getByText('Close', { exact: true }).click();
   }
   async function openStuck(kind: string) {
@@ -177,7 +168,7 @@ test('the office puts right what is stuck; staff see and check but decide nothin
   await page.goto('/#/admin/pending');
   await decide('Clear', 'Clear request', 'Cleared.');
   await tap(card(page, 'PAN 2.0'), 'Refund');
-  await see(page.getByRole('dialog'), 'check its panel before you refund');
+  await reads(page.getByRole('dialog'), 'check its panel before you refund');
   await page.keyboard.press('Escape');
   await openStuck('PAN 2.0');
   const numbers = { 'Payment ref no. (required)': 'PY1', 'Application / ack no. (required)': 'U-1' };
@@ -186,24 +177,24 @@ test('the office puts right what is stuck; staff see and check but decide nothin
   await decide('Make failed', 'Make failed', 'refunded Rs.107');
   await openStuck('Find PAN');
   await tap(page, 'Check status');
-  await see(page, 'Failed, refunded.');
+  await reads(page, 'Failed, refunded.');
   await openStuck('Coupons');
   await tap(page, 'Check status');
-  await see(page, 'Pending -> success.');
+  await reads(page, 'Pending -> success.');
 
   await page.goto('/#/admin/orders/uti?user=RT1000002');
   await tap(page, 'Active agents');
   await tap(page, 'Open');
   await tap(page, 'Details');
-  await see(page, '"ra_district": "PUNE"');
+  await reads(page, '"ra_district": "PUNE"');
   await page.keyboard.press('Escape');
   await page.goto('/#/admin/uti-wallet');
   await decide('Refund', 'Refund', 'Refunded Rs.90.00 to RT1000002');
   await page.goto('/#/admin/psa');
   await tap(page, 'Get code');
-  await see(page, 'Registration code received.');
+  await reads(page, 'Registration code received.');
   await page.goto('/#/admin/insurance');
-  await see(page, 'Nitin More (9822001100)');
-  await see(page, 'Active agents (2)');
+  await reads(page, 'Nitin More (9822001100)');
+  await reads(page, 'Active agents (2)');
   assert.deepEqual([...troubles, ...clerk.troubles], []);
 });

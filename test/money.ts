@@ -1,4 +1,5 @@
-import { fetch_all } from '../service/database/sql.ts';
+import { paise } from '../contract/money.ts';
+import { fetch_all, fetch_value } from '../service/database/sql.ts';
 
 /** What an order moved in each wallet, all in all, in the order in which the wallets were touched. */
 export async function moved_by(order_id: string): Promise<Record<string, string>> {
@@ -9,3 +10,6 @@ export async function moved_by(order_id: string): Promise<Record<string, string>
   );
   return Object.fromEntries(rows.map(({ user, net }) => [user, net]));
 }
+
+export const wallet_of = async ({ id }: { id: number }) =>
+  paise(await fetch_value('SELECT balance FROM loginusers WHERE id = ?', [id]));

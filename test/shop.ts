@@ -2,6 +2,7 @@
 
 import assert from 'node:assert/strict';
 import { cl_settings_store } from '../service/shop/rules.ts';
+import { office_helpers } from './office.ts';
 import type { World } from './world.ts';
 
 export const DEMOMART = 101;
@@ -9,9 +10,8 @@ export const DEMOMART = 101;
 export const SHOEBOX = 1_000_001;
 
 export function shop_helpers(world: World) {
-  const { retailer, mainadmin } = world.accounts;
-  const office = (action: string, fields = {}) =>
-    world.call('admin', action, { t_pin: mainadmin.t_pin, ...fields }, mainadmin);
+  const { retailer } = world.accounts;
+  const { admin: office } = office_helpers(world);
   const member = (action: string, fields = {}, who = retailer) => world.call('shop', action, fields, who);
   const sub_id_in = (link: string) => /RC\d+/.exec(link)![0];
   return {

@@ -2,16 +2,15 @@ import assert from 'node:assert/strict';
 import { statSync } from 'node:fs';
 import test from 'node:test';
 import { moved_by } from '../../../test/money.ts';
+import { office_helpers } from '../../../test/office.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { throttle_clear } from '../../frame/limits.ts';
 
 const world = await start_world();
-const { retailer, second_retailer, distributor, supdistributor, apipartner, mainadmin, staff } =
-  world.accounts;
+const { retailer, second_retailer, distributor, supdistributor, apipartner, staff } = world.accounts;
 const { execute, fetch_one, fetch_value } = world.sql;
 
-const admin = (action: string, fields = {}) =>
-  world.call('admin', action, { ...fields, t_pin: mainadmin.t_pin }, mainadmin);
+const { admin } = office_helpers(world);
 const id_of = (table: string, column: string, value: string) =>
   fetch_value(`SELECT id FROM ${table} WHERE ${column} = ?`, [value]);
 const user_id = (who: { username: string }) => id_of('loginusers', 'username', who.username);

@@ -1,10 +1,11 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { CAPTURE_KEYS } from '../../../contract/banking.ts';
+import { office_helpers } from '../../../test/office.ts';
 import { start_world, until } from '../../../test/world.ts';
 
 const world = await start_world();
-const { second_retailer: shop, distributor, supdistributor, apipartner, mainadmin } = world.accounts;
+const { second_retailer: shop, distributor, supdistributor, apipartner } = world.accounts;
 const { execute, fetch_all, fetch_one } = world.sql;
 
 type Who = typeof shop;
@@ -14,8 +15,7 @@ const atm = (action: string, fields = {}, who = shop) =>
   world.call('upiatm', action, { ...HERE, ...fields }, who);
 const onboard = (who: Who, fields = {}) =>
   atm('onboard', { city: 'Nashik', terms_agree: 'Y', t_pin: who.t_pin, ...fields }, who);
-const admin = (action: string, fields = {}) =>
-  world.call('admin', action, { ...fields, t_pin: mainadmin.t_pin }, mainadmin);
+const { admin } = office_helpers(world);
 const row_of = ({ username }: Who) => fetch_one('SELECT * FROM p2n_agents WHERE username = ?', [username]);
 const stage = async () =>
   (await admin('upiatm_pipeline')).results.find(({ username }: Who) => username === shop.username).stage;

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { APPROVED_OUTLET } from '../../../simulators/pay2new/outlets.ts';
 import { moved_by } from '../../../test/money.ts';
+import { office_helpers } from '../../../test/office.ts';
 import { start_world } from '../../../test/world.ts';
 import { as_request } from '../../frame/request.ts';
 import { services_store } from '../../frame/switches.ts';
@@ -12,8 +13,7 @@ const { retailer, second_retailer, mainadmin, staff } = world.accounts;
 const { execute } = world.sql;
 
 const atm = (action: string, fields = {}, who = retailer) => world.call('upiatm', action, fields, who);
-const admin = (action: string, fields = {}) =>
-  world.call('admin', action, { ...fields, t_pin: mainadmin.t_pin }, mainadmin);
+const { admin } = office_helpers(world);
 const create = (amount: unknown, ending: string) =>
   atm('qr_create', { amount, customer_mobile: `98765432${ending}`, latitude: 18.5, longitude: 73.8 });
 const ask = async ({ id }: { id: number }) => (await atm('qr_status', { id })).results;

@@ -1,7 +1,8 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
-import { minus, paise, rupees } from '../../../contract/money.ts';
+import { minus, rupees } from '../../../contract/money.ts';
 import { send_webhook } from '../../../test/gateway.ts';
+import { wallet_of } from '../../../test/money.ts';
 import { newcomer } from '../../../test/newcomer.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
@@ -19,11 +20,9 @@ const create = (number: string, fields = {}, token = retailer.app_token) =>
     { number, operator: '1', amount: 199, gateway: 'razorpay', ...fields },
     token,
   );
-const wallet = async () =>
-  paise(await fetch_value('SELECT balance FROM loginusers WHERE id = ?', [retailer.id]));
 
 async function start(number: string) {
-  const before = await wallet();
+  const before = await wallet_of(retailer);
   const { intent_id, order_id, checkout } = (await create(number)).results;
   const ask = (action: string, who = retailer) => world.call('recharge', action, { intent_id }, who);
   return {
@@ -34,7 +33,7 @@ async function start(number: string) {
     status: async () => (await ask('pay_status')).results,
     pay: (method = 'upi') => world.control('/pay', { order: order_id, method, report: '0' }),
     change: (set: string) => execute(`UPDATE recharge_intents SET ${set} WHERE intent_id = ?`, [intent_id]),
-    gained: async () => rupees(minus(await wallet(), before)),
+    gained: async () => rupees(minus(await wallet_of(retailer), before)),
     orders: () => fetch_value('SELECT COUNT(*) FROM recharges WHERE number = ?', [number]),
   };
 }

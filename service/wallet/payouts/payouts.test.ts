@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import { paise } from '../../../contract/money.ts';
+import { wallet_of } from '../../../test/money.ts';
 import { start_world } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
 import { account_by_id } from '../../frame/account.ts';
@@ -9,12 +10,10 @@ import { open_payout } from './request.ts';
 
 const world = await start_world();
 const { retailer, second_retailer, mainadmin, staff } = world.accounts;
-const { execute, fetch_value } = world.sql;
+const { execute } = world.sql;
 
 const leave_spendable = (rupees: number) =>
   execute('UPDATE loginusers SET backup_balance = balance - ? WHERE id = ?', [rupees, retailer.id]);
-const wallet = async () =>
-  paise(await fetch_value('SELECT balance FROM loginusers WHERE id = ?', [retailer.id]));
 const request = (amount: number | string, who = retailer, t_pin = who.t_pin) =>
   world.call('wallet', 'payout_request', { amount, t_pin }, who);
 const office = (action: string, fields = {}, who = mainadmin) =>
@@ -36,7 +35,7 @@ beforeEach(async () => {
 
 test('a payout that is refused writes nothing', async () => {
   await leave_spendable(1009);
-  const before = await wallet();
+  const before = await wallet_of(retailer);
   for (const [answer, code] of [
     [() => request(1000, mainadmin, '0000'), 'FORBIDDEN'],
     [() => request(1000, retailer, ''), 'BAD_PIN'],
@@ -47,15 +46,15 @@ test('a payout that is refused writes nothing', async () => {
     [() => request(1000), 'LOW_BALANCE'],
   ] as const)
     assert.equal((await answer()).code, code);
-  assert.deepEqual([await wallet(), await listed('all')], [before, []]);
+  assert.deepEqual([await wallet_of(retailer), await listed('all')], [before, []]);
 });
 
 test('two payouts at once from a balance for one give one, and two rejections return it once', async () => {
   await leave_spendable(1500);
-  const before = await wallet();
+  const before = await wallet_of(retailer);
   const asked = await Promise.all([request(1000), request(1000)]);
   assert.deepEqual(asked.map(({ code }) => code ?? 'OK').sort(), ['LOW_BALANCE', 'OK']);
-  assert.equal(before - (await wallet()), paise(1010));
+  assert.equal(before - (await wallet_of(retailer)), paise(1010));
   const [{ id, remark, payout_amt }] = await listed('process');
   assert.deepEqual([remark, payout_amt], ['Transfer Rs.1000, charge Rs.10', '1000.00']);
 
@@ -64,7 +63,7 @@ test('two payouts at once from a balance for one give one, and two rejections re
   const decided = await Promise.all([reject(), reject()]);
   assert.deepEqual(decided.map(({ code }) => code ?? 'OK').sort(), ['NOT_PENDING', 'OK']);
   assert.equal((await office('payout_decide', { id, decision: 'approve', utr: 'LATE' })).code, 'NOT_PENDING');
-  assert.equal(await wallet(), before);
+  assert.equal(await wallet_of(retailer), before);
   const mine = (await world.call('wallet', 'payout_history', {}, retailer)).results;
   assert.deepEqual([mine.length, mine[0].status, (await listed('all')).length], [1, 'failed', 1]);
 
@@ -78,7 +77,7 @@ test('a reference that is taken is drawn again, also when its payout is paid by 
   const asked = { transfer: paise(1000), fee: paise(0), bank: { account_no: '123' } };
   const drawn = ['PO1', 'PO1', 'PO2', 'PO1', 'PO3'];
   const open = () => as_request(() => open_payout(member, asked, () => drawn.shift()!));
-  const before = await wallet();
+  const before = await wallet_of(retailer);
   assert.deepEqual([await open(), await open()], ['PO1', 'PO2']);
 
   const { id } = (await listed('process')).at(-1);
@@ -88,5 +87,5 @@ test('a reference that is taken is drawn again, also when its payout is paid by 
   const references = async (status: string) =>
     (await listed(status)).map((row: { reference: string }) => row.reference);
   assert.deepEqual([await references('success'), await references('process')], [['UTR77'], ['PO3', 'PO2']]);
-  assert.equal(before - (await wallet()), paise(3000));
+  assert.equal(before - (await wallet_of(retailer)), paise(3000));
 });

@@ -1,13 +1,13 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { office_helpers } from '../../../test/office.ts';
 import { start_world } from '../../../test/world.ts';
 import { top_ups_named } from './order.ts';
 
 const world = await start_world();
-const { retailer, mainadmin } = world.accounts;
+const { retailer } = world.accounts;
 
-const office = (action: string, fields = {}) =>
-  world.call('admin', action, { t_pin: mainadmin.t_pin, ...fields }, mainadmin);
+const { admin: office } = office_helpers(world);
 
 async function start(action = 'razorpay_create') {
   const order = (await world.call('addmoney', action, { amount: 1000, gateway: 'phonepe' }, retailer)).results

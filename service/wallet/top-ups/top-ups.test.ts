@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import { paise } from '../../../contract/money.ts';
+import { wallet_of } from '../../../test/money.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { as_request } from '../../frame/request.ts';
 import { paid } from '../gateways/gateway.ts';
@@ -40,8 +41,6 @@ async function start(gateway: string, amount = 500): Promise<string> {
 const pay = (order: string, fields = {}) => world.control('/pay', { order, report: '0', ...fields });
 const status = async (order_id: string) => (await ask('order_status', { order_id })).results;
 const row = async (order: string) => (await top_ups_named(order))[0]!;
-const wallet = async () =>
-  paise(await fetch_value('SELECT balance FROM loginusers WHERE id = ?', [retailer.id]));
 const age = async (order: string, seconds: number) =>
   execute('UPDATE paymentreq SET date_time = NOW() - INTERVAL ? SECOND WHERE id = ?', [
     seconds,
@@ -56,7 +55,7 @@ const last_hook = () => fetch_value('SELECT message FROM api_hook_log ORDER BY i
 test('a payment that everybody reports at once is credited once, with one text and one notice', async () => {
   const order_id = await start('razorpay', 1000);
   await age(order_id, 200);
-  const before = await wallet();
+  const before = await wallet_of(retailer);
   const { payment_id, signature, webhook } = await pay(order_id, { method: 'card' });
 
   const forged = await ask('razorpay_verify', { order_id, payment_id, signature: 'f'.repeat(64) });
@@ -66,7 +65,7 @@ test('a payment that everybody reports at once is credited once, with one text a
     (await world.call('addmoney', 'order_status', { order_id }, second_retailer)).code,
     'NOT_FOUND',
   );
-  assert.equal(await wallet(), before);
+  assert.equal(await wallet_of(retailer), before);
 
   const [polls] = await Promise.all([
     Promise.all(Array.from({ length: 10 }, () => status(order_id))),
@@ -79,7 +78,7 @@ test('a payment that everybody reports at once is credited once, with one text a
     new Set(polls.map(({ state, amount }) => `${state} ${amount}`)),
     new Set(['success 980.00']),
   );
-  assert.equal(await wallet(), before + paise(980));
+  assert.equal(await wallet_of(retailer), before + paise(980));
   const { orderid } = await row(order_id);
   const texts = async () =>
     (await world.messages(retailer.mobile_no)).filter(({ text }) => text.includes(orderid!));
@@ -194,7 +193,7 @@ test('other clients follow an order by its gateway', async () => {
     const order_id = await start(gateway);
     assert.equal((await ask(action, { gateway, order_id })).results.state, 'pending');
     await pay(order_id);
-    const before = await wallet();
+    const before = await wallet_of(retailer);
     const answers = await Promise.all([1, 2, 3].map(() => ask(action, { gateway, order_id })));
     for (const { results } of answers) assert.equal(paise(results.balance), before + paise(500));
     assert.match((await row(order_id)).remark!, remark);
