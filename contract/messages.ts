@@ -1,7 +1,7 @@
 // What the office tells its members, and how it watches the delivery.
 
 export const NOTIF_KINDS = ['info', 'offer', 'alert', 'success'] as const;
-export const NOTIF_AUDIENCES = ['all', 'usertype', 'plan', 'state', 'users'] as const;
+const NOTIF_AUDIENCES = ['all', 'usertype', 'plan', 'state', 'users'] as const;
 
 export type Audience = (typeof NOTIF_AUDIENCES)[number];
 

@@ -15,7 +15,7 @@ export const SITE_TEXTS = {
 };
 
 export const LEVEL_PREFIXES = ['r', 'd', 'sd'] as const;
-export const PRICE_NAMES = ['pcoupon', 'ecoupon', 'p_nsdl', 'p_uti', 'find_pan'] as const;
+const PRICE_NAMES = ['pcoupon', 'ecoupon', 'p_nsdl', 'p_uti', 'find_pan'] as const;
 
 /** What a new retailer, distributor and super distributor pay at first: "r_pcoupon" to "sd_find_pan". */
 export const STARTING_PRICE_COLUMNS = LEVEL_PREFIXES.flatMap((level) =>

@@ -24,7 +24,7 @@ export const PLAIN_OUTCOMES: readonly Outcome[] = ['refused', 'silent', 'rubbish
 export const ORDER_OUTCOMES: readonly Outcome[] = [...PLAIN_OUTCOMES, 'success', 'pending', 'pending-failed'];
 
 /** The last two digits of a recharged number ask for an outcome. */
-export const NUMBER_ENDINGS: ReadonlyMap<string, Outcome> = new Map([
+const NUMBER_ENDINGS: ReadonlyMap<string, Outcome> = new Map([
   ['91', 'refused'],
   ['92', 'refused-first'],
   ['93', 'pending'],

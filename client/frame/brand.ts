@@ -44,7 +44,7 @@ const keptBrand = parsed(tabStorage.get(BRAND));
 let brand: Brand = isRecord(keptBrand) ? keptBrand : {};
 const readers = newReaders();
 
-export function setBrand(next: Brand) {
+function setBrand(next: Brand) {
   brand = next;
   tabStorage.set(BRAND, JSON.stringify(next));
   if (next.wl === true && next.title) document.title = next.title;

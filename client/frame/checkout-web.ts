@@ -11,7 +11,7 @@ const gateway = globalThis as { Razorpay?: new (options: object) => { open(): vo
 const LONGEST_LOAD = 30_000;
 
 /** Adds the gateway's script to the page, unless it is there. False when it did not come; the next call tries again. */
-export async function loadCheckoutScript(): Promise<boolean> {
+async function loadCheckoutScript(): Promise<boolean> {
   if (gateway.Razorpay) return true;
   const script = Object.assign(document.createElement('script'), { src: clientSettings().checkout_script });
   await new Promise((ended) => {

@@ -32,7 +32,7 @@ const isTextField = (element: Element | null) => isField(element) && !element.ma
 let named = 0;
 
 /** Keeps the browser from offering or correcting what is typed, except where its help is wanted. */
-export function applyInputHygiene(element: Element) {
+function applyInputHygiene(element: Element) {
   if (!isField(element)) return;
   const autofill = element.getAttribute('autocomplete')?.trim() ?? '';
   if (OWN_AUTOFILL.includes(autofill)) return;

@@ -14,7 +14,7 @@ export const installOffer = () => offer;
 /** Whoever reads the offer shows it in his own way; without a reader the browser shows it in its. */
 export const watchInstallOffer = readers.watch;
 
-export function setInstallOffer(next: InstallOffer | null) {
+function setInstallOffer(next: InstallOffer | null) {
   offer = next;
   readers.tell();
 }

@@ -7,7 +7,7 @@ const SHARE_OF_TRAVEL = 0.55;
 const RELOAD_AFTER = 1200;
 
 /** How far the indicator comes down for a finger that has moved so far. */
-export const pullOf = (travel: number) => Math.max(0, Math.min(travel * SHARE_OF_TRAVEL, FARTHEST));
+const pullOf = (travel: number) => Math.max(0, Math.min(travel * SHARE_OF_TRAVEL, FARTHEST));
 
 /** What scrolls by itself keeps its own pulls, and a reload under an open dialog would lose what was typed. */
 const KEEPS_PULLS = `${anyOf(CLASS.modal, CLASS.plans, CLASS.tableWrap, CLASS.codeBoxes)}, ${BACKDROPS}, textarea, select, [role=listbox]`;

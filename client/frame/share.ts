@@ -6,7 +6,7 @@ import { PRODUCT } from './product.ts';
 export type SaveResult =
   { how: 'documents'; path: string } | { how: 'shared' } | { how: 'cancelled' } | { how: 'browser' };
 
-export const cleanFileName = (name: string) => name.replace(/[^A-Za-z0-9._-]+/g, '_');
+const cleanFileName = (name: string) => name.replace(/[^A-Za-z0-9._-]+/g, '_');
 
 const wasCancelled = (failure: unknown, words = /cancel/i) => {
   const { name, message } = (failure ?? {}) as { name?: string; message?: string };

@@ -29,7 +29,7 @@ const siteAnswers = () =>
   );
 
 /** The build that the site has now; null when it does not say. */
-export async function readDeployedBuildId(): Promise<string | null> {
+async function readDeployedBuildId(): Promise<string | null> {
   try {
     const answer = await askVersion();
     const { id } = await answer.json();
@@ -90,7 +90,7 @@ export const reloadedLately = (kept: string | null, search: string, now: number)
   );
 
 /** False right after a reload: what it did not mend, another will not either. */
-export const canAutoReload = () => !reloadedLately(tabStorage.get(RELOADED), location.search, Date.now());
+const canAutoReload = () => !reloadedLately(tabStorage.get(RELOADED), location.search, Date.now());
 
 /** Whether a file of the app could not be loaded: the browsers say it in their own words. */
 export function isPageLoadError(failure: unknown): boolean {
@@ -113,7 +113,7 @@ export const isUpdateAvailable = () => available;
 
 export const watchUpdate = readers.watch;
 
-export function setUpdateAvailable(next: boolean) {
+function setUpdateAvailable(next: boolean) {
   if (next === available) return;
   available = next;
   readers.tell();

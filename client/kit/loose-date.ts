@@ -13,7 +13,7 @@ const monthIndex = (month: string) =>
     : MONTHS.findIndex((name) => name.toLowerCase() === month.toLowerCase());
 
 /** The calendar day in the person's own time zone; null for what is no day, such as "0000-00-00" or 31 February. */
-export function parseLooseDate(value: unknown): Date | null {
+function parseLooseDate(value: unknown): Date | null {
   const text = String(value ?? '').trim();
   const { year, month, day } = FORMS.map((form) => form.exec(text)?.groups).find(Boolean) ?? {};
   if (!month) {

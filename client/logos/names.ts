@@ -28,7 +28,7 @@ export function operatorLogoName(operator: unknown, operatorType?: unknown): str
 export const operatorLogoUrl = (name: string) => `/operators/${encodeURIComponent(name)}.png`;
 
 /** Ledger remarks name a recharge's operator as "Opt:Jio,". */
-export const operatorInRemark = (remark: unknown) => /Opt:\s*([^,]*)/.exec(text(remark))?.[1]?.trim();
+const operatorInRemark = (remark: unknown) => /Opt:\s*([^,]*)/.exec(text(remark))?.[1]?.trim();
 
 const GATEWAY = /razorpay|payu|phone\s*pe|smart\s*upi|tez|gpay|google\s*pay|paytm|upi|cashfree/;
 

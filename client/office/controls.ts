@@ -39,7 +39,7 @@ export interface Search<Key extends string> {
   also?: Changes<Key>;
 }
 
-export const keysOf = <Key extends string>(control: Control<Key>) =>
+const keysOf = <Key extends string>(control: Control<Key>) =>
   control.kind === 'days' ? (['from', 'to'] as Key[]) : [control.key];
 
 /** The controls that do not stand as the page opens. */

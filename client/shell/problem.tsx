@@ -15,7 +15,7 @@ interface Props {
 }
 
 /** Stands in for the whole app when there is nothing else to show. */
-export function ProblemPage({ kind, title, text, tips, detail, action, onAction }: Props) {
+function ProblemPage({ kind, title, text, tips, detail, action, onAction }: Props) {
   const heading = useId();
   const button = useRef<HTMLButtonElement>(null);
   const [busy, setBusy] = useState(false);

@@ -2,7 +2,7 @@ const UPI_ID = /^[\w.-]{2,64}@[a-z][a-z\d.-]{1,30}$/i;
 
 export type ShopQr = { id: string; name: string; amount: string; note: string };
 
-export const isUpiId = (id: string) => UPI_ID.test(id.trim());
+const isUpiId = (id: string) => UPI_ID.test(id.trim());
 
 /** "150.00"; empty when the payer is to choose. */
 export function fixedAmount(typed: string): string {

@@ -39,7 +39,7 @@ export const AboutStory = ({ more }: { more?: boolean }) => (
   </div>
 );
 
-export const AboutOrbit = () => (
+const AboutOrbit = () => (
   <div aria-hidden className="lp-rv relative mx-auto aspect-square w-full max-w-96">
     {['inset-[8%]', 'inset-[20%]', 'inset-[31%]'].map((size) => (
       <span key={size} className={`absolute rounded-full border border-line ${size}`} />

@@ -15,7 +15,7 @@ export interface Reach {
 export const canSend = ({ name, text }: Message, { wa, email }: Reach) =>
   name.trim().length >= 2 && text.trim().length >= 5 && Boolean(wa || email);
 
-export const messageText = ({ name, mobile, text }: Message) =>
+const messageText = ({ name, mobile, text }: Message) =>
   [
     `Hello ${PRODUCT},`,
     `Name: ${name.trim()}`,

@@ -17,7 +17,7 @@ const list_file = () => join(banners_dir(), 'list.json');
 const stored_list = (): unknown =>
   existsSync(list_file()) ? read_json(readFileSync(list_file(), 'utf8')) : [];
 
-export function banners_list(): Banner[] {
+function banners_list(): Banner[] {
   const stored = stored_list();
   return Array.isArray(stored) ? stored : [];
 }

@@ -24,12 +24,12 @@ function cleaned(name: string, value: unknown, level: number): unknown {
 }
 
 /** A record or list without its secrets and identity numbers. */
-export const hooklog_clean = (record: object, level = 0): object =>
+const hooklog_clean = (record: object, level = 0): object =>
   Array.isArray(record)
     ? record.map((value) => cleaned('', value, level))
     : Object.fromEntries(Object.entries(record).map(([name, value]) => [name, cleaned(name, value, level)]));
 
-export const hooklog_json = (record: object): string => cut(write_json(record), 4000);
+const hooklog_json = (record: object): string => cut(write_json(record), 4000);
 
 function amount_of(call: object): string {
   const amount = maybe_paise(text_in(call, 'payout_amount')) ?? maybe_paise(text_in(call, 'amount')) ?? 0;

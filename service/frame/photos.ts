@@ -34,7 +34,7 @@ const rest_flag = (id: number): string => join(media_folder(), `n${id}.flag`);
 export const end_photo_rest = (id: number): Promise<void> => rm(rest_flag(id), { force: true });
 
 /** Until somebody uploads a photo, the one of his KYC serves; without any, the search rests for an hour. */
-export async function ensure_default_photo(id: number, path: string): Promise<void> {
+async function ensure_default_photo(id: number, path: string): Promise<void> {
   const searched = rest_flag(id);
   try {
     const last = await stat(searched).catch(() => null);
@@ -67,7 +67,7 @@ async function kyc_photo(id: number): Promise<Buffer | null> {
 const USUAL_NAMES = ['image', 'photo', 'photo_link', 'profile_image'];
 
 /** Finds a picture anywhere in a decoded JSON value, under the usual names first. */
-export async function find_photo_in(value: unknown): Promise<Buffer | null> {
+async function find_photo_in(value: unknown): Promise<Buffer | null> {
   if (typeof value === 'string') return decode_photo(value);
   if (typeof value !== 'object' || value === null) return null;
   const usual = is_record(value) ? USUAL_NAMES.map((name) => value[name]) : [];
@@ -80,7 +80,7 @@ export async function find_photo_in(value: unknown): Promise<Buffer | null> {
 }
 
 /** Reads a Base64 picture, plain or as a data address. */
-export async function decode_photo(text: string): Promise<Buffer | null> {
+async function decode_photo(text: string): Promise<Buffer | null> {
   const whole = text.trim();
   if (whole.length < 300) return null;
   const bytes = from_base64(whole.replace(/^data:image[^,]*,/i, ''));

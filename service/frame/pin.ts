@@ -7,7 +7,7 @@ import { is_token, password_matches, pin_matches, token_hash } from './passwords
 import { require_active } from './session.ts';
 
 /** True when the phone's token for payments by fingerprint belongs to the account. */
-export const pay_token_ok = async (account: Pick<Account, 'id'>, token: string): Promise<boolean> =>
+const pay_token_ok = async (account: Pick<Account, 'id'>, token: string): Promise<boolean> =>
   is_token(token) &&
   (await exists('api_pay_tokens WHERE token_hash = ? AND user_id = ?', [token_hash(token), account.id]));
 

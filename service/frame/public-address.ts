@@ -11,7 +11,7 @@ export type Destination = { ip: string } | { barred: Barred };
 const GLOBAL_IPV6 = ipaddr.parseCIDR('2000::/3');
 
 /** Not private, not reserved, and no IPv4 address in one of its IPv6 disguises. */
-export function is_public_ip(text: string): boolean {
+function is_public_ip(text: string): boolean {
   if (!isIP(text) || !ipaddr.isValid(text)) return false;
   const ip = ipaddr.parse(text);
   return ip.range() === 'unicast' && (ip.kind() === 'ipv4' || ip.match(GLOBAL_IPV6));

@@ -6,7 +6,7 @@ import { is_token } from './passwords.ts';
 import { header, per_request, request } from './request.ts';
 import { app_url, site } from './site.ts';
 
-export function bearer_token(): string {
+function bearer_token(): string {
   const [, bearer] = /^bearer (.*)$/i.exec(header('authorization')) ?? [];
   return bearer?.trim() ?? (header('x-app-token').trim() || raw_param('app_token'));
 }

@@ -35,7 +35,7 @@ export const known_rights = (list: unknown): StaffPermission[] =>
 export const addresses_in = (list: string): string[] => list.split(/[\s,;]+/).filter(Boolean);
 
 /** An empty list lets the member work from anywhere. */
-export function staff_ip_ok(list: string, address: string): boolean {
+function staff_ip_ok(list: string, address: string): boolean {
   const known = addresses_in(list);
   return known.length === 0 || known.includes(address);
 }

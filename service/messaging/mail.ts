@@ -34,11 +34,7 @@ export async function send_mail(recipient: string, subject: string, html: string
 
 const failed = (detail: string): MailResult => ({ ok: false, detail });
 
-export async function send_mail_socket(
-  recipient: string,
-  subject: string,
-  html: string,
-): Promise<MailResult> {
+async function send_mail_socket(recipient: string, subject: string, html: string): Promise<MailResult> {
   if (!is_email(recipient)) return failed('invalid recipient');
   const server = await mail_server();
   if (!server) return failed('smtp not configured');

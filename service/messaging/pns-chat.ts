@@ -15,7 +15,7 @@ const SECONDS = 20;
 const NO_ADDRESS = 'Skipped: the address of PNS Chat is not set.';
 
 /** PNS Chat wants ten digits, and the country apart. */
-export const smsch_country_mobile = (mobile: string): [country: string, number: string] => [
+const smsch_country_mobile = (mobile: string): [country: string, number: string] => [
   '91',
   digits_of(mobile).slice(-10),
 ];

@@ -42,7 +42,7 @@ export class Wire {
 }
 
 /** One reply: the code of its last line, and all its lines. Without an answer the code is empty. */
-export async function smtp_read(wire: Wire, seconds = REPLY_SECONDS): Promise<[code: string, text: string]> {
+async function smtp_read(wire: Wire, seconds = REPLY_SECONDS): Promise<[code: string, text: string]> {
   const silence = sleep(seconds * 1000, 'silence' as const, { ref: false });
   let text = '';
   for (;;) {

@@ -4,7 +4,7 @@ import { lock_user, type Movement, type Owner, SIGNED_AMOUNT, wallet_move } from
 
 type Credit = Omit<Movement, 'type'>;
 
-export const already_credited = (reference: string, mode: string, username: string): Promise<boolean> =>
+const already_credited = (reference: string, mode: string, username: string): Promise<boolean> =>
   exists(
     `paymentreq WHERE reference = ? AND mode = ? AND user = ? AND type = 'credit' AND status = 'success'`,
     [reference, mode, username],

@@ -32,7 +32,7 @@ export function parse_provider_body(format: string, body: string): Answer {
 }
 
 /** The value at a path such as "data.0.status". */
-export function nested_value(data: unknown, path: string): unknown {
+function nested_value(data: unknown, path: string): unknown {
   if (path === '') return undefined;
   let value = data;
   for (const part of path.split('.')) {

@@ -4,7 +4,7 @@ import { order_by_row } from './orders.ts';
 import { api_definition, type DisputeResult } from './providers.ts';
 
 /** Tells the provider of a successful order that the customer did not get it. */
-export async function provider_dispute(id: number): Promise<DisputeResult> {
+async function provider_dispute(id: number): Promise<DisputeResult> {
   const order = await order_by_row(id);
   if (!order) return { status: 'Failed', message: 'Order not found' };
   const provider = await api_definition(order.api_id);

@@ -5,7 +5,7 @@ import type { Provider } from './providers.ts';
 export type Values = Record<string, string>;
 
 /** Fills all placeholders in one pass, so that a value never fills the next one; unknown ones stay. */
-export const fill_placeholders = (text: string, values: Values): string =>
+const fill_placeholders = (text: string, values: Values): string =>
   text.replace(/\{([A-Z_]+\d?)\}/g, (whole, name) => own(values, name) ?? whole);
 
 /** Typed by a customer or given by a provider: in an address such a value must stay one value. */

@@ -7,7 +7,7 @@ import { type Payout, SHOP_COLS, shop_flag } from './shelves.ts';
 import { SHOWN } from './stores.ts';
 
 /** The network's texts have been through several encodings: apostrophes and the rupee sign arrive as other signs. */
-export const shop_deal_text = (text: string): string =>
+const shop_deal_text = (text: string): string =>
   decodeHTML(text)
     .replace(/[ÕÔ\uFFFD]/g, '’')
     .replace(/_(?=\d)/g, '₹')

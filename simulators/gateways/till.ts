@@ -36,7 +36,7 @@ export const in_paise = (rupees = ''): number => Math.round(Number(rupees) * 100
 export const digits = (count: number): string => String(randomInt(10 ** (count - 1), 10 ** count));
 
 /** What a payer can press, and the fields that say so. */
-export const CHOICES: Array<[label: string, fields: Fields]> = [
+const CHOICES: Array<[label: string, fields: Fields]> = [
   ['Pay by UPI', { method: 'upi' }],
   ['Pay by card', { method: 'card' }],
   ['Fail', { result: 'failed' }],

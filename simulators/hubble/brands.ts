@@ -42,7 +42,7 @@ const BRANDS: Brand[] = [
   ['8 Ball Club', 'GAMING', 6, '#166534', [80, 400, 800]],
 ];
 
-export const id_of = (title: string): string => title.toUpperCase().replace(/\W/g, '').padEnd(6, '0');
+const id_of = (title: string): string => title.toUpperCase().replace(/\W/g, '').padEnd(6, '0');
 
 export const LOOKS = new Map(BRANDS.map(([title, , , colour]) => [id_of(title), { title, colour }]));
 

@@ -30,7 +30,7 @@ const CUELINKS: CuelinksStore[] = [
   ['Royal Watches', 'Fashion', '9%', { access_status: 'not_applied' }],
 ];
 
-export const domain_of = (name: string) => `${name.toLowerCase().replace(/\W/g, '')}.example`;
+const domain_of = (name: string) => `${name.toLowerCase().replace(/\W/g, '')}.example`;
 
 export const cuelinks_campaigns = (url: string, more: number) =>
   [

@@ -7,13 +7,7 @@ const PORTS = Array.from({ length: 21 }, (_, at) => 11_100 + at);
 
 type Method = 'RDSERVICE' | 'DEVICEINFO' | 'CAPTURE';
 
-export async function deviceServiceCall(
-  method: Method,
-  base: string,
-  path: string,
-  body?: string,
-  timeout = 4_000,
-) {
+async function deviceServiceCall(method: Method, base: string, path: string, body?: string, timeout = 4_000) {
   const response = await fetch(base + path, {
     method,
     body,

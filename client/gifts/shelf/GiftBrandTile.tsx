@@ -28,7 +28,7 @@ export const RateBadge = ({ of }: { of: GiftEffect }) =>
 
 export const TILES = 'grid grid-cols-2 gap-3 wide:grid-cols-4';
 
-export const GiftBrandTile = ({ brand }: { brand: GiftBrandSummary }) => (
+const GiftBrandTile = ({ brand }: { brand: GiftBrandSummary }) => (
   <BrandLink
     id={brand.id}
     className="relative block overflow-hidden rounded-card bg-card shadow-card transition hover:shadow-lift"

@@ -44,12 +44,12 @@ export const GiftVouchers = ({ brands }: { brands: GiftBrand[] }) => (
 );
 
 /** What the member earns; a charge is no reason to buy. */
-export function giftBadge({ effect, mode, rate }: GiftBrand): string {
+function giftBadge({ effect, mode, rate }: GiftBrand): string {
   if (effect !== 'commission' || !rate) return '';
   return mode === 'flat' ? formatMoney(rate) : `${rate}%`;
 }
 
-export function GiftChip({ g, i }: { g: GiftBrand; i: number }) {
+function GiftChip({ g, i }: { g: GiftBrand; i: number }) {
   const [failed, setFailed] = useState({ logo: !g.logo, mark: !g.mark });
   const badge = giftBadge(g);
   const hue = ((g.title.charCodeAt(0) || 0) * 47) % 360;

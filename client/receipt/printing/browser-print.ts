@@ -19,7 +19,7 @@ function element(line: PrintLine): string {
   }
 }
 
-export const printPage = (receipt: Receipt, paper: Paper, header?: PrintHeader) => `<!doctype html>
+const printPage = (receipt: Receipt, paper: Paper, header?: PrintHeader) => `<!doctype html>
 <html lang="en"><head><meta charset="utf-8"><title>Kavro receipt</title><style>
 @page { size: ${paper}mm auto; margin: 2mm }
 body { width: ${paper === 80 ? 72 : 48}mm; margin: 0; padding-bottom: 14mm; color: #000; background: #fff;

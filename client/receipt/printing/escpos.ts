@@ -15,7 +15,7 @@ const inverted = (on: boolean) => [GS, 0x42, on ? 1 : 0];
 const size = (code: number) => [GS, 0x21, code];
 
 /** Thermal printers know ASCII; the rest is spelt with it or becomes "?". */
-export const foldToAscii = (text: string) =>
+const foldToAscii = (text: string) =>
   text
     .replaceAll('₹', 'Rs.')
     .replace(/[−–—·•]/g, '-')
@@ -45,7 +45,7 @@ export class EscPosBuffer {
 }
 
 /** Words filled into lines of so many characters; a word longer than a line is cut into slices. */
-export function wrapped(text: string, width: number): string[] {
+function wrapped(text: string, width: number): string[] {
   const lines: string[] = [];
   let line = '';
   const close = () => {

@@ -21,7 +21,7 @@ export type PrintLine =
   | { kind: 'bar'; text: string }
   | { kind: 'pair'; label: string; value: string };
 
-export const NO_HEADER: PrintHeader = {
+const NO_HEADER: PrintHeader = {
   company: PRODUCT,
   phones: [],
   email: '',

@@ -79,7 +79,7 @@ function bitsOf({ data, width, height }: ImageData): Uint8Array {
 }
 
 /** The receipt as a picture, for names in scripts that the printer has no letters for. */
-export function escposRaster(receipt: Receipt, paper: Paper, header?: PrintHeader): Uint8Array<ArrayBuffer> {
+function escposRaster(receipt: Receipt, paper: Paper, header?: PrintHeader): Uint8Array<ArrayBuffer> {
   const dots = paper === 80 ? 576 : 384;
   const base = paper === 80 ? 24 : 22;
   const canvas = document.createElement('canvas');

@@ -18,7 +18,7 @@ function providerMoney(value: unknown): string {
 /** What the customer pays each month in whole rupees; 0 when unknown. */
 export const monthlyAmount = (value: unknown) => Math.round(Number(figureIn(cleanProviderValue(value)))) || 0;
 
-export const DTH_INFO_FIELDS: ReadonlyArray<readonly [key: string, label: string, money?: 'money']> = [
+const DTH_INFO_FIELDS: ReadonlyArray<readonly [key: string, label: string, money?: 'money']> = [
   ['customer_name', 'Customer'],
   ['customer_id', 'Customer ID / VC'],
   ['status', 'Status'],

@@ -3,7 +3,7 @@ import type { Row } from '../../kit/records.ts';
 export const STATUS_CLASSES = { success: 'Success', pending: 'Pending', failed: 'Failed' };
 
 /** A word that belongs to no class, such as "refunded", stays itself. */
-export function normalizeHistoryStatus(status: unknown): string {
+function normalizeHistoryStatus(status: unknown): string {
   const word = String(status ?? '').toLowerCase();
   if (['process', 'pending', 'submitted'].includes(word)) return 'pending';
   if (/fail|reject/.test(word)) return 'failed';

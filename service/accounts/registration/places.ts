@@ -13,7 +13,7 @@ import { client_ip } from '../../frame/request.ts';
 import { cut } from '../../frame/text.ts';
 
 /** Keeps the letters, digits and signs that place names are made of. */
-export const place_clean = (name: string): string =>
+const place_clean = (name: string): string =>
   cut(name.replace(/[^\p{L}\p{M}\p{N} .,&()-]/gu, '').trim(), 100);
 
 /** What the directory knows about a PIN code; throws when it cannot be asked. */

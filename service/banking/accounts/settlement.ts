@@ -31,7 +31,7 @@ const CREATED = ['success', 'created', 'completed', 'active'];
 const REFUSED = ['failed', 'rejected', 'cancelled', 'canceled', 'expired', 'refunded'];
 const UNDECIDED: Verdict = { status: 'Pending', message: '' };
 
-export async function imb_status_from_provider({ request_id }: AccountRequest): Promise<Verdict> {
+async function imb_status_from_provider({ request_id }: AccountRequest): Promise<Verdict> {
   if (!request_id) return UNDECIDED;
   const answer = await imb_call('GET', `/status/${encodeURIComponent(request_id)}`, undefined, 30);
   if (!imb_ok(answer)) return UNDECIDED;
@@ -65,7 +65,7 @@ function imb_commission({ owner, order_id, price }: PaidOrder, customer: Custome
   });
 }
 
-export const ALREADY_PROCESSED = 'already processed';
+const ALREADY_PROCESSED = 'already processed';
 
 /** Ends a request as the verdict says, and tells what happened. */
 export async function imb_settle(

@@ -33,7 +33,7 @@ export function p2n_dob(text: string, on = today()): string {
   return date !== '1970-01-01' && date <= years_ago(18) && date >= years_ago(100) ? date : '';
 }
 
-export const p2n_gender = (text: string): string =>
+const p2n_gender = (text: string): string =>
   /^(m|male|f|female)$/i.test(text) ? text.charAt(0).toUpperCase() : text && 'O';
 
 export const is_city = (text: string): boolean => /^[a-z][a-z .-]{1,58}$/i.test(text);

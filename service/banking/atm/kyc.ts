@@ -20,7 +20,7 @@ export const note_kyc = ({ user_id, outlet_id }: Outlet, set: string, ...values:
   ]);
 
 /** Asks, and keeps the answer on the agent's row. */
-export async function p2n_kyc_check(agent: Outlet, who = agent.username) {
+async function p2n_kyc_check(agent: Outlet, who = agent.username) {
   const answer = await p2n_call('/upiAtm/v1/biometricKycStatus', {}, { who, outlet: agent.outlet_id });
   const data = (name: string) => text_in(answer, `data.${name}`);
   const ok = answer.status === 1;

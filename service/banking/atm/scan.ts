@@ -50,7 +50,7 @@ const uidai_texts = (): Record<string, string> => ({
 });
 
 /** Pay2New passes on UIDAI's bare codes; a shopkeeper needs to know what to do about them. */
-export function refusal_words(message: string): string {
+function refusal_words(message: string): string {
   const [, code] = /UIDAI\s+(\d{3})\b/i.exec(message) ?? [];
   return code ? (uidai_texts()[code] ?? `${message} Please scan again.`) : message;
 }

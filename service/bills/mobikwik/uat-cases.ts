@@ -24,7 +24,7 @@ export type Case = {
 const STATE_FILE = 'mk_uat.json';
 
 /** The reqid of each payment case's last payment. */
-export const mk_uat_state = () => read_settings(STATE_FILE);
+const mk_uat_state = () => read_settings(STATE_FILE);
 
 export const test_payment = async ({ cn, op, cir, amt }: Fields, reqid: string) => ({
   cn,

@@ -53,7 +53,7 @@ async function token_case(id: string): Promise<UatResult> {
   return { id, ok: read_answer(body).success === right, http, summary: cut(masked(body) || error, 160) };
 }
 
-export async function mk_uat_run(id: string, sent: Map<string, string>): Promise<UatResult> {
+async function mk_uat_run(id: string, sent: Map<string, string>): Promise<UatResult> {
   await mk_uat_guard();
   const found = own(await mk_uat_cases(), id);
   if (!found) throw bad_input('Unknown test case.');
@@ -64,7 +64,7 @@ export async function mk_uat_run(id: string, sent: Map<string, string>): Promise
   return { id, ok: answer.http > 0 && passes(answer), http: answer.http, summary: summary(answer) };
 }
 
-export async function mk_uat_overview(): Promise<UatCase[]> {
+async function mk_uat_overview(): Promise<UatCase[]> {
   const lines: UatCase[] = [];
   for (const [id, { title }] of Object.entries(await mk_uat_cases())) {
     const [last] = await logged_calls(['order_id = ?', id], 1);

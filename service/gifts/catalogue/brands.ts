@@ -26,8 +26,7 @@ const MARKETING = ['POPULAR_BRANDS', 'TOP_BRANDS'];
 export const texts_in = (json: string | null): string[] =>
   read_list(json).flatMap((one) => (one && typeof one !== 'object' ? String(one) : []));
 
-export const gc_cats = (json: string | null): string[] =>
-  texts_in(json).filter((code) => !MARKETING.includes(code));
+const gc_cats = (json: string | null): string[] => texts_in(json).filter((code) => !MARKETING.includes(code));
 
 function gc_brand_row(row: BrandRow): Brand {
   const { min_card, min_order, max_card, max_order } = amount_rules(row.amounts);

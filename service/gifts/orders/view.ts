@@ -18,7 +18,7 @@ const NOTES = {
 const CARDS_BY_HAND = 'Your gift card is ready. Support will share the card details with you.';
 
 /** The small picture of each brand: its logo, else its card. */
-export async function go_brand_pics(brand_ids: string[]): Promise<Map<string, string>> {
+async function go_brand_pics(brand_ids: string[]): Promise<Map<string, string>> {
   const ids = [...new Set(brand_ids)];
   if (ids.length === 0) return new Map();
   const rows = await fetch_all<Record<'id' | 'logo_file' | 'thumb_file', string>>(

@@ -83,7 +83,7 @@ function refusals(code: PromoCode, customer: Account, order: PromoOrder, at: num
 
 const USED_UP = 'This code has been used up.';
 
-export function bonus_on(code: PromoCode, amount: Paise): Paise {
+function bonus_on(code: PromoCode, amount: Paise): Paise {
   const step = paying_steps(stored_steps(code.slabs)).findLast(({ min }) => paise(min || 0) <= amount);
   const value = rate(step?.value ?? code.value);
   if (value <= 0) return NOTHING;

@@ -28,13 +28,13 @@ export const form_choices = (): FormChoices => ({
 });
 
 /** "15/08/1990" from that or from "1990-08-15"; empty for a day that nobody living was born on. */
-export function paam_dob(text: string): string {
+function paam_dob(text: string): string {
   const day = text.replace(/^(\d\d)\/(\d\d)\/(\d{4})$/, '$3-$2-$1');
   const real = /^\d{4}-\d\d-\d\d$/.test(day) && new Date(day).toJSON()?.startsWith(day);
   return real && day >= '1900' && day <= today() ? day.split('-').reverse().join('/') : '';
 }
 
-export const paam_mobile = (text: string): string => digits_of(text).replace(/^(91|0)(?=\d{10}$)/, '');
+const paam_mobile = (text: string): string => digits_of(text).replace(/^(91|0)(?=\d{10}$)/, '');
 
 type Shape = (text: string) => string;
 const plain =

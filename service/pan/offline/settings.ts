@@ -21,7 +21,7 @@ const USUAL_PRICES: Record<PricedType, number> = {
   mainadmin: 94,
 };
 
-export const paam_default_settings = (): PaamSettings => ({
+const paam_default_settings = (): PaamSettings => ({
   prices: { new: USUAL_PRICES, csf: USUAL_PRICES },
   hold_fee: 1,
   prefill_cost: 0.5,

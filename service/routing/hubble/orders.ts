@@ -26,7 +26,7 @@ export const SOLD_BY_HUBBLE = "status = 'ACTIVE' AND listed = 1";
 type Buyer = Pick<Account, 'owner_name' | 'mobile_no' | 'email_id'>;
 
 /** Hubble takes no order without a name of plain letters, ten digits and a mail address. */
-export function go_customer({ owner_name, mobile_no, email_id }: Partial<Buyer> = {}) {
+function go_customer({ owner_name, mobile_no, email_id }: Partial<Buyer> = {}) {
   const digits = digits_of(mobile_no ?? '');
   return {
     name: cut((owner_name ?? '').replace(/[^A-Za-z ]+/g, ' ').trim(), 60) || 'Customer',
@@ -77,7 +77,7 @@ export async function send_order(label: string, body: object): Promise<HubbleAns
 
 export const status_word = (record: unknown): string => text_in(record, 'status').toUpperCase();
 
-export const FAILURES = ['FAILED', 'CANCELLED', 'REVERSED'];
+const FAILURES = ['FAILED', 'CANCELLED', 'REVERSED'];
 export const ORDER_WORDS = ['SUCCESS', 'PROCESSING', ...FAILURES];
 
 /** Whether the answer is Hubble's record of an order. */

@@ -19,7 +19,7 @@ import { NO_SUCH_PAYMENT, read_payment } from './wire.ts';
 const provider = { api_name: MOBIKWIK };
 
 /** The provider's name for an order: at most 20 letters and digits. */
-export const mk_reqid = (order_id: string): string =>
+const mk_reqid = (order_id: string): string =>
   /^[A-Za-z0-9]{1,20}$/.test(order_id)
     ? order_id
     : createHash('sha256').update(order_id).digest('hex').slice(0, 20);

@@ -11,7 +11,7 @@ const FILE = 'mk_token.json';
 const LEAST_SECONDS_LEFT = 600;
 const CALL_SECONDS = 20;
 
-export const mk_token_file = (): string => data_file(FILE);
+const mk_token_file = (): string => data_file(FILE);
 
 /** Without a token, `message` says why. */
 export type Token = { token: string; message: string };

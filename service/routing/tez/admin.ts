@@ -38,7 +38,7 @@ export async function tez_add() {
 type Balance = { ok: boolean; message: string; data?: TezBalance };
 
 /** Also the free test of the key and of their list of allowed addresses. */
-export async function tzx_balance(row: Provider): Promise<Balance> {
+async function tzx_balance(row: Provider): Promise<Balance> {
   if (!row.api_key.trim()) return { ok: false, message: 'Enter the API key first (Edit > Login & keys).' };
   if (!(await has_budget('check'))) return { ok: false, message: 'Too many checks, wait a minute.' };
   const { answer, error } = await tzx_call(row, '/balance', 20);

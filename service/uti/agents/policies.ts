@@ -36,7 +36,7 @@ export const debit_premium = (agent: Owner, premium: ForPolicy, remark: string):
   });
 
 /** The first account with a rate gets all of it, each later one what his lies above that of the last who has one. */
-export async function insurance_commission(agent: Owner, payout: ForPolicy & { description: string }) {
+async function insurance_commission(agent: Owner, payout: ForPolicy & { description: string }) {
   let below = rate(0);
   for (const account of await upline_chain(agent, 5, 'insurance')) {
     const own = rate(account.plan_rate);

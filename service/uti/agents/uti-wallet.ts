@@ -36,12 +36,7 @@ export const uti_charge_of = (agent: Owner, order_id: string) =>
 const MARGIN = 'UTI PAN Commission';
 
 /** An account without a price is passed over. Every other sets the level for the next, up or down. */
-export async function uti_agent_commission(
-  agent: Account,
-  order_id: string,
-  applicant: string,
-  type: CardType,
-) {
+async function uti_agent_commission(agent: Account, order_id: string, applicant: string, type: CardType) {
   const [, ...above] = await upline_chain(agent, 4);
   let level = await uti_wallet_rate(agent, type);
   for (const account of above) {

@@ -7,7 +7,7 @@ import { upline_chain } from '../../money/upline.ts';
 
 /** What an e-PAN costs us: it is not sold below that, and nobody earns out of it. */
 export const EPAN_COST = paise(70);
-export const EPAN_DEFAULT = paise(107);
+const EPAN_DEFAULT = paise(107);
 
 type Priced = Pick<Account, 'plan_name'> & { e_pan_rate?: unknown };
 type Column = 'p_pan_card' | 'e_pan_card';

@@ -16,7 +16,7 @@ const PLACES = [
 
 const code_in_words = (text: string) => /Registration code\s*:\s*(\d+)/i.exec(text)?.[1] ?? '';
 
-export function psa_code_from_entry(entry: unknown): string {
+function psa_code_from_entry(entry: unknown): string {
   const raw = text_in(entry, 'response_raw');
   const codes = [...PLACES.map((place) => text_in(entry, place)), text_in(read_json(raw), 'code')];
   return codes.map((code) => code.trim()).find(Boolean) ?? code_in_words(raw);

@@ -8,7 +8,7 @@ import { api_credentials } from '../../frame/site.ts';
 
 const SERVICE = 56;
 
-export const panmitra_base = async (): Promise<string> =>
+const panmitra_base = async (): Promise<string> =>
   String((await api_credentials(SERVICE)).api_url ?? '')
     .trim()
     .replace(/\/$/, '') || outside('panmitra');

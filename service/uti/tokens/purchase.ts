@@ -41,12 +41,7 @@ export async function require_coupon_rate(buyer: Account): Promise<Paise> {
 type Said = { status: OrderState | 'unanswered'; message: string };
 
 /** Orders the tokens and notes the answer. Without a readable one they may have been delivered all the same. */
-export async function panmitra_buy_coupon(
-  order_id: string,
-  vle_id: string,
-  qty: number,
-  type = 1,
-): Promise<Said> {
+async function panmitra_buy_coupon(order_id: string, vle_id: string, qty: number, type = 1): Promise<Said> {
   if (!vle_id.trim() || qty <= 0) return { status: 'failed', message: 'Missing or invalid input' };
   const answer = await panmitra_get('coupon_req', { vle_id: vle_id.trim(), type, qty });
   if (!answer.connected) return { status: 'failed', message: `CURL Error: ${answer.error}` };

@@ -51,7 +51,7 @@ const ENDS: Record<string, Status['status']> = {
   CANCELLED: 'FAILED',
 };
 
-export async function coupon_status_from_provider({ order_id, ref_id }: Coupons): Promise<Status> {
+async function coupon_status_from_provider({ order_id, ref_id }: Coupons): Promise<Status> {
   const waits = (message: string): Status => ({ status: 'PENDING', message });
   if (!ref_id) return waits('no provider reference yet');
   if (!(await panmitra_configured())) return waits('token provider is not configured');

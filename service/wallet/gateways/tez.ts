@@ -35,7 +35,7 @@ export async function tez_order(payer: Account, order_id: string, amount: Paise)
   } as UpiAppOrder;
 }
 
-export async function tez_order_state(order_id: string, amount: Paise): Promise<TopUpState> {
+async function tez_order_state(order_id: string, amount: Paise): Promise<TopUpState> {
   const first = await call('check-order', { order_id });
   // Older accounts know only the older address.
   const answer = says_yes(first, 'status') ? first : await call('check-order-status', { order_id });

@@ -31,7 +31,7 @@ export const upigateway_session_id = (created: unknown): string =>
   '';
 
 /** `day` is written DD-MM-YYYY. */
-export const upigateway_status = (order_id: string, day: string) =>
+const upigateway_status = (order_id: string, day: string) =>
   call('check_order_status', { client_txn_id: order_id, txn_date: day });
 
 export const NO_REASON = 'Failed';

@@ -8,7 +8,7 @@ export const P2N_MAX_SHARE = 95;
 export type Slab = { from: number; to: number; type: 'percent' | 'fixed'; value: number };
 
 /** Amounts are rupees here, as they stand in the file. */
-export const p2n_default_settings = () => ({
+const p2n_default_settings = () => ({
   activation_fee: 0,
   product_code: '6001',
   chart: [

@@ -19,7 +19,7 @@ import { Category } from '../categories.tsx';
 
 export type BrandEdit = { discount: string; on: boolean };
 
-export const savedEdit = ({ discount_pct, enabled }: DeskBrand): BrandEdit => ({
+const savedEdit = ({ discount_pct, enabled }: DeskBrand): BrandEdit => ({
   discount: discount_pct ?? '',
   on: enabled === 1,
 });

@@ -16,7 +16,7 @@ export const samePlace = (one: Place, other: Place) => one.scope === other.scope
 export const rulesAt = ({ rules }: RatesState, place: Place) =>
   rules.filter((rule) => samePlace(rule, place));
 
-export const brandAt = ({ brands }: RatesState, { scope, skey }: Place) =>
+const brandAt = ({ brands }: RatesState, { scope, skey }: Place) =>
   scope === 'brand' ? brands.find(({ id }) => id === skey) : undefined;
 
 export function placeName(state: RatesState, place: Place): string {

@@ -18,7 +18,7 @@ export function noted_calls(): Record<string, unknown>[] {
   return Array.isArray(calls) ? calls.filter(is_record) : [];
 }
 
-export function paam_call_note(path: string, body: About, result: CallResult): Promise<void> {
+function paam_call_note(path: string, body: About, result: CallResult): Promise<void> {
   const entry = {
     time: now(),
     call: path,
