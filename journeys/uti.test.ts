@@ -198,3 +198,12 @@ test('the office puts right what is stuck; staff see and check but decide nothin
   await reads(page, 'Active agents (2)');
   assert.deepEqual([...troubles, ...clerk.troubles], []);
 });
+
+test('who has no KYC is shown the way to it, and no error to try again', async () => {
+  await world.sql.execute("UPDATE loginusers SET kyc_status = 'Pending' WHERE username = ?", [shop.username]);
+  for (const address of ['tokens', 'uti-pan']) {
+    const { page } = await openTab(browser, world.url, shop.app_token);
+    await page.goto(`/#/user/${address}`);
+    await page.locator('main a', { hasText: 'Complete your KYC' }).waitFor();
+  }
+});

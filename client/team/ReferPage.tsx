@@ -1,10 +1,9 @@
 import { Share2, Trophy, UserPlus, Wallet } from 'lucide-react';
 import type { Referrals } from '../../contract/team.ts';
-import { callApi, failedWith } from '../frame/api.ts';
+import { callApi } from '../frame/api.ts';
 import { Card } from '../kit/Card.tsx';
 import { formatMoney } from '../kit/format.ts';
-import { KycNeeded } from '../kit/KycNeeded.tsx';
-import { Loaded } from '../kit/Loaded.tsx';
+import { KycFirst, orKyc } from '../kit/KycFirst.tsx';
 import { useLoad } from '../kit/useLoad.ts';
 import { HowItWorks } from '../paying/HowItWorks.tsx';
 import { Hero } from './Hero.tsx';
@@ -17,28 +16,13 @@ const TIPS = [
   'You can see every credit in History under Wallet.',
 ];
 
-const askReferrals = () =>
-  callApi<Referrals>('user', 'refer', { _quiet: true }).catch((failure) => {
-    if (failedWith(failure, 'KYC_REQUIRED')) return { needsKyc: failure.message };
-    throw failure;
-  });
+const askReferrals = () => callApi<Referrals>('user', 'refer', { _quiet: true }).catch(orKyc);
 
 export default function Refer() {
   return (
-    <Loaded of={useLoad(askReferrals)}>
-      {(answer) =>
-        'needsKyc' in answer ? (
-          <Card>
-            <KycNeeded
-              title={answer.needsKyc}
-              text="You get your referral link once your identity is verified."
-            />
-          </Card>
-        ) : (
-          <Referring of={answer} />
-        )
-      }
-    </Loaded>
+    <KycFirst of={useLoad(askReferrals)} text="You get your referral link once your identity is verified.">
+      {(answer) => <Referring of={answer} />}
+    </KycFirst>
   );
 }
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { PsaStatus } from '../../contract/uti.ts';
 import { callApi } from '../frame/api.ts';
-import { Loaded } from '../kit/Loaded.tsx';
+import { KycFirst, orKyc } from '../kit/KycFirst.tsx';
 import { SuccessBox } from '../kit/MessageBox.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useLoad } from '../kit/useLoad.ts';
@@ -20,8 +20,12 @@ const STATES = {
 type Tab = 'buy' | 'history' | 'psa';
 
 export default function Tokens() {
-  const status = useLoad(() => callApi<PsaStatus>('tokens', 'psa_status', { _quiet: true }));
-  return <Loaded of={status}>{(psa) => <Counter psa={psa} reload={status.reload} />}</Loaded>;
+  const status = useLoad(() => callApi<PsaStatus>('tokens', 'psa_status', { _quiet: true }).catch(orKyc));
+  return (
+    <KycFirst of={status} text="You can buy UTI tokens once your identity is verified.">
+      {(psa) => <Counter psa={psa} reload={status.reload} />}
+    </KycFirst>
+  );
 }
 
 function Counter({ psa, reload }: { psa: PsaStatus; reload: () => Promise<unknown> }) {

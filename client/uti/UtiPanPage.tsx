@@ -4,7 +4,7 @@ import type { Pan2Status } from '../../contract/uti.ts';
 import { callApi, failedWith } from '../frame/api.ts';
 import { Card } from '../kit/Card.tsx';
 import { formatMoney } from '../kit/format.ts';
-import { Loaded } from '../kit/Loaded.tsx';
+import { KycFirst, orKyc } from '../kit/KycFirst.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useLoad } from '../kit/useLoad.ts';
 import { ActivationCard } from '../paying/ActivationCard.tsx';
@@ -27,7 +27,7 @@ const STEPS = [
 const loadStatus = () =>
   callApi<Pan2Status>('utipan', 'status', { _quiet: true }).catch((failure) => {
     if (failedWith(failure, 'SERVICE_OFF')) return { service_on: false } as Pan2Status;
-    throw failure;
+    return orKyc(failure);
   });
 
 export default function UtiPan() {
@@ -35,7 +35,7 @@ export default function UtiPan() {
   const visit = useLocation().key;
   const status = useLoad(loadStatus);
   return (
-    <Loaded of={status}>
+    <KycFirst of={status} text="You can apply for PAN cards once your identity is verified.">
       {(known) =>
         known.service_on ? (
           // In the phone app the screen stays while the customer is away, and begins anew with his return.
@@ -51,7 +51,7 @@ export default function UtiPan() {
           </Card>
         )
       }
-    </Loaded>
+    </KycFirst>
   );
 }
 
