@@ -154,3 +154,14 @@ test('the administrator goes through his eight reports, and the days stay', asyn
   assert.match(page.url(), /from=2000-01-01/);
   assert.deepEqual(troubles, []);
 });
+
+test('a bonus is found behind more wallet rows than one page holds', async () => {
+  await world.sql.execute(
+    `INSERT INTO paymentreq (web_url, date_time, user, bank, mode, type, amount, reference, status)
+     SELECT 'localhost', NOW(), ?, 'PayU', 'ONLINE', 'credit', 100, CONCAT('UNPAID', seq), 'failed' FROM seq_1_to_500`,
+    [retailer.username],
+  );
+  const { page } = await open(retailer, '/user/reports?tab=promo');
+  await lastWeek(page);
+  await card(page, 'RECHARGE1').waitFor();
+});

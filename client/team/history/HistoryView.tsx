@@ -33,7 +33,7 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
   }));
   const history = useLoad(async () => {
     const asked = { from_date: from, to_date: to, limit: LIMIT, ...(member && { member }), _quiet: true };
-    const results = await callApi(...tab.call, asked);
+    const results = await callApi(...tab.call, { ...tab.args, ...asked });
     const answer: Row[] = Array.isArray(results) ? results : [];
     const rows = tab.rows?.(answer) ?? answer;
     // A card would call the member's margin "Your commission".

@@ -31,6 +31,8 @@ import type { HistoryId } from './histories.ts';
 
 export interface HistoryTab {
   call: readonly [module: string, action: string];
+  /** What it is asked beside the days. */
+  args?: Record<string, string>;
   /** The most rows that the action gives, where that is not what was asked for. */
   most?: number;
   /** Which of the answer's rows are this history's, and as what. */
@@ -162,6 +164,8 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
   },
   promo: {
     call: ['wallet', 'history'],
+    // Or a busy shop's sales would fill the one page that is read.
+    args: { type: 'credit', search_input: 'PROMO' },
     rows: whose('mode', 'PROMO'),
     cols: [DATE, REFERENCE, AMOUNT, column('remark', 'Details'), ...BALANCE_COLUMNS],
   },
