@@ -153,6 +153,10 @@ test('the administrator ends a silent onboarding, changes a share and sets a sho
   await reads(page, 'Onboarded.');
   await reads(page, 'Agent onboardings waiting (0)');
 
+  await page.goto('/#/admin/charges');
+  await page.getByRole('main').getByRole('link', { name: 'Bank account', exact: true }).click();
+  await reads(page, 'Price of one account by user type.');
+
   await page.goto('/#/admin/upi-atm?tab=fees');
   await fill(page, { Retailer: '55', 'Transaction PIN': mainadmin.t_pin });
   await tap(page, 'Save settings');

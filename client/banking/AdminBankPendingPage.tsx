@@ -8,6 +8,7 @@ import { OfficeList } from '../office/OfficeList.tsx';
 import { type Deeds, DeedsShown, useDeeds } from '../office/useDeeds.tsx';
 import { callAdmin } from '../shell/callAdmin.ts';
 import { BankDebugCard } from './desk/BankDebugCard.tsx';
+import { BankSettingsCard } from './desk/BankSettingsCard.tsx';
 import { stacked } from './desk/columns.tsx';
 
 type Waiting = { id: number; order_id: string; username: string; date_time: string };
@@ -109,6 +110,8 @@ export default function AdminBankPending() {
         )}
       </Loaded>
       {decides && <BankDebugCard />}
+      {/* The page of charges sends the administrator here to change the prices. */}
+      {decides && <BankSettingsCard />}
       <DeedsShown of={deeds} />
     </div>
   );
