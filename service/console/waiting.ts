@@ -1,6 +1,7 @@
 import { fetch_one } from '../database/sql.ts';
 import { OPEN_QUERY } from '../messaging/desk/queries.ts';
 import { WAITING_AT_DESK } from '../pan/offline/desk/queue.ts';
+import { WAITING_PSA } from '../uti/psa/check.ts';
 
 /** What waits for somebody's work, by the key of its badge; each count reads one index. */
 const COUNTS: Record<string, string> = {
@@ -14,7 +15,7 @@ const COUNTS: Record<string, string> = {
   utipan: "pancard WHERE status = 'Pending'",
   findpan: "findpan WHERE status = 'Pending'",
   coupons: "couponreq WHERE status = 'pending'",
-  psa: "loginusers WHERE psanew_vle_id_status = 'pending'",
+  psa: WAITING_PSA,
   bank: `(SELECT id FROM imb_accounts WHERE status = 'Pending'
     UNION ALL SELECT id FROM imb_agents WHERE status = 'pending') waiting`,
   disputes: "recharges WHERE is_dispute = 'Yes'",
