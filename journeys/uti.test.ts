@@ -190,7 +190,7 @@ test('the office puts right what is stuck; staff see and check but decide nothin
   await page.keyboard.press('Escape');
   await page.goto('/#/admin/uti-wallet');
   await decide('Refund', 'Refund', 'Refunded Rs.90.00 to RT1000002');
-  await page.goto('/#/admin/psa');
+  await page.goto(`/#/admin/psa?q=${retailer.username}`);
   await tap(page, 'Get code');
   await reads(page, 'Registration code received.');
   await page.goto('/#/admin/insurance');
