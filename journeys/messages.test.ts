@@ -95,8 +95,9 @@ test('a broadcast to a plan rings at its members, counts who read it, and is tak
 });
 
 test('95 mails leave in three calls with the progress in sight', async () => {
-  const { page, troubles } = await openDesk('mail');
+  const { page, troubles } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
   const batches: number[] = [];
+  // Before the page opens: a route that is set while the service worker takes over can miss every call.
   await page.route('**/admin.php', async (route) => {
     const { emails } = route.request().postDataJSON();
     if (emails) {
@@ -105,6 +106,7 @@ test('95 mails leave in three calls with the progress in sight', async () => {
     }
     await route.continue();
   });
+  await page.goto('/#/admin/mail');
   await field(page, 'Subject').fill('Rates');
   await page.getByRole('textbox', { name: 'Message' }).fill('New from Monday');
   await page.getByLabel('only these e-mails').fill('shop@nowhere');
