@@ -1,6 +1,7 @@
 import { ChevronDown } from 'lucide-react';
 import { chipLook } from './Chips.tsx';
 import type { Option } from './SelectField.tsx';
+import { optionsOf } from './SelectField.tsx';
 
 interface Props {
   /** What it filters by, for a screen reader. */
@@ -26,14 +27,7 @@ export function SelectChip({ label, value, onChange, any, options }: Props) {
         className="absolute inset-x-0 -inset-y-1 z-1 w-full cursor-pointer appearance-none bg-card text-ink opacity-0"
       >
         <option value="">{any}</option>
-        {options.map((option) => {
-          const one = typeof option === 'string' ? { value: option, label: option } : option;
-          return (
-            <option key={one.value} {...one}>
-              {one.label}
-            </option>
-          );
-        })}
+        {optionsOf(options)}
       </select>
     </span>
   );

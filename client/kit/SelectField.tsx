@@ -50,14 +50,7 @@ export function SelectField({
           )}
         >
           {placeholder !== undefined && <option value="">{placeholder}</option>}
-          {options.map((option) => {
-            const one = typeof option === 'string' ? { value: option, label: option } : option;
-            return (
-              <option key={one.value} {...one}>
-                {one.label}
-              </option>
-            );
-          })}
+          {optionsOf(options)}
         </select>
         <ChevronDown aria-hidden className="pointer-events-none absolute right-3 size-5 text-soft" />
       </span>
@@ -65,3 +58,13 @@ export function SelectField({
     </div>
   );
 }
+
+export const optionsOf = (options: readonly Option[]) =>
+  options.map((option) => {
+    const one = typeof option === 'string' ? { value: option, label: option } : option;
+    return (
+      <option key={one.value} {...one}>
+        {one.label}
+      </option>
+    );
+  });

@@ -8,6 +8,7 @@ import {
 import { BBPS_CATEGORIES } from '../../../contract/bills.ts';
 import { all_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
+import { count_if } from '../../database/sums.ts';
 import { ApiException, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { like, param, param_int } from '../../frame/input.ts';
@@ -24,8 +25,6 @@ const FLAGS = {
   nocomm: "comm_type = '' OR comm_rate IS NULL",
   linked: "link_operator <> ''",
 };
-
-const count = (condition: string) => `COUNT(IF(${condition}, 1, NULL))`;
 
 export async function named_biller(): Promise<Biller> {
   const biller = await fetch_one<Biller>('SELECT * FROM mkb_billers WHERE id = ?', [param_int('id')]);
@@ -51,13 +50,13 @@ function filter(): Condition {
 export const list_actions: Actions = {
   async mkb_state() {
     const counts = await fetch_one<CatalogueState['counts']>(
-      `SELECT COUNT(*) AS billers, ${count('active')} AS active, ${count(FLAGS.review)} AS review,
-         ${count(FLAGS.missing)} AS missing, ${count(FLAGS.linked)} AS linked,
-         ${count(`active AND (${FLAGS.nocomm})`)} AS no_comm
+      `SELECT COUNT(*) AS billers, ${count_if('active')} AS active, ${count_if(FLAGS.review)} AS review,
+         ${count_if(FLAGS.missing)} AS missing, ${count_if(FLAGS.linked)} AS linked,
+         ${count_if(`active AND (${FLAGS.nocomm})`)} AS no_comm
        FROM mkb_billers`,
     );
     const categories = await fetch_all<DeskCategory>(
-      `SELECT c.name, c.label, c.sort, c.active, COUNT(b.id) AS total, ${count('b.active')} AS on_count
+      `SELECT c.name, c.label, c.sort, c.active, COUNT(b.id) AS total, ${count_if('b.active')} AS on_count
        FROM mkb_categories c LEFT JOIN mkb_billers b ON b.category = c.name GROUP BY c.name ORDER BY c.sort, c.name`,
     );
     return out(true, 'Successfully', {

@@ -1,6 +1,7 @@
 import { rupees } from '../../../contract/money.ts';
 import { INCOME_SERVICES, type OfficeIncome } from '../../../contract/reports.ts';
 import { fetch_all, fetch_one } from '../../database/sql.ts';
+import { count_if } from '../../database/sums.ts';
 import { acting } from '../../frame/acting.ts';
 import { found } from '../../frame/answer.ts';
 import { today } from '../../frame/clock.ts';
@@ -18,7 +19,7 @@ import {
   total,
 } from '../../team/reports/commissions.ts';
 import { held_in_wallets } from '../../wallet/daily-total.ts';
-import { by_operator, by_service, by_state, counted, top_sellers, top_wallets } from './business.ts';
+import { by_operator, by_service, by_state, top_sellers, top_wallets } from './business.ts';
 
 async function office_income(username: string, days: Days): Promise<OfficeIncome> {
   const earned = await commissions_of(username, days);
@@ -48,14 +49,14 @@ async function office_income(username: string, days: Days): Promise<OfficeIncome
 /** Pending are those who wait for the office or have not paid their activation. */
 async function accounts_by_type() {
   const figures = await fetch_one(
-    `SELECT ${counted('joined_on >= ?')} AS new_month, ${counted("psanew_vle_id_status = 'success'")} AS psa_ready,
-       ${counted("insurance_active = 'YES'")} AS insurance_agents FROM loginusers`,
+    `SELECT ${count_if('joined_on >= ?')} AS new_month, ${count_if("psanew_vle_id_status = 'success'")} AS psa_ready,
+       ${count_if("insurance_active = 'YES'")} AS insurance_agents FROM loginusers`,
     [`${today().slice(0, 8)}01`],
   );
   const types = await fetch_all(
-    `SELECT usertype, COUNT(*) AS users, ${counted("status = 'approved'")} AS approved,
-       ${counted("status IN ('pending', 'paywait')")} AS pending, ${counted("kyc_status = 'Completed'")} AS kyc_done,
-       ${counted("kyc_status = 'Submitted'")} AS kyc_waiting, SUM(balance) AS balance
+    `SELECT usertype, COUNT(*) AS users, ${count_if("status = 'approved'")} AS approved,
+       ${count_if("status IN ('pending', 'paywait')")} AS pending, ${count_if("kyc_status = 'Completed'")} AS kyc_done,
+       ${count_if("kyc_status = 'Submitted'")} AS kyc_waiting, SUM(balance) AS balance
      FROM loginusers GROUP BY usertype ORDER BY users DESC, usertype`,
   );
   return { ...figures, types };

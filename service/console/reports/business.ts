@@ -4,6 +4,7 @@ import { state_name } from '../../../contract/states.ts';
 import type { Condition } from '../../database/conditions.ts';
 import { key_from } from '../../database/forced-key.ts';
 import { fetch_all, type Row } from '../../database/sql.ts';
+import { count_if } from '../../database/sums.ts';
 import { type Days, ranked, within } from '../../team/reports/commissions.ts';
 import { of_every_source, sold_by_accounts } from './sales.ts';
 
@@ -28,15 +29,12 @@ export async function by_service(days: Days) {
   });
 }
 
-/** The driver gives the sum of a condition as a text. */
-export const counted = (condition: string) => `COUNT(IF(${condition}, 1, NULL))`;
-
 /** Summed in the key, which holds an operator's number; its newest order tells its name. */
 export async function by_operator({ from, to }: Days) {
   const rows = await fetch_all(
     `SELECT o.operator, o.operator_type, orders, success, failed, pending, sums.amount, margin FROM (
-       SELECT MAX(id) AS id, COUNT(*) AS orders, ${counted("status = 'success'")} AS success,
-         ${counted("status = 'failed'")} AS failed, ${counted("status = 'pending'")} AS pending,
+       SELECT MAX(id) AS id, COUNT(*) AS orders, ${count_if("status = 'success'")} AS success,
+         ${count_if("status = 'failed'")} AS failed, ${count_if("status = 'pending'")} AS pending,
          SUM(IF(status = 'success', amount, 0)) AS amount, SUM(IF(status = 'success', amount - debit_amt, 0)) AS margin
        FROM recharges ${await key_from('recharges', 'date')} WHERE date BETWEEN ? AND ? GROUP BY operator_id) sums
      JOIN recharges o USING (id) ORDER BY sums.amount DESC, o.operator`,

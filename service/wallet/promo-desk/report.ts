@@ -1,6 +1,7 @@
 import { type PromoGroup, USES_A_PAGE } from '../../../contract/promo-desk.ts';
 import { all_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, fetch_one } from '../../database/sql.ts';
+import { count_if } from '../../database/sums.ts';
 import { found } from '../../frame/answer.ts';
 import { is_day, now, today } from '../../frame/clock.ts';
 import { like, param, param_int } from '../../frame/input.ts';
@@ -45,10 +46,9 @@ function funnel() {
     `EXISTS (SELECT 1 FROM loginusers a WHERE a.id = c.user_id AND a.username LIKE ?)
      OR EXISTS (SELECT 1 FROM promo_uses u WHERE u.claim_id = c.id AND u.order_id LIKE ?)`,
   );
-  const count = (which: string) => `COUNT(IF(${which}, 1, NULL))`;
   return fetch_one(
-    `SELECT COUNT(*) AS applied, ${count("state = 'used'")} AS used, ${count("state = 'dropped'")} AS dropped,
-       ${count("state = 'expired' OR (live = 1 AND expires_at <= ?)")} AS expired
+    `SELECT COUNT(*) AS applied, ${count_if("state = 'used'")} AS used, ${count_if("state = 'dropped'")} AS dropped,
+       ${count_if("state = 'expired' OR (live = 1 AND expires_at <= ?)")} AS expired
      FROM promo_claims c WHERE ${where}`,
     [now(), ...values],
   );
