@@ -18,8 +18,7 @@ const newest = async () => (await world.look('/hubble-orders'))[0];
 
 async function confirm(page: Page, button: string) {
   await press(page, button);
-  await page.getByRole('dialog').waitFor();
-  await page.keyboard.type(retailer.t_pin);
+  await page.getByRole('dialog', { name: 'Transaction PIN' }).pressSequentially(retailer.t_pin);
 }
 
 test('a retailer goes from his home page to two cards, copies them, and finds them again', async () => {

@@ -70,11 +70,11 @@ test('an iPhone has no way round, except in the administration and in the instal
     (token) => sessionStorage.setItem('kavro_token', token),
     world.accounts.mainadmin.app_token,
   );
-  await page.reload();
-  await page.goto('/#/admin/kyc');
+  // Loaded anew: the sign-in page would lead him to the dashboard, and that could come second.
+  await page.goto('/?signed-in#/admin/kyc');
   await page.getByText('No records.').waitFor();
   await showsNothing(page);
-  await page.goto('/#/contact');
+  await page.goto('/?signed-in#/contact');
   await dialog(page).waitFor();
 
   await showsNothing(await open(IPHONE, () => void Object.assign(navigator, { standalone: true })));
