@@ -80,13 +80,21 @@ test('who signs in again after his session ended while he was away stays signed 
 
 test('a refused token leads to sign-in at the first call', async () => {
   let refuse = false;
-  const { page } = await openApp(site, person('retailer'), {
-    'notify.poll': () =>
-      refuse ? { http: 401, status: false, code: 'AUTH', message: 'Session expired.' } : {},
-  });
+  const { page } = await openApp(
+    site,
+    person('retailer'),
+    {
+      'notify.poll': () =>
+        refuse
+          ? { http: 401, status: false, code: 'AUTH', message: 'Session expired.' }
+          : { results: { items: [], unread: 7, latest_id: 1 } },
+    },
+    { width: 1280 },
+  );
   await page.clock.install();
-  await page.goto('/#/user/team?tab=create');
-  await page.getByRole('heading', { name: 'Create User' }).waitFor();
+  await page.goto('/#/user/wallet');
+  // While the first poll is under way no second one begins.
+  await page.getByRole('link', { name: /Notifications.*7/ }).waitFor();
   refuse = true;
   await page.clock.runFor(30_000);
   await signedOut(page, ENDED);
