@@ -16,7 +16,8 @@ const BOOKS_AIM = 45;
 const figure = (value: number) => Math.round(value).toLocaleString('en-IN').padStart(11);
 const missed = ({ ms, aim }: Timed) => ms > aim;
 
-function show(who: string, reads: Timed[]): void {
+function show(reads: Timed[]): void {
+  const { who } = reads[0]!;
   const misses = reads.filter(missed).length;
   console.log(
     `\n${`${who}: ${reads.length} reads, ${misses} too slow`.padEnd(60)}         ms        aim  rows read`,
@@ -44,6 +45,8 @@ export async function measure_years(kept: string, only: RegExp): Promise<void> {
   process.once('SIGINT', () => home.stop().then(() => process.exit(130)));
   try {
     const database = await home.connect();
+    // After a failure the home stops under it, which must not hide that failure.
+    database.on('error', () => {});
     await database.query(`SET GLOBAL innodb_buffer_pool_size = ${MEMORY}`);
     if (!existsSync(filled(home.folder))) {
       console.log('Filling the home, which takes some minutes and 7 GB of the disk…');
@@ -53,8 +56,11 @@ export async function measure_years(kept: string, only: RegExp): Promise<void> {
     }
     // What the scheduler would have done night by night.
     for (let run = 0; run < 10; run++) await fetch(`${home.cron}&job=sums`);
-    const timed = await time_reads(home, database, only, statSync(filled(home.folder)).mtimeMs);
-    for (const [who, reads] of Map.groupBy(timed, ({ who }) => who)) show(who, reads);
+    const timed: Timed[] = [];
+    for await (const reads of time_reads(home, database, only, statSync(filled(home.folder)).mtimeMs)) {
+      show(reads);
+      timed.push(...reads);
+    }
     if (timed.length > 0) {
       console.log(`\n${'A shop, in ms'.padEnd(49)}alone: p50        p95 beside: p50       p95`);
       for (const { name, times } of await customers_beside(home, database, timed))

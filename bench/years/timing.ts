@@ -9,11 +9,13 @@ export type Timed = Record<'who' | 'name' | 'way', string> &
   Record<'ms' | 'aim' | 'rows', number> & { ask(): Promise<number> };
 
 const TRIES = 3;
+/** Milliseconds that no second try makes good. */
+const HOPELESS = 5000;
 
 /** A refusal is quick, and no measure of anything. */
 async function timed(...asked: Parameters<typeof call>): Promise<number> {
   const start = performance.now();
-  const { status, message } = await call(...asked);
+  const { status, message } = await call(...asked).catch(({ message }) => ({ status: false, message }));
   if (!status) throw new Error(`${asked[1]} ${JSON.stringify(asked[3])}: ${message}`);
   return performance.now() - start;
 }
@@ -32,19 +34,19 @@ function span(filled_at: number, days: number) {
   return { from_date: from, to_date: to, from, to, days };
 }
 
-/** Each read in the way that comes nearest to its aim, the worst first. The best of a few tries counts. */
-export async function time_reads(
+/** Reader by reader, each read in the way that comes nearest to its aim, the worst first. The best of a few tries counts. */
+export async function* time_reads(
   home: RunningHome,
   database: Connection,
   only: RegExp,
   filled_at: number,
-): Promise<Timed[]> {
+): AsyncGenerator<Timed[]> {
   await database.query(
     'UPDATE loginusers SET app_token = LEFT(SHA2(RAND(), 256), 40) WHERE app_token IS NULL',
   );
-  const found: Timed[] = [];
   const worst_first = (one: Timed, other: Timed) => other.ms / other.aim - one.ms / one.aim;
   for (const { who, username, site, reads, day, month } of READERS) {
+    const found: Timed[] = [];
     const token = await value_of(database, 'SELECT app_token FROM loginusers WHERE username = ?', username);
     for (const { name, module, fields } of each_read(reads)) {
       if (!only.test(`${who}: ${name}`)) continue;
@@ -57,13 +59,14 @@ export async function time_reads(
         const before = await value_of(database, ROWS_READ);
         let ms = await ask();
         const rows = (await value_of(database, ROWS_READ)) - before;
-        for (let tried = 1; tried < TRIES && ms > aim / 4; tried++) ms = Math.min(ms, await ask());
+        for (let tried = 1; tried < TRIES && ms > aim / 4 && ms < HOPELESS; tried++)
+          ms = Math.min(ms, await ask());
         ways.push({ who, name, way, ms, aim, rows, ask });
       }
       found.push(ways.sort(worst_first)[0]!);
     }
+    if (found.length > 0) yield found.sort(worst_first);
   }
-  return found.sort(worst_first);
 }
 
 /** What a shop does with a customer waiting. */
