@@ -12,11 +12,12 @@ const TRIES = 3;
 /** Milliseconds that no second try makes good. */
 const HOPELESS = 5000;
 
-/** A refusal is quick, and no measure of anything. */
+/** A refusal is quick, and no measure of anything. Silence counts as the time that was waited. */
 async function timed(...asked: Parameters<typeof call>): Promise<number> {
   const start = performance.now();
   const { status, message } = await call(...asked).catch(({ message }) => ({ status: false, message }));
-  if (!status) throw new Error(`${asked[1]} ${JSON.stringify(asked[3])}: ${message}`);
+  if (!status && message !== 'No answer')
+    throw new Error(`${asked[1]} ${JSON.stringify(asked[3])}: ${message}`);
   return performance.now() - start;
 }
 
@@ -57,7 +58,7 @@ export async function* time_reads(
         const aim = days > 1 || OVERVIEWS.test(name) ? month : day;
         await database.query('DELETE FROM api_throttle');
         // Some lists have other words for a status.
-        if ('status' in filter && !(await call(home.url, module, token, sent, site)).status) continue;
+        if ('status' in filter && (await ask().catch(() => null)) === null) continue;
         const before = await value_of(database, ROWS_READ);
         let ms = await ask();
         const rows = (await value_of(database, ROWS_READ)) - before;
