@@ -40,8 +40,6 @@ export async function openTab(browser: Browser, url: string, token?: string, loo
     baseURL: url,
     viewport: { width, height: 740 },
     colorScheme: theme,
-    // "Today" must be the service's day, also on a machine whose clock is still at yesterday.
-    timezoneId: 'Asia/Kolkata',
   });
   const page = await context.newPage();
   // Only the tab's first page finds the token: who was signed out stays so.

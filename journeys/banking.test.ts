@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { fill, heading, reads, tap, tapPin } from './hands.ts';
+import { fill, heading, reads, settled, tap, tapPin } from './hands.ts';
 import { calls, shell } from './phone-shell.ts';
 
 const world = await start_world({ devices: true });
@@ -77,6 +77,7 @@ test('a QR ends when no question gets through, and the history then tells the tr
   );
   await page.goto('/#/user/upi-atm');
   await showQr(page, '₹500', '9876543210');
+  await settled(page);
   await page.clock.fastForward(132_000);
   await heading(page, 'Not paid');
   await reads(page, 'Do not give cash unless the history below shows Success.');
@@ -158,6 +159,8 @@ test('the administrator ends a silent onboarding, changes a share and sets a sho
   await reads(page, 'Price of one account by user type.');
 
   await page.goto('/#/admin/upi-atm?tab=fees');
+  // The page before has a field for retailers too.
+  await page.getByRole('tab', { name: 'Agents & KYC' }).waitFor();
   await fill(page, { Retailer: '55', 'Transaction PIN': mainadmin.t_pin });
   await tap(page, 'Save settings');
   await reads(page, 'Saved.');

@@ -4,7 +4,7 @@ import test from 'node:test';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { tapPin } from './hands.ts';
+import { glimpses, tapPin } from './hands.ts';
 import { workbook } from './workbook.ts';
 
 const world = await start_world();
@@ -15,7 +15,7 @@ async function open(who: typeof retailer, address: string, width = 360) {
   const { page, troubles } = await openTab(browser, world.url, who.app_token, { width });
   await page.goto(`/#${address}`);
   const button = (name: string) => page.getByRole('button', { name, exact: true });
-  const read = (text: string | RegExp) => page.getByText(text).first().waitFor({ timeout: 90_000 });
+  const read = (text: string | RegExp) => page.getByText(text).first().waitFor();
   async function pay(amount: string) {
     await button(`Pay ${amount}`).click();
     await tapPin(page, who.t_pin);
@@ -101,11 +101,12 @@ test('a workbook of 20,000 billers is imported with its progress in sight, and i
   const choose = () =>
     page.locator('input[type=file]').first().setInputFiles({ name: 'operators.xlsx', mimeType: '', buffer });
 
-  await Promise.all([read(/Sending the sheet to the server\.\.\. \d+ of 25/), choose()]);
+  await page.locator('input[type=file]').first().waitFor({ state: 'attached' });
+  await glimpses(page, /Sending the sheet to the server\.\.\. \d+ of 25/, choose);
   await read('20000 new billers');
   await button('Apply this sheet').click();
   await page.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
-  await Promise.all([read(/Saving\.\.\. \d+ of 20000 billers done/), page.keyboard.press('Enter')]);
+  await glimpses(page, /Saving\.\.\. \d+ of 20000 billers done/, () => page.keyboard.press('Enter'));
   await read('Done: 20000 added, 0 updated, 0 to review, 0 marked missing.');
   await page.keyboard.press('Escape');
   await choose();

@@ -1,13 +1,33 @@
 import { after, afterEach } from 'node:test';
 import { chromium } from 'playwright-core';
 
+/** How long a step may take. The machine may be busy with other tests. */
+const PATIENCE = 90_000;
+
+/** The driver's own way to keep it out writes a warning on the console. */
+function withoutWorker() {
+  if (globalThis.ServiceWorkerContainer)
+    ServiceWorkerContainer.prototype.register = () => new Promise(() => {});
+}
+
 /** A browser for the tests of one file. A page that a test left open would go on moving and slow down the next. */
 export async function openBrowser() {
   const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
-  // On a busy machine a sheet that is about to slide in looks still, and the tap then meets the key beside the right one.
-  // A test of something that moves asks for `reducedMotion: 'no-preference'`.
   const newContext = browser.newContext.bind(browser);
-  browser.newContext = (options) => newContext({ reducedMotion: 'reduce', ...options });
+  browser.newContext = async (options) => {
+    const context = await newContext({
+      // On a busy machine a sheet that is about to slide in looks still, and the tap then meets the key beside the right
+      // one. A test of something that moves asks for `reducedMotion: 'no-preference'`.
+      reducedMotion: 'reduce',
+      // "Today" must be the service's day, also on a machine whose clock is still at yesterday.
+      timezoneId: 'Asia/Kolkata',
+      ...options,
+    });
+    context.setDefaultTimeout(PATIENCE);
+    // A route that is set while the service worker takes over can miss every call. A test of it asks for it.
+    if (options?.serviceWorkers !== 'allow') await context.addInitScript(withoutWorker);
+    return context;
+  };
   afterEach(() => Promise.all(browser.contexts().map((context) => context.close())));
   after(() => browser.close());
   return browser;

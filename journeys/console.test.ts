@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { button } from './hands.ts';
+import { button, glimpses } from './hands.ts';
 
 const world = await start_world();
 const { mainadmin, staff, retailer, second_retailer, distributor, supdistributor } = world.accounts;
@@ -98,8 +98,9 @@ test('a service that is switched off disappears for the shops', async () => {
   const entry = (service: string) => shop.page.locator(`main a[href="#/user/${service}"]`);
   await shop.page.goto('/#/user/more');
   await entry('find-pan').waitFor();
-  await page.getByRole('switch', { name: 'Find PAN' }).press('Space');
-  await page.getByText('Find PAN is OFF.').waitFor();
+  await glimpses(page, /Find PAN is OFF\./, () =>
+    page.getByRole('switch', { name: 'Find PAN' }).press('Space'),
+  );
   await shop.page.reload();
   await entry('nsdl-pan').waitFor();
   await entry('find-pan').waitFor({ state: 'detached' });

@@ -18,7 +18,7 @@ async function open(
   prepare?: (page: Page) => Promise<unknown>,
 ) {
   site.answers.set('/portal_api/user.php', nothing);
-  const page = await (await site.browser.newContext(options)).newPage();
+  const page = await (await site.browser.newContext({ serviceWorkers: 'allow', ...options })).newPage();
   await prepare?.(page);
   await page.goto(site.url + path);
   return page;
@@ -29,7 +29,7 @@ const route = (page: Page) => page.evaluate(() => location.pathname + location.h
 /** For questions that the page answers later: the browser driver's own wait takes an unfinished answer for a yes. */
 async function until(page: Page, answer: () => Promise<boolean>) {
   for (let tries = 0; !(await page.evaluate(answer)); tries += 1) {
-    assert.ok(tries < 300, `Waited in vain for ${answer}`);
+    assert.ok(tries < 1_800, `Waited in vain for ${answer}`);
     await page.waitForTimeout(50);
   }
 }

@@ -6,7 +6,7 @@ import { moved_by } from '../test/money.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { reads } from './hands.ts';
+import { glimpses, reads } from './hands.ts';
 
 const world = await start_world();
 const { mainadmin, retailer, second_retailer } = world.accounts;
@@ -30,8 +30,7 @@ test('a retailer goes from his home page to two cards, copies them, and finds th
   await press(page, 'More');
   await reads(page, 'Earn ₹24.00');
   await confirm(page, 'Buy now');
-  await press(page, 'Copy all cards');
-  await reads(page, 'Copied');
+  await glimpses(page, /Copied/, () => press(page, 'Copy all cards'));
   const { vouchers, referenceId } = await newest();
   const [first, second] = (await page.evaluate(() => navigator.clipboard.readText())).split('\n\n');
   assert.ok(first!.startsWith(`Myntra #1\nCard: ${vouchers[0].cardNumber}\nPIN: ${vouchers[0].cardPin}`));

@@ -24,6 +24,32 @@ export const reads = (within: Place, text: string | RegExp) => within.getByText(
 export const heading = (within: Place, name: string) =>
   within.getByRole('heading', { name, exact: true }).waitFor();
 
+/** Waits until what the page shows has also set its timers and listeners. It needs no clock, which may stand still. */
+export const settled = (page: Page) =>
+  page.evaluate(async () => {
+    const { port1, port2 } = new MessageChannel();
+    for (let turn = 0; turn < 3; turn += 1)
+      await new Promise((done) => {
+        port1.onmessage = done;
+        port2.postMessage(null);
+      });
+  });
+
+/** Does something and waits for words that stay only a moment: the page itself looks out for them. */
+export async function glimpses(page: Page, words: RegExp, act: () => Promise<unknown>) {
+  const lookout = await page.evaluateHandle((wanted) => {
+    const state = { seen: false };
+    const observer = new MutationObserver(() => {
+      state.seen = wanted.test(document.body.textContent);
+      if (state.seen) observer.disconnect();
+    });
+    observer.observe(document.body, { subtree: true, childList: true, characterData: true });
+    return state;
+  }, words);
+  await act();
+  await page.waitForFunction((state) => state.seen, lookout);
+}
+
 const pinPad = (page: Page) => page.getByRole('dialog', { name: 'Transaction PIN' });
 
 export async function tapPin(page: Page, pin: string) {

@@ -60,6 +60,7 @@ test('every history shows its own order, with all that its card reads of it', as
       assert.ok(text.includes(words.toLowerCase()), `${name} lacks ${words}: ${text}`);
     assert.doesNotMatch(text, /undefined|\bnan\b|\[object/, name);
     await follow(page, /All histories/);
+    await page.getByText('Showing history of').waitFor({ state: 'detached' });
   }
   await page.getByRole('searchbox').fill('commission');
   await reads(page, 'No history matches “commission”.');

@@ -144,7 +144,7 @@ test('every tile opens its page, and a service that is off has none', async () =
     await page.getByRole('heading', { level: 1, name: pageTitle(path!, query), exact: true }).waitFor();
     assert.equal(await page.getByText('Not available right now').count(), 0, route);
     await page.goBack();
-    await page.getByText('Wallet balance').waitFor();
+    await page.getByText('Today at a glance').waitFor();
   }
 
   await as_request(() => services_store({ findpan: false, bills: false, upiatm: true }));
@@ -161,6 +161,9 @@ test('a page begins at its top, and the way back leads to where one was', async 
   const phone = await newPhone();
   const { page, answer } = await start(phone, retailer);
   answer();
+  // What arrives later above the place would move it.
+  await page.getByRole('button', { name: 'Open notice' }).waitFor();
+  await page.waitForLoadState('networkidle');
   await page.getByText('Today at a glance').scrollIntoViewIfNeeded();
   const place = await page.evaluate(() => scrollY);
   await page.getByRole('link', { name: 'Profile', exact: true }).click();

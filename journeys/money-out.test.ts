@@ -90,7 +90,7 @@ test('a shop pays a recharge at the gateway, also when it closes the checkout an
   await tap(page, 'Pay ₹299.00');
   await tap(page, 'Pay by card');
   await heading(page, 'Recharge not done');
-  await page.getByText('The money was added to your wallet').waitFor();
+  await page.getByText('The money was added to your wallet').first().waitFor();
   await tap(page, 'OK');
   assert.equal(await page.evaluate(() => localStorage.kv_rch_intent), undefined);
 });

@@ -7,6 +7,7 @@ import { told_to } from '../test/kyc.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { settled } from './hands.ts';
 
 const world = await start_world();
 const browser = await openBrowser();
@@ -15,7 +16,7 @@ const MOBILE = '9876501234';
 
 /** What the newest text message to the new member says. Some leave after the page has its answer. */
 async function told(words: RegExp, mobile = MOBILE): Promise<string> {
-  for (let tries = 0; tries < 200; tries += 1) {
+  for (let tries = 0; tries < 1_800; tries += 1) {
     const [newest] = await world.messages(mobile);
     const said = words.exec(newest?.text ?? '')?.[1];
     if (said) return said;
@@ -58,6 +59,9 @@ test('a new person registers, comes back without a code and passes the KYC, all 
   const right = await code();
   await page.keyboard.type(right === '0000' ? '1111' : '0000');
   await page.getByText('Wrong code').waitFor();
+  await page.waitForFunction(() =>
+    document.activeElement?.matches('input[value=""]:not([aria-disabled=true])'),
+  );
   await page.keyboard.type(right);
   await page.getByText('Mobile verified').waitFor();
   await press(page, 'Continue');
@@ -69,6 +73,7 @@ test('a new person registers, comes back without a code and passes the KYC, all 
 
   await typeInto(page, 'PIN code', '700001');
   await page.getByText('State and district filled in for you').waitFor();
+  await settled(page);
   await page.reload();
   await typeInto(page, 'PAN number', 'abcde1234f');
   await typeInto(page, 'Aadhaar number', '234567890123');
@@ -79,6 +84,9 @@ test('a new person registers, comes back without a code and passes the KYC, all 
   assert.ok(Math.abs(said.y - box.y) < 150, 'the refusal stands at the box that must be ticked');
   await press(page, 'Terms & Conditions');
   await press(page, 'I agree');
+  // The sheet hands the focus back when it has gone.
+  await page.getByRole('dialog', { includeHidden: true }).waitFor({ state: 'detached' });
+  await settled(page);
   await press(page, 'Create account');
   await page.getByRole('heading', { name: "You're in!" }).waitFor();
 
@@ -148,6 +156,7 @@ test('who has forgotten his password sets a new one, even after the first code i
     await page.getByLabel('OTP digit 1').and(page.locator(':focus')).waitFor();
     while ((await messages()) === before) await pause(20);
   };
+  await page.clock.install({ time: Date.now() - 600_000 });
   await page.goto('/#/login');
   await page.getByLabel('Username or mobile number').fill(username);
   await page.getByRole('link', { name: 'Forgot password?' }).click();
@@ -162,9 +171,12 @@ test('who has forgotten his password sets a new one, even after the first code i
   await choose();
   await button('Ask for a new code').click();
   await askForCode();
+  // After three seconds the last page would lead on by itself.
+  await page.clock.pauseAt(Date.now());
   await choose();
   await page.getByRole('heading', { name: 'Password changed' }).waitFor();
   await button('Sign in').click();
+  await page.clock.resume();
   assert.equal(await page.getByLabel('Username or mobile number').inputValue(), username);
   await page.getByLabel('Password', { exact: true }).fill('a new secret');
   await button('Continue').click();

@@ -82,8 +82,10 @@ test('on a small phone the first order is in sight, and one button tells how man
   assert.ok(y + height < 640);
 
   await button(page, /^Filters 1/).click();
+  const answered = page.waitForResponse((answer) => answer.request().postDataJSON()?.dispute === '1');
   await button(page, 'Disputes only').click();
   await button(page, 'Show').click();
+  await answered;
   await button(page, /^Filters 2/).waitFor();
   assert.equal(asked.findLast(({ call }) => call === 'admin.recharges')?.dispute, '1');
 });
@@ -97,9 +99,11 @@ test('rates that are not saved are left only after a question', async () => {
   await page.goto('/#/admin/plans');
   await page.getByLabel('Edit commission of plan').selectOption('Gold');
   await page.getByLabel('Airtel').fill('3');
+  const here = page.url();
   const away = page.locator('a[href="#/admin/users"]:visible');
   for (const leave of [() => away.click(), () => page.evaluate(() => history.back())]) {
     await Promise.all([page.waitForEvent('dialog').then((question) => question.dismiss()), leave()]);
+    await page.waitForFunction((address) => location.href === address, here);
     assert.equal(await page.getByLabel('Airtel').inputValue(), '3');
   }
   page.once('dialog', (question) => question.accept());

@@ -32,6 +32,8 @@ async function openPhone() {
 
 async function startRecharge(page: Page, number: string) {
   await page.goto('/#/user');
+  // Or the last result would never have left the screen.
+  await page.getByText('Today at a glance').waitFor();
   await page.goto('/#/user/recharge');
   await page.getByLabel('Mobile number').fill(number);
   await page.getByLabel('Amount').fill('189');
@@ -128,7 +130,7 @@ test('the lock asks for the owner, and a payment under it still reaches its end'
   await page.keyboard.press('Escape');
   answer();
 
-  const result = page.getByText('Recharge successful');
+  const result = page.getByRole('heading', { name: 'Recharge successful', includeHidden: true });
   await result.waitFor({ state: 'attached' });
   assert.ok(!(await result.isVisible()));
   await knowsOwner(true);
@@ -175,6 +177,7 @@ test('the phone app is locked from the start and asks through the phone itself',
   await page.goto('/#/user');
   const lock = lockOf(page);
   await lock.getByRole('button', { name: 'Unlock', disabled: true }).waitFor();
+  await page.waitForFunction(() => 'touch' in globalThis);
   await page.evaluate('touch()');
   await lock.waitFor({ state: 'detached' });
   assert.deepEqual(await page.evaluate('prompts'), [

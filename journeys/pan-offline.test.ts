@@ -8,6 +8,7 @@ import { pan_offline } from '../test/pan-offline.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
+import { settled } from './hands.ts';
 
 const world = await start_world();
 const { retailer, second_retailer, mainadmin, staff } = world.accounts;
@@ -78,7 +79,7 @@ test('a minor’s application goes from the phone through hold, correction and t
   await button(page, 'Continue').click();
   await page.getByText('5 fields are missing').waitFor();
   await button(page, 'PIN code (6 digits)').click();
-  await page.keyboard.type('700026');
+  await page.locator('input:focus').pressSequentially('700026');
 
   await upload(page, 'documents_pdf', await scanned({ locked: true }));
   await page.getByRole('dialog').getByText('it may be password-protected').waitFor();
@@ -88,6 +89,7 @@ test('a minor’s application goes from the phone through hold, correction and t
   await upload(page, 'signature', await picture(300, 100, 5));
   await upload(page, 'documents_pdf', documents);
   await page.getByText('Everything is ready').waitFor();
+  await settled(page);
   await page.reload();
   await page.getByText('Everything is ready').waitFor();
   await button(page, 'Preview Photo').click();

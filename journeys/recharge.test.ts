@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { ReadyAccount } from '../test/template.ts';
-import { start_world } from '../test/world.ts';
+import { start_world, until } from '../test/world.ts';
 import { type Answers, openApp, person } from './app.ts';
 import { openBrowser } from './browser.ts';
 import { heading } from './hands.ts';
@@ -59,8 +59,8 @@ test('a shop signs in, recharges a mobile and hands over the receipt', async () 
   await page.getByLabel('Password', { exact: true }).press('Enter');
   await heading(page, "Verify it's you");
   await page.getByLabel('OTP digit 1').and(page.locator(':focus')).waitFor();
-  const [message] = await world.messages(second_retailer.mobile_no);
-  await page.keyboard.type(/\d{4}/.exec(message!.text)![0]);
+  const message = await until(async () => (await world.messages(second_retailer.mobile_no))[0]);
+  await page.keyboard.type(/\d{4}/.exec(message.text)![0]);
   await page.getByRole('main').getByRole('link', { name: 'Mobile', exact: true }).tap();
 
   await keys('9876543211');
@@ -71,7 +71,10 @@ test('a shop signs in, recharges a mobile and hands over the receipt', async () 
   await page.getByText('₹296.01 leaves your wallet').waitFor();
   await pin();
   await heading(page, 'Recharge successful');
-  await page.getByText(inRupees(await walletOf(second_retailer))).waitFor();
+  await page
+    .getByRole('main')
+    .getByText(inRupees(await walletOf(second_retailer)))
+    .waitFor();
 
   await tap('Share receipt');
   await page.getByRole('dialog').getByText('9876543211').waitFor();
@@ -140,8 +143,11 @@ test('whatever the operator answers, the shop learns where its money is', async 
     await tap(/^Confirm & pay/);
     await pin();
     await heading(page, title);
-    await page.getByText(words).waitFor();
-    await page.getByText(inRupees(await walletOf(retailer))).waitFor();
+    await page.getByRole('main').getByText(words).waitFor();
+    await page
+      .getByRole('main')
+      .getByText(inRupees(await walletOf(retailer)))
+      .waitFor();
     assert.equal((await moved(number)).RT1000001, net, number);
     await tap('New recharge');
   }

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import type { Page } from 'playwright-core';
 import { openApp, person } from './app.ts';
+import { settled } from './hands.ts';
 import { openSite } from './site.ts';
 
 const site = await openSite();
@@ -10,6 +11,7 @@ const site = await openSite();
 async function signedOut(page: Page, reason: string) {
   await page.waitForURL('**/#/login');
   await page.getByText(reason).waitFor();
+  await settled(page);
   const kept = await page.evaluate(() => ['kavro_token', 'kavro_expired'].map((key) => sessionStorage[key]));
   assert.deepEqual(kept, [undefined, undefined]);
 }
@@ -30,8 +32,8 @@ test('who leaves the app alone for 15 minutes is signed out, even by a device th
   assert.equal(asked.filter(({ call }) => call === 'auth.logout').length, 0);
 
   // The clock moves, but no timer of the sleeping page runs until it is touched.
-  await page.clock.setSystemTime(Date.now() + minutes(200));
   const told = page.waitForRequest((request) => request.postDataJSON()?.action === 'logout');
+  await page.clock.setSystemTime(Date.now() + minutes(200));
   await page.mouse.move(60, 60);
   await signedOut(page, 'You were signed out after a period of inactivity');
   assert.match((await told).headers().authorization!, /^Bearer a{40}$/);
@@ -44,6 +46,7 @@ test('a page that the phone threw away counts as left alone when it is loaded an
   await page.goto('/#/user/wallet');
   await wallet.waitFor();
   const comeBackAfter = async (away: number) => {
+    await settled(page);
     const now = await page.evaluate(() => Date.now());
     await page.clock.setSystemTime(now + away);
     await page.reload();
@@ -156,7 +159,7 @@ test('where the browser keeps nothing, who signs in can work, and signing out wa
       results: { app_token: 'b'.repeat(40), user: person('retailer'), device_token: null },
     }),
     'auth.session': () => ({ results: { user: person('retailer') } }),
-    'auth.logout': () => ({ wait: 60_000 }),
+    'auth.logout': () => ({ wait: minutes(10) }),
   });
   await page.addInitScript(() => {
     const refuse = {

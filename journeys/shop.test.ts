@@ -20,7 +20,9 @@ const card = (page: Page, name: string) => page.getByRole('article', { name });
 
 /** A browser that names itself "headless" is taken for a chat's preview. */
 const stranger = async () =>
-  (await browser.newContext({ userAgent: 'Mozilla/5.0 (Linux; Android 12)' })).newPage();
+  (
+    await browser.newContext({ userAgent: 'Mozilla/5.0 (Linux; Android 12)', serviceWorkers: 'allow' })
+  ).newPage();
 
 /** On a simulated store's page; gives the sale's id. */
 async function buy(page: Page): Promise<string> {

@@ -70,7 +70,7 @@ test('every method leads from the amount to the new balance', async () => {
   await arrives(page, before);
 
   await page.getByRole('tab', { name: 'Ledger' }).click();
-  await page.getByText('Received from Payment Gateway - UPI QR').waitFor();
+  await page.getByRole('main').getByText('Received from Payment Gateway - UPI QR').waitFor();
   assert.deepEqual(troubles, []);
   await context.close();
 });
@@ -93,6 +93,8 @@ test('a payment is followed after a reload, rests after 15 minutes, and says whe
     await page.clock.fastForward('08:00');
   }
   await heading(page, 'Still waiting for the bank').waitFor();
+  // The last question by the clock must have its answer, or it would find the payment by itself.
+  await button(page, 'Check again').click({ trial: true });
   const before = await balance();
   await world.control('/pay', { order: await newest(), report: '0' });
   await button(page, 'Check again').click();
@@ -111,6 +113,7 @@ test('a phone app without a checkout of its own has the browser pay', async () =
   const before = await balance();
   await begin(page, 'Razorpay');
   await heading(page, 'Waiting for payment confirmation').waitFor();
+  await page.waitForFunction(() => shellCalls.some(([name]) => name === 'Browser.open'));
   const [, opened] = (await calls(page)).find(([name]) => name === 'Browser.open')!;
   const outside = await browser.newPage();
   await outside.goto((opened as { url: string }).url);
