@@ -131,6 +131,7 @@ test('a minor’s application goes from the phone through hold, correction and t
   await desk.keyboard.press('Enter');
   await told('Put on hold.');
 
+  await button(page, 'Other days').click();
   await button(page, 'Search').click();
   await button(page, 'Correct now').waitFor();
   await button(page, 'Correct now').click();
