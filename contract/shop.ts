@@ -28,7 +28,7 @@ const CATEGORY_KINDS = [
   ['books', /book|educat|course|learn/i],
   ['gifts', /gift|flower|cake/i],
   ['kids', /game|toy|kids|baby/i],
-  ['vehicles', /auto|car|bike|vehicle/i],
+  ['vehicles', /auto|car(?!d)|bike|vehicle/i],
   ['general', /shop|market|general|department/i],
 ] as const;
 
