@@ -22,7 +22,7 @@ export const Counter = ({
   children: ReactNode;
   below: ReactNode;
 }) => (
-  <div className="mx-auto grid w-full max-w-[560px] grid-cols-1 gap-3">
+  <div className="grid w-full max-w-[560px] grid-cols-1 gap-3">
     <Link
       to={{ search: '' }}
       className={`${buttonLook({ kind: 'quiet', size: 'small' })} -ml-2 justify-self-start`}

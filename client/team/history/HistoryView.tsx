@@ -99,7 +99,7 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
       {tab.call[0] === 'recharge' && (
         <MemberChoice value={member} onChange={(member) => change({ member })} />
       )}
-      <div className="flex flex-wrap items-center gap-x-3 gap-y-1.5">
+      <div className="flex flex-wrap items-center gap-3">
         {/* A chosen chip stays in sight on a day without rows, or nobody could take it back. */}
         {(status || history.data?.rows.some((row) => row.status)) && (
           <Chips label="Filter by status">
