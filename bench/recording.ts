@@ -25,7 +25,8 @@ export async function record(database: Connection, work: () => Promise<void>): P
     `SELECT thread_id, CONVERT(argument USING utf8mb4) AS argument FROM mysql.general_log
      WHERE command_type IN ('Execute', 'Query') AND thread_id <> CONNECTION_ID()`,
   );
-  return steps_of(lines.filter(({ argument }) => !/^SET/i.test(argument)));
+  // A compound statement stands there without values, and after it each of its own statements with theirs.
+  return steps_of(lines.filter(({ argument }) => !/^(SET|BEGIN NOT ATOMIC)/i.test(argument)));
 }
 
 function steps_of(lines: Line[]): string[][] {

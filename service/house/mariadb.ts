@@ -23,6 +23,8 @@ const SETTINGS = [
   '--transaction-isolation=READ-COMMITTED',
   '--innodb-lock-wait-timeout=5',
   '--max-connections=500',
+  // For whoever switches the general log on: it shows the statements inside a compound one too.
+  '--log-disabled-statements=',
 ];
 const DURABLE = [
   '--innodb-flush-log-at-trx-commit=1',

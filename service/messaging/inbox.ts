@@ -1,6 +1,7 @@
 import { type Paise, rupees } from '../../contract/money.ts';
 import { operator_words, type RechargeState } from '../../contract/recharge.ts';
-import { insert } from '../database/sql.ts';
+import type { Condition } from '../database/conditions.ts';
+import { type Write, write_all } from '../database/writes.ts';
 import { account_by_username, available_balance } from '../frame/account.ts';
 import { log } from '../frame/log.ts';
 import { capitalised, cut } from '../frame/text.ts';
@@ -14,31 +15,43 @@ const BALANCE = '{balance}';
 
 type Addressed = readonly [user_id: number, notice: Notice];
 
-const VALUES = `(?, ?, ?, LEFT(REPLACE(?, '${BALANCE}',
-  (SELECT CONCAT('₹', balance - COALESCE(backup_balance, 0)) FROM loginusers WHERE id = ?)), 600), ?, NOW())`;
-
-/** A failed notice never undoes a payment. When the server ended the transaction, `atomic` knows. */
-async function write_all(notices: Addressed[]): Promise<void> {
-  if (notices.length === 0) return;
-  try {
-    await insert(
-      `INSERT INTO app_notif (user_id, kind, title, body, link, created_at)
-       VALUES ${notices.map(() => VALUES).join(', ')}`,
-      notices.flatMap(([user_id, { kind, title, body, link = '' }]) => [
-        user_id,
-        kind,
-        cut(title, 90),
+/** Reading a wallet takes a lock on it, so only a text that names the balance does. */
+const text = (user_id: number, body: string): Condition =>
+  body.includes(BALANCE)
+    ? [
+        `REPLACE(?, '${BALANCE}',
+           (SELECT CONCAT('₹', balance - COALESCE(backup_balance, 0)) FROM loginusers WHERE id = ?))`,
         body,
         user_id,
-        cut(link, 300),
-      ]),
-    );
-  } catch (error) {
-    log('notify', error, `for account ${notices.map(([user_id]) => user_id).join(', ')}:`);
-  }
+      ]
+    : ['?', body];
+
+/** A failed notice never undoes a payment. When the server ended the transaction, `atomic` knows. */
+function writing(notices: Addressed[]): Write[] {
+  if (notices.length === 0) return [];
+  const rows = notices.map(([user_id, { kind, title, body, link = '' }]): Condition => {
+    const [sql, ...values] = text(user_id, body);
+    return [
+      `(?, ?, ?, LEFT(${sql}, 600), ?, NOW())`,
+      user_id,
+      kind,
+      cut(title, 90),
+      ...values,
+      cut(link, 300),
+    ];
+  });
+  return [
+    {
+      sql: `INSERT INTO app_notif (user_id, kind, title, body, link, created_at)
+            VALUES ${rows.map(([sql]) => sql).join(', ')}`,
+      values: rows.flatMap(([, ...values]) => values),
+      failed: (error) =>
+        log('notify', error, `for account ${notices.map(([user_id]) => user_id).join(', ')}:`),
+    },
+  ];
 }
 
-const write = (user_id: number, notice: Notice): Promise<void> => write_all([[user_id, notice]]);
+const write = (user_id: number, notice: Notice): Promise<void> => write_all(writing([[user_id, notice]]));
 
 export const notify_user = (user_id: number, kind: NoticeKind, title: string, body: string, link = '') =>
   write(user_id, { kind, title, body, link });
@@ -46,22 +59,25 @@ export const notify_user = (user_id: number, kind: NoticeKind, title: string, bo
 const amount_text = (amount: Paise) => `₹${rupees(amount)}`;
 
 /** Tells the member how his recharge or bill payment ended. */
-export async function notify_recharge(
+export function recharge_notice(
   user_id: number,
   state: RechargeState,
   number: string,
   operator: string,
   amount: Paise,
   reference = '',
-): Promise<void> {
+): Write[] {
   const what = `${amount_text(amount)} recharge of ${number} (${capitalised(operator_words(operator))})`;
   const [title, body] = {
     success: ['Recharge successful', `${what} is done.${reference && ` Ref: ${reference}`}`],
     failed: ['Recharge failed', `${what} failed. The amount is back in your wallet.`],
     pending: ['Recharge in process', `${what} is being processed. You will be told the result.`],
   }[state] as [string, string];
-  await write(user_id, { kind: 'recharge', title, body, link: '/user/reports' });
+  return writing([[user_id, { kind: 'recharge', title, body, link: '/user/reports' }]]);
 }
+
+export const notify_recharge = async (...about: Parameters<typeof recharge_notice>): Promise<void> =>
+  write_all(recharge_notice(...about));
 
 const MODE_WORDS: Record<string, string> = {
   COMMISSION: 'commission',
@@ -89,7 +105,9 @@ const MODE_WORDS: Record<string, string> = {
   LOANPAY: 'loan EMI',
 };
 
-function money_notice(type: 'debit' | 'credit', amount: Paise, mode: string, remark: string): Notice | null {
+type Moved = { type: 'debit' | 'credit'; amount: Paise; mode: string; remark: string };
+
+function money_notice({ type, amount, mode, remark }: Moved): Notice | null {
   const known = mode.trim().toUpperCase();
   // Recharges tell their own story.
   if (known === 'RECHARGE' || amount <= 0) return null;
@@ -109,24 +127,10 @@ function money_notice(type: 'debit' | 'credit', amount: Paise, mode: string, rem
 }
 
 /** Part of every movement, in its transaction. */
-export async function notify_money(
-  user_id: number,
-  type: 'debit' | 'credit',
-  amount: Paise,
-  mode: string,
-  remark: string,
-): Promise<void> {
-  const notice = money_notice(type, amount, mode, remark);
-  if (notice) await write(user_id, notice);
-}
-
-/** The same for several accounts that are credited together. */
-export const notify_credits = (
-  credits: Array<{ id: number; amount: Paise; mode: string; remark: string }>,
-): Promise<void> =>
-  write_all(
-    credits.flatMap(({ id, amount, mode, remark }): Addressed[] => {
-      const notice = money_notice('credit', amount, mode, remark);
+export const money_notices = (movements: Array<readonly [{ id: number }, Moved]>): Write[] =>
+  writing(
+    movements.flatMap(([{ id }, movement]): Addressed[] => {
+      const notice = money_notice(movement);
       return notice ? [[id, notice]] : [];
     }),
   );

@@ -1,11 +1,12 @@
 import { minus, type Paise, paise, rupees } from '../../contract/money.ts';
 import { is_duplicate } from '../database/connection.ts';
-import { atomic, execute, fetch_one, fetch_value, insert, together } from '../database/sql.ts';
+import { atomic, fetch_one, fetch_value, insert, together } from '../database/sql.ts';
+import { type Write, write_all } from '../database/writes.ts';
 import type { Account } from '../frame/account.ts';
 import { ApiException, activation_required } from '../frame/errors.ts';
 import { server_host } from '../frame/site.ts';
 import { cut } from '../frame/text.ts';
-import { notify_credits, notify_money } from '../messaging/inbox.ts';
+import { money_notices } from '../messaging/inbox.ts';
 
 export type Owner = Pick<Account, 'id' | 'username'>;
 
@@ -76,25 +77,23 @@ const no_user = () => new ApiException('User not found.', 'NO_USER');
  * from the locked row; all travel together, so a wallet that everybody pays into is held for moments only.
  */
 async function post(account: Owner, movement: Movement, known?: Paise): Promise<Paise> {
-  const { type, amount, mode, remark } = movement;
-  const [changed, , , balance] = await together([
-    change_balance(account, movement),
+  const [, , , balance] = await together([
+    write_all([change_balance(account, movement)]),
     write_row(account, movement),
-    notify_money(account.id, type, amount, mode, remark),
+    write_all(money_notices([[account, movement]])),
     known === undefined ? balance_of(account) : Promise.resolve(known),
   ]);
-  if (changed !== 1) throw no_user();
   return balance;
 }
 
 const balance_of = async ({ id }: Owner): Promise<Paise> =>
   paise((await fetch_value('SELECT balance FROM loginusers WHERE id = ?', [id])) ?? 0);
 
-const change_balance = ({ id }: Owner, { type, amount }: Movement): Promise<number> =>
-  execute(
-    `UPDATE loginusers SET balance = balance ${type === 'debit' ? '-' : '+'} CAST(? AS DECIMAL(12,2)) WHERE id = ?`,
-    [rupees(amount), id],
-  );
+const change_balance = ({ id }: Owner, { type, amount }: Movement): Write => ({
+  sql: `UPDATE loginusers SET balance = balance ${type === 'debit' ? '-' : '+'} CAST(? AS DECIMAL(12,2)) WHERE id = ?`,
+  values: [rupees(amount), id],
+  missed: no_user,
+});
 
 const INSERT = `INSERT INTO paymentreq
   (web_url, date_time, user, bank, mode, type, amount, reference, remark, status, balance, orderid) VALUES`;
@@ -132,22 +131,23 @@ async function write_row(account: Owner, movement: Movement): Promise<void> {
   }
 }
 
+type Credit = readonly [Owner, Movement];
+
 /**
  * Several credits of an order that was paid for before, each to another account, in the order given: from
  * the seller upwards. Everybody's sales pay the few accounts at the top, so their rows and notices go together.
  */
-export const credit_all = (credits: Array<readonly [Owner, Movement]>): Promise<void> =>
-  atomic(async () => {
-    if (credits.length === 0) return;
-    for (const [, { amount }] of credits) check_amount(amount);
-    const changes = credits.map((credit) => change_balance(...credit));
-    await together([
-      ...changes,
-      insert(
-        `${INSERT} ${credits.map(() => places('NULL')).join(', ')}`,
-        credits.flatMap((credit) => bound(...credit)),
-      ),
-      notify_credits(credits.map(([{ id }, { amount, mode, remark }]) => ({ id, amount, mode, remark }))),
-    ]);
-    if ((await Promise.all(changes)).some((changed) => changed !== 1)) throw no_user();
-  });
+export function crediting(credits: Credit[]): Write[] {
+  if (credits.length === 0) return [];
+  for (const [, { amount }] of credits) check_amount(amount);
+  return [
+    ...credits.map((credit) => change_balance(...credit)),
+    {
+      sql: `${INSERT} ${credits.map(() => places('NULL')).join(', ')}`,
+      values: credits.flatMap((credit) => bound(...credit)),
+    },
+    ...money_notices(credits),
+  ];
+}
+
+export const credit_all = (credits: Credit[]): Promise<void> => atomic(() => write_all(crediting(credits)));

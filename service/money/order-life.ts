@@ -4,11 +4,13 @@
 import { short_rupees } from '../../contract/money.ts';
 import type { Condition } from '../database/conditions.ts';
 import { atomic, changes_row, fetch_value, type Value } from '../database/sql.ts';
+import { commit_at_once, type Write, write_all } from '../database/writes.ts';
 import { seconds_since } from '../frame/clock.ts';
+import { log } from '../frame/log.ts';
 import { first_capital } from '../frame/text.ts';
 import { charge_again, refund_charge } from './charges.ts';
 import { type FinalState, type OrderState, order_state, type PaidOrder } from './order-kind.ts';
-import { distribute_commission, pay_first_shares, reverse_commission, type Share } from './shares.ts';
+import { distribute_commission, first_shares, reverse_commission, type Share } from './shares.ts';
 
 type Change = {
   /** Columns to write: a value, or an expression with its values. Undefined leaves one as it is. */
@@ -19,27 +21,37 @@ type Change = {
 
 type Named = Pick<PaidOrder, 'kind' | 'order_id'>;
 
-/** Writes into an order while it is in that state, and moves no money. True when the row is different now. */
-export function change_order(
+function changing(
   { kind, order_id }: Named,
   state: OrderState,
   { set = {}, only: [also, ...also_values] = ['TRUE'] }: Change,
-): Promise<boolean> {
+): Write {
   const columns = Object.entries(set).flatMap(([column, value]) => {
     if (value === undefined) return [];
     const [sql, ...values]: Condition = typeof value === 'object' && value ? value : ['?', value];
     return [{ sql: `${column} = ${sql}`, values }];
   });
   const words = kind.words[state];
-  return changes_row(
-    `UPDATE ${kind.table} SET ${columns.map(({ sql }) => sql).join(', ')}
-     WHERE order_id = ? AND status IN (${words.map(() => '?').join()}) AND (${also})`,
-    [...columns.flatMap(({ values }) => values), order_id, ...words, ...also_values],
-  );
+  return {
+    sql: `UPDATE ${kind.table} SET ${columns.map(({ sql }) => sql).join(', ')}
+          WHERE order_id = ? AND status IN (${words.map(() => '?').join()}) AND (${also})`,
+    values: [...columns.flatMap(({ values }) => values), order_id, ...words, ...also_values],
+  };
 }
 
-const move = (order: Named, from: OrderState, to: FinalState, { set, only }: Change): Promise<boolean> =>
-  change_order(order, from, { set: { ...set, status: order.kind.words[to][0] }, only });
+/** Writes into an order while it is in that state, and moves no money. True when the row is different now. */
+export function change_order(order: Named, state: OrderState, change: Change): Promise<boolean> {
+  const { sql, values } = changing(order, state, change);
+  return changes_row(sql, values);
+}
+
+const ending = ({ kind }: Named, to: FinalState, { set, only }: Change): Change => ({
+  set: { ...set, status: kind.words[to][0] },
+  only,
+});
+
+const move = (order: Named, from: OrderState, to: FinalState, change: Change): Promise<boolean> =>
+  change_order(order, from, ending(order, to, change));
 
 /** Where the order stands by its row: what to answer when somebody else has moved it first. */
 export async function state_now({ kind, order_id }: Named): Promise<OrderState> {
@@ -59,13 +71,39 @@ type Success = {
 };
 
 /** A pending order succeeds and its chain is paid. Tells whether it was this call that moved it. */
-export const succeed_order = (order: PaidOrder, end: Change & Success): Promise<boolean> =>
+export const succeed_order = (
+  order: PaidOrder,
+  end: Change & Success,
+  notice: Write[] = [],
+): Promise<boolean> =>
   atomic(async () => {
+    const { shares = [], before_shares } = end;
     if (!(await move(order, 'pending', 'success', end))) return false;
-    await end.before_shares?.();
-    await (order.kind.early_shares ? distribute_commission : pay_first_shares)(order, end.shares ?? []);
+    await before_shares?.();
+    await write_all(notice);
+    if (order.kind.early_shares) await distribute_commission(order, shares);
+    else await write_all(first_shares(order, shares));
     return true;
   });
+
+/**
+ * The same as one statement, for the sales of all day, which queue for the few wallets at the top. Where it says
+ * no, `succeed_order` decides. The database finishes it even if this process dies, so it is only for a caller
+ * who has nothing to send afterwards.
+ */
+export async function succeed_at_once(
+  order: PaidOrder,
+  end: Change,
+  shares: Share[],
+  notice: Write[],
+): Promise<boolean> {
+  if (order.kind.early_shares) return false;
+  return commit_at_once(
+    changing(order, 'pending', ending(order, 'success', end)),
+    [...notice, ...first_shares(order, shares)],
+    (error) => log('order', error, `${order.order_id} is settled step by step after:`),
+  );
+}
 
 type Failure = {
   /** The refund's remark in the wallet's history. */

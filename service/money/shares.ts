@@ -2,10 +2,11 @@
 
 import { type Paise, paise, short_rupees } from '../../contract/money.ts';
 import { atomic, fetch_all, fetch_value } from '../database/sql.ts';
+import type { Write } from '../database/writes.ts';
 import { account_by_username } from '../frame/account.ts';
 import { ApiException } from '../frame/errors.ts';
 import { log } from '../frame/log.ts';
-import { credit_all, lock_user, type Movement, type Owner, SIGNED_AMOUNT, wallet_move } from './ledger.ts';
+import { crediting, lock_user, type Movement, type Owner, SIGNED_AMOUNT, wallet_move } from './ledger.ts';
 import { credit_if_net_zero } from './once.ts';
 import type { PaidOrder } from './order-kind.ts';
 
@@ -25,8 +26,8 @@ const credit = ({ kind, order_id }: Named, { amount, through, remark }: Share): 
 });
 
 /** For the transaction that moves an order out of pending: that happens once, so nobody needs to be asked whether he was paid. */
-export const pay_first_shares = (order: Named, shares: Share[]): Promise<void> =>
-  credit_all(shares.filter(({ amount }) => amount > 0).map((share) => [share.to, credit(order, share)]));
+export const first_shares = (order: Named, shares: Share[]): Write[] =>
+  crediting(shares.filter(({ amount }) => amount > 0).map((share) => [share.to, credit(order, share)]));
 
 /** Pays the shares of an order that may have paid before, to those who hold nothing of it now. */
 export async function distribute_commission(order: Named, shares: Share[]): Promise<void> {

@@ -5,12 +5,12 @@ import { type Account, account_by_id, available_balance } from '../frame/account
 import { now } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
 import { cut } from '../frame/text.ts';
-import { notify_recharge } from '../messaging/inbox.ts';
+import { notify_recharge, recharge_notice } from '../messaging/inbox.ts';
 import { GOOGLE_PLAY_OPERATOR } from '../money/operators.ts';
 import { sale_words } from '../money/sale-words.ts';
 import type { Dispatched } from '../routing/dispatch.ts';
 import { hrc_codes } from '../routing/hubble/recharge.ts';
-import { fail_pending, succeed_pending } from '../routing/moves.ts';
+import { fail_pending, succeed_sale } from '../routing/moves.ts';
 import { NO_MESSAGE } from '../routing/providers.ts';
 import type { ValidatedRecharge } from './check.ts';
 
@@ -19,7 +19,8 @@ export type EngineAnswer = { ok: boolean; message: string; data: RechargeResult 
 /** A recharge that was paid for. `balance` is the whole wallet after the debit. */
 type PaidRecharge = ValidatedRecharge & { order_id: string; balance: Paise };
 
-type State = Pick<RechargeResult, 'state'> & { ref_id: string };
+/** `told` when the notice was written with the settlement. */
+type State = Pick<RechargeResult, 'state'> & { ref_id: string; told?: boolean };
 
 /** Settles an order by what its provider answered at once, and tells the shop where it stands. */
 export async function settle_first_answer(
@@ -28,12 +29,12 @@ export async function settle_first_answer(
   answer: Dispatched,
 ): Promise<EngineAnswer> {
   const { order_id, number, name, amount, total } = order;
-  const { state, ref_id } = await settle(user, order, answer).catch((error): State => {
+  const { state, ref_id, told } = await settle(user, order, answer).catch((error): State => {
     // "Try again" would sell it twice: the provider has the order.
     log('recharge', error, `settlement of ${order_id}:`);
     return { state: 'pending', ref_id: '' };
   });
-  await notify_recharge(user.id, state, number, name, amount, ref_id);
+  if (!told) await notify_recharge(user.id, state, number, name, amount, ref_id);
 
   const fresh = state === 'failed' ? await account_by_id(user.id).catch(() => undefined) : undefined;
   const wallet = fresh ?? { ...user, balance: rupees(order.balance) };
@@ -81,7 +82,8 @@ async function settle(user: Account, order: PaidRecharge, answer: Dispatched): P
     case 'Success': {
       const end = { ref_id: answer.opid, remark: 'Recharge Success' };
       const sale = { number, operator: name, amount, column, type: operator.amount_type };
-      moved = await succeed_pending(pending, end, user, sale);
+      const notice = recharge_notice(user.id, 'success', number, name, amount, answer.opid);
+      moved = await succeed_sale(pending, end, user, sale, notice);
       break;
     }
     case 'Failed': {
@@ -92,7 +94,8 @@ async function settle(user: Account, order: PaidRecharge, answer: Dispatched): P
     case 'Pending':
       moved = await wait_for_provider(pending, answer.txnid || 'No Response');
   }
-  if (moved) return { state: answer.status.toLowerCase() as RechargeState, ref_id: answer.opid };
+  const state = answer.status.toLowerCase() as RechargeState;
+  if (moved) return { state, ref_id: answer.opid, told: state === 'success' };
   // Somebody else heard the end of the order first, or sent it elsewhere: what holds is its row.
   const settled = await fetch_one<State>('SELECT status AS state, ref_id FROM recharges WHERE order_id = ?', [
     order_id,

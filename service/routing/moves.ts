@@ -1,12 +1,13 @@
 import { paise } from '../../contract/money.ts';
-import type { Condition } from '../database/conditions.ts';
+import { all_of, type Condition } from '../database/conditions.ts';
 import { together } from '../database/sql.ts';
+import type { Write } from '../database/writes.ts';
 import { cut } from '../frame/text.ts';
 import { commission_shares, type Sale } from '../money/commission.ts';
 import type { Owner } from '../money/ledger.ts';
 import type { PaidOrder } from '../money/order-kind.ts';
-import { fail_order, succeed_order } from '../money/order-life.ts';
-import { promo_after_recharge } from '../money/promo/bonus.ts';
+import { fail_order, succeed_at_once, succeed_order } from '../money/order-life.ts';
+import { no_recharge_claim, promo_after_recharge } from '../money/promo/bonus.ts';
 import { type Order, RECHARGES } from './orders.ts';
 
 /** A pending order as the caller knows it. */
@@ -47,6 +48,23 @@ export async function succeed_pending(
     shares,
     before_shares,
   });
+}
+
+/** The same with the seller's notice, while he waits for his answer: in one statement, unless he has claimed a promotion. */
+export async function succeed_sale(
+  order: Pending,
+  end: End,
+  seller: Owner,
+  sale: Sale,
+  notice: Write[],
+): Promise<boolean> {
+  const paid = paid_recharge(order, seller);
+  const { set, only } = by_its_provider(order, end);
+  const shares = await commission_shares(seller, sale);
+  const without_bonus = all_of([only, no_recharge_claim(seller)]);
+  if (await succeed_at_once(paid, { set, only: without_bonus }, shares, notice)) return true;
+  const before_shares = await promo_after_recharge(seller, order.order_id);
+  return succeed_order(paid, { set, only, shares, before_shares }, notice);
 }
 
 /** Gives the money back, with the words for the wallet's history. */

@@ -2,6 +2,7 @@
 
 import { type Paise, paise, rupees, short_rupees } from '../../../contract/money.ts';
 import { PROMO_SERVICES, type PromoCode, type PromoService } from '../../../contract/promo.ts';
+import { among, type Condition } from '../../database/conditions.ts';
 import { insertion } from '../../database/insertion.ts';
 import { changes_row, fetch_all, fetch_one, fetch_value, insert, savepoint } from '../../database/sql.ts';
 import { account_by_id } from '../../frame/account.ts';
@@ -21,6 +22,11 @@ type Earning = Required<PromoOrder> & { service: PromoService; made_at: string }
 /** Pays the bonus, inside the transaction in which the order succeeds; nothing where no claim waits. */
 export type DueBonus = (() => Promise<void>) | undefined;
 
+function live_claims(customer: Owner, services: PromoService[]): Condition {
+  const [of_service, ...values] = among('service', services);
+  return [`promo_claims WHERE user_id = ? AND ${of_service} AND ${LIVE}`, customer.id, ...values, now()];
+}
+
 /** The one read that an order without a claim costs. Ask before the transaction. */
 async function due_bonus(
   customer: Owner,
@@ -30,11 +36,8 @@ async function due_bonus(
 ): Promise<DueBonus> {
   const failed = (error: unknown) => void log('promo', error, `bonus of ${order_id}:`);
   try {
-    const claims = await fetch_all<Claim>(
-      `SELECT id, promo_id, service FROM promo_claims
-       WHERE user_id = ? AND service IN (${services.map(() => '?').join()}) AND ${LIVE}`,
-      [customer.id, ...services, now()],
-    );
+    const [rows, ...values] = live_claims(customer, services);
+    const claims = await fetch_all<Claim>(`SELECT id, promo_id, service FROM ${rows}`, values);
     const order = claims.length > 0 ? await read_order() : undefined;
     const claim = claims.find(({ service }) => service === order?.service);
     return order && claim && (() => savepoint(() => pay(customer, claim, order), failed));
@@ -47,9 +50,17 @@ async function due_bonus(
 export const promo_settle = (customer: Owner, order: Earning): Promise<DueBonus> =>
   due_bonus(customer, order.order_id, [order.service], async () => order);
 
+const OF_RECHARGES: PromoService[] = ['mobile', 'dth', 'googleplay', 'bills'];
+
+/** Holds where `promo_after_recharge` would find nothing, and so saves its read. */
+export function no_recharge_claim(seller: Owner): Condition {
+  const [rows, ...values] = live_claims(seller, OF_RECHARGES);
+  return [`NOT EXISTS(SELECT 1 FROM ${rows})`, ...values];
+}
+
 /** For a recharge or a bill, whose row tells its service. */
 export const promo_after_recharge = (seller: Owner, order_id: string): Promise<DueBonus> =>
-  due_bonus(seller, order_id, ['mobile', 'dth', 'googleplay', 'bills'], async () => {
+  due_bonus(seller, order_id, OF_RECHARGES, async () => {
     const row = await fetch_one<Earning>(
       `SELECT order_id, ${SERVICE_OF_RECHARGE} AS service, amount, '' AS method, operator_id AS operator,
          time AS made_at FROM recharges WHERE order_id = ?`,
