@@ -4,6 +4,7 @@ import { paise } from '../../../contract/money.ts';
 import { uti_helpers } from '../../../test/uti.ts';
 import { type Envelope, start_world } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
+import { database } from '../../database/connection.ts';
 import { account_by_username } from '../../frame/account.ts';
 import { as_request } from '../../frame/request.ts';
 import { take_fee } from '../fees.ts';
@@ -49,6 +50,7 @@ test('a card is charged once and refunded once, also when another row has its or
   }
   assert.deepEqual((await desk('uti_wallet_list')).sum, { success: '0.00', failed: '214.00' });
   assert.equal((await hook('uti_revarsal', { order_id: 'none' })).message, 'Revarsal Failed');
+  assert.equal((await card('U1')).message, 'Agent Wallet Debit Failed', 'its money went back');
 });
 
 test('the books notice a second charge, and a margin that outlives its refund', async () => {
@@ -89,9 +91,13 @@ test('a premium is debited once and its payout shared once', async () => {
   const payout = () => hook('insurance_payout', { ...policy, payout_amount: 1000, results: record });
   assert.equal((await payout()).message, 'OrderID Not Found');
   assert.equal((await hook('insurance_debit', { ...policy, amount: 1e6 })).message, 'Insufficient Balance');
-  const debit = () => hook('insurance_debit', { ...policy, amount: '2360.50' });
-  assert.deepEqual(await gained(() => times(3, debit)), { RT1000001: -2360.5 });
-  assert.equal((await debit()).message, 'Transaction Unsuccessful');
+  const debit = (other = {}) => hook('insurance_debit', { ...policy, amount: '2360.50', ...other });
+  const debits = async () => {
+    for (const { message } of await times(3, debit)) assert.equal(message, 'Transaction Successful');
+    for (const other of [{ amount: 2360 }, { ref_id: 'R2' }])
+      assert.equal((await debit(other)).message, 'Transaction Unsuccessful');
+  };
+  assert.deepEqual(await gained(debits), { RT1000001: -2360.5 });
   assert.deepEqual(await gained(() => times(3, payout)), {
     RT1000001: 100,
     DT1000001: 10,
@@ -104,6 +110,38 @@ test('a premium is debited once and its payout shared once', async () => {
   assert.match(results[0].receipt_url, /payment_success\?leadId=a%20b$/);
   assert.doesNotMatch(JSON.stringify(results), /commission/);
   assert.equal((await world.call('insurance', 'history', {}, second_retailer)).count, 0);
+});
+
+test('a debit whose commit got no answer is told as it stands, at once or when it is repeated', async (t) => {
+  t.mock.method(console, 'error', () => {});
+  const pool = database().transactions;
+  const take = pool.getConnection.bind(pool);
+  const { mock } = t.mock.method(pool, 'getConnection');
+  const deaf = async () => {
+    const connection = await take();
+    const commit = connection.commit.bind(connection);
+    const unheard = () => commit().then(() => Promise.reject(new Error('Socket closed')));
+    t.mock.method(connection, 'commit', unheard, { times: 1 });
+    return connection;
+  };
+  const calls = [
+    [() => hook('insurance_debit', { order_id: 'L1', ref_id: 'L1', amount: 50 }), 50],
+    [() => card('L2'), 107],
+    [() => hook('insurance_debit', { order_id: 'L3', ref_id: 'L3', amount: 50 }), 50],
+    [() => card('L4'), 107],
+  ] as const;
+  for (const [index, [call, price]] of calls.entries()) {
+    const next = mock.callCount();
+    mock.mockImplementationOnce(deaf, next);
+    const database_is_gone = index >= 2;
+    if (database_is_gone) mock.mockImplementationOnce(() => Promise.reject(new Error('Gone')), next + 1);
+    const moves = await gained(async () => {
+      const first = await call();
+      assert.deepEqual([first.http, first.status], database_is_gone ? [500, false] : [200, 'Success']);
+      assert.equal((await call()).status, 'Success');
+    });
+    assert.equal(moves.RT1000001, -price);
+  }
 });
 
 test('both walks pass over an account without a rate, and count from the last that has one', async () => {

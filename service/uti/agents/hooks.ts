@@ -1,7 +1,7 @@
 // rechpay calls here while an agent works on one of its two portals, and his wallet pays.
 
 import { maybe_paise, money, NOTHING, paise } from '../../../contract/money.ts';
-import { execute } from '../../database/sql.ts';
+import { atomic, execute } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, ApiException, out } from '../../frame/answer.ts';
 import { hooklog_finish, hooklog_start } from '../../frame/hook-log.ts';
@@ -14,8 +14,9 @@ import { client_ip } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
 import { service_on } from '../../frame/switches.ts';
 import { cut } from '../../frame/text.ts';
+import { lock_user } from '../../money/ledger.ts';
 import { agent_called } from './agent.ts';
-import { debit_premium, policy_row, share_payout } from './policies.ts';
+import { debit_premium, policy_row, premium_stands, share_payout } from './policies.ts';
 import {
   card_type,
   uti_agent_charge,
@@ -39,12 +40,10 @@ const for_policy = (amount: string) => ({
 });
 
 /** The provider knows only its own words: what goes wrong is told in those. */
-const or_failed = (work: () => Promise<Reply>, failed: Reply, short_wallet = failed[1]): Promise<Reply> =>
+const or_failed = (work: () => Promise<Reply>, failed: Reply): Promise<Reply> =>
   work().catch((error) => {
     if (!(error instanceof ApiException)) log('hooks', error, param('e'));
-    return error instanceof ApiException && error.errorCode === 'LOW_BALANCE'
-      ? [false, short_wallet]
-      : failed;
+    return failed;
   });
 
 /** After the money has moved, so it must not turn the reply into a failure. */
@@ -52,6 +51,30 @@ const note_work = ({ id }: Account) =>
   execute('UPDATE loginusers SET active_date_time = NOW() WHERE id = ?', [id]).catch((error) =>
     log('hooks', error),
   );
+
+type Debit = {
+  /** False when it stands already: the provider repeats a call whose reply it did not get. */
+  make: () => Promise<boolean>;
+  stands: () => Promise<boolean>;
+  words: Record<'done' | 'failed' | 'short_wallet', string>;
+};
+
+async function debited(agent: Account, { make, stands, words }: Debit): Promise<Reply> {
+  try {
+    if (await make()) await note_work(agent);
+  } catch (error) {
+    if (error instanceof ApiException)
+      return [false, error.errorCode === 'LOW_BALANCE' ? words.short_wallet : words.failed];
+    log('hooks', error, param('e'));
+    // The error may have hidden a commit. Where the ledger cannot tell either, no word goes out, and he asks again.
+    const is_made = await atomic(async () => {
+      await lock_user(agent);
+      return stands();
+    });
+    if (!is_made) return [false, words.failed];
+  }
+  return [true, words.done];
+}
 
 const refund =
   (word: string): Hook =>
@@ -76,13 +99,16 @@ const HOOKS: Record<string, Hook> = {
   async insurance_debit(agent) {
     const premium = for_policy('amount');
     if (!agent || !premium.order_id || !premium.ref_id || premium.amount <= 0) return UNAUTHORISED;
-    const debit = async (): Promise<Reply> => {
-      const remark = `${about('name')} (${about('mobile')}) By Agent ${agent.insurance_id}`;
-      await debit_premium(agent, premium, cut(remark, 200));
-      await note_work(agent);
-      return [true, 'Transaction Successful'];
-    };
-    return or_failed(debit, [false, 'Transaction Unsuccessful'], 'Insufficient Balance');
+    const remark = `${about('name')} (${about('mobile')}) By Agent ${agent.insurance_id}`;
+    return debited(agent, {
+      make: () => debit_premium(agent, premium, cut(remark, 200)),
+      stands: () => premium_stands(agent, premium),
+      words: {
+        done: 'Transaction Successful',
+        failed: 'Transaction Unsuccessful',
+        short_wallet: 'Insufficient Balance',
+      },
+    });
   },
 
   async insurance_payout(agent) {
@@ -101,20 +127,29 @@ const HOOKS: Record<string, Hook> = {
 
   async uti_debit(agent) {
     const [order_id, type] = [param('order_id'), card_type(about('PANCardType'))];
-    if (!agent || !order_id || !service_on('utiagent')) return UNAUTHORISED;
+    if (!agent || !order_id) return UNAUTHORISED;
+    const stands = async () => (await uti_charge_of(agent, order_id))?.refunded === 0;
     const price = await uti_wallet_rate(agent, type);
-    if (price <= 0) return [false, 'Service rate not set'];
+    // What was switched off or lost its price since is no reason to deny a charge.
+    if (!(await stands())) {
+      if (!service_on('utiagent')) return UNAUTHORISED;
+      if (price <= 0) return [false, 'Service rate not set'];
+    }
     const applied = {
       order_id,
       type,
       applicant: cut(about('appName'), 60),
       application_no: about('applicationNo'),
     };
-    const charge = async (): Promise<Reply> => {
-      if (await uti_agent_charge(agent, price, applied)) await note_work(agent);
-      return [true, 'Agent Wallet Debit Success'];
-    };
-    return or_failed(charge, [false, 'Agent Wallet Debit Failed'], 'Insufficient Wallet Balance');
+    return debited(agent, {
+      make: () => uti_agent_charge(agent, price, applied),
+      stands,
+      words: {
+        done: 'Agent Wallet Debit Success',
+        failed: 'Agent Wallet Debit Failed',
+        short_wallet: 'Insufficient Wallet Balance',
+      },
+    });
   },
 
   uti_refund: refund('Refund'),

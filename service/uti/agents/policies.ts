@@ -1,6 +1,6 @@
 // Policies that an agent sells on the insurer's portal. Each is the ledger row of its premium.
 
-import { type Paise, percent_of, type Rate, rate, short_rupees } from '../../../contract/money.ts';
+import { type Paise, percent_of, type Rate, rate, rupees, short_rupees } from '../../../contract/money.ts';
 import { POLICY_FIELDS, type Policy } from '../../../contract/uti.ts';
 import { atomic, changes_row, exists, fetch_value, type Row } from '../../database/sql.ts';
 import { outside } from '../../frame/config.ts';
@@ -17,22 +17,31 @@ export const IS_POLICY = "p.mode = 'INSURANCEPOLICY' AND p.type = 'debit'";
 /** An amount for the policy that the provider calls so. */
 export type ForPolicy = { amount: Paise; order_id: string; ref_id: string };
 
-export const policy_row = (agent: Owner, { order_id, ref_id }: ForPolicy) =>
-  fetch_value<number>(
-    `SELECT p.id FROM paymentreq p WHERE p.orderid = ? AND p.reference = ? AND p.user = ? AND ${IS_POLICY}`,
-    [order_id, ref_id, agent.username],
-  );
+const THIS_POLICY = `p.orderid = ? AND p.reference = ? AND p.user = ? AND ${IS_POLICY}`;
+const this_policy = (agent: Owner, { order_id, ref_id }: ForPolicy) => [order_id, ref_id, agent.username];
 
-/** Debits a premium, and refuses an order id that the ledger knows. */
-export const debit_premium = (agent: Owner, premium: ForPolicy, remark: string): Promise<void> =>
+export const policy_row = (agent: Owner, policy: ForPolicy) =>
+  fetch_value<number>(`SELECT p.id FROM paymentreq p WHERE ${THIS_POLICY}`, this_policy(agent, policy));
+
+/** Whether just this premium was debited: the provider repeats a call whose reply it did not get. */
+export const premium_stands = (agent: Owner, premium: ForPolicy): Promise<boolean> =>
+  exists(`paymentreq p WHERE ${THIS_POLICY} AND p.amount = ? AND p.status = 'success'`, [
+    ...this_policy(agent, premium),
+    rupees(premium.amount),
+  ]);
+
+/** Debits a premium once; false when it stands already. An order id that the ledger knows otherwise is refused. */
+export const debit_premium = (agent: Owner, premium: ForPolicy, remark: string): Promise<boolean> =>
   atomic(async () => {
     const { amount, order_id, ref_id: reference } = premium;
     const used = new ApiException('This order id was used before.', 'DUPLICATE');
     await lock_user(agent);
+    if (await premium_stands(agent, premium)) return false;
     if (await exists('paymentreq WHERE orderid = ?', [order_id])) throw used;
     await wallet_move(agent, { type: 'debit', amount, mode: 'INSURANCEPOLICY', reference, remark, order_id });
     // Another agent's call may have taken the id in this very moment.
     if (!(await policy_row(agent, premium))) throw used;
+    return true;
   });
 
 /** The first account with a rate gets all of it, each later one what his lies above that of the last who has one. */

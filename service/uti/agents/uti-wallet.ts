@@ -4,6 +4,7 @@ import { minus, type Paise, paise } from '../../../contract/money.ts';
 import type { CardType } from '../../../contract/uti.ts';
 import { atomic, exists, fetch_all, fetch_one } from '../../database/sql.ts';
 import { type Account, account_by_username } from '../../frame/account.ts';
+import { ApiException } from '../../frame/errors.ts';
 import { cut } from '../../frame/text.ts';
 import { lock_user, type Owner, wallet_move } from '../../money/ledger.ts';
 import { credit_once, refund_order } from '../../money/once.ts';
@@ -28,8 +29,8 @@ export const uti_wallet_rate = async (account: Pick<Account, 'plan_name'>, type:
   paise((await plan_of(account))[card_type(type) === 'E' ? 'uti_ewallet_epan' : 'uti_ewallet_physical'] ?? 0);
 
 export const uti_charge_of = (agent: Owner, order_id: string) =>
-  fetch_one<{ amount: string }>(
-    `SELECT p.amount FROM paymentreq p WHERE p.reference = ? AND ${CHARGE.is} AND p.user = ?`,
+  fetch_one<{ amount: string; refunded: number }>(
+    `SELECT p.amount, ${CHARGE.refunded} AS refunded FROM paymentreq p WHERE p.reference = ? AND ${CHARGE.is} AND p.user = ?`,
     [`UTI${order_id}`, agent.username],
   );
 
@@ -55,12 +56,14 @@ async function uti_agent_commission(agent: Account, order_id: string, applicant:
 
 type Applied = { order_id: string; type: CardType; applicant: string; application_no: string };
 
-/** Charges an application and pays the chain, once. False when it was charged before. */
+/** Charges an application and pays the chain, once; false when the charge stands already. */
 export const uti_agent_charge = (agent: Account, price: Paise, applied: Applied): Promise<boolean> =>
   atomic(async () => {
     const { order_id, type, applicant, application_no } = applied;
     await lock_user(agent);
-    if (await uti_charge_of(agent, order_id)) return false;
+    const charge = await uti_charge_of(agent, order_id);
+    if (charge?.refunded) throw new ApiException('This application was refunded.', 'DUPLICATE');
+    if (charge) return false;
     const about = `UTI PAN ${type === 'E' ? 'e-PAN ' : ''}${applicant} (${application_no}) By Agent ${agent.insurance_id}`;
     await wallet_move(agent, {
       type: 'debit',
