@@ -91,7 +91,11 @@ export type ServiceOrder = { id: number; qty?: number; kind?: CardType; remark?:
 type Group = 'success' | 'pending' | 'failed';
 export type ServiceTotals = Texts<Group> & Record<'orders' | `${Group}_n`, number>;
 
-export type WaitingPsa = { id: number } & Texts<'name' | 'username' | 'mobile_no' | 'vle_id' | 'state'>;
+export type WaitingPsa = {
+  id: number;
+  /** A partner's program asked for it, and his wallet holds the fee. */
+  of_partner: 0 | 1;
+} & Texts<'name' | 'username' | 'mobile_no' | 'vle_id' | 'state'>;
 
 export type WaitingOrders = Record<'uti' | 'nsdl' | 'find', ServiceOrder[]> & {
   tokens: Array<ServiceOrder & Texts<'vle_id' | 'ref_id'>>;

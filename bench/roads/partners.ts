@@ -5,16 +5,16 @@ import { fetch_all } from '../../service/database/sql.ts';
 import type { OrderState } from '../../service/money/order-kind.ts';
 import { SEARCHES } from '../../service/pan/find/orders.ts';
 import { APPLICATIONS } from '../../service/pan/nsdl/orders.ts';
-import { AGENTS } from '../../service/partners/services/agents.ts';
 import { RECHARGES } from '../../service/routing/orders.ts';
+import { AGENTS } from '../../service/uti/psa/partner-agents.ts';
 import { COUPONS } from '../../service/uti/tokens/orders.ts';
 import { order_fields } from '../../test/partner.ts';
 import { at_once, insist, Refused } from '../fire/scene.ts';
-import { orders_of, type Roads, sales_of } from './road.ts';
+import { column, orders_of, type Roads, sales_of } from './road.ts';
 
 const ACTIONS = ['recharge', 'nsdl_new', 'nsdl_correction', 'find_pan', 'coupon_buy'];
 
-export const partners: Roads = ({ demo, post, told, outside }) => {
+export const partners: Roads = ({ demo, office, post, told, outside }) => {
   const { api_key = '', username } = demo.accounts.find(({ usertype }) => usertype === 'apipartner')!;
   const his = `(SELECT id FROM loginusers WHERE username = '${username}')`;
   const api = (fields: object) =>
@@ -80,7 +80,9 @@ export const partners: Roads = ({ demo, post, told, outside }) => {
             }),
             ['an unknown word'],
           ),
-          apart: ours.orders.filter(({ state }) => state === 'pending').map(() => 'pending, in no list'),
+          listed: column((await office('pending_services')).psa, 'mobile_no').map(
+            (mobile) => `HIS-${mobile}`,
+          ),
         };
       },
     },

@@ -1,4 +1,4 @@
-import type { ServiceOrder, WaitingOrders } from '../../contract/uti.ts';
+import type { ServiceOrder, WaitingOrders, WaitingPsa } from '../../contract/uti.ts';
 import { usePermission } from '../frame/session.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
 import { useLoad } from '../kit/useLoad.ts';
@@ -40,8 +40,9 @@ const EMPTY = 'Nothing waiting.';
 
 const checkTokens = async (id: number) => (await callAdmin<string>('coupon_check', { id })) || 'Checked.';
 
-async function checkRequest(id: number) {
-  const { state, message } = await callAdmin<Record<'state' | 'message', string>>('psa_check', { id });
+async function checkRequest({ id, of_partner }: WaitingPsa) {
+  const request = { id, of_partner };
+  const { state, message } = await callAdmin<Record<'state' | 'message', string>>('psa_check', request);
   // A refused request waits for ever unless somebody learns of it.
   if (state === 'failed') throw new Error(`Not approved yet. ${message}`);
   return state === 'success' ? 'Approved.' : 'Not approved yet.';
@@ -110,6 +111,7 @@ export default function AdminPending() {
               label="PSA requests"
               note="People who asked to become a PSA agent and are not approved yet"
               rows={lists.psa}
+              keyOf={({ vle_id }) => vle_id}
               empty={EMPTY}
               columns={[
                 { head: 'User', cell: (row) => <Who name={row.name} username={row.username} /> },
@@ -121,7 +123,7 @@ export default function AdminPending() {
                 <RowButtons
                   busy={busy}
                   of={[
-                    checks && ['Check now', () => act(() => checkRequest(row.id))],
+                    checks && ['Check now', () => act(() => checkRequest(row))],
                     decides && ['Clear', () => ask(clearRequest(row))],
                   ]}
                 />

@@ -15,7 +15,7 @@ const COUNTS: Record<string, string> = {
   utipan: "pancard WHERE status = 'Pending'",
   findpan: "findpan WHERE status = 'Pending'",
   coupons: "couponreq WHERE status = 'pending'",
-  psa: WAITING_PSA,
+  psa: `(SELECT id FROM ${WAITING_PSA} UNION ALL SELECT id FROM partner_psa WHERE status = 'pending') waiting`,
   bank: `(SELECT id FROM imb_accounts WHERE status = 'Pending'
     UNION ALL SELECT id FROM imb_agents WHERE status = 'pending') waiting`,
   disputes: "recharges WHERE is_dispute = 'Yes'",

@@ -49,11 +49,11 @@ export const failTokens = ({ id, order_id, amount, username, remark }: ServiceOr
   run: doing('coupon_resolve', { id, decision: 'failed' }, 'Failed and refunded.'),
 });
 
-export const clearRequest = ({ id, username }: WaitingPsa): Decision => ({
+export const clearRequest = ({ id, of_partner, username }: WaitingPsa): Decision => ({
   title: 'Clear this request',
   question: `Clear the PSA request of ${username}? They can apply again.`,
   effect: 'The activation fee that is on hold goes back to their wallet.',
   action: 'Clear request',
   danger: true,
-  run: doing('psa_reset', { id }, 'Cleared.'),
+  run: doing('psa_reset', { id, of_partner }, 'Cleared.'),
 });

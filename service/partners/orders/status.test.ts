@@ -204,6 +204,28 @@ test('a new agent can be bought for, his fee is the owner’s, and his Aadhaar n
   await execute('UPDATE settings SET psanew_vle_id_charge = 149');
 });
 
+test('the office sees a request that its provider never ends, and gives its fee back once', async () => {
+  const office = (action: string, fields = {}) =>
+    world.call('admin', action, { t_pin: mainadmin.t_pin, ...fields }, mainadmin);
+  const sent = order('psa_create', '96');
+  await api('psa_create', sent);
+  const waiting = async () =>
+    (await office('pending_services')).results.psa.find(
+      ({ mobile_no }: { mobile_no: string }) => mobile_no === sent.vle_mob,
+    );
+  const { id, of_partner, username } = await waiting();
+  assert.deepEqual([username, await cost(sent.orderid)], ['AP1000001', '149.00']);
+  const counted = async () => (await office('dashboard')).results.waiting.psa;
+  const before = await counted();
+  const clears = await Promise.all([1, 2].map(() => office('psa_reset', { id, of_partner })));
+  assert.deepEqual(clears.map(({ code }) => code).sort(), ['CHANGED', undefined]);
+  assert.deepEqual(
+    [await waiting(), await counted(), await cost(sent.orderid)],
+    [undefined, before - 1, '0.00'],
+  );
+  assert.equal((await callback(sent.orderid)).msg, 'Cleared by the office');
+});
+
 test('a request for an agent that never left gives the fee back', async () => {
   const nobody = `http://localhost:${await free_port()}/`;
   (local_config().reach_only as string[]).push(nobody);

@@ -1,9 +1,10 @@
 import { fetch_one } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
+import { check_agents } from '../../uti/psa/partner-agents.ts';
 import { status_throttle } from '../auth.ts';
 import type { Reply } from '../reply.ts';
-import { check_agents, newest_agent, PSA } from '../services/agents.ts';
+import { newest_agent, PSA } from '../services/agents.ts';
 import { FIND_PAN } from '../services/find-pan.ts';
 import { NSDL } from '../services/nsdl.ts';
 import { RECHARGE } from '../services/recharge.ts';

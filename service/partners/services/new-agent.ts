@@ -11,13 +11,14 @@ import { cut } from '../../frame/text.ts';
 import { is_email } from '../../messaging/mail.ts';
 import { lock_user } from '../../money/ledger.ts';
 import { type Fee, take_fee } from '../../uti/fees.ts';
+import { type Agent, partner_psa_settle } from '../../uti/psa/partner-agents.ts';
 import { add_vle, temporary_psa_id } from '../../uti/psa/provider.ts';
 import { psa_fee } from '../../uti/psa/register.ts';
 import { type PanMitraAnswer, panmitra_key } from '../../uti/tokens/panmitra.ts';
 import { name_param, place_order } from '../orders/place.ts';
 import { order_row } from '../orders/service.ts';
 import { type Reply, reply } from '../reply.ts';
-import { type Agent, PSA, partner_psa_settle } from './agents.ts';
+import { PSA } from './agents.ts';
 
 const asked_person = () => ({
   vle_id: temporary_psa_id(param('vle_mob')),

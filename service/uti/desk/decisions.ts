@@ -12,6 +12,7 @@ import { order_state } from '../../money/order-kind.ts';
 import { CHARGE, uti_agent_refund } from '../agents/uti-wallet.ts';
 import { psa_check_one } from '../psa/check.ts';
 import { code_answer, psa_fetch_code, psa_id_of } from '../psa/login.ts';
+import { AGENTS, type Agent, partner_psa_check, partner_psa_settle } from '../psa/partner-agents.ts';
 import { psa_clear } from '../psa/register.ts';
 import { COUPONS, type Coupons } from '../tokens/orders.ts';
 import { coupon_check as ask_about_coupons, settle_coupon } from '../tokens/settlement.ts';
@@ -89,22 +90,42 @@ export async function uti_wallet_refund() {
   return out(true, `Refunded Rs.${charge.amount} to ${agent.username}, commissions taken back.`);
 }
 
+/** A member's own wish to be a PSA agent is named by his account. A partner's, for an agent of his, has a number. */
+async function named_request() {
+  if (param('of_partner') === '1') {
+    const agent = await order_of<Agent>({ kind: AGENTS }, param_int('id'));
+    return {
+      about: agent.order_id,
+      vle_id: agent.vle_id,
+      check: () => partner_psa_check(agent),
+      clear: () => partner_psa_settle(agent, 'failed', '', 'Cleared by the office'),
+    };
+  }
+  const account = await named_account();
+  return {
+    about: account.username,
+    vle_id: psa_id_of(account),
+    check: () => psa_check_one(account.mobile_no ?? '', psa_id_of(account)),
+    clear: () => psa_clear(account),
+  };
+}
+
 export async function psa_check() {
-  const [by, account] = [await acting(), await named_account()];
-  const checked = await psa_check_one(account.mobile_no ?? '', psa_id_of(account));
-  await admin_log(by, 'psa_check', account.username, { state: checked.state });
+  const [by, request] = [await acting(), await named_request()];
+  const checked = await request.check();
+  await admin_log(by, 'psa_check', request.about, { state: checked.state });
   return found(checked);
 }
 
 export async function psa_reset() {
   const [admin, decided_at] = [await confirmed(), now()];
-  const account = await named_account();
-  if (!(await psa_clear(account)))
+  const { about, vle_id, clear } = await named_request();
+  if (!(await clear()))
     throw new ApiException(
       'This request is not waiting any more. Reload the list and look again.',
       'CHANGED',
     );
-  await admin_log(admin, 'psa_reset', account.username, { vle_id: psa_id_of(account) }, decided_at);
+  await admin_log(admin, 'psa_reset', about, { vle_id }, decided_at);
   return out(true, 'Cleared.');
 }
 

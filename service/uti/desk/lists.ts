@@ -65,8 +65,10 @@ export const pending_services = async () =>
     find: await waiting('find'),
     tokens: await waiting('token', ', o.vle_id, o.ref_id'),
     psa: await fetch_all(
-      `SELECT id, owner_name AS name, username, mobile_no, psanew_vle_id AS vle_id, psanew_vle_id_status AS state
-       FROM ${WAITING_PSA} ORDER BY id LIMIT 1000`,
+      `SELECT id, 0 AS of_partner, owner_name AS name, username, mobile_no, psanew_vle_id AS vle_id,
+         psanew_vle_id_status AS state FROM ${WAITING_PSA}
+       UNION ALL SELECT a.id, 1, CONCAT(a.name, ', for ', u.owner_name), u.username, a.mobile, a.vle_id, a.status
+       FROM partner_psa a JOIN loginusers u ON u.id = a.user_id WHERE a.status = 'pending' ORDER BY of_partner, id LIMIT 1000`,
     ),
   });
 
