@@ -38,9 +38,7 @@ const COLUMNS: Column<GiftOrderRow>[] = [
     cell: (order) => (
       <>
         <span className="font-semibold">{bought(order)}</span>
-        {order.status !== 'success' && (
-          <span className="block truncate font-normal text-sm text-soft">{order.note}</span>
-        )}
+        <span className="block truncate font-normal text-sm text-soft">{order.note}</span>
       </>
     ),
   },

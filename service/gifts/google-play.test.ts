@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { gift_counter } from '../../test/gifts.ts';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 import { hrc_apply, hrc_codes } from '../routing/hubble/recharge.ts';
 import { has_received } from '../routing/order-log.ts';
 import type { Order } from '../routing/orders.ts';
@@ -85,6 +85,15 @@ test('the webhook settles a recharge either way', async () => {
     await world.control('/hubble-order', { order: order_id, status: word });
     assert.equal((await status(order_id)).status, end);
   }
+});
+
+test('a failure that overtakes the answer to the order refunds nothing: the backup has not had its turn', async () => {
+  const late = recharge(297);
+  const sent = await until(async () =>
+    (await world.look('/hubble-orders')).find(({ amount }: { amount: number }) => amount === 297),
+  );
+  await world.control('/hubble-order', { order: sent.referenceId, status: 'FAILED' });
+  assert.equal((await late).state, 'success');
 });
 
 test('setting up twice adds nothing, and going back restores both former providers', async () => {

@@ -11,10 +11,11 @@ import { same_text } from '../frame/passwords.ts';
 import { client_ip, header, request } from '../frame/request.ts';
 import { cut } from '../frame/text.ts';
 import { hbl_call, hbl_why } from '../routing/hubble/client.ts';
-import { ORDER_WORDS, ORDERS, status_word } from '../routing/hubble/orders.ts';
-import { hrc_api_id, hrc_apply } from '../routing/hubble/recharge.ts';
+import { ORDER_WORDS, ORDERS, read_order, status_word } from '../routing/hubble/orders.ts';
+import { HRC_NAME, hrc_api_id, hrc_apply } from '../routing/hubble/recharge.ts';
 import { hbl_env, hbl_get } from '../routing/hubble/store.ts';
 import { keep_reading, note_low_wallet } from '../routing/hubble/wallet.ts';
+import { has_received } from '../routing/order-log.ts';
 import type { Order } from '../routing/orders.ts';
 import { settle_recharge } from '../routing/settlement.ts';
 import { BRAND_WORDS, gh_brand, gh_discount } from './catalogue/news.ts';
@@ -89,14 +90,21 @@ async function gh_order(id: string): Promise<string> {
   const gift = (await order_where('order_id = ?', reference)) ?? (await order_where('hubble_id = ?', id));
   if (gift) {
     await go_answer(gift, answer);
-    return `order ${gift.order_id} is now ${(await gift_order_named(gift.order_id)).status}`;
+    const { status } = await gift_order_named(gift.order_id);
+    const { state, word } = read_order(answer.data);
+    const denied = state !== 'pending' && state !== status ? `, but Hubble says ${word}` : '';
+    return `order ${gift.order_id} is now ${status}${denied}`;
   }
+  const api_id = (await hrc_api_id()) ?? 0;
   const recharge = await fetch_one<Order>('SELECT * FROM recharges WHERE order_id = ? AND api_id = ?', [
     reference,
-    (await hrc_api_id()) ?? null,
+    api_id,
   ]);
   if (!recharge) return `order is not ours: ${cut(id, 40)}`;
   const { status, opid, message } = await hrc_apply(recharge.order_id, recharge.user_id, answer.data);
+  // The answer to the order itself is still on its way here, and then the backup gets its turn.
+  if (status === 'failed' && !has_received(recharge, { api_id, api_name: HRC_NAME }))
+    throw new ApiException(`recharge ${recharge.order_id} is being placed`, 'PROVIDER');
   const done =
     status === 'pending' ? 'still pending' : await settle_recharge(recharge, status, opid, message);
   return `recharge ${recharge.order_id}: ${done}`;

@@ -96,6 +96,37 @@ test('an order is refunded only when Hubble clearly has none, or says that it fa
   }
 });
 
+test('an order whose id Hubble has told us waits for the office when Hubble no longer finds it', async () => {
+  const { order_id, paid } = (await buy(192)).results;
+  await execute("UPDATE gift_orders SET hubble_id = '01TOLD' WHERE order_id = ?", [order_id]);
+  await age(order_id, 300);
+  assert.equal((await look(order_id)).results.status, 'pending');
+  assert.match((await admin('gift_order', { order_id })).results.note, /^Hubble no longer finds this order/);
+  assert.deepEqual(await moved_by(order_id), { [retailer.username]: `-${paid}` });
+});
+
+test('what Hubble says after an order has ended moves no money, and the office can read it', async () => {
+  for (const [amount, to, later] of [
+    [100, 'success', 'REVERSED'],
+    [199, 'failed', 'SUCCESS'],
+  ] as const) {
+    const { order_id } = (await buy(amount)).results;
+    if (to === 'failed') await force(order_id, 'fail');
+    const before = await moved_by(order_id);
+    for (const _ of ['once', 'twice'])
+      await world.control('/hubble-order', { order: order_id, status: later });
+    const [{ status, note }] = (await admin('gift_orders', { q: order_id })).results;
+    assert.equal(status, to);
+    assert.match(
+      note,
+      new RegExp(`^Hubble said ${later} after this order had ended\\.( Admin: Confirmed by mail)?$`),
+    );
+    assert.deepEqual(await moved_by(order_id), before);
+    const { hooks } = (await admin('gift_order_log', { order_id })).results;
+    assert.equal(hooks.at(-1).message, `order ${order_id} is now ${to}, but Hubble says ${later}`);
+  }
+});
+
 test('while an order is on its way nobody asks about it or decides it', async () => {
   const { order_id } = (await buy(192)).results;
   await execute("UPDATE gift_orders SET status = 'sending' WHERE order_id = ?", [order_id]);

@@ -3,11 +3,12 @@
 import type { GiftCredit, GiftState } from '../../../contract/gift-desk.ts';
 import { paise, rupees } from '../../../contract/money.ts';
 import type { Voucher } from '../../../contract/recharge.ts';
+import type { Condition } from '../../database/conditions.ts';
 import { account_by_username } from '../../frame/account.ts';
 import { now } from '../../frame/clock.ts';
 import { read_list } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
-import { paid_order } from '../../money/order-kind.ts';
+import { type FinalState, paid_order } from '../../money/order-kind.ts';
 import { change_order, fail_order, succeed_order } from '../../money/order-life.ts';
 import { promo_settle } from '../../money/promo/bonus.ts';
 import type { Share } from '../../money/shares.ts';
@@ -58,24 +59,48 @@ export async function go_succeed(
   return succeed_order(paid, { set, before_shares, shares: await go_commissions(order) });
 }
 
-/** Likewise. A buyer whose account is gone has no wallet for a refund. */
-export async function go_fail(order: GiftOrder, reason: string, hubble_id = ''): Promise<boolean> {
+/** Likewise, and only if the condition holds. A buyer whose account is gone has no wallet for a refund. */
+export async function go_fail(
+  order: GiftOrder,
+  reason: string,
+  hubble_id = '',
+  only?: Condition,
+): Promise<boolean> {
   const [paid, set] = [await paid_order(GIFT_ORDERS, order), news(reason, hubble_id)];
-  if (!paid) return change_order(named(order), 'pending', { set: { ...set, status: 'failed' } });
-  return fail_order(paid, { set, refund: `Gift card not issued: Refund, Amt Rs.${order.debit}` });
+  if (!paid) return change_order(named(order), 'pending', { set: { ...set, status: 'failed' }, only });
+  return fail_order(paid, { set, only, refund: `Gift card not issued: Refund, Amt Rs.${order.debit}` });
 }
 
+/** What has ended stays so, whatever Hubble says later. The office reads it here, and rights it by hand. */
+const note_denial = (order: GiftOrder, ended: FinalState, word: string): Promise<boolean> =>
+  change_order(named(order), ended, {
+    set: news(`Hubble said ${word} after this order had ended. ${order.note}`.trim()),
+    only: ["note NOT LIKE 'Hubble said %'"],
+  });
+
 /** Follows Hubble's record of the order. Any other answer only tells that the order is no longer on its way. */
-export function go_answer(order: GiftOrder, answer: HubbleAnswer): Promise<boolean> {
+export async function go_answer(order: GiftOrder, answer: HubbleAnswer): Promise<void> {
   if (!holds_record(answer)) {
     const set = { ...news(hbl_why(answer)), status: 'processing' };
-    return change_order(named(order), 'pending', { set, only: ["status = 'sending'"] });
+    await change_order(named(order), 'pending', { set, only: ["status = 'sending'"] });
+    return;
   }
   const { state, word, cards, id, reason } = read_order(answer.data);
-  if (state === 'success') return go_succeed(order, cards, '', id);
-  if (state === 'failed') return go_fail(order, reason || word, id);
-  const note = word === 'SUCCESS' ? 'Success without cards: check again' : undefined;
-  return change_order(named(order), 'pending', { set: { ...news(note, id), status: 'processing' } });
+  if (state === 'success') {
+    if (!(await go_succeed(order, cards, '', id))) await note_denial(order, 'failed', word);
+  } else if (state === 'failed') {
+    if (!(await go_fail(order, reason || word, id))) await note_denial(order, 'success', word);
+  } else {
+    const note = word === 'SUCCESS' ? 'Success without cards: check again' : undefined;
+    await change_order(named(order), 'pending', { set: { ...news(note, id), status: 'processing' } });
+  }
+}
+
+/** An order whose id Hubble has told us exists: then the address or the keys are wrong, and its cards may be out. */
+async function go_unknown(order: GiftOrder): Promise<void> {
+  if (await go_fail(order, 'Not received by the provider', '', ["hubble_id = ''"])) return;
+  const note = 'Hubble no longer finds this order. Check its address and keys.';
+  await change_order(named(order), 'pending', { set: news(note) });
 }
 
 const seconds_ago = (seconds: number) => now(Date.now() - seconds * 1000);
@@ -96,7 +121,7 @@ export async function go_refresh(order: GiftOrder, gap = 30): Promise<GiftState>
   });
   hbl_env('live');
   const answer = my_turn ? await hbl_call('check', by_reference(order.order_id)).catch(no_login) : null;
-  if (answer?.http === 404) await go_fail(order, 'Not received by the provider');
+  if (answer?.http === 404) await go_unknown(order);
   else if (answer) await go_answer(order, answer);
   return (await gift_order_named(order.order_id)).status;
 }
