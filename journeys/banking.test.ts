@@ -69,7 +69,7 @@ test('a shop activates, scans a finger, is approved and pays out cash', async ()
   await reads(page.getByRole('region', { name: 'My withdrawals' }), 'Success');
 });
 
-test('a QR ends when no question gets through, and the history then tells the truth', async () => {
+test('a QR is unconfirmed while no question gets through, and paid as soon as one does', async () => {
   const { page } = await open(retailer);
   await page.clock.install();
   await page.route('**/upiatm.php', (route) =>
@@ -79,9 +79,12 @@ test('a QR ends when no question gets through, and the history then tells the tr
   await showQr(page, '₹500', '9876543210');
   await settled(page);
   await page.clock.fastForward(132_000);
-  await heading(page, 'Not paid');
+  await heading(page, 'Not confirmed');
   await reads(page, 'Do not give cash unless the history below shows Success.');
   await reads(page.getByRole('region', { name: 'My withdrawals' }), 'Success');
+  await page.unroute('**/upiatm.php');
+  await page.clock.fastForward(16_000);
+  await heading(page, 'Paid');
 });
 
 test('in the phone app the finger is taken by the device’s own app', async () => {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useReducer } from 'react';
 import type { AtmStatus } from '../../contract/banking.ts';
 import { callApi } from '../frame/api.ts';
 import { Loaded } from '../kit/Loaded.tsx';
@@ -15,7 +15,7 @@ const stepOf = ({ onboarded, kyc_ok }: AtmStatus) => (onboarded ? 1 + Number(kyc
 /** A shop's way from the activation through its fingerprint to cash for its customers. */
 export default function UpiAtm() {
   const status = useLoad(() => callApi<AtmStatus>('upiatm', 'status', { _quiet: true }));
-  const [ended, setEnded] = useState(0);
+  const [ended, anotherEnded] = useReducer((count: number) => count + 1, 0);
   return (
     <Loaded of={status}>
       {(known) => {
@@ -26,9 +26,7 @@ export default function UpiAtm() {
             <div className="grid grid-cols-1 items-start gap-3 wide:grid-cols-[minmax(0,3fr)_minmax(0,2fr)] [&_section]:max-w-none">
               {step === 0 && <AtmActivation status={known} onDone={status.reload} />}
               {step === 1 && <AtmKycCard onApproved={status.reload} />}
-              {step === 2 && (
-                <AtmWithdrawCard status={known} onEnded={() => setEnded((count) => count + 1)} />
-              )}
+              {step === 2 && <AtmWithdrawCard status={known} onEnded={anotherEnded} />}
               <CommissionCard rates={known.rates} />
             </div>
             {/* Anew and at today after every withdrawal: an unconfirmed one sends the shop here. */}

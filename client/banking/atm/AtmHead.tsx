@@ -1,30 +1,14 @@
 import { Nfc } from 'lucide-react';
-import { useEffect, useState } from 'react';
 import type { AtmStatus } from '../../../contract/banking.ts';
-import { prefersReducedMotion } from '../../frame/motion.ts';
 import { Badge } from '../../kit/Badge.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { IconTile } from '../../kit/Icon.tsx';
-import { Progress } from '../Progress.tsx';
+import { Steps } from '../../kit/Steps.tsx';
+import { useCountUp } from '../../kit/useCountUp.ts';
 import { bestOf } from './CommissionCard.tsx';
 
-const COUNTING_MS = 900;
-
-function CountUpMoney({ value }: { value: number }) {
-  const [part, setPart] = useState(() => Number(prefersReducedMotion()));
-  useEffect(() => {
-    if (prefersReducedMotion()) return;
-    const began = performance.now();
-    let frame = requestAnimationFrame(function count() {
-      const passed = Math.min(1, (performance.now() - began) / COUNTING_MS);
-      setPart(1 - (1 - passed) ** 3);
-      if (passed < 1) frame = requestAnimationFrame(count);
-    });
-    return () => cancelAnimationFrame(frame);
-  }, []);
-  return formatMoney(value * part);
-}
+const CountUpMoney = ({ value }: { value: number }) => formatMoney(useCountUp(value, 900));
 
 export function AtmHead({ status, step }: { status: AtmStatus; step: number }) {
   const { onboarded, min, max, rates, activation_fee } = status;
@@ -61,7 +45,7 @@ export function AtmHead({ status, step }: { status: AtmStatus; step: number }) {
         ))}
       </dl>
       <div className={forNewcomers}>
-        <Progress steps={['Activate', 'KYC', 'Withdraw']} at={step} />
+        <Steps steps={['Activate', 'KYC', 'Withdraw']} at={step} />
       </div>
     </Card>
   );

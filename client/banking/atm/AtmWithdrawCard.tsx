@@ -1,8 +1,7 @@
-import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { type FormEvent, useState } from 'react';
 import type { AtmQr, AtmStatus } from '../../../contract/banking.ts';
 import { is_mobile } from '../../../contract/numbers.ts';
 import { callApi } from '../../frame/api.ts';
-import { scrollBehavior } from '../../frame/motion.ts';
 import { AmountField } from '../../kit/AmountField.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
@@ -10,29 +9,20 @@ import { Chip } from '../../kit/Chips.tsx';
 import { MobileField } from '../../kit/MobileField.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
 import { useAction } from '../../kit/useAction.ts';
-import { StateMark } from '../../paying/StateMark.tsx';
 import { currentLocation } from '../location.ts';
-import { type Ending, OpenQr } from './OpenQr.tsx';
-import './atm.css';
+import { OpenQr } from './OpenQr.tsx';
 
 const AMOUNTS = [100, 200, 500, 1000, 2000, 3000, 4000, 5000];
 
 export function AtmWithdrawCard({ status, onEnded }: { status: AtmStatus; onEnded: () => void }) {
-  const [{ qr, ending }, setStep] = useState<{ qr?: AtmQr; ending?: Ending }>({});
-  const card = useRef<HTMLElement>(null);
-  // The customer scans this screen, and the shopkeeper must not have to look for the answer.
-  useEffect(() => {
-    if (qr || ending) card.current?.scrollIntoView({ block: 'center', behavior: scrollBehavior() });
-  }, [qr, ending]);
-  function end(ending: Ending) {
-    setStep({ ending });
-    onEnded();
-  }
+  const [qr, setQr] = useState<AtmQr>();
   return (
-    <Card ref={card} title="New withdrawal">
-      {qr && <OpenQr qr={qr} onEnd={end} />}
-      {ending && <Ended {...ending} onNext={() => setStep({})} />}
-      {!qr && !ending && <WithdrawalForm {...status} onQr={(qr) => setStep({ qr })} />}
+    <Card title="New withdrawal">
+      {qr ? (
+        <OpenQr qr={qr} onEnded={onEnded} onNext={() => setQr(undefined)} />
+      ) : (
+        <WithdrawalForm {...status} onQr={setQr} />
+      )}
     </Card>
   );
 }
@@ -68,26 +58,3 @@ function WithdrawalForm({ min, max, step, onQr }: AtmStatus & { onQr: (qr: AtmQr
     </form>
   );
 }
-
-const SPARKS = Array.from({ length: 12 }, (_, at) => ({
-  rotate: `${at * 30}deg`,
-  background: `hsl(${at * 90} 70% 55%)`,
-}));
-
-const Ended = ({ paid, text, onNext }: Ending & { onNext: () => void }) => (
-  <div className="grid animate-rise justify-items-center gap-2 pt-2 text-center">
-    <span className="relative">
-      <StateMark state={paid ? 'success' : 'failed'} size="size-18" />
-      {paid && SPARKS.map((style) => <span key={style.rotate} className="atm-spark" style={style} />)}
-    </span>
-    <div role="alert">
-      <h3 className={`font-semibold text-3xl ${paid ? 'text-ok' : 'text-bad'}`}>
-        {paid ? 'Paid' : 'Not paid'}
-      </h3>
-      <p className="mt-1 mb-3 max-w-sm text-balance text-lg">{text}</p>
-    </div>
-    <Button size="large" full onClick={onNext}>
-      New withdrawal
-    </Button>
-  </div>
-);

@@ -2,66 +2,82 @@ import { useEffect, useRef, useState } from 'react';
 import type { AtmQr, AtmQrStatus } from '../../../contract/banking.ts';
 import { callApi } from '../../frame/api.ts';
 import { CLASS } from '../../frame/classes.ts';
+import { scrollBehavior } from '../../frame/motion.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { QrCode } from '../../kit/QrCode.tsx';
 import { useAskAgain } from '../../paying/useAskAgain.ts';
-
-export type Ending = { paid: boolean; text: string };
+import { Ended, type Ending } from './Ended.tsx';
 
 const ASK_EVERY_SECONDS = 3;
 const GIVE_UP_SECONDS = 130;
 
-const UNCONFIRMED = {
-  paid: false,
+/** Some banks take minutes, and their customer waits at the counter. */
+const LATE = { everySeconds: 15, untilSeconds: 900 };
+
+const UNCONFIRMED: Ending = {
+  state: 'pending',
   text: 'No confirmation yet. Do not give cash unless the history below shows Success.',
 };
 
 function endingOf({ state, message, amount, commission }: AtmQrStatus): Ending | undefined {
   if (state === 'Failed')
-    return { paid: false, text: message || 'The payment failed. Do not give any cash.' };
+    return { state: 'failed', text: message || 'The payment failed. Do not give any cash.' };
   if (state !== 'Success') return undefined;
   const earned = Number(commission) > 0 ? ` Your commission: ${formatMoney(commission)}.` : '';
-  return { paid: true, text: `Customer paid ${formatMoney(amount)}. Hand over the cash.${earned}` };
+  return { state: 'success', text: `Customer paid ${formatMoney(amount)}. Hand over the cash.${earned}` };
 }
 
-/** Follows a QR to its end, which comes even when no question is ever answered. */
-function usePayer(id: number, onEnd: (ending: Ending) => void) {
+/** Follows a QR to its end. Without an answer in time it is unconfirmed, until a late one comes. */
+function usePayer(id: number) {
   const [seconds, setSeconds] = useState(0);
-  const [warning, setWarning] = useState('');
-  // A late answer about this QR must never be read as the next customer's.
-  const end = useRef<typeof onEnd | null>(null);
-  useEffect(() => {
-    end.current = onEnd;
-    return () => {
-      end.current = null;
-    };
-  }, [onEnd]);
+  const [answer, setAnswer] = useState<AtmQrStatus>();
+  const known = answer && endingOf(answer);
 
   useEffect(() => {
     const opened = Date.now();
-    const clock = setInterval(() => {
-      const passed = Math.round((Date.now() - opened) / 1000);
-      setSeconds(passed);
-      if (passed > GIVE_UP_SECONDS) end.current?.(UNCONFIRMED);
-    }, 1_000);
+    const clock = setInterval(() => setSeconds(Math.round((Date.now() - opened) / 1000)), 1_000);
     return () => clearInterval(clock);
   }, []);
 
-  async function ask() {
-    const answer = await callApi<AtmQrStatus>('upiatm', 'qr_status', { id });
-    const ending = endingOf(answer);
-    if (ending) end.current?.(ending);
-    // The customer's phone says "paid" now, and the shop must not believe it.
-    else if (answer.message.includes('does not match')) setWarning(answer.message);
+  const ask = async () => setAnswer(await callApi<AtmQrStatus>('upiatm', 'qr_status', { id }));
+  function pause() {
+    if (seconds <= GIVE_UP_SECONDS) return ASK_EVERY_SECONDS * 1000;
+    return seconds < LATE.untilSeconds ? LATE.everySeconds * 1000 : null;
   }
-  useAskAgain(seconds < ASK_EVERY_SECONDS ? null : id, ask, () => ASK_EVERY_SECONDS * 1000);
-  return { seconds, warning };
+  useAskAgain(known || seconds < ASK_EVERY_SECONDS ? null : id, ask, pause);
+  return {
+    seconds,
+    ending: known ?? (seconds > GIVE_UP_SECONDS ? UNCONFIRMED : undefined),
+    // The customer's phone says "paid" now, and the shop must not believe it.
+    warning: answer?.message.includes('does not match') ? answer.message : '',
+  };
 }
 
-export function OpenQr({ qr, onEnd }: { qr: AtmQr; onEnd: (ending: Ending) => void }) {
-  const { seconds, warning } = usePayer(qr.id, onEnd);
+interface Props {
+  qr: AtmQr;
+  onEnded: () => void;
+  onNext: () => void;
+}
+
+export function OpenQr({ qr, onEnded, onNext }: Props) {
+  const { seconds, ending, warning } = usePayer(qr.id);
+  const place = useRef<HTMLDivElement>(null);
+  const state = ending?.state;
+  // The customer scans this screen, and the shopkeeper must not have to look for the answer.
+  useEffect(() => {
+    place.current?.scrollIntoView({ block: 'center', behavior: scrollBehavior() });
+    if (state) onEnded();
+  }, [state, onEnded]);
+  return (
+    <div ref={place}>
+      {ending ? <Ended {...ending} onNext={onNext} /> : <Waiting {...{ qr, seconds, warning }} />}
+    </div>
+  );
+}
+
+function Waiting({ qr, seconds, warning }: { qr: AtmQr; seconds: number; warning: string }) {
   const lifetime = qr.expires_in || 60;
   const left = Math.max(0, lifetime - seconds);
   // A frame in place of a circle, which would leave a narrow phone too little room for the code.

@@ -4,8 +4,8 @@ import { Card } from '../../kit/Card.tsx';
 import { dotted } from '../../kit/dotted.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { WarningBox } from '../../kit/MessageBox.tsx';
+import { Steps } from '../../kit/Steps.tsx';
 import { inWords } from '../../kit/words.ts';
-import { Progress } from '../Progress.tsx';
 import { type Agent, overdue, STAGES, timeAgo } from './stages.ts';
 
 const initials = (name: string) => (name.match(/(?<!\S)\S/gu) ?? ['?']).slice(0, 2).join('').toUpperCase();
@@ -43,7 +43,7 @@ export function AgentCard({ agent, busy, onCheck }: { agent: Agent; busy: boolea
           </p>
         </div>
       </header>
-      <Progress steps={['Registered', 'Fingerprint', 'Approved', 'Withdrawn']} at={step} failed={failed} />
+      <Steps steps={['Registered', 'Fingerprint', 'Approved', 'Withdrawn']} at={step} failed={failed} />
       <p className="wrap-anywhere text-dense text-soft empty:hidden">{dotted(...reason)}</p>
       {warning && <WarningBox>{warning}</WarningBox>}
       <dl className="flex flex-wrap gap-x-5 gap-y-2 text-dense">

@@ -80,9 +80,10 @@ export const upiatm = endpoint({
 
   async qr_status() {
     const user = await auth_user({ kyc: false });
-    await throttle(`p2nqrs:${user.id}`, 240, 3600);
     const withdrawal = await withdrawal_where('id = ? AND user_id = ?', param_int('id'), user.id);
     if (!withdrawal) throw new ApiException('Withdrawal not found.', 'NOT_FOUND', 404);
+    // For each QR: the screen asks about one up to 45 times, and a busy shop shows many in an hour.
+    await throttle(`p2nqrs:${withdrawal.id}`, 240, 3600);
     const { row, state, message, qr_status } = await p2n_refresh(withdrawal);
     return out(true, 'Successfully', {
       state,

@@ -81,6 +81,13 @@ test('a shop has one open QR, of a round amount', async () => {
   assert.deepEqual(taps.map(({ code }) => code).sort(), ['BUSY', 'BUSY', undefined]);
 });
 
+test('what was asked about one QR leaves the next one its questions', async () => {
+  const first = await withdraw(300, '94');
+  const answers = await Promise.all(Array.from({ length: 241 }, () => atm('qr_status', { id: first.id })));
+  assert.equal(answers.filter(({ code }) => code === 'RATE_LIMIT').length, 1);
+  assert.equal((await ask(await withdraw(300, '94'))).state, 'Failed');
+});
+
 test('the job credits a payment behind twelve dead ones, also when the outlet is gone and the service off', async () => {
   for (let dead = 0; dead < 12; dead++) await withdraw(200, '99');
   const { request_id } = await withdraw(5000);

@@ -1,20 +1,24 @@
-import { Check } from 'lucide-react';
-import { cx } from '../kit/cx.ts';
+import { Check, type LucideIcon } from 'lucide-react';
+import { cx } from './cx.ts';
 
 interface Props {
   steps: readonly string[];
+  /** In the place of the steps' numbers. */
+  icons?: readonly LucideIcon[];
   /** Those before it are done. */
   at: number;
   /** The present one went wrong. */
   failed?: boolean;
+  label?: string;
 }
 
-/** How far a shop has come. */
-export const Progress = ({ steps, at, failed }: Props) => (
-  <ol aria-label="Steps" className="flex text-center text-xs">
+/** How far somebody has come. */
+export const Steps = ({ steps, icons = [], at, failed, label = 'Steps' }: Props) => (
+  <ol aria-label={label} className="flex text-center text-xs">
     {steps.map((step, place) => {
       const [done, here] = [place < at, place === at];
       const present = failed ? 'bg-bad text-card' : 'bg-brand text-on-brand';
+      const Sign = done ? Check : icons[place];
       return (
         <li
           key={step}
@@ -24,7 +28,7 @@ export const Progress = ({ steps, at, failed }: Props) => (
           {place > 0 && (
             <span
               className={cx(
-                'absolute top-[11px] right-[calc(50%+16px)] h-0.5 w-[calc(100%-32px)]',
+                'absolute top-[15px] right-[calc(50%+20px)] h-0.5 w-[calc(100%-40px)]',
                 place <= at ? 'bg-brand' : 'bg-line',
               )}
             />
@@ -32,11 +36,11 @@ export const Progress = ({ steps, at, failed }: Props) => (
           <span
             aria-hidden
             className={cx(
-              'grid size-6 place-items-center rounded-full font-semibold',
+              'grid size-8 place-items-center rounded-full font-semibold text-dense',
               done ? 'bg-brand-tint text-brand' : here ? present : 'bg-sunk text-soft',
             )}
           >
-            {done ? <Check className="size-3.5" strokeWidth={3} /> : here && failed ? '!' : place + 1}
+            {Sign ? <Sign className="size-4" strokeWidth={2.5} /> : here && failed ? '!' : place + 1}
           </span>
           <span className={here ? 'font-semibold' : 'text-soft'}>{step}</span>
         </li>
