@@ -77,7 +77,7 @@ test('an answer keeps its bytes, up to the size that the caller takes', async ()
   assert.equal((await http_call('GET', url, null, [], 30, { largest: 3 })).error, 'The answer is too large');
 });
 
-test('keys follow a redirect within their origin only, and the caller may refuse any', async () => {
+test('keys and bodies follow a redirect within their origin only, and the caller may refuse any', async () => {
   const other = await company((_, reply) => reply.end('there'));
   const first = await company(({ url }, reply) =>
     reply.writeHead(307, { location: url === '/' ? '/near' : other.url }).end(),
@@ -87,9 +87,13 @@ test('keys follow a redirect within their origin only, and the caller may refuse
   assert.partialDeepStrictEqual(first.asked[1], { 'x-api-key': 'hush', authorization: 'Basic YTpi' });
   assert.deepEqual(Object.keys(other.asked[0]!).sort(), ['accept', 'connection', 'host', 'user-agent']);
 
+  const posted = await http_call('POST', first.url, 'key=hush', headers);
+  assert.partialDeepStrictEqual(posted, { code: 307, connected: true });
+  assert.deepEqual([first.asked.length, other.asked.length], [2 + 2, 1]);
+
   for (const follow of [false, (next: URL) => next.origin === first.url])
     assert.equal((await http_call('GET', first.url, null, [], 30, { follow })).code, 307);
-  assert.deepEqual([first.asked.length, other.asked.length], [2 + 1 + 2, 1]);
+  assert.deepEqual([first.asked.length, other.asked.length], [2 + 2 + 1 + 2, 1]);
 });
 
 test('a call goes to the address that was judged, and every redirect is judged too', async () => {

@@ -10,7 +10,7 @@ export type { HttpResult };
 export type CallOptions = {
   /** "user:password" */
   basic?: string;
-  /** Whether a redirect is followed. One that is not is the answer. */
+  /** Whether a redirect is followed. One that is not is the answer, and none takes a body to another origin. */
   follow?: boolean | ((next: URL) => boolean);
   /** Judges the host of every hop and says where it is called: `public_address` for what a stranger chose. */
   connect_to?: (host: string) => Promise<Destination>;
@@ -75,7 +75,10 @@ export async function http_call(
       return { ...answer, connected: answer.connected || received };
     const next: URL | null = URL.parse(location, target);
     if (!(typeof follow === 'function' ? next && follow(next) : follow)) return answer;
-    sent = after_redirect(sent, answer.code, next?.origin === target.origin);
+    const same_site = next?.origin === target.origin;
+    sent = after_redirect(sent, answer.code, same_site);
+    // Keys stand in bodies too, and whoever answers elsewhere is not the company that the order was meant for.
+    if (sent.body !== null && !same_site) return answer;
     target = next;
   }
   return failed('Too many redirects', true);
