@@ -1,4 +1,4 @@
-import type { Browser, Page } from 'playwright-core';
+import type { Browser, BrowserContextOptions, Page } from 'playwright-core';
 import type { SessionUser, UserType } from '../contract/account.ts';
 import type { ClientSettings } from '../contract/client-settings.ts';
 import type { openSite } from './site.ts';
@@ -34,12 +34,17 @@ const settingsBlock = (settings: ClientSettings) =>
 /**
  * A tab of the app at the real service, signed in by the token, with what its console complains of.
  */
-export async function openTab(browser: Browser, url: string, token?: string, look: Partial<Look> = {}) {
-  const { width = 360, theme = 'light' } = look;
+export async function openTab(
+  browser: Browser,
+  url: string,
+  token?: string,
+  { width = 360, theme = 'light', ...options }: Partial<Look> & BrowserContextOptions = {},
+) {
   const context = await browser.newContext({
     baseURL: url,
     viewport: { width, height: 740 },
     colorScheme: theme,
+    ...options,
   });
   const page = await context.newPage();
   // Only the tab's first page finds the token: who was signed out stays so.

@@ -1,3 +1,4 @@
+import { execSync } from 'node:child_process';
 import { after, afterEach } from 'node:test';
 import { chromium } from 'playwright-core';
 
@@ -12,7 +13,8 @@ function withoutWorker() {
 
 /** A browser for the tests of one file. A page that a test left open would go on moving and slow down the next. */
 export async function openBrowser() {
-  const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] });
+  const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
+  const browser = await chromium.launch({ executablePath });
   const newContext = browser.newContext.bind(browser);
   browser.newContext = async (options) => {
     const context = await newContext({

@@ -35,6 +35,15 @@ export const settled = (page: Page) =>
       });
   });
 
+/** Waits until what slides in has arrived. What turns for ever, such as a spinner, is not waited for. */
+export const atRest = (place: Locator) =>
+  place.evaluate(async (element) => {
+    const ending = element
+      .getAnimations({ subtree: true })
+      .filter(({ effect }) => effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY);
+    await Promise.allSettled(ending.map(({ finished }) => finished));
+  });
+
 /** Does something and waits for words that stay only a moment: the page itself looks out for them. */
 export async function glimpses(page: Page, words: RegExp, act: () => Promise<unknown>) {
   const lookout = await page.evaluateHandle((wanted) => {

@@ -1,23 +1,25 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
+import type { BrowserContextOptions } from 'playwright-core';
 import type { ReadyAccount } from '../test/template.ts';
 import { start_world, until } from '../test/world.ts';
 import { type Answers, openApp, person } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { heading } from './hands.ts';
+import { atRest, heading } from './hands.ts';
 
 const world = await start_world();
 const { retailer, second_retailer } = world.accounts;
 const browser = await openBrowser();
 
 /** A shop's phone: no mouse, no keyboard. */
-async function openPhone(shop = retailer, signedIn = true) {
+async function openPhone(shop = retailer, signedIn = true, options: BrowserContextOptions = {}) {
   const context = await browser.newContext({
     baseURL: world.url,
     viewport: { width: 360, height: 740 },
     hasTouch: true,
     isMobile: true,
+    ...options,
   });
   const page = await context.newPage();
   await page.addInitScript((given) => {
@@ -85,6 +87,32 @@ test('a shop signs in, recharges a mobile and hands over the receipt', async () 
     WL1000001: '0.60',
     ADMIN: '1.20',
   });
+});
+
+test('a sale goes as well where sheets slide and figures count', async () => {
+  const { page, tap, keys, pin } = await openPhone(retailer, true, { reducedMotion: 'no-preference' });
+  const sheet = page.getByRole('dialog');
+  await page.goto('/#/user/recharge');
+  await keys('9876543216');
+  await page.getByLabel('Amount').fill('100');
+  await tap('Proceed');
+  await atRest(sheet);
+  await tap(/^Confirm & pay/);
+  await atRest(page.getByRole('dialog', { name: 'Transaction PIN' }));
+  await pin();
+  await heading(page, 'Recharge successful');
+  await page
+    .getByRole('main')
+    .getByText(inRupees(await walletOf(retailer)))
+    .waitFor();
+
+  await tap('Share receipt');
+  await atRest(sheet);
+  await sheet.getByText('9876543216').waitFor();
+  await tap('Close');
+  await sheet.waitFor({ state: 'detached' });
+  await tap('New recharge');
+  await page.getByLabel('Mobile number').waitFor();
 });
 
 test('a DTH customer pays what he pays every month, on a phone where every key must find room', async () => {

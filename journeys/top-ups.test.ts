@@ -75,6 +75,22 @@ test('every method leads from the amount to the new balance', async () => {
   await context.close();
 });
 
+test('a gateway leads back through the service worker too', async () => {
+  const look = { serviceWorkers: 'allow' } as const;
+  const { page, context, troubles } = await openTab(browser, world.url, retailer.app_token, look);
+  await page.goto(ADD);
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
+  // One posts a form to us, the other only follows a link.
+  for (const method of ['PayU', 'Scan & Pay']) {
+    const before = await balance();
+    await begin(page, method);
+    await button(page, 'Pay by UPI').click();
+    await arrives(page, before);
+  }
+  assert.deepEqual(troubles, []);
+  await context.close();
+});
+
 test('a payment is followed after a reload, rests after 15 minutes, and says when it failed', async () => {
   const { page, context } = await openTab(browser, world.url, retailer.app_token);
   await page.clock.install();

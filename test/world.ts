@@ -64,6 +64,9 @@ export interface World {
 // "localhost" may have two addresses, and we listen at one. After half a second Node would give that up for the other.
 setDefaultAutoSelectFamilyAttemptTimeout(30_000);
 
+/** With a busy machine's delays. */
+const LONGEST_FILE_SECONDS = 240;
+
 let made = 0;
 
 /**
@@ -72,9 +75,9 @@ let made = 0;
  * `devices` starts those at fixed ports too, where the browser of any other test can find them.
  */
 export async function start_world({ devices = false } = {}): Promise<World> {
-  // Tests ask for what happened today, so none begins in the last minute of a day.
-  const late = seconds_since(`${today()} 23:59:00`);
-  if (late > 0) await sleep((60 - late) * 1000);
+  // Tests ask for what happened today, so no file begins that might run into tomorrow.
+  const left = -seconds_since(`${today()} 24:00:00`);
+  if (left < LONGEST_FILE_SECONDS) await sleep(left * 1000);
 
   const server = await test_database();
   const name = `world_${process.pid}_${++made}`;
