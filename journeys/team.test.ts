@@ -80,6 +80,13 @@ test('a transfer whose answer is lost says so, and shows the wallet as it is now
   const window = page.getByRole('dialog', { name: 'Send money' });
   await window.getByText('the transfer may have gone through').waitFor();
   await window.getByText('₹10,500.00').waitFor();
+
+  await page.unroute('**/team.php');
+  await button(window, 'Close').click();
+  await button(card(page, 'Lata Bhosale'), 'Transfer').click();
+  await confirm(page);
+  await page.getByText('₹500.00 sent to').waitFor();
+  await card(page, 'Lata Bhosale').getByText('₹10,500.00').waitFor();
 });
 
 test('a distributor changes a shop’s rate, and learns that its new password could not be sent', async () => {

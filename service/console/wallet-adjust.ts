@@ -4,15 +4,8 @@ import { confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
-import { token_hash } from '../frame/passwords.ts';
 import { lock_user, wallet_move } from '../money/ledger.ts';
-import { new_order_id } from '../money/order-id.ts';
-
-/** An attempt that comes again, because its answer was lost, has the reference of the first. */
-const adjustment_reference = (...what: Array<string | number>): string => {
-  const attempt = param('attempt');
-  return `ADJ${attempt ? token_hash([attempt, ...what].join('\n')).slice(0, 24) : new_order_id()}`;
-};
+import { id_of_attempt } from '../money/order-id.ts';
 
 /** Puts money in or takes it out by hand, under a reference that no order has. */
 export async function wallet_adjust() {
@@ -23,7 +16,7 @@ export async function wallet_adjust() {
   if (type !== 'credit' && type !== 'debit') throw bad_input('Choose credit or debit.');
   if (!remark) throw bad_input('Write a remark.');
   if (!amount || amount < 0) throw new ApiException('Invalid amount.', 'BAD_AMOUNT');
-  const reference = adjustment_reference(account.id, type, amount, remark);
+  const reference = `ADJ${id_of_attempt(account.id, type, amount, remark)}`;
   const movement = { type, amount, mode: 'PORTAL', reference, remark, counterparty: admin.username } as const;
   const balance = await atomic(async () => {
     await lock_user(account);

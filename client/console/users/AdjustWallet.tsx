@@ -4,6 +4,7 @@ import { AmountField } from '../../kit/AmountField.tsx';
 import { Choices } from '../../kit/Choices.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { PinSheet } from '../../kit/PinSheet.tsx';
+import { randomHex } from '../../kit/randomHex.ts';
 import { TextField } from '../../kit/TextField.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { type ChangeProps, nameOf } from './changes.ts';
@@ -21,7 +22,7 @@ export function AdjustWallet({ account, onClose, onDone }: ChangeProps) {
   const [amount, setAmount] = useState('');
   const [remark, setRemark] = useState('');
   // Whoever got no answer may confirm again: the service moves the money of one attempt once.
-  const [attempt] = useState(() => `${Date.now()}${Math.random()}`);
+  const [attempt] = useState(() => randomHex(16));
 
   const { verb, after } = KINDS[type];
   const sum = maybe_paise(amount) ?? NOTHING;

@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import type { GiftOrderLine, GiftQuote } from '../../../contract/gifts.ts';
 import { callApi } from '../../frame/api.ts';
+import { randomHex } from '../../kit/randomHex.ts';
 import { useAnswer } from '../../kit/useAnswer.ts';
-import { randomHex } from '../randomHex.ts';
 
 /** The cards that are about to be bought, and their price. The same cards keep the same request id, so that they are bought once. */
 export function useBasket(brand_id: string) {

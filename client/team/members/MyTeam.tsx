@@ -11,14 +11,14 @@ import { useTyped } from '../../kit/useTyped.ts';
 import { EditMemberDialog, MemberStatusDialog, NewPasswordDialog } from './dialogs.tsx';
 import { nameOf, TypeName } from './looks.tsx';
 import { type Deed, MemberCard } from './MemberCard.tsx';
-import { SendMoney } from './SendMoney.tsx';
+import { newTransfer, SendMoney } from './SendMoney.tsx';
 import { LISTED, type Team } from './useTeam.ts';
 
 export function MyTeam({ team, onCreate }: { team: Team; onCreate: () => void }) {
   const { list, path, searched } = team;
   const [typed, type] = useTyped(searched, () => team.search(''));
   const [chosen, choose] = useState<{ deed: Deed; member: TeamMember }>();
-  const [amount, setAmount] = useState('');
+  const [transfer, setTransfer] = useState(newTransfer);
   const top = path.length === 0;
 
   const start = (deed: Deed, member: TeamMember) =>
@@ -85,7 +85,7 @@ export function MyTeam({ team, onCreate }: { team: Team; onCreate: () => void })
         </p>
       )}
       {dialog && chosen?.deed === 'transfer' && (
-        <SendMoney {...dialog} amount={amount} setAmount={setAmount} />
+        <SendMoney {...dialog} transfer={transfer} setTransfer={setTransfer} />
       )}
       {dialog && chosen?.deed === 'edit' && <EditMemberDialog {...dialog} />}
       {dialog && chosen?.deed === 'password' && <NewPasswordDialog {...dialog} />}

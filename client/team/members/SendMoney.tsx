@@ -2,6 +2,7 @@ import { AmountField } from '../../kit/AmountField.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Facts } from '../../kit/Facts.tsx';
 import { formatMoney } from '../../kit/format.ts';
+import { randomHex } from '../../kit/randomHex.ts';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { toast } from '../../kit/toast.ts';
 import { PayDialog } from '../../paying/PayDialog.tsx';
@@ -13,19 +14,24 @@ import { MemberAvatar, nameOf } from './looks.tsx';
 
 const QUICK = ['500', '1000', '2000', '5000'];
 
+/** The service moves the money of one attempt once: whoever got no answer may send the same again. */
+export const newTransfer = () => ({ amount: '', attempt: randomHex(16) });
+
 interface Props extends MemberDialog {
-  amount: string;
-  setAmount: (amount: string) => void;
+  transfer: ReturnType<typeof newTransfer>;
+  setTransfer: (transfer: ReturnType<typeof newTransfer>) => void;
 }
 
-export function SendMoney({ member, amount, setAmount, onChange, onClose }: Props) {
+export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: Props) {
+  const { amount } = transfer;
+  const setAmount = (amount: string) => setTransfer({ ...transfer, amount });
   const { id, username, balance } = member;
   const name = nameOf(member);
   const payment = usePayment({
     thing: 'transfer',
     onResult() {
       toast(`${formatMoney(amount)} sent to ${name}.`);
-      setAmount('');
+      setTransfer(newTransfer());
       onChange();
       onClose();
     },
@@ -70,7 +76,7 @@ export function SendMoney({ member, amount, setAmount, onChange, onClose }: Prop
       </form>
       <PayDialog
         payment={payment}
-        send={buying('team', 'transfer', { user_id: id, amount })}
+        send={buying('team', 'transfer', { user_id: id, ...transfer })}
         title="Confirm transfer"
         amount={amount}
         lines={[['To', `${name} (${username})`]]}

@@ -63,6 +63,23 @@ test('of two transfers at once that the wallet covers only singly, one moves', a
   assert.deepEqual(both.map(({ code }) => code ?? 'moved').sort(), ['LOW_BALANCE', 'moved']);
 });
 
+test('an attempt whose answer was lost moves its money once, however often it comes again', async () => {
+  const again = (amount: number, giver = supdistributor) =>
+    world.call(
+      'team',
+      'transfer',
+      { user_id: distributor.id, amount, t_pin: giver.t_pin, attempt: 'a' },
+      giver,
+    );
+  const answers = [...(await Promise.all([again(7), again(7)])), await again(7)];
+  const [{ reference, balance }] = answers.map(({ results }) => results);
+  for (const { message, results } of answers)
+    assert.deepEqual([message, results], ['Rs.7 Credit Successfully!', { reference, balance }]);
+  assert.deepEqual(await moved_by(reference), { SD1000001: '-7.00', DT1000001: '7.00' });
+  for (const other of [await again(8), await again(7, mainadmin)])
+    assert.notEqual(other.results.reference, reference);
+});
+
 test('a transfer that waits for the receiver’s sale does not hold the wallet which that sale pays next', async () => {
   const { sending } = await atomic(async () => {
     await lock_user(distributor);

@@ -1,18 +1,23 @@
 import { maybe_paise, minus, type Paise, paise, short_rupees } from '../../../contract/money.ts';
-import { atomic } from '../../database/sql.ts';
-import { type Account, account_by_id } from '../../frame/account.ts';
+import { atomic, exists } from '../../database/sql.ts';
+import { type Account, account_by_id, available_balance } from '../../frame/account.ts';
 import { user_not_found } from '../../frame/acting.ts';
 import { ApiException, after_response } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
 import { send_template } from '../../messaging/templates.ts';
 import { lock_user, wallet_move } from '../../money/ledger.ts';
-import { new_order_id } from '../../money/order-id.ts';
+import { id_of_attempt } from '../../money/order-id.ts';
 import { forbidden, is_direct_user } from './target.ts';
 
 const LARGEST = paise(500_000);
 
-/** Both movements or none; gives the giver's whole balance after them. */
-const hand_down = (giver: Account, receiver: Account, amount: Paise, reference: string): Promise<Paise> =>
+/** Both movements or none; gives the giver's whole balance after them, or null when they stand already. */
+const hand_down = (
+  giver: Account,
+  receiver: Account,
+  amount: Paise,
+  reference: string,
+): Promise<Paise | null> =>
   atomic(async () => {
     const about = (direction: string, { username, owner_name }: Account) => ({
       amount,
@@ -23,6 +28,7 @@ const hand_down = (giver: Account, receiver: Account, amount: Paise, reference: 
     });
     // From below upwards, like the receiver's own sales: the other way round each would wait for the other.
     await lock_user(receiver);
+    if (await exists('paymentreq WHERE reference = ?', [reference])) return null;
     // The administrator's wallet is where money enters.
     const enforce_balance = giver.usertype !== 'mainadmin';
     const left = await wallet_move(giver, { type: 'debit', ...about('to', receiver) }, { enforce_balance });
@@ -38,8 +44,12 @@ export async function transfer(giver: Account, receiver_id: number, typed_amount
   const amount = maybe_paise(typed_amount);
   if (!amount || amount < 0 || amount > LARGEST) throw new ApiException('Invalid amount.', 'BAD_AMOUNT');
 
-  const reference = `TXN${new_order_id()}`;
+  const reference = `TXN${id_of_attempt(giver.id, receiver.id, amount)}`;
   const left = await hand_down(giver, receiver, amount, reference);
+  if (left === null) {
+    const now = await account_by_id(giver.id);
+    return { amount, reference, balance: available_balance(now ?? giver) };
+  }
   const letter = {
     NAME: giver.owner_name,
     AMOUNT: short_rupees(amount),

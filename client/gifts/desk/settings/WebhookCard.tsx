@@ -9,9 +9,9 @@ import { CopyButton } from '../../../kit/CopyButton.tsx';
 import { Fold } from '../../../kit/Fold.tsx';
 import { dateText } from '../../../kit/format.ts';
 import { IconButton } from '../../../kit/IconButton.tsx';
+import { randomHex } from '../../../kit/randomHex.ts';
 import { TextField } from '../../../kit/TextField.tsx';
 import { CopyAction } from '../../CopyAction.tsx';
-import { randomHex } from '../../randomHex.ts';
 import { LINK } from './Readiness.tsx';
 
 const HANDLED = ['Order finished', 'Brand updated', 'Discount changed', 'Wallet low'];
