@@ -1,16 +1,18 @@
 import { type Paise, paise, plus, rupees, short_rupees } from '../../../contract/money.ts';
 import { atomic, execute, fetch_one, fetch_value } from '../../database/sql.ts';
-import type { Account } from '../../frame/account.ts';
+import { type Account, account_by_username } from '../../frame/account.ts';
 import { after_response } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
 import { log } from '../../frame/log.ts';
 import { cut } from '../../frame/text.ts';
 import { notify_addmoney } from '../../messaging/inbox.ts';
 import { send_template } from '../../messaging/templates.ts';
+import { type DueBonus, promo_settle } from '../../money/promo/bonus.ts';
+import { method_of } from './methods.ts';
 import { rpay_is_intent, type TopUp } from './order.ts';
 
-/** What rooms above this one do once a top-up is in the wallet. It gets our id of the order and what was paid for it. */
-export type AfterCredit = (order_id: string, paid: Paise) => Promise<void>;
+/** What rooms above this one do once a top-up is in the wallet. */
+export type AfterCredit = (order_id: string) => Promise<void>;
 
 export type Credit = {
   credit: Paise;
@@ -23,10 +25,30 @@ export type Credit = {
   sms?: { RRN?: string; DATETIME?: string } | false;
 };
 
+const id_of = ({ orderid, reference }: TopUp): string => orderid || reference;
+
 type Owner = Pick<Account, 'id' | 'balance' | 'owner_name' | 'mobile_no' | 'email_id'>;
 
+/** What a promotion code gives for the top-up, on no more than was asked for. */
+async function promo_bonus(top_up: TopUp, { credit, before_fee = credit }: Credit): Promise<DueBonus> {
+  const payer = await account_by_username(top_up.user);
+  if (!payer) return;
+  return promo_settle(payer, {
+    service: 'addmoney',
+    order_id: id_of(top_up),
+    amount: Math.min(before_fee, paise(top_up.amount)) as Paise,
+    method: method_of(top_up.bank),
+    operator: '',
+    made_at: top_up.date_time,
+  });
+}
+
 /** The row is locked by its number and then read: who comes second waits, and finds it no longer open. */
-const write_credit = (top_up: TopUp, { credit, remark, reference = top_up.reference }: Credit) =>
+const write_credit = (
+  top_up: TopUp,
+  { credit, remark, reference = top_up.reference }: Credit,
+  pay_bonus: DueBonus,
+) =>
   atomic(async () => {
     const status = await fetch_value('SELECT status FROM paymentreq WHERE id = ? FOR UPDATE', [top_up.id]);
     if (status !== 'process') return null;
@@ -41,6 +63,7 @@ const write_credit = (top_up: TopUp, { credit, remark, reference = top_up.refere
       [rupees(credit), rupees(balance), cut(remark, 500), cut(reference, 100), top_up.id],
     );
     await execute('UPDATE loginusers SET balance = ? WHERE id = ?', [rupees(balance), owner.id]);
+    await pay_bonus?.();
     return { owner, balance };
   });
 
@@ -53,10 +76,10 @@ export async function job_credit_order(
   how: Credit,
   after_credit: AfterCredit,
 ): Promise<Paise | null> {
-  const written = await write_credit(top_up, how);
+  const written = await write_credit(top_up, how, await promo_bonus(top_up, how));
   if (!written) return null;
   const { owner, balance } = written;
-  const order_id = top_up.orderid || top_up.reference;
+  const order_id = id_of(top_up);
   if (!(await rpay_is_intent(top_up))) {
     await notify_addmoney(top_up.user, how.credit);
     const variables = {
@@ -72,7 +95,6 @@ export async function job_credit_order(
     if (how.sms !== false)
       after_response(() => send_template('ADDMONEY_CREDIT', owner.mobile_no ?? '', variables));
   }
-  const paid = Math.min(how.before_fee ?? how.credit, paise(top_up.amount)) as Paise;
-  await after_credit(order_id, paid).catch((error) => log('rpay', error, `after credit ${order_id}:`));
+  await after_credit(order_id).catch((error) => log('rpay', error, `after credit ${order_id}:`));
   return balance;
 }

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import { paise } from '../../../contract/money.ts';
 import { wallet_of } from '../../../test/money.ts';
+import { promo_counter } from '../../../test/promo.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { as_request } from '../../frame/request.ts';
 import { paid } from '../gateways/gateway.ts';
@@ -87,6 +88,18 @@ test('a payment that everybody reports at once is credited once, with one text a
   assert.equal(await last_hook(), 'Nothing open for this order (already credited, or not ours)');
   assert.equal((await texts()).length, 1);
   assert.equal(await fetch_value("SELECT COUNT(*) FROM app_notif WHERE body LIKE '₹980.00 added%'"), 1);
+});
+
+test('the bonus of a promotion code is paid with the credit, not after it', async () => {
+  const codes = promo_counter(world);
+  const code = await codes.running({ services: ['addmoney'] });
+  await codes.check(code, { service: 'addmoney', amount: 500, method: 'smartupi' });
+  const top_up = await row(await start('smartupi'));
+  const stopped = new Promise<string[]>((resolve) => {
+    const worker_dies = async () => resolve(await codes.paid(code));
+    return as_request(() => apply_check(top_up, paid(paise(500), 'Paid'), worker_dies));
+  });
+  assert.deepEqual(await stopped, ['10.00']);
 });
 
 test('each gateway credits what it confirms, less its fee, and nothing before', async () => {
