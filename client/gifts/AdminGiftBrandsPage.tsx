@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { BrandsState, HubbleRechargeState } from '../../contract/gift-desk.ts';
 import { Button } from '../kit/Button.tsx';
 import { Card } from '../kit/Card.tsx';
-import { dateText } from '../kit/format.ts';
+import { counted, dateText } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { Spinner } from '../kit/Spinner.tsx';
 import { DeedsShown, useDeeds } from '../office/useDeeds.tsx';
@@ -14,7 +14,6 @@ import { HubbleRechargeCard } from './desk/brands/HubbleRechargeCard.tsx';
 import { told, useDesk } from './desk/calls.ts';
 import { KeysForm } from './desk/KeysForm.tsx';
 import { Tiles } from './desk/Tiles.tsx';
-import { counted } from './words.ts';
 
 export default function AdminGiftBrands() {
   const page = useDesk<BrandsState>('hubble_brands');

@@ -23,9 +23,6 @@ export const rateText = ({ mode, rate }: GiftEffect) => (mode === 'flat' ? forma
 export const rateLabel = (of: GiftEffect) =>
   of.effect === 'none' || !of.rate ? '' : `${of.effect === 'commission' ? 'Earn' : 'Charge'} ${rateText(of)}`;
 
-export const counted = (count: number, one: string, many = `${one}s`) =>
-  `${count} ${count === 1 ? one : many}`;
-
 const EMOJI: ReadonlyArray<readonly [RegExp, string]> = [
   [/fashion|apparel|cloth/, '👗'],
   [/food|restaurant|dining/, '🍔'],

@@ -24,8 +24,8 @@ const COUNTS = new Intl.NumberFormat('en-IN');
 export const formatCount = (count: unknown) => COUNTS.format(Number(count) || 0);
 
 /** "1 sale", "1,200 sales" */
-export const counted = (count: number, one: string) =>
-  `${formatCount(count)} ${one}${count === 1 ? '' : 's'}`;
+export const counted = (count: number, one: string, many = `${one}s`) =>
+  `${formatCount(count)} ${count === 1 ? one : many}`;
 
 /** "₹1,000", for amounts that have no paise as a rule. */
 export const wholeRupees = (amount: number) => `₹${amount.toLocaleString('en-IN')}`;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { type LedgerReport, OFFICE_LOAD } from '../../contract/wallet-desk.ts';
 import { quickRanges } from '../kit/dates.ts';
-import { formatCount, formatMoney } from '../kit/format.ts';
+import { counted, formatCount, formatMoney } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { type Control, daysOf } from '../office/controls.ts';
@@ -150,12 +150,12 @@ function Totals({ report: { totals }, show }: ViewProps) {
   return (
     <>
       <dl className="grid grid-cols-2 gap-2 wide:grid-cols-3 wide:gap-3 max-wide:*:last:col-span-2">
-        <Figure label="Money in" value={formatMoney(credit)} note={`${formatCount(credit_n)} credits`} />
-        <Figure label="Money out" value={formatMoney(debit)} note={`${formatCount(debit_n)} debits`} />
+        <Figure label="Money in" value={formatMoney(credit)} note={counted(credit_n, 'credit')} />
+        <Figure label="Money out" value={formatMoney(debit)} note={counted(debit_n, 'debit')} />
         <Figure
           label="Net change"
           value={formatMoney(Number(credit) - Number(debit))}
-          note={`${formatCount(users)} users`}
+          note={counted(users, 'user')}
         />
       </dl>
       <div className="flex gap-2 empty:hidden max-wide:flex-col">

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { WaitingTopUp } from '../../contract/wallet-desk.ts';
 import { callApiEnvelope } from '../frame/api.ts';
 import { Button } from '../kit/Button.tsx';
-import { formatCount, formatMoney } from '../kit/format.ts';
+import { counted, formatCount, formatMoney } from '../kit/format.ts';
 import { type Column, Who } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
@@ -79,7 +79,7 @@ export default function AdminWalletPending() {
         label="Open top-ups"
         of={list}
         columns={COLUMNS}
-        count={`${formatCount(rows.length)} open orders`}
+        count={counted(rows.length, 'open order')}
         totals={[['Sum', formatMoney(rows.reduce((sum, { amount }) => sum + Number(amount), 0))]]}
         empty="Nothing is waiting."
         actions={(row) => (

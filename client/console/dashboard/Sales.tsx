@@ -1,5 +1,5 @@
 import { Link } from 'react-router';
-import { formatCount, formatMoney } from '../../kit/format.ts';
+import { counted, formatMoney } from '../../kit/format.ts';
 import type { Dashboard } from './answer.ts';
 import { Panel } from './Panel.tsx';
 import { SalesAreaChart } from './SalesAreaChart.tsx';
@@ -22,7 +22,7 @@ export const Sales = ({ trend, top_users }: Pick<Dashboard, 'trend' | 'top_users
               <span className="min-w-0 flex-1">
                 <span className="block truncate font-semibold">{owner_name}</span>
                 <span className="block text-faint text-sm tabular-nums">
-                  @{username} · {formatCount(n)} orders
+                  @{username} · {counted(n, 'order')}
                 </span>
               </span>
               <b className="figures font-semibold">{formatMoney(amt)}</b>

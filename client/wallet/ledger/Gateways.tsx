@@ -1,5 +1,5 @@
 import { Badge } from '../../kit/Badge.tsx';
-import { formatCount, formatMoney } from '../../kit/format.ts';
+import { counted, formatCount, formatMoney } from '../../kit/format.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { Bar, Gateway, Lead, Note, Nothing, percent, Spread, type ViewProps } from './pieces.tsx';
 
@@ -26,7 +26,7 @@ export function Gateways({ report: { by_gateway }, show }: ViewProps) {
             <Badge tone={failed_n ? 'bad' : 'none'}>{formatCount(failed_n)} failed</Badge>
           </span>
           <Note>
-            {percent(ok_n, n)}% of attempts succeeded · {formatCount(users)} users
+            {percent(ok_n, n)}% of attempts succeeded · {counted(users, 'user')}
             {Number(pending_amt) > 0 && ` · ${formatMoney(pending_amt)} still pending`}
           </Note>
         </Lead>

@@ -4,7 +4,7 @@ import type { AddMoneyInvoice as Invoice, LedgerEntry } from '../../../contract/
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { todayIso } from '../../kit/dates.ts';
-import { dateText, formatCount, formatMoney } from '../../kit/format.ts';
+import { counted, dateText, formatMoney } from '../../kit/format.ts';
 import { WarningBox } from '../../kit/MessageBox.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
@@ -34,7 +34,7 @@ export function LedgerEntries({ report: { rows, totals, capped }, show, sort, on
       label="Entries"
       rows={rows}
       step={40}
-      count={`${formatCount(totals.n)} entries${capped ? ' (latest 500 shown)' : ''}`}
+      count={`${counted(totals.n, 'entry', 'entries')}${capped ? ' (latest 500 shown)' : ''}`}
       empty="No entries for these filters."
       tools={
         <>

@@ -1,7 +1,7 @@
 import type { Flow, LedgerReport } from '../../../contract/wallet-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
-import { dateText, formatCount, formatMoney } from '../../kit/format.ts';
+import { counted, dateText, formatCount, formatMoney } from '../../kit/format.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { Bar, Figure, Gateway, Lead, Note, Nothing, percent, Spread, type ViewProps } from './pieces.tsx';
 
@@ -44,7 +44,7 @@ export function Overview({ report, show, onGateways }: ViewProps & { onGateways:
               </Spread>
               <Bar parts={[[percent(ok_amt, added), 'bg-brand']]} />
               <Note>
-                {formatCount(ok_n)} payments · {percent(ok_amt, added)}%
+                {counted(ok_n, 'payment')} · {percent(ok_amt, added)}%
               </Note>
             </Lead>
           ))}
@@ -66,7 +66,7 @@ export function Overview({ report, show, onGateways }: ViewProps & { onGateways:
                   [percent(debit, largest), 'bg-bad'],
                 ]}
               />
-              <Note>{formatCount(n)} entries</Note>
+              <Note>{counted(n, 'entry', 'entries')}</Note>
             </Lead>
           ))}
           {modes.length === 0 && <Nothing>Nothing here.</Nothing>}
@@ -77,9 +77,12 @@ export function Overview({ report, show, onGateways }: ViewProps & { onGateways:
 }
 
 const dayWords = ({ day, credit, debit, n }: Flow & { day: string }) =>
-  [dateText(day), `In ${formatMoney(credit)}`, `Out ${formatMoney(debit)}`, `${formatCount(n)} entries`].join(
-    '\n',
-  );
+  [
+    dateText(day),
+    `In ${formatMoney(credit)}`,
+    `Out ${formatMoney(debit)}`,
+    counted(n, 'entry', 'entries'),
+  ].join('\n');
 
 function Days({ days }: { days: LedgerReport['by_day'] }) {
   if (days.length === 0) return <Nothing>No entries for these filters.</Nothing>;

@@ -1,5 +1,5 @@
 import { Button } from '../../kit/Button.tsx';
-import { dateText, formatCount } from '../../kit/format.ts';
+import { counted, dateText } from '../../kit/format.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { Lead, Note, type ViewProps } from './pieces.tsx';
@@ -37,7 +37,7 @@ export const Users = ({ report, show }: ViewProps) => (
         cell: ({ credit, debit, n }) => (
           <span className="block text-right">
             <MoneyText value={Number(credit) - Number(debit)} />
-            <Note>net · {formatCount(n)} entries</Note>
+            <Note>net · {counted(n, 'entry', 'entries')}</Note>
           </span>
         ),
       },

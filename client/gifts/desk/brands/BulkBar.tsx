@@ -2,11 +2,12 @@ import { useState } from 'react';
 import type { DeskBrand } from '../../../../contract/gift-desk.ts';
 import { Button } from '../../../kit/Button.tsx';
 import { Card } from '../../../kit/Card.tsx';
+import { counted } from '../../../kit/format.ts';
 import { TextField } from '../../../kit/TextField.tsx';
 import { typedDecimal } from '../../../kit/typed-decimal.ts';
 import type { Deeds } from '../../../office/useDeeds.tsx';
 import type { Ticks } from '../../../office/useTicks.ts';
-import { counted, nice } from '../../words.ts';
+import { nice } from '../../words.ts';
 import { told } from '../calls.ts';
 
 interface Props {

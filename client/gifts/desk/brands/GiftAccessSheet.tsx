@@ -2,13 +2,13 @@ import { X } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '../../../kit/Button.tsx';
 import { ConfirmDialog } from '../../../kit/ConfirmDialog.tsx';
+import { counted } from '../../../kit/format.ts';
 import { IconButton } from '../../../kit/IconButton.tsx';
 import { Loaded } from '../../../kit/Loaded.tsx';
 import { Outcome } from '../../../kit/Outcome.tsx';
 import { Sheet } from '../../../kit/Sheet.tsx';
 import { TextField } from '../../../kit/TextField.tsx';
 import { useAction } from '../../../kit/useAction.ts';
-import { counted } from '../../words.ts';
 import { told, useDesk } from '../calls.ts';
 
 /** The scope is a brand's id, or "*" for all gift cards. */

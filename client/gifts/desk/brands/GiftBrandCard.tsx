@@ -5,7 +5,7 @@ import { Button } from '../../../kit/Button.tsx';
 import { Checkbox } from '../../../kit/Checkbox.tsx';
 import { cx } from '../../../kit/cx.ts';
 import { dotted } from '../../../kit/dotted.ts';
-import { wholeRupees } from '../../../kit/format.ts';
+import { counted, wholeRupees } from '../../../kit/format.ts';
 import { ErrorBox } from '../../../kit/MessageBox.tsx';
 import { Switch } from '../../../kit/Switch.tsx';
 import { TextField } from '../../../kit/TextField.tsx';
@@ -13,7 +13,7 @@ import { typedDecimal } from '../../../kit/typed-decimal.ts';
 import { useAction } from '../../../kit/useAction.ts';
 import type { Ticks } from '../../../office/useTicks.ts';
 import { BrandArt } from '../../BrandArt.tsx';
-import { counted, nice } from '../../words.ts';
+import { nice } from '../../words.ts';
 import { told } from '../calls.ts';
 import { Category } from '../categories.tsx';
 

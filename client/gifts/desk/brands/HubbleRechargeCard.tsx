@@ -2,10 +2,9 @@ import type { HubbleRechargeState } from '../../../../contract/gift-desk.ts';
 import { Badge } from '../../../kit/Badge.tsx';
 import { Button } from '../../../kit/Button.tsx';
 import { Card } from '../../../kit/Card.tsx';
-import { formatMoney } from '../../../kit/format.ts';
+import { counted, formatMoney } from '../../../kit/format.ts';
 import { Loaded } from '../../../kit/Loaded.tsx';
 import type { Deeds } from '../../../office/useDeeds.tsx';
-import { counted } from '../../words.ts';
 import { told, type useDesk } from '../calls.ts';
 
 const pill = (good: unknown, yes: string, no: string) => (

@@ -3,7 +3,8 @@ import { Badge } from '../../../kit/Badge.tsx';
 import { Card } from '../../../kit/Card.tsx';
 import { chipLook } from '../../../kit/Chips.tsx';
 import { EmptyState } from '../../../kit/EmptyState.tsx';
-import { byCategory, counted } from '../../words.ts';
+import { counted } from '../../../kit/format.ts';
+import { byCategory } from '../../words.ts';
 import { Category } from '../categories.tsx';
 import { marginBand } from './brandFilter.ts';
 

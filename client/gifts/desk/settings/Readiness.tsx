@@ -3,8 +3,7 @@ import { Link } from 'react-router';
 import type { GiftSettings } from '../../../../contract/gift-desk.ts';
 import { minutesSince } from '../../../kit/ages.ts';
 import { Card } from '../../../kit/Card.tsx';
-import { dateText } from '../../../kit/format.ts';
-import { counted } from '../../words.ts';
+import { counted, dateText } from '../../../kit/format.ts';
 
 export const LINK = 'reach font-medium text-brand hover:underline';
 
