@@ -1,3 +1,4 @@
+import { Fragment } from 'react';
 import { formatMoney } from '../../kit/format.ts';
 import type { Day } from './answer.ts';
 
@@ -40,51 +41,74 @@ export function SalesAreaChart({ days }: { days: readonly Day[] }) {
   const points = chartPoints(days);
   const line = curve(points);
   return (
-    <svg
-      viewBox={`0 0 ${WIDTH} ${HEIGHT}`}
-      role="img"
-      aria-label="Sales of the last days"
-      className="w-full overflow-visible px-2 text-brand"
-    >
-      <linearGradient id="sales-area" x2="0" y2="1">
-        <stop stopColor="currentColor" stopOpacity="0.28" />
-        <stop offset="1" stopColor="currentColor" stopOpacity="0" />
-      </linearGradient>
-      {[0.25, 0.5, 0.75].map((share) => (
-        <line
-          key={share}
-          x1={SIDE}
-          x2={WIDTH - SIDE}
-          y1={TOP + share * DRAWN}
-          y2={TOP + share * DRAWN}
-          className="stroke-line"
-        />
-      ))}
-      <path d={`${line}L${points.at(-1)!.x} ${FLOOR}L${points[0]!.x} ${FLOOR}Z`} fill="url(#sales-area)" />
-      <path d={line} fill="none" stroke="currentColor" strokeWidth="2.5" />
-      {/* The drawing shrinks on a phone, its words must not. */}
-      <g textAnchor="middle" className="font-medium text-[21px] tabular-nums wide:text-[13px]">
-        {points.map(({ x, y, date, amt, n }, at) => (
-          <g key={date}>
-            <circle
-              cx={x}
-              cy={y}
-              r="4.5"
-              className="animate-rise fill-current stroke-card"
-              strokeWidth="2"
-              style={{ animationDelay: `${300 + 90 * at}ms` }}
-            >
-              <title>{`${date}: ${formatMoney(amt)} (${n})`}</title>
-            </circle>
-            <text x={x} y={y - 10} className="fill-ink">
-              {inThousands(amt)}
-            </text>
-            <text x={x} y={HEIGHT - 6} className="fill-faint">
-              {shortDay(date)}
-            </text>
-          </g>
+    <div className="relative mx-4 mt-3 mb-2 text-brand">
+      <svg
+        viewBox={`0 0 ${WIDTH} ${HEIGHT}`}
+        role="img"
+        aria-label="Sales of the last days"
+        className="w-full overflow-visible"
+      >
+        <linearGradient id="sales-area" x2="0" y2="1">
+          <stop stopColor="currentColor" stopOpacity="0.28" />
+          <stop offset="1" stopColor="currentColor" stopOpacity="0" />
+        </linearGradient>
+        {[0.25, 0.5, 0.75].map((share) => (
+          <line
+            key={share}
+            x1={SIDE}
+            x2={WIDTH - SIDE}
+            y1={TOP + share * DRAWN}
+            y2={TOP + share * DRAWN}
+            className="stroke-line"
+          />
         ))}
-      </g>
-    </svg>
+        <path d={`${line}L${points.at(-1)!.x} ${FLOOR}L${points[0]!.x} ${FLOOR}Z`} fill="url(#sales-area)" />
+        <path d={line} fill="none" stroke="currentColor" strokeWidth="2.5" />
+        {points.map(({ x, y, date, amt, n }, at) => (
+          <circle
+            key={date}
+            cx={x}
+            cy={y}
+            r="4.5"
+            className="animate-rise fill-current stroke-card"
+            strokeWidth="2"
+            style={{ animationDelay: `${300 + 90 * at}ms` }}
+          >
+            <title>{`${date}: ${formatMoney(amt)} (${n})`}</title>
+          </circle>
+        ))}
+      </svg>
+      {points.map(({ x, y, date, amt }) => (
+        <Fragment key={date}>
+          <Words x={x} y={y - 10} className="-translate-y-full text-ink">
+            {inThousands(amt)}
+          </Words>
+          <Words x={x} y={FLOOR + 6} className="text-faint">
+            {shortDay(date)}
+          </Words>
+        </Fragment>
+      ))}
+    </div>
   );
 }
+
+/** Over the drawing, not in it: that grows and shrinks with the page, and its words must not. */
+const Words = ({
+  x,
+  y,
+  className,
+  children,
+}: {
+  x: number;
+  y: number;
+  className: string;
+  children: string;
+}) => (
+  <span
+    aria-hidden
+    className={`pointer-events-none absolute -translate-x-1/2 text-xs leading-none tabular-nums ${className}`}
+    style={{ left: `${(x / WIDTH) * 100}%`, top: `${(y / HEIGHT) * 100}%` }}
+  >
+    {children}
+  </span>
+);
