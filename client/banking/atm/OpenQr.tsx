@@ -22,8 +22,10 @@ const UNCONFIRMED: Ending = {
 };
 
 function endingOf({ state, message, amount, commission }: AtmQrStatus): Ending | undefined {
-  if (state === 'Failed')
-    return { state: 'failed', text: message || 'The payment failed. Do not give any cash.' };
+  if (state === 'Failed') {
+    const why = (message || 'The payment failed').replace(/\.?$/, '.');
+    return { state: 'failed', text: `${why} Do not give any cash.` };
+  }
   if (state !== 'Success') return undefined;
   const earned = Number(commission) > 0 ? ` Your commission: ${formatMoney(commission)}.` : '';
   return { state: 'success', text: `Customer paid ${formatMoney(amount)}. Hand over the cash.${earned}` };

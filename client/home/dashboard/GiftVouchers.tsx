@@ -16,7 +16,10 @@ export interface GiftBrand {
 }
 
 const chip =
-  'home-chip relative grid w-23 content-start gap-1.5 rounded-field text-center font-medium text-xs outline-offset-2';
+  'home-chip relative grid w-28 content-start gap-1.5 rounded-field text-center font-medium text-xs outline-offset-2';
+
+/** As the brands' own card pictures are: another shape would cut off their names. */
+const art = 'relative grid aspect-[8/5] place-items-center overflow-hidden rounded-field';
 
 export const GiftVouchers = ({ brands }: { brands: GiftBrand[] }) => (
   <HomeCard className="overflow-hidden" moving>
@@ -34,7 +37,7 @@ export const GiftVouchers = ({ brands }: { brands: GiftBrand[] }) => (
         <GiftChip key={brand.id} g={brand} i={place} />
       ))}
       <Link to="/user/giftcards" className={chip}>
-        <span className="grid h-18 place-items-center rounded-field bg-sunk text-soft">
+        <span className={`${art} bg-sunk text-soft`}>
           <LayoutGrid aria-hidden className="size-6" />
         </span>
         All brands
@@ -59,7 +62,7 @@ function GiftChip({ g, i }: { g: GiftBrand; i: number }) {
       className={chip}
       style={{ '--hue': hue, animationDelay: `${120 + 70 * i}ms` } as CSSProperties}
     >
-      <span className="home-chip-art relative grid h-18 place-items-center overflow-hidden rounded-field font-semibold text-2xl">
+      <span className={`${art} home-chip-art font-semibold text-2xl`}>
         <span aria-hidden>{g.title.charAt(0)}</span>
         {!failed.logo && (
           <img
