@@ -14,7 +14,7 @@ interface Props {
   still?: boolean;
 }
 
-/** Why a purchase has no result, and where its money is. Comes into view: the button may stand far away. */
+/** Why a purchase has no result, and where its money is. Comes into view, above whatever bars a phone has below. */
 export function PaymentProblem({ problem, still }: Props) {
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
@@ -29,7 +29,7 @@ export function PaymentProblem({ problem, still }: Props) {
       ref={box}
       role="alert"
       className={cx(
-        'flex animate-rise scroll-my-28 gap-2.5 rounded-field px-3.5 py-3 text-left font-medium text-dense',
+        'flex animate-rise scroll-mt-28 scroll-mb-48 gap-2.5 rounded-field px-3.5 py-3 text-left font-medium text-dense',
         money === 'unknown' ? 'bg-wait-tint text-wait' : 'bg-bad-tint text-bad',
       )}
     >
