@@ -115,7 +115,10 @@ function Buying({ brand, others }: { brand: GiftBrandDetail; others: GiftBrandSu
     thing: 'order',
     lookIn: 'My orders',
     failedInForm: true,
-    onProblem: showAmounts,
+    onProblem({ money }) {
+      if (money === 'returned') basket.renew();
+      showAmounts();
+    },
   });
   if (payment.result)
     return <GiftOrderCard order={payment.result.order} onDone={() => navigate(CATALOGUE)} />;

@@ -33,6 +33,8 @@ export function useBasket(brand_id: string) {
     quote: price.data,
     error: price.error,
     add,
+    /** The purchase has failed for good: the next tap is another one. */
+    renew: () => setBasket((basket) => ({ ...basket, req_id: randomHex(16) })),
   };
 }
 
