@@ -61,6 +61,7 @@ say(`Killed: ${counted(blows)}, ${stage.line.cuts} × a connection.`);
 writeFileSync(join(home, 'turns.log'), turns(load.tallies));
 
 const { verdicts, runs } = await let_jobs_finish(scene, stage, roads);
+say(`The office decided: ${counted(scene.decided)}.`);
 say(`Nothing changes any more after ${runs} runs of the jobs.\n\n${table(verdicts, load.tallies)}\n`);
 /** A few turns can all end without an order; many cannot, unless the road itself is broken. */
 const is_idle = (road: Road) =>

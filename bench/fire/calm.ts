@@ -9,7 +9,7 @@ import { offences } from '../../service/money/books.ts';
 import type { Road } from '../roads/road.ts';
 import { set_times_back } from './clocks.ts';
 import { forget_limits, run_job } from './load.ts';
-import { MARGIN_RULES } from './margins.ts';
+import { LOSSES } from './losses.ts';
 import type { Scene } from './scene.ts';
 import type { Stage } from './stage.ts';
 import { judge, type Verdict } from './verdict.ts';
@@ -31,7 +31,7 @@ export async function let_jobs_finish(scene: Scene, { cron_token }: Stage, roads
     await set_times_back(now(Date.now() + 1000));
     await run_job(scene, cron_token, 'all');
     const verdicts = new Map<Road, Verdict>();
-    for (const road of roads) verdicts.set(road, judge(await road.audit()));
+    for (const road of roads) verdicts.set(road, judge(await road.audit(), scene.rulings));
 
     const all = [...verdicts.values()];
     const state = JSON.stringify([
@@ -60,7 +60,8 @@ const crashes = ({ log }: Stage): string[] =>
 
 export const faults_of_the_whole = async (scene: Scene, stage: Stage, verdicts: Verdict[]) => [
   ...(await broken_rules()),
-  ...(await offences(MARGIN_RULES)),
+  ...(await offences(LOSSES)),
   ...untruths(scene, verdicts),
+  ...scene.decided_twice.map((id) => `${id} was decided by two desks`),
   ...crashes(stage),
 ];

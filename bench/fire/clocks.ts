@@ -18,6 +18,10 @@ const TIMES: Array<[table: string, column: string, which?: string]> = [
   ['paymentreq', 'date_time', "mode = 'INSURANCE'"],
 ];
 
+/** For a recharge whose customer has his answer: now its shop may complain, and the office send it again. */
+export const make_old = (order_id: string) =>
+  execute('UPDATE recharges SET time = time - INTERVAL 10 MINUTE WHERE order_id = ?', [order_id]);
+
 /** Makes what happened before the moment more than an hour old, once: the longest that any job waits. */
 export async function set_times_back(moment: string): Promise<void> {
   const set_back = (table: string, column: string, to: string, which = 'TRUE') =>

@@ -2,9 +2,11 @@
 
 import { setTimeout as sleep } from 'node:timers/promises';
 import { execute } from '../../service/database/sql.ts';
+import { text_in } from '../../service/frame/json.ts';
 import { jobs } from '../../service/jobs.ts';
 import type { Road, Turn } from '../roads/road.ts';
 import { dice } from './dice.ts';
+import { office_decides } from './office.ts';
 import { Refused, type Scene } from './scene.ts';
 
 const CUSTOMERS = 32;
@@ -35,22 +37,27 @@ export function start_load(scene: Scene, roads: Road[], seed: number, cron_token
   function turn_of(number: number): Turn {
     const throws = dice(seed, 'turn', number);
     const ending = throws.pick(ENDINGS);
-    const { shops } = scene.people;
+    const { shops, poor } = scene.people;
     const mobile = `${90_000_000 + number}${ending}`;
     return {
       ...throws,
       number,
       ending,
       mobile,
-      shop: shops[number % shops.length]!,
+      shop: throws.one_in(10) ? throws.pick(poor) : shops[number % shops.length]!,
       taps: 1 + throws.below(2),
     };
+  }
+
+  async function visit(road: Road, turn: Turn) {
+    const order_id = text_in(await road.drive(turn), 'order_id');
+    for (let odds = 5; order_id && turn.one_in(odds); odds = 2) await office_decides(order_id, scene, turn);
   }
 
   async function customer() {
     const turn = turn_of(++turns);
     const road = deck[turn.number % deck.length]!;
-    const end = await road.drive(turn).then(
+    const end = await visit(road, turn).then(
       () => 'done',
       (error) => (error instanceof Refused ? error.message : is_cut_off(error) ? 'cut off' : String(error)),
     );
@@ -84,4 +91,4 @@ export function start_load(scene: Scene, roads: Road[], seed: number, cron_token
 
 /** The line broke, as it does when a worker dies with the question in its hands. */
 const is_cut_off = (error: Error) =>
-  ['fetch failed', 'terminated'].includes(error.message) || error.name === 'TimeoutError';
+  ['fetch failed', 'terminated'].includes(error.message) || ['TimeoutError', 'SqlError'].includes(error.name);

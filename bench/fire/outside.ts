@@ -21,8 +21,8 @@ const BEGINS_SOMETHING = /create|orders$|\/pay$|onboard|update$/;
 
 const GOOD_WORD = /"(success|approved|pending|processing)"(?!:)/gi;
 
-/** Silence ends with a cut line, so that no run waits for the service's own limits of half a minute and more. */
-const SILENCE_MS = 4000;
+/** For the silence of a company for which the service would wait without end. */
+const CUT_AFTER_MS = 4000;
 
 export class Outside {
   /** Off, the companies do only what the numbers of their orders ask for, and keep nobody waiting. */
@@ -59,9 +59,9 @@ export class Outside {
   #report_twice(world: World): void {
     const report = world.report.bind(world);
     world.report = async (address, content) => {
-      const { pathname, search } = new URL(address, world.service);
-      const again = report(this.#other_service + pathname + search, content);
-      return (await Promise.all([report(address, content), again]))[0];
+      const other = new URL(address, world.service);
+      other.port = new URL(this.#other_service).port;
+      return (await Promise.all([report(address, content), report(other.href, content)]))[0];
     };
   }
 
@@ -85,7 +85,9 @@ export class Outside {
     this.#seen.push({ call, fields: visit.fields, answer: String(meant.body), unclear });
 
     // A blow does most harm between the deed and its answer.
-    if (this.has_bad_day) await sleep(manner === 'silent' ? SILENCE_MS : below(300));
-    return { ...meant, body, manner: manner === 'silent' ? 'cut-off' : manner };
+    const is_awaited_for_ever = call.startsWith('paam/') && manner === 'silent';
+    if (this.has_bad_day) await sleep(is_awaited_for_ever ? CUT_AFTER_MS : below(300));
+    const ends_silence = manner === 'silent' && (is_awaited_for_ever || !this.has_bad_day);
+    return { ...meant, body, manner: ends_silence ? 'cut-off' : manner };
   }
 }

@@ -2,15 +2,20 @@
 
 import { paise } from '../../contract/money.ts';
 import { execute, fetch_all, fetch_one } from '../../service/database/sql.ts';
+import { white_label_host } from '../../service/demo/sites.ts';
 import { account_by_username } from '../../service/frame/account.ts';
 import { as_request } from '../../service/frame/request.ts';
 import { wallet_move } from '../../service/money/ledger.ts';
 import { PIN } from '../crowd.ts';
 
-export type Person = { id: number; username: string; app_token: string; createby: string };
+export type Person = { id: number; username: string; app_token: string; createby: string; web_url: string };
 
-/** What each copy has in his wallet at first. */
+/** What each copy has in his wallet at first, but for a few shops that can pay for little at once. */
 export const FIRST_BALANCE = 1_000_000;
+const POOR = { shops: 8, balance: 3000 };
+
+/** Every second leader, and the shops below him, are at home on the white-label site. */
+const site_of = (leader: string) => `IF(${leader} % 2, '${white_label_host('localhost')}', web_url)`;
 
 /** Copies named `<letters><number>`; `changes` are SQL, in which `seq` counts them. */
 async function copies(model: string, letters: string, count: number, changes: Record<string, string>) {
@@ -37,25 +42,31 @@ async function copies(model: string, letters: string, count: number, changes: Re
     `INSERT INTO paymentreq (date_time, user, mode, type, amount, balance, reference)
      SELECT NOW(), username, 'PORTAL', 'credit', balance, balance, CONCAT('FIRST', id) FROM ${copied} AND balance > 0`,
   );
-  return fetch_all<Person>(`SELECT id, username, app_token, createby FROM ${copied} ORDER BY id`);
+  return fetch_all<Person>(`SELECT id, username, app_token, createby, web_url FROM ${copied} ORDER BY id`);
 }
 
 const LEADERS = 8;
 
 export async function make_people() {
-  const createby = `CONCAT('XD', 1000001 + seq % ${LEADERS})`;
+  const leader = `(1 + seq % ${LEADERS})`;
+  const below = { createby: `CONCAT('XD', 1000000 + ${leader})`, web_url: site_of(leader) };
+  const shops_balance = `IF(seq <= ${POOR.shops}, ${POOR.balance}, ${FIRST_BALANCE})`;
   const people = {
-    leaders: await copies('DT1000001', 'XD', LEADERS, {}),
+    leaders: await copies('DT1000001', 'XD', LEADERS, {
+      createby: "IF(seq % 2, 'WL1000001', createby)",
+      web_url: site_of('seq'),
+    }),
     /** They have every service. */
     shops: await copies('RT1000001', 'XS', 1000, {
-      createby,
+      ...below,
+      balance: shops_balance,
       insurance_id: "CONCAT('AGXS', 1000000 + seq)",
       psanew_vle_id: "CONCAT('PANM-XS', 1000000 + seq)",
     }),
     /** They have paid for none. */
-    newcomers: await copies('RT1000002', 'XN', 2000, { createby }),
+    newcomers: await copies('RT1000002', 'XN', 2000, below),
     /** They have not even paid for their accounts. */
-    applicants: await copies('RT1000002', 'XA', 1000, { createby, status: "'paywait'", balance: '0' }),
+    applicants: await copies('RT1000002', 'XA', 1000, { ...below, status: "'paywait'", balance: '0' }),
   };
   const shops = "FROM loginusers WHERE username LIKE 'XS%'";
   await execute(
@@ -78,7 +89,7 @@ export async function make_people() {
   const token = 'LOWER(HEX(RANDOM_BYTES(20)))';
   await execute(`UPDATE loginusers SET t_pin = ?, app_token = ${token} WHERE username = 'ADMIN'`, [PIN]);
   const admin = await fetch_one<Person>("SELECT * FROM loginusers WHERE username = 'ADMIN'");
-  return { ...people, admin: admin! };
+  return { ...people, poor: people.shops.slice(0, POOR.shops), admin: admin! };
 }
 
 export type People = Awaited<ReturnType<typeof make_people>>;

@@ -5,6 +5,7 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 
 const MAIN = join(import.meta.dirname, '../../service/main.ts');
+const IMPATIENT = join(import.meta.dirname, 'impatient.ts');
 
 /** Far more than a busy machine needs: who takes longer will never answer. */
 const PATIENCE_MS = 180_000;
@@ -26,7 +27,7 @@ export class Service {
 
   constructor(home: string, port: number, log: string) {
     this.url = `http://localhost:${port}`;
-    this.#arguments = [MAIN, '--home', home, '--port', String(port)];
+    this.#arguments = ['--import', IMPATIENT, MAIN, '--home', home, '--port', String(port)];
     this.#log = openSync(log, 'a');
   }
 

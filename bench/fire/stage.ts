@@ -1,5 +1,6 @@
 // One database, one home folder and two services on them. The companies outside live in this process.
 
+import dns from 'node:dns';
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { close_database, open_database } from '../../service/database/connection.ts';
@@ -17,6 +18,11 @@ import { dice } from './dice.ts';
 import { open_line } from './line.ts';
 import { Outside } from './outside.ts';
 import { kill, Service } from './service.ts';
+
+/** Browsers know that every name below "localhost" is this computer. Node asks here. */
+const { lookup } = dns;
+dns.lookup = ((name: string, ...rest: [never, never]) =>
+  lookup(name.replace(/^.+\.localhost$/, 'localhost'), ...rest)) as typeof lookup;
 
 export type Stage = Awaited<ReturnType<typeof build_stage>>;
 

@@ -5,12 +5,17 @@ import { outcome, type Payment } from '../../simulators/gateways/till.ts';
 import { insist } from '../fire/scene.ts';
 import { type Order, queue, type Roads } from './road.ts';
 
-/** An account is active exactly when the site's owner has its fee and the referrer his bonus, each once. */
+/** An account is active exactly when its site's owner has the fee and the referrer his bonus, if any, each once. */
 const UNEVEN = `
-  SELECT username, status, COUNT(IF(mode = 'IDACTIVE', 1, NULL)) AS fees, COUNT(IF(mode = 'REFER', 1, NULL)) AS bonuses
-  FROM (SELECT username, status FROM loginusers WHERE username LIKE 'XA%') u
-  LEFT JOIN (SELECT bank, mode FROM paymentreq WHERE mode IN ('IDACTIVE', 'REFER')) l ON l.bank = u.username
-  GROUP BY username, status HAVING fees <> (status = 'approved') OR bonuses <> fees`;
+  SELECT username, status, COUNT(IF(mode = 'IDACTIVE' AND user = owner, 1, NULL)) AS fees,
+    COUNT(IF(mode = 'REFER', 1, NULL)) AS bonuses
+  FROM (
+    SELECT a.username, a.status, o.username AS owner, s.refer_rate > 0 AS pays_referrers
+    FROM loginusers a JOIN settings s ON s.weburl = a.web_url JOIN loginusers o ON o.id = s.users
+    WHERE a.username LIKE 'XA%') u
+  LEFT JOIN (SELECT user, bank, mode FROM paymentreq WHERE mode IN ('IDACTIVE', 'REFER')) l ON l.bank = u.username
+  GROUP BY username, status, pays_referrers
+  HAVING fees <> (status = 'approved') OR bonuses <> fees * pays_referrers`;
 
 export const activations: Roads = ({ people, ask, call, control, post, outside }) => {
   const next_applicant = queue(people.applicants);

@@ -59,10 +59,11 @@ export const banking: Roads = ({ ask, buy, office, outside }) => [
         ...{ first_name: 'Mira', last_name: 'Kale', email: 'mira@example.in', pincode: '411030' },
         ...{ phone: mobile, pancard: pan_of(number) },
       });
-      if (!redirect || ending.startsWith('9')) return;
+      if (!redirect || ending.startsWith('9')) return { order_id };
       const body = new URLSearchParams({ result: pick(['success', 'success', 'failed']) });
       await fetch(redirect, { method: 'POST', body, redirect: 'manual' });
       if (!one_in(3)) await at_once(2, () => ask(shop, 'bankacc', 'order_status', { order_id }));
+      return { order_id };
     },
     async audit() {
       const accounts = outside.book<Account[]>('imb-accounts');

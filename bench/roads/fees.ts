@@ -1,8 +1,8 @@
 // The one-time fees of the services. Each newcomer asks for one, with two taps, so his wallet tells what it cost him.
 
 import { fetch_all } from '../../service/database/sql.ts';
-import { FIRST_BALANCE } from '../fire/people.ts';
-import { at_once } from '../fire/scene.ts';
+import { FIRST_BALANCE, type Person } from '../fire/people.ts';
+import { type Action, at_once } from '../fire/scene.ts';
 import { POSITION } from './banking.ts';
 import { column, type Order, queue, type Roads } from './road.ts';
 
@@ -20,14 +20,32 @@ const FEES = [
 
 const DEBITS = "paymentreq WHERE user = u.username AND type = 'debit'";
 
+/** How the office ends the request of a newcomer at two desks, who may ask again in the same moment. */
+const BY_OFFICE: Record<string, (newcomer: Person) => [Action, Action]> = {
+  psa_register: ({ id }) => [
+    ['psa_reset', { id }],
+    ['psa_reset', { id }],
+  ],
+  agent_register: ({ id }) => [
+    ['bank_agent_resolve', { id, decision: 'success', agent_id: `BC${id}` }],
+    ['bank_agent_resolve', { id, decision: 'failed' }],
+  ],
+  // An outlet that exists already costs him nothing.
+  onboard: ({ id, username }) => [
+    ['upiatm_outlet_set', { username, outlet_id: 300_000 + id, kyc_ok: '1' }],
+    ['upiatm_outlet_set', { username, outlet_id: 300_000 + id }],
+  ],
+};
+
 type Buyer = Order & { mobile_no: string; spent: string; fee: string | null; attempts: number };
 
 const BUYERS = `
   SELECT username AS id, mobile_no, COALESCE(${FEES.map(([, , state]) => state)}, 'failed') AS state,
-    ${FIRST_BALANCE} - balance AS spent, (SELECT MAX(amount) FROM ${DEBITS}) AS fee, (SELECT COUNT(*) FROM ${DEBITS}) AS attempts
+    ${FIRST_BALANCE} - balance AS spent, (SELECT COUNT(*) FROM ${DEBITS}) AS attempts,
+    COALESCE((SELECT fee FROM p2n_agents WHERE user_id = u.id), (SELECT MAX(amount) FROM ${DEBITS})) AS fee
   FROM loginusers u WHERE username LIKE 'XN%' HAVING fee IS NOT NULL OR state = 'success'`;
 
-export const fees: Roads = ({ people, ask, office, outside }) => {
+export const fees: Roads = ({ people, ask, at_two_desks, office, outside }) => {
   const next_newcomer = queue(
     people.newcomers.map((person, place) => ({ person, fee: FEES[place % FEES.length]! })),
   );
@@ -35,9 +53,15 @@ export const fees: Roads = ({ people, ask, office, outside }) => {
     {
       name: "a service's fee",
       weight: 2,
-      drive() {
+      async drive({ one_in }) {
         const { person, fee } = next_newcomer();
-        return at_once(2, () => ask(person, fee[0], fee[1], { ...POSITION, terms_agree: 'Y', city: 'Pune' }));
+        const [module, action] = fee;
+        const form = { ...POSITION, terms_agree: 'Y', city: 'Pune' };
+        const asking = at_once(2, () => ask(person, module, action, form));
+        const decisions = BY_OFFICE[action]?.(person);
+        // The office may be faster than the company that it asks.
+        await Promise.all([asking, decisions && one_in(2) && at_two_desks(decisions)]);
+        if (decisions && one_in(2)) await at_two_desks(decisions);
       },
       async audit() {
         const orders = await fetch_all<Buyer>(BUYERS);

@@ -25,16 +25,17 @@ export const pan: Roads = async ({ ask, buy, office, outside }) => {
     {
       name: 'NSDL e-KYC PAN',
       async drive({ shop, mobile, ending, pick }) {
-        const { redirect } = await buy(1, shop, 'pan', 'nsdl_apply', {
+        const { order_id, redirect } = await buy(1, shop, 'pan', 'nsdl_apply', {
           ...PERSON,
           mobile,
           email: 'mira@example.in',
         });
-        if (!redirect || ending.startsWith('9')) return;
+        if (!redirect || ending.startsWith('9')) return { order_id };
         // The customer ends it on Protean's page, and comes back to us while InsPay reports.
         const body = new URLSearchParams({ result: pick(['success', 'success', 'failed']) });
         const { headers } = await fetch(redirect, { method: 'POST', body, redirect: 'manual' });
         await fetch(headers.get('location')!, { redirect: 'manual' });
+        return { order_id };
       },
       async audit() {
         const { applications } = outside.book<{ applications: Application[] }>('inspay');
@@ -72,11 +73,11 @@ export const pan: Roads = async ({ ask, buy, office, outside }) => {
       async drive({ shop, taps, mobile, one_in }) {
         const form = filled({ mobile, aadhaar_number: `56${mobile}` });
         const { order_id, state } = await buy(taps, shop, 'paampan', 'submit', form);
-        if (state !== 'success' || one_in(2)) return;
+        if (state !== 'success' || one_in(2)) return { order_id };
         // The desk holds it, and the shop pays for a correction.
         const [{ id }] = await office('paam_apps', { search_input: order_id });
         await office('paam_hold', { id, reason: 'The photo is dark' });
-        await at_once(2, () => ask(shop, 'paampan', 'edit', { ...form, order_id }));
+        return at_once(2, () => ask(shop, 'paampan', 'edit', { ...form, order_id }));
       },
       async audit() {
         const taken = outside.book<Record<string, { ack_no: string }>>('paam');

@@ -1,12 +1,12 @@
 // An agent works on UTI's or the insurer's portal, and rechpay's webhooks move his money. Each comes twice at once.
 
-import { fetch_all } from '../../service/database/sql.ts';
+import { fetch_all, fetch_one } from '../../service/database/sql.ts';
 import { IS_POLICY } from '../../service/uti/agents/policies.ts';
 import { CHARGE } from '../../service/uti/agents/uti-wallet.ts';
 import { HOOK_KEYS } from '../../simulators/rechpay/portal.ts';
 import type { Person } from '../fire/people.ts';
 import { at_once, insist, Refused } from '../fire/scene.ts';
-import type { Audit, Order, Roads } from './road.ts';
+import type { Order, Roads } from './road.ts';
 
 const UTI_KEYS = { token: HOOK_KEYS.rechpayHookToken, secret: HOOK_KEYS.rechpayHookSecret };
 
@@ -16,7 +16,7 @@ const UNEVEN_POLICIES = `
   FROM paymentreq p LEFT JOIN paymentreq c ON c.reference = p.orderid AND c.mode = 'COMMISSION'
   WHERE ${IS_POLICY} GROUP BY p.id HAVING credits <> earners OR (credits > 0) <> paid`;
 
-export const portals: Roads = ({ post, told }) => {
+export const portals: Roads = ({ post, office, told }) => {
   /** Fails unless one of the two was taken. */
   async function hook(agent: Person, event: string, fields: object) {
     const keys = event.startsWith('uti_') ? UTI_KEYS : { token: 'demo' };
@@ -25,13 +25,10 @@ export const portals: Roads = ({ post, told }) => {
     if (!replies.some(({ response_code }) => response_code === 1)) throw new Refused(replies[0]!.message);
   }
 
-  /** A premium's repeat is refused, as rechpay expects it, also when the first reply was lost. */
-  async function debits(select: string): Promise<Audit> {
+  async function debits(select: string) {
     const orders = await fetch_all<Order>(select);
-    return {
-      orders,
-      apart: orders.filter(({ id }) => !told.has(id)).map(() => 'debited, and the reply was lost'),
-    };
+    const denied = orders.filter(({ id }) => !told.has(id));
+    return { orders, faults: denied.map(({ id }) => `${id} was debited, and rechpay heard that it was not`) };
   }
 
   return [
@@ -43,7 +40,14 @@ export const portals: Roads = ({ post, told }) => {
         const stays = !one_in(3);
         told.set(order_id, stays ? 'success' : 'pending');
         if (stays) return;
-        await at_once(2, (which) => hook(shop, which ? 'uti_refund' : 'uti_revarsal', { order_id }));
+        const charge = await fetch_one("SELECT id FROM paymentreq WHERE reference = CONCAT('UTI', ?)", [
+          order_id,
+        ]);
+        await at_once(3, (which) =>
+          which === 2
+            ? office('uti_wallet_refund', { id: charge!.id })
+            : hook(shop, which ? 'uti_refund' : 'uti_revarsal', { order_id }),
+        );
         told.set(order_id, 'failed');
       },
       audit: () =>
@@ -60,15 +64,17 @@ export const portals: Roads = ({ post, told }) => {
         told.set(order_id, 'success');
         await hook(shop, 'insurance_payout', { ...policy, payout_amount: 1000 });
       },
-      audit: async () => ({
-        ...(await debits(
+      async audit() {
+        const { orders, faults } = await debits(
           `SELECT SUBSTRING(p.reference, 2) AS id, p.reference AS customer, p.status AS state
            FROM paymentreq p WHERE ${IS_POLICY}`,
-        )),
-        faults: (await fetch_all(UNEVEN_POLICIES)).map(
-          ({ orderid }) => `${orderid} has the wrong commissions`,
-        ),
-      }),
+        );
+        const uneven = await fetch_all(UNEVEN_POLICIES);
+        return {
+          orders,
+          faults: [...faults, ...uneven.map(({ orderid }) => `${orderid} has the wrong commissions`)],
+        };
+      },
     },
   ];
 };

@@ -3,10 +3,10 @@ import { at_once } from '../fire/scene.ts';
 import type { Order, Roads } from './road.ts';
 import { top_up } from './top-ups.ts';
 
-/** A bonus counts as a success only where its order is one. */
+/** A bonus counts as a success where its order has been one: who loses that keeps it. Commissions remember it. */
 const BONUSES = `
   SELECT CONCAT(code, ' on ', order_id) AS id, IF(code = 'WELCOME50', username, order_id) AS customer,
-    IF(EXISTS(SELECT 1 FROM recharges r WHERE r.order_id = u.order_id AND r.status = 'success')
+    IF(EXISTS(SELECT 1 FROM paymentreq c WHERE c.reference = CONCAT('TXN', u.order_id) AND c.mode = 'COMMISSION')
       OR EXISTS(SELECT 1 FROM paymentreq p WHERE p.orderid = u.order_id AND p.mode = 'ONLINE' AND p.status = 'success'),
       'success', 'failed') AS state
   FROM promo_uses u`;

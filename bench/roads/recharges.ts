@@ -5,6 +5,7 @@ import type { OrderState } from '../../service/money/order-kind.ts';
 import { RECHARGES } from '../../service/routing/orders.ts';
 import type { Sold } from '../../simulators/bills/sold.ts';
 import { at_once } from '../fire/scene.ts';
+import { follow_up } from './follow-up.ts';
 import { hubble_sales } from './gift-cards.ts';
 import { type Audit, column, orders_of, type Roads, recent, type Turn } from './road.ts';
 
@@ -36,14 +37,17 @@ export const recharges: Roads = (scene) => {
     };
   }
 
-  async function recharge({ shop, taps, mobile, ending, pick, one_in }: Turn) {
+  async function recharge(turn: Turn) {
+    const { shop, taps, mobile, ending, pick, one_in } = turn;
     const operator = pick([AIRTEL, AIRTEL, JIO, JIO, AT_TEZEXCHANGE, GOOGLE_PLAY]);
-    await buy(taps, shop, 'recharge', 'submit', { operator, number: mobile, amount: `1${ending}` });
+    const sale = { operator, number: mobile, amount: `1${ending}` };
+    const { order_id } = await buy(taps, shop, 'recharge', 'submit', sale);
     if (one_in(3)) {
       // The office asks about what waits, at two desks.
       const waiting = await office('recharges', { status: 'pending', ...recent() });
       if (waiting.length > 0) await at_once(2, () => office('recharge_check', { id: waiting.at(-1).id }));
     }
+    return one_in(3) ? follow_up(order_id, scene, turn) : { order_id };
   }
 
   return [
@@ -60,7 +64,7 @@ export const recharges: Roads = (scene) => {
           operator_id: CITY_POWER,
           account_no: mobile,
         });
-        await buy(taps, shop, 'bbps', 'pay_bill', { bill_token, amount: 450 });
+        return buy(taps, shop, 'bbps', 'pay_bill', { bill_token, amount: 450 });
       },
       audit: () => audit(IS_BBPS),
     },
@@ -68,7 +72,7 @@ export const recharges: Roads = (scene) => {
       name: 'bill of the catalogue',
       async drive({ shop, taps, mobile }) {
         const { bill_token } = await ask(shop, 'mkbill', 'fetch', { id: 1, values: { 0: mobile } });
-        await buy(taps, shop, 'mkbill', 'pay', { bill_token, amount: 1200 });
+        return buy(taps, shop, 'mkbill', 'pay', { bill_token, amount: 1200 });
       },
       audit: () => audit(IS_CATALOGUE),
     },

@@ -26,7 +26,7 @@ export async function top_up({ ask, control }: Scene, turn: Turn, gateway: strin
   if (one_in(8)) {
     await control('/pay', { order: order_id, result: 'failed' });
     await follow();
-    if (one_in(2)) return;
+    if (one_in(2)) return { order_id };
   }
   // The gateway's report races with the app's questions; without either, only the job is left.
   const paying = control('/pay', {
@@ -35,6 +35,7 @@ export async function top_up({ ask, control }: Scene, turn: Turn, gateway: strin
     report: pick(['0', '1']),
   });
   await Promise.all([paying, one_in(3) || follow()]);
+  return { order_id };
 }
 
 async function audit({ outside, office }: Scene, of_recharges: boolean): Promise<Audit> {

@@ -48,5 +48,5 @@ export async function paid_order(kind: OrderKind, row: Row): Promise<PaidOrder<A
 const STATES = ['pending', 'success', 'failed'] as const;
 
 /** What a word of `status` means, whatever its letter case; nothing for one that the kind does not know. */
-export const order_state = ({ words }: OrderKind, status: string): OrderState | undefined =>
+export const order_state = ({ words }: Pick<OrderKind, 'words'>, status: string): OrderState | undefined =>
   STATES.find((state) => words[state].some((word) => word.toLowerCase() === status.toLowerCase()));

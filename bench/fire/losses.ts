@@ -1,7 +1,8 @@
-// The books allow a sale on which nobody earns. In the demo's plans everybody above a shop does, so here it is a loss.
+// What the books allow, or do not look at, and what would be a loss here.
 
 import { MKBILL_TYPE } from '../../contract/bills.ts';
 import { ACCOUNT_REQUESTS } from '../../service/banking/accounts/requests.ts';
+import { GIFT_ORDERS } from '../../service/gifts/orders/order.ts';
 import type { Rule } from '../../service/money/books.ts';
 import type { OrderKind } from '../../service/money/order-kind.ts';
 import { SEARCHES } from '../../service/pan/find/orders.ts';
@@ -11,6 +12,7 @@ import { RECHARGES } from '../../service/routing/orders.ts';
 import { PAN2 } from '../../service/uti/pan2/orders.ts';
 import { COUPONS } from '../../service/uti/tokens/orders.ts';
 
+/** In the demo's plans everybody above a shop earns. */
 const earns = ({ table, owner, words, prefix }: OrderKind, which = 'TRUE'): Rule => ({
   says: `The distributor earns on a shop's successful order of ${table}`,
   broken_by: `
@@ -20,9 +22,30 @@ const earns = ({ table, owner, words, prefix }: OrderKind, which = 'TRUE'): Rule
       WHERE l.reference = CONCAT('${prefix.shares}', o.order_id) AND l.mode = 'COMMISSION' AND l.user = u.createby)`,
 });
 
-export const MARGIN_RULES: Rule[] = [
+const WITH_MARGINS = [APPLICATIONS, SEARCHES, OFFLINE_APPLICATIONS, PAN2, COUPONS, ACCOUNT_REQUESTS];
+
+const ORDERS = [RECHARGES, ...WITH_MARGINS, GIFT_ORDERS];
+
+/** Bills are paid under their category. */
+const MODES = [
+  'ELECTRICITY',
+  MKBILL_TYPE,
+  ...ORDERS.flatMap(({ mode, refund_mode = mode }) => [mode, refund_mode]),
+];
+
+export const LOSSES: Rule[] = [
   earns(RECHARGES, `o.operator_type <> '${MKBILL_TYPE}'`),
-  ...[APPLICATIONS, SEARCHES, OFFLINE_APPLICATIONS, PAN2, COUPONS, ACCOUNT_REQUESTS].map((kind) =>
-    earns(kind),
-  ),
+  ...WITH_MARGINS.map((kind) => earns(kind)),
+  {
+    says: 'Whoever pays for an order has it',
+    broken_by: `
+      SELECT user, mode, type, amount, reference FROM paymentreq
+      WHERE mode IN (${MODES.map((mode) => `'${mode}'`)}) AND REGEXP_REPLACE(reference, '^(TXN|INS)|H.*$', '')
+        NOT IN (${ORDERS.map(({ table }) => `SELECT order_id FROM ${table}`).join(' UNION ALL ')})`,
+  },
+  {
+    says: 'Nobody spends more than he has',
+    broken_by: `SELECT user, mode, reference, balance FROM paymentreq
+      WHERE type = 'debit' AND mode <> 'COMMISSION' AND balance < 0`,
+  },
 ];
