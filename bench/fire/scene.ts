@@ -68,7 +68,8 @@ export function make_scene({ services, outside, simulators, demo }: Stage, peopl
   async function at_two_desks(actions: Action[]) {
     const answers = await at_once(2, async (desk) => {
       const [name, fields] = actions[desk]!;
-      const { status, message } = await call(people.admin, 'admin', name, fields);
+      const { status, message, http } = await call(people.admin, 'admin', name, fields);
+      if (http >= 500) throw new Refused(message);
       const obeyed = status && !/already/i.test(message);
       if (obeyed) decided.push(name);
       return obeyed ? [desk] : [];

@@ -48,14 +48,17 @@ const claim = (shop: Account, order_id: string) =>
     );
   });
 
-/** Does the work only while this very attempt runs: the administrator or a later attempt may have taken over. */
+/** Does the work only while this very attempt runs, and tells whether: the administrator or a later attempt may have taken over. */
 const while_running = (shop: Account, order_id: string, work: (agent: AtmAgent) => Promise<unknown>) =>
   with_agent(shop, async (agent) => {
-    if (agent?.status === 'pending' && agent.order_id === order_id) await work(agent);
+    if (agent?.status !== 'pending' || agent.order_id !== order_id) return false;
+    await work(agent);
+    return true;
   });
 
 const charge = (shop: Account, order_id: string, amount: Paise) =>
   while_running(shop, order_id, async () => {
+    if (amount <= 0) return;
     await execute('UPDATE p2n_agents SET fee = ? WHERE user_id = ?', [rupees(amount), shop.id]);
     const remark = `Purchase UPI ATM Service: ${shop.username} - ${shop.owner_name}`;
     await wallet_move(shop, {
@@ -112,8 +115,7 @@ export async function activate(shop: Account, form: Activation): Promise<void> {
   try {
     if (!p2n_dob(profile_text(shop, 'dob')))
       await execute('UPDATE loginusers SET dob = ? WHERE id = ?', [form.dob, shop.id]);
-    if (fee > 0) await charge(shop, order_id, fee);
-    refusal = await onboard(shop, order_id, form);
+    if (await charge(shop, order_id, fee)) refusal = await onboard(shop, order_id, form);
   } catch (error) {
     await fail(shop, order_id, error instanceof ApiException ? error.message : 'Server error');
     throw error;

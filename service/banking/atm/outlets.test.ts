@@ -120,6 +120,21 @@ test('a late answer does not bring back an activation that the administrator has
   );
 });
 
+test('an activation that the administrator takes over before it is paid does not reach the provider', async () => {
+  await admin('upiatm_outlet_set', { username: distributor.username, clear: '1' });
+  const before = [await moved(distributor), (await world.calls(distributor.mobile_no)).length];
+  await execute("UPDATE loginusers SET dob = '' WHERE username = ?", [distributor.username]);
+  // He is as fast as the form's date of birth is written.
+  await execute(
+    `CREATE TRIGGER linked BEFORE UPDATE ON loginusers FOR EACH ROW
+     UPDATE p2n_agents SET status = 'success', outlet_id = '556', order_id = NULL WHERE user_id = NEW.id`,
+  );
+  const { status } = await onboard(distributor, { dob: '1986-07-19' });
+  await execute('DROP TRIGGER linked');
+  assert.ok(status);
+  assert.deepEqual([await moved(distributor), (await world.calls(distributor.mobile_no)).length], before);
+});
+
 test('a short wallet costs nothing, and the shop may try again', async () => {
   await execute('UPDATE loginusers SET backup_balance = balance WHERE username = ?', [apipartner.username]);
   assert.equal((await onboard(apipartner)).code, 'LOW_BALANCE');
