@@ -5,9 +5,10 @@ import { execute } from '../../service/database/sql.ts';
 import { text_in } from '../../service/frame/json.ts';
 import { jobs } from '../../service/jobs.ts';
 import type { Road, Turn } from '../roads/road.ts';
+import { office_decides } from './decisions.ts';
 import { dice } from './dice.ts';
-import { office_decides } from './office.ts';
-import { Refused, type Scene } from './scene.ts';
+import type { Scene } from './scene.ts';
+import { Refused } from './tries.ts';
 
 const CUSTOMERS = 32;
 

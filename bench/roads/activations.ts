@@ -2,7 +2,7 @@
 
 import { fetch_all } from '../../service/database/sql.ts';
 import { outcome, type Payment } from '../../simulators/gateways/till.ts';
-import { insist } from '../fire/scene.ts';
+import { insist } from '../fire/tries.ts';
 import { type Order, queue, type Roads } from './road.ts';
 
 /** An account is active exactly when its site's owner has the fee and the referrer his bonus, if any, each once. */

@@ -4,7 +4,7 @@ import { ACCOUNT_REQUESTS } from '../../service/banking/accounts/requests.ts';
 import { fetch_all } from '../../service/database/sql.ts';
 import { outcome, type Payment } from '../../simulators/gateways/till.ts';
 import type { Account } from '../../simulators/imb/accounts.ts';
-import { at_once } from '../fire/scene.ts';
+import { at_once } from '../fire/tries.ts';
 import { column, type Order, orders_of, type Roads, recent, sales_of } from './road.ts';
 
 export const POSITION = { latitude: '18.5204', longitude: '73.8567' };

@@ -1,8 +1,9 @@
 // The one-time fees of the services. Each newcomer asks for one, with two taps, so his wallet tells what it cost him.
 
 import { fetch_all } from '../../service/database/sql.ts';
+import type { Action } from '../fire/desks.ts';
 import { FIRST_BALANCE, type Person } from '../fire/people.ts';
-import { type Action, at_once } from '../fire/scene.ts';
+import { at_once } from '../fire/tries.ts';
 import { POSITION } from './banking.ts';
 import { column, type Order, queue, type Roads } from './road.ts';
 

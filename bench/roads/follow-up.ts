@@ -4,7 +4,9 @@ import { fetch_one } from '../../service/database/sql.ts';
 import type { Order } from '../../service/routing/orders.ts';
 import type { Reply } from '../../simulators/world.ts';
 import { make_old } from '../fire/clocks.ts';
-import { type Action, at_once, insist, type Scene } from '../fire/scene.ts';
+import type { Action } from '../fire/desks.ts';
+import type { Scene } from '../fire/scene.ts';
+import { at_once, insist } from '../fire/tries.ts';
 import type { Turn } from './road.ts';
 
 /** Those that can find out later that they did not deliver. */
@@ -59,9 +61,10 @@ async function send_again(
   if (apis.length === 0) return;
   const risk = one_in(2) ? '1' : '';
   if (risk) rulings.set(order_id, ['pending', 'success', 'failed']);
-  const choices = [apis[0], apis.at(-1)];
-  const { obeyed } = await at_two_desks(
-    choices.map((choice) => ['recharge_resend', { id, api_id: choice.api_id, seen_api: api_id, risk }]),
-  );
+  const through = (api: { api_id: number }): Action => [
+    'recharge_resend',
+    { id, api_id: api.api_id, seen_api: api_id, risk },
+  ];
+  const { obeyed } = await at_two_desks([through(apis[0]), through(apis.at(-1))]);
   if (obeyed.length > 1) decided_twice.push(order_id);
 }

@@ -6,7 +6,7 @@ import { OFFLINE_APPLICATIONS } from '../../service/pan/offline/applications.ts'
 import { paam_settings_save } from '../../service/pan/offline/settings.ts';
 import type { Application } from '../../simulators/inspay/applications.ts';
 import { filled } from '../../test/pan-offline.ts';
-import { at_once } from '../fire/scene.ts';
+import { at_once } from '../fire/tries.ts';
 import { column, orders_of, type Roads, sales_of } from './road.ts';
 
 const INSPAY_STATES = { Success: 'success', Pending: 'pending', Failure: 'failed' } as const;

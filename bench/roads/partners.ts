@@ -9,7 +9,7 @@ import { RECHARGES } from '../../service/routing/orders.ts';
 import { AGENTS } from '../../service/uti/psa/partner-agents.ts';
 import { COUPONS } from '../../service/uti/tokens/orders.ts';
 import { order_fields } from '../../test/partner.ts';
-import { at_once, insist, Refused } from '../fire/scene.ts';
+import { at_once, insist, Refused } from '../fire/tries.ts';
 import { column, orders_of, type Roads, sales_of } from './road.ts';
 
 const ACTIONS = ['recharge', 'nsdl_new', 'nsdl_correction', 'find_pan', 'coupon_buy'];

@@ -5,7 +5,7 @@ import { IS_POLICY } from '../../service/uti/agents/policies.ts';
 import { CHARGE } from '../../service/uti/agents/uti-wallet.ts';
 import { HOOK_KEYS } from '../../simulators/rechpay/portal.ts';
 import type { Person } from '../fire/people.ts';
-import { at_once, insist, Refused } from '../fire/scene.ts';
+import { at_once, insist, Refused } from '../fire/tries.ts';
 import type { Order, Roads } from './road.ts';
 
 const UTI_KEYS = { token: HOOK_KEYS.rechpayHookToken, secret: HOOK_KEYS.rechpayHookSecret };

@@ -1,5 +1,5 @@
 import { fetch_all } from '../../service/database/sql.ts';
-import { at_once } from '../fire/scene.ts';
+import { at_once } from '../fire/tries.ts';
 import type { Order, Roads } from './road.ts';
 import { top_up } from './top-ups.ts';
 

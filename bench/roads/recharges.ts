@@ -4,7 +4,7 @@ import { MKBILL_TYPE } from '../../contract/bills.ts';
 import type { OrderState } from '../../service/money/order-kind.ts';
 import { RECHARGES } from '../../service/routing/orders.ts';
 import type { Sold } from '../../simulators/bills/sold.ts';
-import { at_once } from '../fire/scene.ts';
+import { at_once } from '../fire/tries.ts';
 import { follow_up } from './follow-up.ts';
 import { hubble_sales } from './gift-cards.ts';
 import { type Audit, column, orders_of, type Roads, recent, type Turn } from './road.ts';

@@ -2,7 +2,8 @@
 
 import { fetch_all } from '../../service/database/sql.ts';
 import { outcome, type Payment } from '../../simulators/gateways/till.ts';
-import { at_once, type Scene } from '../fire/scene.ts';
+import type { Scene } from '../fire/scene.ts';
+import { at_once } from '../fire/tries.ts';
 import { type Audit, column, type Order, type Roads, type Sale, type Turn } from './road.ts';
 
 const METHODS: Record<string, [module: string, action: string]> = {

@@ -1,7 +1,7 @@
 // Money that no provider touches: transfers down the chain, and payouts that the office decides.
 
 import { fetch_all } from '../../service/database/sql.ts';
-import { at_once } from '../fire/scene.ts';
+import { at_once } from '../fire/tries.ts';
 import { column, type Order, type Roads } from './road.ts';
 
 export const wallets: Roads = ({ people, ask, office, told }) => {

@@ -15,8 +15,9 @@ import { OFFLINE_APPLICATIONS } from '../../service/pan/offline/applications.ts'
 import { RECHARGES } from '../../service/routing/orders.ts';
 import { PAN2 } from '../../service/uti/pan2/orders.ts';
 import { COUPONS } from '../../service/uti/tokens/orders.ts';
+import type { Action } from './desks.ts';
 import type { Dice } from './dice.ts';
-import type { Action, Scene } from './scene.ts';
+import type { Scene } from './scene.ts';
 
 type Row = { id: number; order_id: string; status: string };
 
