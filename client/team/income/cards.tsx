@@ -3,7 +3,7 @@ import type { ComponentProps } from 'react';
 import type { Income, IncomeKind, IncomeService } from '../../../contract/reports.ts';
 import { Bar } from '../../kit/Bar.tsx';
 import { Card } from '../../kit/Card.tsx';
-import { dateText, formatCount, formatMoney } from '../../kit/format.ts';
+import { counted, dateText, formatMoney } from '../../kit/format.ts';
 import { IconTile } from '../../kit/Icon.tsx';
 import { ListRow } from '../../kit/ListRow.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
@@ -37,7 +37,7 @@ const GROUPS: Record<IncomeKind, string> = {
 };
 
 function business({ kind, orders, volume }: IncomeService) {
-  const count = `${formatCount(orders)} ${kind === 'own' ? 'order' : 'credit'}${orders === 1 ? '' : 's'}`;
+  const count = counted(orders, kind === 'own' ? 'order' : 'credit');
   return Number(volume) > 0 ? `${count} · ${formatMoney(volume)} business` : count;
 }
 

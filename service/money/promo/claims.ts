@@ -15,7 +15,7 @@ import { now } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { cut } from '../../frame/text.ts';
 import { lock_user } from '../ledger.ts';
-import { is_meant_for, is_used_up, type PromoOrder, promo_verdict } from './rule.ts';
+import { is_open_to, type PromoOrder, promo_verdict } from './rule.ts';
 
 /** In SQL, with the time as its value. No job ends a claim: one that is past its time is simply not live. */
 export const LIVE = 'live = 1 AND expires_at > ?';
@@ -66,16 +66,16 @@ export const promo_clear = ({ id }: Account, service: string): Promise<number> =
     [now(), id, service],
   );
 
-/** The public codes that run now on this service and are meant for him. */
+/** The public codes that the customer can use on this service now. */
 export async function promo_offers(customer: Account, service: string): Promise<PromoOffer[]> {
   const codes = await fetch_all<PromoCode>(
     `SELECT * FROM promo_codes WHERE active = 1 AND is_public = 1 AND FIND_IN_SET(?, services)
-       AND (starts_at IS NULL OR starts_at <= ?) AND (ends_at IS NULL OR ends_at >= ?) ORDER BY sort DESC, id`,
-    [service, now(), now()],
+     ORDER BY sort DESC, id`,
+    [service],
   );
   const offers: PromoOffer[] = [];
   for (const code of codes)
-    if (is_meant_for(code, customer) && !(await is_used_up(code)))
+    if (await is_open_to(code, customer, service))
       offers.push({ code: code.code, title: code.title, benefit: promoBenefitText(code) });
   return offers;
 }

@@ -120,7 +120,7 @@ test('a check needs an amount, and tells nobody that a code exists while it is o
   assert.deepEqual(await check(code), await check({ code: 'NOSUCH' }));
 });
 
-test('the offers are the public codes that run and are meant for the customer', async () => {
+test('the offers are the public codes that the customer can use now', async () => {
   const others: Rule[] = [
     { is_public: false },
     { usertypes: ['distributor'] },
@@ -128,6 +128,7 @@ test('the offers are the public codes that run and are meant for the customer', 
     { ends_at: '2020-01-01T00:00' },
     { starts_at: '2999-01-01T00:00' },
     { services: ['bills'] },
+    { min_orders: '9' },
   ];
   for (const rule of [...others, { code: 'FIRST', sort: '5' }])
     await running({ services: ['dth'], is_public: true, ...rule });

@@ -31,10 +31,10 @@ const HOUR = 3600_000;
 const names = (list: string, name: string) => members_of(list.toLowerCase()).includes(name.toLowerCase());
 const allows = (list: string, name: string) => members_of(list).length === 0 || names(list, name);
 
-export const is_meant_for = (code: PromoCode, { usertype, username }: Account): boolean =>
+const is_meant_for = (code: PromoCode, { usertype, username }: Account): boolean =>
   allows(code.usertypes, usertype) && allows(code.users, username) && !names(code.exclude_users, username);
 
-export async function is_used_up({ id, total_limit, budget }: PromoCode): Promise<boolean> {
+async function is_used_up({ id, total_limit, budget }: PromoCode): Promise<boolean> {
   if (!total_limit && !paise(budget)) return false;
   const { times, given } = await uses_of(id, {});
   return (total_limit > 0 && times >= total_limit) || (paise(budget) > 0 && given >= paise(budget));
@@ -50,24 +50,37 @@ function in_hours({ hour_from: from, hour_to: to }: PromoCode, hour: number): bo
 type Refusal = readonly [holds: () => boolean | Promise<boolean>, why: string];
 
 // biome-ignore format: a table
-function refusals(code: PromoCode, customer: Account, order: PromoOrder, at: number): Refusal[] {
-  const { service, amount, order_id = '' } = order;
+function out_of_time(code: PromoCode, at: number): Refusal[] {
   const [time, day] = [now(at), today(at)];
-  const top_up = service === 'addmoney';
-  const used = async (most: number, since?: string) =>
-    most > 0 && (await uses_of(code.id, { user_id: customer.id, since })).times >= most;
-  const is_new = () =>
-    exists('loginusers WHERE id = ? AND DATEDIFF(?, joined_on) <= ?', [customer.id, day, code.new_days]);
   return [
     [() => code.starts_at !== null && code.starts_at > time, 'This code has not started yet.'],
     [() => code.ends_at !== null && code.ends_at < time, 'This code has expired.'],
     [() => !allows(code.days, String(new Date(day).getUTCDay())), 'This code does not work on this day of the week.'],
     [() => !in_hours(code, Number(time.slice(11, 13))), `This code works only from ${code.hour_from}:00 to ${code.hour_to}:00.`],
+  ];
+}
+
+// biome-ignore format: a table
+function wrong_order(code: PromoCode, { service, amount, method, operator }: PromoOrder): Refusal[] {
+  const top_up = service === 'addmoney';
+  return [
     [() => !names(code.services, service), 'This code does not work on this service.'],
     [() => amount < paise(code.min_amount), `This code needs an order of at least ${promo_rupees(code.min_amount)}.`],
     [() => paise(code.max_amount) > 0 && amount > paise(code.max_amount), `This code works on orders up to ${promo_rupees(code.max_amount)}.`],
-    [() => top_up && !allows(code.methods, order.method), 'This code does not work with this payment method.'],
-    [() => !top_up && !allows(code.operators, order.operator), 'This code does not work with this operator or brand.'],
+    [() => top_up && !allows(code.methods, method), 'This code does not work with this payment method.'],
+    [() => !top_up && !allows(code.operators, operator), 'This code does not work with this operator or brand.'],
+  ];
+}
+
+/** `order_id` names the order that is not counted among his earlier ones. */
+// biome-ignore format: a table
+function wrong_customer(code: PromoCode, customer: Account, at: number, service: string, order_id = ''): Refusal[] {
+  const day = today(at);
+  const used = async (most: number, since?: string) =>
+    most > 0 && (await uses_of(code.id, { user_id: customer.id, since })).times >= most;
+  const is_new = () =>
+    exists('loginusers WHERE id = ? AND DATEDIFF(?, joined_on) <= ?', [customer.id, day, code.new_days]);
+  return [
     [() => !is_meant_for(code, customer), 'This code is not meant for your account.'],
     [() => code.kyc_only === 1 && customer.kyc_status !== 'Completed', 'Complete your KYC to use this code.'],
     [async () => code.new_days > 0 && !(await is_new()), 'This code is for new accounts only.'],
@@ -82,6 +95,17 @@ function refusals(code: PromoCode, customer: Account, order: PromoOrder, at: num
 }
 
 const USED_UP = 'This code has been used up.';
+
+async function first_why(refusals: Refusal[]): Promise<string> {
+  for (const [holds, why] of refusals) if (await holds()) return why;
+  return '';
+}
+
+/** Whether the customer could use the code now, on some order of the service. */
+export async function is_open_to(code: PromoCode, customer: Account, service: string): Promise<boolean> {
+  const at = Date.now();
+  return !(await first_why([...out_of_time(code, at), ...wrong_customer(code, customer, at, service)]));
+}
 
 function bonus_on(code: PromoCode, amount: Paise): Paise {
   const step = paying_steps(stored_steps(code.slabs)).findLast(({ min }) => paise(min || 0) <= amount);
@@ -99,8 +123,12 @@ export async function promo_verdict(
   order: PromoOrder,
   at = Date.now(),
 ): Promise<Verdict> {
-  for (const [holds, why] of refusals(code, customer, order, at))
-    if (await holds()) return { bonus: NOTHING, why };
+  const why = await first_why([
+    ...out_of_time(code, at),
+    ...wrong_order(code, order),
+    ...wrong_customer(code, customer, at, order.service, order.order_id),
+  ]);
+  if (why) return { bonus: NOTHING, why };
   const whole = bonus_on(code, order.amount);
   if (whole <= 0) return { bonus: NOTHING, why: 'This code gives no bonus on this amount.' };
 
