@@ -1,14 +1,15 @@
 import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, read_contact } from '../accounts/contact.ts';
-import { with_lock } from '../database/locks.ts';
+import { while_nobody_joins } from '../accounts/new-account.ts';
 import { execute, exists } from '../database/sql.ts';
 import { account_by_username, is_admin_like } from '../frame/account.ts';
 import { acting, confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
-import { ApiException, bad_input, out } from '../frame/answer.ts';
+import { bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { typed_rupees } from '../frame/typed-amount.ts';
 import { upline_chain } from '../money/upline.ts';
+import { join_site_of } from './white-label/domain.ts';
 
 export async function user_status() {
   const [admin, account] = [await acting(), await named_account()];
@@ -40,6 +41,8 @@ export async function user_update() {
   const [type, plan] = [param('usertype'), param('plan_name')];
   if (!TYPES.includes(type) || !TYPES.includes(account.usertype))
     throw bad_input('This user type cannot be set here.');
+  if (type !== 'wluser' && (await exists('settings WHERE users = ? AND id <> 1', [account.id])))
+    throw bad_input('This user owns a white label, so the user type must stay.');
   if (plan && !(await exists('plans WHERE name = ?', [plan]))) throw bad_input('There is no such plan.');
   const terms = { plan_name: plan, usertype: type, ...prices() };
   await change_contact(account, { mobile, email }, terms);
@@ -50,32 +53,24 @@ export async function user_update() {
   return out(true, 'Saved.');
 }
 
-const BUSY = () => {
-  throw new ApiException('Another account is being moved. Please try again.', 'BUSY');
-};
-
 /** Two moves at once could tie the chain into a ring, so they take turns. */
 export async function user_move() {
   const admin = await confirmed();
   const account = await named_account();
   if (account.usertype === 'staff') throw bad_input('An employee stands in nobody’s team.');
-  const parent = await with_lock(
-    'kavro_chain',
-    5,
-    async () => {
-      const above = await account_by_username(param('parent'));
-      if (!above || !is_admin_like(above))
-        throw bad_input(
-          'The new parent must be a distributor, super distributor, white-label owner or the administrator.',
-        );
-      const chain = await upline_chain(above, 50);
-      if (account.usertype === 'mainadmin' || chain.some(({ id }) => id === account.id))
-        throw bad_input('An account cannot stand under itself or its own team.');
-      await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
-      return above.username;
-    },
-    BUSY,
-  );
+  const parent = await while_nobody_joins(async () => {
+    const above = await account_by_username(param('parent'));
+    if (!above || !is_admin_like(above))
+      throw bad_input(
+        'The new parent must be a distributor, super distributor, white-label owner or the administrator.',
+      );
+    const chain = await upline_chain(above, 50);
+    if (account.usertype === 'mainadmin' || chain.some(({ id }) => id === account.id))
+      throw bad_input('An account cannot stand under itself or its own team.');
+    await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
+    await join_site_of(above, account);
+    return above.username;
+  });
   await admin_log(admin, 'user_move', account.username, { from: account.createby, to: parent });
   return out(true, `@${account.username} now stands under @${parent}.`);
 }

@@ -3,7 +3,9 @@
 import { ACCOUNT_REQUESTS } from '../../banking/accounts/requests.ts';
 import type { Condition } from '../../database/conditions.ts';
 import { key_from } from '../../database/forced-key.ts';
+import { exists } from '../../database/sql.ts';
 import { GIFT_ORDERS } from '../../gifts/orders/order.ts';
+import type { Owner } from '../../money/ledger.ts';
 import type { OrderKind } from '../../money/order-kind.ts';
 import { SEARCHES } from '../../pan/find/orders.ts';
 import { APPLICATIONS } from '../../pan/nsdl/orders.ts';
@@ -103,3 +105,13 @@ export const sold_by_accounts = (days: Days): Promise<Condition> =>
     return `SELECT ${seller} AS seller, n, amt FROM (
       SELECT ${owner}, COUNT(*) AS n, SUM(${amount}) AS amt FROM ${rows} AND ${sold} GROUP BY ${owner}) sold`;
   });
+
+/** Whether an order of the account still waits for its outcome, which may bring money to its wallet. */
+export function has_pending_order({ id, username }: Owner): Promise<boolean> {
+  const waiting = SOURCES.map(
+    ({ table, owner, only = 'TRUE', pending }) =>
+      `SELECT 1 FROM ${table} WHERE ${owner} = ? AND ${only} AND ${pending}`,
+  );
+  const owners = SOURCES.map(({ owner }) => (owner === 'user' ? username : id));
+  return exists(`(${waiting.join(' UNION ALL ')}) waiting`, owners);
+}

@@ -102,6 +102,27 @@ test('a new site has its own face and members, moves with them, and ends when it
   assert.equal((await listed('sen.localhost')).users, 1);
 });
 
+test('who is moved to the team of another site is at home there, with his own users', async () => {
+  const team = ['DT1000002', 'RT1000003'];
+  const homes = async () => (await Promise.all(team.map(standing))).map((row) => row?.web_url);
+  const id = await fetch_value("SELECT id FROM loginusers WHERE username = 'DT1000002'");
+  for (const [parent, home] of [
+    ['SD1000001', 'localhost'],
+    ['WL1000001', 'shop.localhost'],
+  ]) {
+    assert.equal((await admin('user_move', { id, parent })).status, true);
+    assert.deepEqual(await homes(), [home, home]);
+  }
+});
+
+test('the owner of a site stays one', async () => {
+  const { id, mobile_no } = world.accounts.wluser;
+  const contact = { mobile_no, email_id: 'anil@kavro.example' };
+  const update = (usertype: string) => admin('user_update', { id, ...contact, usertype });
+  assert.match((await update('retailer')).message, /owns a white label/);
+  assert.equal((await update('wluser')).status, true);
+});
+
 test('a site goes only without money, leaves its owner blocked, and takes in nobody who was on his way', async () => {
   const { results: owner } = await create('short.localhost');
   const { site_id } = await listed('short.localhost');
@@ -109,6 +130,10 @@ test('a site goes only without money, leaves its owner blocked, and takes in nob
   await admin('wallet_adjust', { id, type: 'credit', amount: '0.01', remark: 'In' });
   assert.match((await admin('wl_delete', { site_id })).message, /still holds money/);
   await admin('wallet_adjust', { id, type: 'debit', amount: '0.01', remark: 'Out' });
+  const order = "INSERT IGNORE INTO findpan (order_id, user_id, status) VALUES ('W1', ?, 'Pending')";
+  await execute(order, [id!]);
+  assert.match((await admin('wl_delete', { site_id })).message, /pending order/);
+  await execute("DELETE FROM findpan WHERE order_id = 'W1'");
   assert.equal((await admin('wl_delete', { site_id, t_pin: 'none' })).code, 'BAD_PIN');
   assert.equal((await admin('wl_delete', { site_id })).status, true);
   assert.equal(await listed('short.localhost'), undefined);

@@ -12,6 +12,7 @@ import { deployment } from '../../frame/config.ts';
 import { param_file, param_int } from '../../frame/input.ts';
 import { data_address, read_picture, too_large_to_open } from '../../frame/picture-bytes.ts';
 import { type Site, site_by_id } from '../../frame/site.ts';
+import { has_pending_order } from '../reports/sales.ts';
 import {
   amount,
   checked_map,
@@ -99,10 +100,13 @@ export async function wl_delete() {
     if (await fetch_value(`SELECT ${MEMBERS} FROM settings s WHERE id = ?`, [id]))
       throw bad_input('This white label still has users. Switch it off instead.');
     const owner = await fetch_one<Account>(
-      'SELECT username, usertype, balance FROM loginusers WHERE id = ? FOR UPDATE',
+      'SELECT id, username, usertype, balance FROM loginusers WHERE id = ? FOR UPDATE',
       [users],
     );
     if (owner && paise(owner.balance) !== NOTHING) throw bad_input('The owner’s wallet still holds money.');
+    const payment = "paymentreq WHERE user = ? AND status = 'process'";
+    if (owner && ((await exists(payment, [owner.username])) || (await has_pending_order(owner))))
+      throw bad_input('The owner still has a pending order or payment.');
     await execute('DELETE FROM settings WHERE id = ?', [id]);
     await execute('DELETE FROM downloads WHERE web_url = ?', [weburl]);
     if (owner?.usertype === 'wluser' && !(await exists('settings WHERE users = ?', [users])))
