@@ -1,6 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react';
 import { callApi } from './api.ts';
 import { forgetWithSession, sessionNumber } from './caches.ts';
+import { PRODUCT } from './product.ts';
 import { newReaders } from './readers.ts';
 import { parsed, tabStorage } from './storage.ts';
 import { tokenStore } from './token.ts';
@@ -61,6 +62,12 @@ export async function loadBrand() {
 }
 
 export const useBrand = (): Brand => useSyncExternalStore(readers.watch, () => brand);
+
+/** A partner's own name on his site, else ours. */
+export function useSiteName(): string {
+  const { wl, name } = useBrand();
+  return (wl && name) || PRODUCT;
+}
 
 // The bank accounts are not the same for everybody.
 forgetWithSession(() => tabStorage.remove(APP_INFO));

@@ -1,15 +1,16 @@
 import { Link } from 'react-router';
-import { useBrand } from '../frame/brand.ts';
+import { useBrand, useSiteName } from '../frame/brand.ts';
 import { PRODUCT } from '../frame/product.ts';
 
 /** The site's logo: a partner's own on his site, else ours. */
 export function BrandPlate({ height = 34 }: { height?: number }) {
-  const { wl, logo, name } = useBrand();
+  const { wl, logo } = useBrand();
+  const name = useSiteName();
   const own = wl && logo;
   return (
     <img
       src={own || '/brand/kavro-logo.png'}
-      alt={(wl && name) || PRODUCT}
+      alt={name}
       // Our own logo keeps its place while it loads.
       {...(!own && { width: 404, height: 136 })}
       style={{ height }}

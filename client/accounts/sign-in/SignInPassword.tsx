@@ -1,7 +1,6 @@
 import { ShieldCheck, UserRound } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
-import { useBrand } from '../../frame/brand.ts';
-import { PRODUCT } from '../../frame/product.ts';
+import { useSiteName } from '../../frame/brand.ts';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { formatCountdown } from '../../kit/clock.ts';
 import { cx } from '../../kit/cx.ts';
@@ -22,7 +21,7 @@ import type { SignInFlow } from './useSignIn.ts';
 
 export function SignInPassword({ flow }: { flow: SignInFlow }) {
   const { admin, busy, problem, signOutReason, pausedFor, username, password, bad } = flow;
-  const { wl, name } = useBrand();
+  const site = useSiteName();
   const first = useFirstFocus();
   const [known] = useState(username !== '');
   const who: Arrival = { username };
@@ -106,7 +105,7 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
       </p>
       {!admin && (
         <p className="text-center text-dense text-soft">
-          New to {(wl && name) || PRODUCT}? <AuthLink to="/register">Create an account</AuthLink>
+          New to {site}? <AuthLink to="/register">Create an account</AuthLink>
         </p>
       )}
     </>

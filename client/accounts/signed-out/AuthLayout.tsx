@@ -1,6 +1,7 @@
 import { Headset, ShieldCheck, WifiOff, Zap } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
+import { useSiteName } from '../../frame/brand.ts';
 import { useOnlineStatus } from '../../frame/online.ts';
 import { PRODUCT } from '../../frame/product.ts';
 import { cx } from '../../kit/cx.ts';
@@ -55,6 +56,12 @@ const POINTS = [
   [Headset, 'Help whenever you need it, 24/7'],
 ] as const;
 
+const Rights = () => (
+  <p className="text-dense text-white/75">
+    © {new Date().getFullYear()} {useSiteName()}. All rights reserved.
+  </p>
+);
+
 const BrandPanel = ({ admin }: { admin?: boolean | undefined }) => (
   <aside className="au-deep hidden w-[42%] max-w-150 flex-col justify-between p-10 split:flex">
     {/* The panel is dark in both themes. */}
@@ -82,8 +89,6 @@ const BrandPanel = ({ admin }: { admin?: boolean | undefined }) => (
         ))}
       </ul>
     </div>
-    <p className="text-dense text-white/75">
-      © {new Date().getFullYear()} {PRODUCT}. All rights reserved.
-    </p>
+    <Rights />
   </aside>
 );
