@@ -77,17 +77,26 @@ const UPI_APPS: ReadonlyArray<readonly [RegExp, string]> = [
   [/upi/, 'bhim'],
 ];
 
-const SERVICES: ReadonlyArray<readonly [RegExp, string]> = [
-  [/coupon|tokens/, operatorLogoUrl('uti coupon')],
-  [/nsdl|paampan|pan-ap/, operatorLogoUrl('protean')],
-  [/findpan|find-pan|pancard|utipan|uti-|uti 2|utiagent/, operatorLogoUrl('p pan card')],
-  [/insurance/, operatorLogoUrl('insurance')],
-  [/upi[ -]?atm/, '/upiapps/bhim.png'],
+const SERVICES: ReadonlyArray<readonly [RegExp, string, string]> = [
+  [/coupon|tokens/, 'UTI tokens', operatorLogoUrl('uti coupon')],
+  [/nsdl|paampan|pan-ap/, 'PAN card', operatorLogoUrl('protean')],
+  [/findpan|find-pan|pancard|utipan|uti-|uti 2|utiagent/, 'PAN card', operatorLogoUrl('p pan card')],
+  [/insurance/, 'Insurance', operatorLogoUrl('insurance')],
+  [/upi[ -]?atm/, 'UPI ATM', '/upiapps/bhim.png'],
   [
     /bills|electricity|fastag|lpgcylinder|postpaid|loanpay|broadband|creditcard|\bgas\b/,
+    'Bill payment',
     operatorLogoUrl('biller'),
   ],
 ];
+
+function serviceOf(row: LogoRow, context: string) {
+  const words = [row.mode, row.operator, context].map(text).join(' ').toLowerCase();
+  return SERVICES.find(([pattern]) => pattern.test(words));
+}
+
+/** What an order bought, for a row that names nothing; `context` says where the row was found. */
+export const serviceName = (row: LogoRow, context: string) => serviceOf(row, context)?.[1];
 
 /** The address of the picture on a receipt; `context` says where the row was found when it doesn't say itself. */
 export function serviceLogoUrl(row: LogoRow, context = ''): string | undefined {
@@ -105,6 +114,5 @@ export function serviceLogoUrl(row: LogoRow, context = ''): string | undefined {
   const recharged = mode === 'RECHARGE' && operatorLogoName(operatorInRemark(row.remark));
   if (recharged) return operatorLogoUrl(recharged);
 
-  const words = [row.mode, row.operator, context].map(text).join(' ').toLowerCase();
-  return SERVICES.find(([pattern]) => pattern.test(words))?.[1];
+  return serviceOf(row, context)?.[2];
 }

@@ -1,9 +1,12 @@
 import { dateText } from '../kit/format.ts';
 import { cellText, isBlank, isDateKey, type RecordColumn, type Row } from '../kit/records.ts';
-import { serviceLogoUrl } from '../logos/names.ts';
+import { serviceLogoUrl, serviceName } from '../logos/names.ts';
 import { isPrivate, type Receipt } from './receipt.ts';
 
-const TITLE_KEYS = 'operator label gateway name owner_name vle_name mode bank template from_user'.split(' ');
+const TITLE_KEYS =
+  'operator label gateway name owner_name vle_name mode bank template from_user brand campaign_name'.split(
+    ' ',
+  );
 const ID_KEYS =
   'order_id orderid txn_id txnid transaction_id request_id reference ref_id application_no ack_no receipt id'.split(
     ' ',
@@ -31,7 +34,7 @@ export function receiptFromRow(row: Row, cols: RecordColumn[], route = location.
   add('Closing balance', 'closing_balance');
 
   return {
-    title: first(row, TITLE_KEYS) || 'Transaction',
+    title: first(row, TITLE_KEYS) || (serviceName(row, route) ?? 'Transaction'),
     status: isBlank(row.status) ? '' : String(row.status),
     amount: cellText('amount', row.amount),
     sign: row.type === 'credit' ? '+' : row.type === 'debit' ? '−' : '',

@@ -81,6 +81,7 @@ test('a row of the ledger becomes a receipt, and what leaves the shop holds none
 test('a row without a reference is named after the moment; one with a receipt of its own gives that', () => {
   const plain = receiptFromRow({ amount: 'as agreed' }, [], '');
   assert.equal(plain.title, 'Transaction');
+  assert.equal(receiptFromRow({ amount: '5' }, [], '#/user/reports?tab=upiatm').title, 'UPI ATM');
   assert.equal(plain.amount, 'as agreed');
   assert.equal(receiptFileName(plain, new Date(2026, 0, 5, 9, 4, 3)), 'Kavro-receipt-20260105090403.png');
   assert.equal(receiptFromRow({ __receipt: plain, amount: 5 }, [], ''), plain);
