@@ -64,7 +64,7 @@ export default function UpdateSheet() {
           aria-label="New version available"
           className={`${CLASS.modal} fixed inset-x-0 bottom-0 z-toast mx-auto max-h-[94dvh] max-w-[460px] overflow-y-auto rounded-t-sheet bg-card px-6 pt-2.5 pb-[calc(20px+env(safe-area-inset-bottom))] text-center shadow-lift outline-none transition duration-220 data-ending-style:translate-y-full data-starting-style:translate-y-full wide:inset-y-0 wide:my-auto wide:h-fit wide:rounded-sheet`}
         >
-          <span aria-hidden className="mx-auto block h-1.5 w-10 rounded-full bg-line" />
+          <span aria-hidden className="mx-auto block h-1.5 w-10 rounded-full bg-line wide:invisible" />
           <span className="mx-auto mt-6 grid size-20 place-items-center rounded-full border-3 border-brand-tint">
             <img src="/brand/icon-192.png" alt="" width={64} height={64} className="rounded-full" />
           </span>
