@@ -16,7 +16,8 @@ function install_packages() {
   const installed = 'node_modules/.installed';
   if (read(installed) === wanted) return;
   console.log('Installing the npm packages…');
-  run('npm', ['install', '--no-audit', '--no-fund', '--loglevel=error']);
+  // Another npm than ours would write the lock file anew, and the next `git pull` would refuse to replace it.
+  run('npm', ['install', '--no-save', '--no-audit', '--no-fund', '--loglevel=error']);
   writeFileSync(installed, wanted);
 }
 
