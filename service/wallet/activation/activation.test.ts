@@ -49,6 +49,18 @@ test('a fee that everybody reports at once activates once, and pays referrer and
   assert.equal((await auth('create', {}, member.app_token)).code, 'NOT_REQUIRED');
 });
 
+test('who pays on two orders gets one of the fees back, once', async () => {
+  const member = await newcomer({ refer_id: retailer.id });
+  const orders = [await create(member.app_token), await create(member.app_token)];
+  const paid = await Promise.all(orders.map(pay));
+  await Promise.all(paid.map(({ webhook }) => hook(webhook)));
+  for (const order_id of orders) assert.equal((await auth('status', { order_id })).results.state, 'active');
+  assert.deepEqual(
+    (await earned_from(member)).toSorted(),
+    [`IDACTIVE ${member.username} 99.00`, 'IDACTIVE ADMIN 99.00', 'REFER RT1000001 25.00'].toSorted(),
+  );
+});
+
 test('from the page the webhook alone activates, and the new password and PIN come by text', async () => {
   const member = await newcomer({ refer_id: mainadmin.id });
   const { mobile_no: username, password } = member;

@@ -2,7 +2,7 @@
 
 import { maybe_paise, NOTHING, type Paise } from '../../../contract/money.ts';
 import { send_sign_in_details } from '../../accounts/new-account.ts';
-import { atomic, changes_row } from '../../database/sql.ts';
+import { atomic, changes_row, exists } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in } from '../../frame/json.ts';
@@ -24,12 +24,14 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
   const account =
     note('purpose') === 'activation' ? await account_by_id(Number(note('uid')) || 0) : undefined;
   if (!account) throw new ApiException('Order not found.', 'NOT_FOUND');
-  if (!awaits_fee(account)) return ALREADY;
-  if (order.status !== 'paid') return { state: 'pending', message: 'Payment pending' };
+  if (order.status !== 'paid')
+    return awaits_fee(account) ? { state: 'pending', message: 'Payment pending' } : ALREADY;
 
   // The webhook comes to the main site, and a customer could ask at the cheapest one.
-  const made_on = (await site_by_id(Number(note('site')) || 0)) ?? (await site());
+  const named = await site_by_id(Number(note('site')) || 0);
+  const made_on = named ?? (await site());
   const paid = paise_in(order, 'amount_paid');
+  if (!awaits_fee(account)) return already_active(account, named, paid, order_id);
   if (paid < activation_fee(made_on, account))
     throw new ApiException('Payment Amount Not Valid', 'BAD_AMOUNT');
 
@@ -40,7 +42,7 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
     await pay_owner(account, made_on, paid, order_id);
     return true;
   });
-  if (!activated) return ALREADY;
+  if (!activated) return already_active(account, named, paid, order_id);
   if (!fresh)
     return { state: 'activated', message: 'Your account is activated. You can pay for services now.' };
   const reached = { mobile_no: account.mobile_no ?? '', email_id: account.email_id ?? '' };
@@ -52,6 +54,25 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
     state: 'activated',
     message: 'Your Account Activation Successfully. Login details were sent by SMS.',
   };
+}
+
+/**
+ * Who doubts his first payment pays again, on an order of its own, and the office may approve him meanwhile: a fee
+ * that bought nothing is still his. The one that activated him stands in the ledger of the site's owner. Of an order
+ * that names no site, since an older portal made it, nobody can tell.
+ */
+async function already_active(account: Account, named: Site | undefined, amount: Paise, order_id: string) {
+  const reference = `TXN${order_id}`;
+  const counted = () => exists("paymentreq WHERE reference = ? AND mode = 'IDACTIVE'", [reference]);
+  if (named && (await account_by_id(named.users)) && !(await counted()))
+    await credit_once(account, {
+      amount,
+      mode: 'IDACTIVE',
+      reference,
+      remark: `Refund of an activation fee that was not due - ${order_id}`,
+      counterparty: account.username,
+    });
+  return ALREADY;
 }
 
 /** For somebody who is not signed in. */
