@@ -65,6 +65,8 @@ test('an iPhone has no way round, except in the administration and in the instal
   await dialog(page).getByText('at the bottom of Safari').waitFor();
   await page.keyboard.press('Escape');
   assert.deepEqual([await dialog(page).count(), await dialog(page).getByRole('button').count()], [1, 0]);
+  await page.goto('/?invited#/register?refer_id=5');
+  await dialog(page).getByText('enter the referral ID 5').waitFor();
 
   await page.evaluate(
     (token) => sessionStorage.setItem('kavro_token', token),

@@ -50,6 +50,11 @@ const press = async (page: Page, button: string) => {
 test('a new person registers, comes back without a code and passes the KYC, all by keyboard', async () => {
   const { page, troubles } = await openTab(browser, world.url);
   await page.goto('/#/register?refer_id=5');
+  await page.getByLabel('Mobile number').waitFor();
+  // The installed app shares the browser's storage, and knows nothing of the tab that the invitation opened.
+  await page.evaluate(() => sessionStorage.clear());
+  await page.goto('/#/register');
+  await page.reload();
 
   await page.getByLabel('Mobile number').and(page.locator(':focus')).waitFor();
   // As the phone's keyboard offers it: with the country before it.

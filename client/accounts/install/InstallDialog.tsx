@@ -1,6 +1,7 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { Download } from 'lucide-react';
 import { Button } from '../../kit/Button.tsx';
+import { inviterIn } from '../registration/inviter.ts';
 import { AppIcon, InstallSteps } from './InstallSteps.tsx';
 
 interface Props {
@@ -15,6 +16,8 @@ interface Props {
 export default function InstallDialog({ ios, offered, waiting, onInstall, onContinue }: Props) {
   const wait = waiting && !offered && !ios;
   const byHand = !offered && !wait;
+  // An iPhone's installed app sees nothing of what the browser has kept.
+  const inviter = ios && inviterIn(new URLSearchParams(location.hash.split('?')[1]));
   return (
     <Dialog.Root open>
       <Dialog.Portal>
@@ -40,6 +43,12 @@ export default function InstallDialog({ ios, offered, waiting, onInstall, onCont
               </p>
             )}
             {byHand && <InstallSteps ios={ios} thenOpen />}
+            {inviter && (
+              <p className="text-soft">
+                A friend invited you. When you register in the app, enter the referral ID{' '}
+                <b className="selectable font-semibold text-ink tabular-nums">{inviter}</b>.
+              </p>
+            )}
             {byHand && !ios && (
               <Button kind="plain" full className="py-2" onClick={onContinue}>
                 This phone cannot install - continue in browser

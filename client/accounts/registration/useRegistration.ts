@@ -8,6 +8,7 @@ import { authProblem } from '../signed-out/auth-problem.ts';
 import { useAuthCall } from '../signed-out/useAuthCall.ts';
 import { forgetDrafts, keepForm, keepProgress, type Progress, readForm, readProgress } from './drafts.ts';
 import { CHECKED_FIELDS, type CheckedField, type Form, faultOf } from './form.ts';
+import { inviterIn, rememberedInviter } from './inviter.ts';
 import { usePlace } from './usePlace.ts';
 
 const RESEND_AFTER = 45_000;
@@ -19,9 +20,10 @@ const UNPROVEN = { otpTok: '', otpFor: '', otp: '', verified: false };
 export function useRegistration() {
   const call = useAuthCall();
   const [query] = useSearchParams();
+  const invited = inviterIn(query);
   const [form, setForm] = useState<Form>(() => {
     const draft = readForm();
-    return { ...draft, refer_id: digits_of(query.get('refer_id') ?? '', 20) || draft.refer_id };
+    return { ...draft, refer_id: invited || draft.refer_id || rememberedInviter.get() };
   });
   const [progress, setProgress] = useState(readProgress);
   const [resendAt, setResendAt] = useState(0);
@@ -36,6 +38,9 @@ export function useRegistration() {
   const fill = (next: Partial<Form>) => setForm((before) => ({ ...before, ...next }));
   const place = usePlace(form.pin_code, (state) => fill({ state }));
 
+  useEffect(() => {
+    if (invited) rememberedInviter.set(invited);
+  }, [invited]);
   useEffect(() => {
     if (!username) keepForm(form);
   }, [form, username]);
@@ -129,6 +134,7 @@ export function useRegistration() {
           ...place.named(),
         });
         forgetDrafts();
+        rememberedInviter.clear();
         setUsername(answer.username);
       },
       (failure) => {
