@@ -36,7 +36,10 @@ export const measureIn = (ink: Ink, style: string) => (text: string) => {
   return ink.measureText(text).width;
 };
 
-/** Writes what fits of the text and tells how wide that is. */
+/** How small the letters may get: a paper that leaves out somebody's surname names nobody. */
+const SMALLEST = 0.6;
+
+/** Writes a long text smaller, and of a very long one what fits then. Tells how wide that is. */
 export function writeShortened(
   ink: Ink,
   text: string,
@@ -48,7 +51,7 @@ export function writeShortened(
   floor?: number,
 ): number {
   const measure = measureIn(ink, style);
-  const kept = shortened(text, room, measure, floor);
-  write(ink, kept, x, y, style, color);
-  return measure(kept);
+  const kept = shortened(text, room / SMALLEST, measure, floor);
+  write(ink, kept, x, y, style, color, room);
+  return Math.min(measure(kept), room);
 }
