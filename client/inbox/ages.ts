@@ -1,27 +1,28 @@
-// The service writes its times without a zone; they are read as the device's own.
-const read = (stamp: string) => new Date(stamp.replace(' ', 'T'));
+import { momentOf } from '../kit/ages.ts';
 
-const words = (format: Intl.DateTimeFormatOptions, date: Date) => date.toLocaleString('en-IN', format);
+const words = (format: Intl.DateTimeFormatOptions, moment: number) =>
+  new Date(moment).toLocaleString('en-IN', { ...format, timeZone: 'Asia/Kolkata' });
 
 /** How long ago something happened, in a word or two. */
-export function relativeTime(stamp: string, now = new Date()): string {
-  const date = read(stamp);
-  if (Number.isNaN(date.getTime())) return stamp;
-  const seconds = Math.max(0, (now.getTime() - date.getTime()) / 1_000);
+export function relativeTime(stamp: string, now = Date.now()): string {
+  const moment = momentOf(stamp);
+  if (Number.isNaN(moment)) return stamp;
+  const seconds = Math.max(0, (now - moment) / 1_000);
   if (seconds < 60) return 'Just now';
   if (seconds < 3_600) return `${Math.floor(seconds / 60)} min ago`;
   if (seconds < 86_400) return `${Math.floor(seconds / 3_600)} hr ago`;
-  return words({ day: '2-digit', month: 'short', hour: 'numeric', minute: '2-digit' }, date);
+  return words({ day: '2-digit', month: 'short', hour: 'numeric', minute: '2-digit' }, moment);
 }
 
-const startOfDay = (date: Date) => new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime();
+/** Counts the days of India. */
+const dayOf = (moment: number) => Math.floor((moment + 5.5 * 3_600_000) / 86_400_000);
 
 /** The heading of the day on which something happened. */
-export function dayLabel(stamp: string, now = new Date()): string {
-  const date = read(stamp);
-  if (Number.isNaN(date.getTime())) return 'Earlier';
-  const days = Math.round((startOfDay(now) - startOfDay(date)) / 86_400_000);
+export function dayLabel(stamp: string, now = Date.now()): string {
+  const moment = momentOf(stamp);
+  if (Number.isNaN(moment)) return 'Earlier';
+  const days = dayOf(now) - dayOf(moment);
   if (days <= 0) return 'Today';
   if (days === 1) return 'Yesterday';
-  return words({ day: '2-digit', month: 'short', year: days > 300 ? 'numeric' : undefined }, date);
+  return words({ day: '2-digit', month: 'short', year: days > 300 ? 'numeric' : undefined }, moment);
 }

@@ -64,8 +64,8 @@ test('a message is recognised by its link or its words', () => {
   }
 });
 
-test('ages and days are told in the words of the device', () => {
-  const now = new Date('2026-01-05T00:30:00');
+test("ages and days are India's, wherever they are read", () => {
+  const now = Date.parse('2026-01-05T00:30:00+05:30');
   const cases: Array<[stamp: string, age: RegExp, day: string]> = [
     ['2026-01-05 00:29:01', /^Just now$/, 'Today'],
     ['2026-01-05 00:28:59', /^1 min ago$/, 'Today'],

@@ -1,3 +1,4 @@
+import { agoText } from '../../kit/ages.ts';
 import { Badge } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
@@ -6,7 +7,7 @@ import { formatMoney } from '../../kit/format.ts';
 import { WarningBox } from '../../kit/MessageBox.tsx';
 import { Steps } from '../../kit/Steps.tsx';
 import { inWords } from '../../kit/words.ts';
-import { type Agent, overdue, STAGES, timeAgo } from './stages.ts';
+import { type Agent, overdue, STAGES } from './stages.ts';
 
 const initials = (name: string) => (name.match(/(?<!\S)\S/gu) ?? ['?']).slice(0, 2).join('').toUpperCase();
 
@@ -19,9 +20,9 @@ export function AgentCard({ agent, busy, onCheck }: { agent: Agent; busy: boolea
   const warning = overdue(agent);
   const facts = {
     'Pay2New id': agent.outlet_id || '-',
-    Started: timeAgo(agent.created_at),
-    'Scan sent': timeAgo(agent.kyc_submitted_at),
-    'Last checked': timeAgo(agent.kyc_checked_at),
+    Started: agoText(agent.created_at, '-'),
+    'Scan sent': agoText(agent.kyc_submitted_at, '-'),
+    'Last checked': agoText(agent.kyc_checked_at, '-'),
     Withdrawals: w_ok > 0 ? `${w_ok} · ${formatMoney(agent.w_sum)}` : 'none',
   };
   return (

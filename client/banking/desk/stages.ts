@@ -76,13 +76,6 @@ export const countAt = (agents: readonly Agent[], ...stages: string[]) =>
 
 export const countWaiting = (agents: readonly Agent[]) => countAt(agents, 'scan', 'approval');
 
-export function timeAgo(time: Text): string {
-  if (!time) return '-';
-  const minutes = Math.floor(minutesSince(time));
-  if (minutes < 60) return minutes < 1 ? 'just now' : `${minutes} min ago`;
-  return minutes < 1440 ? `${Math.floor(minutes / 60)} h ago` : `${Math.floor(minutes / 1440)} d ago`;
-}
-
 /** What somebody should do about a shop that is stuck. */
 export function overdue({ stage, kyc_submitted_at, updated_at }: Agent): string {
   if (stage === 'approval' && kyc_submitted_at && minutesSince(kyc_submitted_at) > 60)

@@ -1,5 +1,6 @@
 import { members_of, promo_rupees, promoBenefitText } from '../../../contract/promo.ts';
 import type { ListedPromo, PromoOptions } from '../../../contract/promo-desk.ts';
+import { agoText } from '../../kit/ages.ts';
 import { Badge } from '../../kit/Badge.tsx';
 import { Bar } from '../../kit/Bar.tsx';
 import { Button } from '../../kit/Button.tsx';
@@ -7,7 +8,7 @@ import { Card } from '../../kit/Card.tsx';
 import { formatCount } from '../../kit/format.ts';
 import type { PromoChanges } from './changes.ts';
 import { type PromoForm, promoFormFromRow } from './form.ts';
-import { ageWords, nameIn, promoCodeState, STATES } from './words.ts';
+import { nameIn, promoCodeState, STATES } from './words.ts';
 
 export interface CardProps {
   options: PromoOptions;
@@ -31,7 +32,7 @@ export function CodeCard({ code, options, changes, onEdit, onShow }: CardProps &
     [promo_rupees(code.given), 'bonus given'],
     [formatCount(code.customers), 'customers'],
     [formatCount(code.applied), 'applied'],
-    [ageWords(code.last_use), 'last use'],
+    [agoText(code.last_use), 'last use'],
   ];
   const meters = [
     ['Budget', Number(code.given), Number(code.budget), promo_rupees],

@@ -29,14 +29,6 @@ export function promoCodeState(code: ListedPromo): keyof typeof STATES {
   return reached(code.uses, code.total_limit) || reached(code.given, code.budget) ? 'full' : 'on';
 }
 
-export function ageWords(stored: string): string {
-  if (!stored) return 'never';
-  const minutes = Math.round(minutesSince(stored));
-  if (minutes < 1) return 'just now';
-  if (minutes < 60) return `${minutes} min ago`;
-  return minutes < 1440 ? `${Math.floor(minutes / 60)} h ago` : `${Math.floor(minutes / 1440)} d ago`;
-}
-
 function bonusLine({ btype, value, slabs }: PromoForm): string {
   const base = Number(value) ? rate_words(btype, value) : '';
   const steps = paying_steps(slabs).map((step) => `${rate_words(btype, step.value)} from ${rs(step.min)}`);
