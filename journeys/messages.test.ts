@@ -94,7 +94,7 @@ test('a broadcast to a plan rings at its members, counts who read it, and is tak
   assert.deepEqual([await receivers(), troubles], [[], []]);
 });
 
-test('95 mails leave in three calls with the progress in sight', async () => {
+test('95 mails leave in calls of 40 with the progress in sight; after a break only the rest leaves', async () => {
   const { page, troubles } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
   const batches: number[] = [];
   // Before the page opens: a route that is set while the service worker takes over can miss every call.
@@ -102,7 +102,9 @@ test('95 mails leave in three calls with the progress in sight', async () => {
     const { emails } = route.request().postDataJSON();
     if (emails) {
       batches.push(emails.length);
-      await reads(page, `Sending ${batches.reduce((sum, size) => sum + size)} / 95 ...`);
+      const progress = ['40 / 95', '80 / 95', '40 / 55', '55 / 55'][batches.length - 1];
+      await reads(page, `Sending ${progress} ...`);
+      if (batches.length === 2) return route.fulfill({ json: { status: false, message: 'Try later.' } });
     }
     await route.continue();
   });
@@ -119,8 +121,12 @@ test('95 mails leave in three calls with the progress in sight', async () => {
   await button(page, 'Send').click();
   await reads(page, 'Send this e-mail to 95 address(es)?');
   await button(page.getByRole('dialog'), 'Send').click();
-  await page.getByText('Done: 94 sent, 1 failed.').waitFor({ timeout: 120_000 });
-  assert.deepEqual([batches, troubles], [[40, 40, 15], []]);
+  await reads(page, 'Try later. 40 were sent.');
+  await button(page, 'Send').click();
+  await reads(page, 'Send this e-mail to 55 address(es)?');
+  await button(page.getByRole('dialog'), 'Send').click();
+  await page.getByText('Done: 54 sent, 1 failed.').waitFor({ timeout: 120_000 });
+  assert.deepEqual([batches, troubles], [[40, 40, 40, 15], []]);
 });
 
 test('notice, banner and download reach a member, and a push reaches the phones', async () => {

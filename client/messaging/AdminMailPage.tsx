@@ -50,7 +50,14 @@ export default function AdminMail() {
     for (let from = 0; from < addresses.length; from += MAILS_AT_ONCE) {
       const emails = addresses.slice(from, from + MAILS_AT_ONCE);
       setProgress({ upTo: from + emails.length, all: addresses.length });
-      const batch = await callAdmin<Mailed>('bulk_mail', { subject, message, emails, _quiet: true });
+      const batch = await callAdmin<Mailed>('bulk_mail', { subject, message, emails, _quiet: true }).catch(
+        (failure: Error) => {
+          if (from === 0) throw failure;
+          // Who sends again must not mail the first ones twice.
+          setTyped(addresses.slice(from).join(', '));
+          throw new Error(`${failure.message} ${sent} were sent. The addresses that are left stand above.`);
+        },
+      );
       sent += batch.sent;
       failed += batch.failed.length;
     }
