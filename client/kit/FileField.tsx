@@ -50,7 +50,7 @@ export function FileField({
         </span>
         <span className="min-w-0 flex-1">
           <span className="block font-medium">{label}</span>
-          <span className="wrap-anywhere block text-dense text-soft">{file ? file.name : prompt}</span>
+          <span className={cx('block text-dense text-soft', file && 'truncate')}>{file?.name ?? prompt}</span>
         </span>
         {file && <span className="font-medium text-brand text-dense">Change</span>}
         <input

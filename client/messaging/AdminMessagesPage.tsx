@@ -6,7 +6,7 @@ import type { Column } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
 import { GatewaySettings, type Gateways } from './chain/GatewaySettings.tsx';
-import { ProviderCallDetails, ResultPill } from './chain/ProviderCallDetails.tsx';
+import { httpWords, ProviderCallDetails, ResultPill } from './chain/ProviderCallDetails.tsx';
 import { TestOtpCard } from './chain/TestOtpCard.tsx';
 import { ListTitle } from './ListTitle.tsx';
 
@@ -29,7 +29,7 @@ const COLUMNS: Column<Logged>[] = [
     // In columns of their own, provider and code would leave the reply no room.
     cell: ({ provider, http_code, reply }) => (
       <span>
-        {provider} · HTTP {http_code}
+        {provider + httpWords(http_code)}
         <span className="hidden truncate text-soft wide:block">{reply?.slice(0, 200)}</span>
       </span>
     ),

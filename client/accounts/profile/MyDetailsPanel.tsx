@@ -1,4 +1,5 @@
 import { callApi } from '../../frame/api.ts';
+import { Facts } from '../../kit/Facts.tsx';
 import { Spinner } from '../../kit/Spinner.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import type { Profile } from './profile.ts';
@@ -29,14 +30,7 @@ export function MyDetailsPanel({ details }: Pick<Profile, 'details'>) {
         </p>
       </div>
       {details.length ? (
-        <dl className="divide-y divide-line">
-          {details.map(({ label, value }) => (
-            <div key={label} className="flex items-baseline justify-between gap-5 py-2.5">
-              <dt className="shrink-0 text-soft">{label}</dt>
-              <dd className="wrap-anywhere min-w-0 text-right font-medium tabular-nums">{value || '—'}</dd>
-            </div>
-          ))}
-        </dl>
+        <Facts rows={details.map(({ label, value }) => [label, value || '—'])} />
       ) : (
         <p className="text-soft">Nothing to show yet.</p>
       )}

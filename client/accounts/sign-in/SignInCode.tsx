@@ -68,7 +68,7 @@ export function SignInCode({ flow, challenge }: Props) {
           </button>
         )}
       </p>
-      <p className="text-center text-faint text-sm">
+      <p className="text-balance text-center text-faint text-sm">
         Never share this code with anyone. Kavro will never ask for it.
       </p>
       <details className="rounded-field bg-sunk px-3.5 text-dense">
