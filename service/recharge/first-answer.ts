@@ -10,7 +10,7 @@ import { GOOGLE_PLAY_OPERATOR } from '../money/operators.ts';
 import { sale_words } from '../money/sale-words.ts';
 import type { Dispatched } from '../routing/dispatch.ts';
 import { hrc_codes } from '../routing/hubble/recharge.ts';
-import { fail_pending, succeed_sale } from '../routing/moves.ts';
+import { fail_pending, succeed_pending } from '../routing/moves.ts';
 import { NO_MESSAGE } from '../routing/providers.ts';
 import type { ValidatedRecharge } from './check.ts';
 
@@ -83,7 +83,7 @@ async function settle(user: Account, order: PaidRecharge, answer: Dispatched): P
       const end = { ref_id: answer.opid, remark: 'Recharge Success' };
       const sale = { number, operator: name, amount, column, type: operator.amount_type };
       const notice = recharge_notice(user.id, 'success', number, name, amount, answer.opid);
-      moved = await succeed_sale(pending, end, user, sale, notice);
+      moved = await succeed_pending(pending, end, user, sale, notice);
       break;
     }
     case 'Failed': {

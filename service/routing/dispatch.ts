@@ -24,20 +24,39 @@ const NO_BACKUP = 6;
 /** An answer, and the provider that holds the order after it: whoever settles must still find it there. */
 export type Dispatched = ProviderResult & { api_id: number | null };
 
-/** Read once for a sale: before its payment, and kept for its sending. */
-const main_route = (api_id: number, code_row: number | null) =>
-  per_request(`route:${api_id}:${code_row}`, () => provider_and_code(api_id, code_row));
+/** A provider that an operator's orders can go to, or why they go nowhere. */
+type Route = { api_id: number; provider: Provider | undefined; code: string } | { refusal: string };
 
-const is_set_up = async ({ provider, code }: { provider?: Provider; code: string | null }) =>
-  provider !== undefined && code !== null && (await adapter_of(provider).is_set_up(provider));
+async function main_route(operator: Operator): Promise<Route> {
+  const { api_id, api_operator_id: code_row } = operator;
+  if (!api_id) return { refusal: 'Invalid operator.' };
+  // Read once for a sale: before its payment, and kept for its sending.
+  const { provider, code } = await per_request(`route:${api_id}:${code_row}`, () =>
+    provider_and_code(api_id, code_row),
+  );
+  return code === null ? { refusal: 'Operator code missing for primary API.' } : { api_id, provider, code };
+}
+
+/** Without one, the main provider's refusal is the last word. */
+async function backup_route(operator: Operator): Promise<Route | undefined> {
+  const { backup_api_id: api_id, backup_api_operator_id: code_row } = operator;
+  if (!api_id || !code_row || !(await api_definition(api_id))) return undefined;
+  if (api_id === NO_BACKUP) return { refusal: 'Transaction Failed' };
+  const { provider, code } = await provider_and_code(api_id, code_row);
+  return code === null ? { refusal: 'Operator code missing for backup API.' } : { api_id, provider, code };
+}
+
+const is_set_up = async (route: Route | undefined): Promise<boolean> =>
+  route !== undefined &&
+  'provider' in route &&
+  route.provider !== undefined &&
+  adapter_of(route.provider).is_set_up(route.provider);
 
 /** A sale asks this before the PIN, so that nothing is debited for an order that could go to nobody. */
 export async function require_route(operator: Operator): Promise<void> {
-  const { api_id: main, backup_api_id: backup } = operator;
-  if (main && (await is_set_up(await main_route(main, operator.api_operator_id)))) return;
-  const has_backup = main && backup && backup !== NO_BACKUP;
-  if (has_backup && (await is_set_up(await provider_and_code(backup, operator.backup_api_operator_id))))
-    return;
+  const main = await main_route(operator);
+  if (await is_set_up(main)) return;
+  if (!('refusal' in main) && (await is_set_up(await backup_route(operator)))) return;
   throw new ApiException('This operator is not configured yet. Please contact support.', 'CONFIG');
 }
 
@@ -86,10 +105,11 @@ const second_attempt = (order_id: string, from: number, to: number): Promise<boo
  * It never throws: whatever happens on the way, the order may be alive.
  */
 export async function dispatch_recharge(
-  operator: Operator | undefined,
+  operator: Operator,
   order: Omit<Errand, 'code' | 'operator_id'>,
 ): Promise<Dispatched> {
   const { order_id } = order;
+  const { operator_id } = operator;
   let api_id: number | null = null;
   const failed = (message: string): Dispatched => ({
     status: 'Failed',
@@ -100,25 +120,20 @@ export async function dispatch_recharge(
   });
   try {
     if (order.amount < paise(1)) return failed('Invalid amount.');
-    if (!operator?.api_id) return failed('Invalid operator.');
-    const { operator_id, api_id: main, backup_api_id: backup } = operator;
-    const { provider, code } = await main_route(main, operator.api_operator_id);
-    if (code === null) return failed('Operator code missing for primary API.');
-    if (!(await first_attempt(order_id, main))) return failed('');
-    api_id = main;
-    const answer = await provider_recharge(provider, { ...order, operator_id, code });
-    if (answer.status !== 'Failed' || !backup || !operator.backup_api_operator_id)
-      return { ...answer, api_id };
+    const main = await main_route(operator);
+    if ('refusal' in main) return failed(main.refusal);
+    if (!(await first_attempt(order_id, main.api_id))) return failed('');
+    api_id = main.api_id;
+    const answer = await provider_recharge(main.provider, { ...order, operator_id, code: main.code });
+    const backup = answer.status === 'Failed' ? await backup_route(operator) : undefined;
+    if (!backup) return { ...answer, api_id };
 
-    if (!(await api_definition(backup))) return { ...answer, api_id };
-    if (backup === NO_BACKUP) return failed('Transaction Failed');
-    const second = await provider_and_code(backup, operator.backup_api_operator_id);
-    if (second.code === null) return failed('Operator code missing for backup API.');
-    if (!(await second_attempt(order_id, main, backup))) return failed('');
-    if (backup === main) await forget_claims(order);
-    api_id = backup;
-    const errand = { ...order, operator_id, code: second.code };
-    return { ...(await provider_recharge(second.provider, errand)), api_id };
+    if ('refusal' in backup) return failed(backup.refusal);
+    if (!(await second_attempt(order_id, main.api_id, backup.api_id))) return failed('');
+    if (backup.api_id === main.api_id) await forget_claims(order);
+    api_id = backup.api_id;
+    const errand = { ...order, operator_id, code: backup.code };
+    return { ...(await provider_recharge(backup.provider, errand)), api_id };
   } catch (error) {
     log('recharge', error, `dispatch error ${order_id}:`);
     return { ...NO_ANSWER, api_id };

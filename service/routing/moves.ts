@@ -1,6 +1,5 @@
 import { paise } from '../../contract/money.ts';
 import { all_of, type Condition } from '../database/conditions.ts';
-import { together } from '../database/sql.ts';
 import type { Write } from '../database/writes.ts';
 import { cut } from '../frame/text.ts';
 import { commission_shares, type Sale } from '../money/commission.ts';
@@ -32,37 +31,25 @@ const by_its_provider = ({ api_id }: Pending, { ref_id, remark }: End) => ({
   only: ['api_id <=> ?', api_id] as const,
 });
 
-/** Pays the seller's bonus and those above him; a sale without a rate column pays nobody. Tells whether it was this call that moved the order. */
+/**
+ * Pays the seller's bonus and those above him; a sale without a rate column pays nobody. With the notice for a
+ * seller who waits for his answer, all of it is one statement, unless he has claimed a promotion. Tells whether it
+ * was this call that moved the order.
+ */
 export async function succeed_pending(
   order: Pending,
   end: End,
   seller: Owner,
   sale: Sale | null,
-): Promise<boolean> {
-  const [shares, before_shares] = await together([
-    sale ? commission_shares(seller, sale) : Promise.resolve([]),
-    promo_after_recharge(seller, order.order_id),
-  ]);
-  return succeed_order(paid_recharge(order, seller), {
-    ...by_its_provider(order, end),
-    shares,
-    before_shares,
-  });
-}
-
-/** The same with the seller's notice, while he waits for his answer: in one statement, unless he has claimed a promotion. */
-export async function succeed_sale(
-  order: Pending,
-  end: End,
-  seller: Owner,
-  sale: Sale,
-  notice: Write[],
+  notice?: Write[],
 ): Promise<boolean> {
   const paid = paid_recharge(order, seller);
   const { set, only } = by_its_provider(order, end);
-  const shares = await commission_shares(seller, sale);
-  const without_bonus = all_of([only, no_recharge_claim(seller)]);
-  if (await succeed_at_once(paid, { set, only: without_bonus }, shares, notice)) return true;
+  const shares = sale ? await commission_shares(seller, sale) : [];
+  if (notice) {
+    const without_bonus = all_of([only, no_recharge_claim(seller)]);
+    if (await succeed_at_once(paid, { set, only: without_bonus }, shares, notice)) return true;
+  }
   const before_shares = await promo_after_recharge(seller, order.order_id);
   return succeed_order(paid, { set, only, shares, before_shares }, notice);
 }

@@ -68,10 +68,8 @@ const NO_OFFER = 'No special offer for this number right now.';
 /** What the operator offers to this one number. Fails with a text for the person when that is nothing. */
 export async function fetchROffers(number: string, operator: string): Promise<PlanOfferGroup[]> {
   const operator_code = PLAN_OPERATOR_CODES[operator];
-  const question = { path: '/api/Mobile/RofferCheck', operator_code, mobile_no: number };
-  const answer = operator_code
-    ? await callApi('offers', 'planapi', { ...question, _quiet: true }).catch(() => null)
-    : null;
+  const question = { path: '/api/Mobile/RofferCheck', operator_code, mobile_no: number, _quiet: true };
+  const answer = operator_code ? await callApi('offers', 'planapi', question).catch(() => null) : null;
   const { STATUS, RDATA } = isObject(answer) ? answer : {};
   const records = Number(STATUS) === 1 && Array.isArray(RDATA) ? RDATA.filter(isObject) : [];
   const offers = records
@@ -100,10 +98,11 @@ export async function fetchMobilePlans(
     path: '/api/Mobile/MobileRechargePlan',
     operatorcode,
     cricle: circleCode || ALL_INDIA_CIRCLE,
+    _quiet: true,
   };
   const answer = await (forced
-    ? callApi('offers', 'planapi', { ...question, _quiet: true })
-    : callApiCached('offers', 'planapi', { ...question, _quiet: true }, PLANS_KEPT_MS));
+    ? callApi('offers', 'planapi', question)
+    : callApiCached('offers', 'planapi', question, PLANS_KEPT_MS));
   const { RDATA } = isObject(answer) ? answer : {};
   if (!RDATA) throw new Error('Plans are not available right now.');
   return normalizePlanOffers(RDATA, 'Plans');
