@@ -99,6 +99,8 @@ export const is_duplicate = is_one_of(1062);
 /** The login lacks the right to it. */
 export const is_denied = is_one_of(1044, 1142);
 
+/** With the connection the answer to a COMMIT may be lost: nobody knows whether the transaction was kept. */
+export const lost_connection = (error: unknown): boolean => (error as SqlError | null)?.fatal === true;
+
 /** The server ended the whole transaction: what follows would be kept without what came before. */
-export const ended_transaction = (error: unknown): boolean =>
-  is_deadlock(error) || (error as SqlError | null)?.fatal === true;
+export const ended_transaction = (error: unknown): boolean => is_deadlock(error) || lost_connection(error);

@@ -1,7 +1,8 @@
-// A sale that succeeds at once is settled by one statement. Here everything goes wrong with that statement.
+// A sale that succeeds at once is settled by one statement. Here everything goes wrong with that statement, or the answer
+// to the payment before it is lost.
 
 import assert from 'node:assert/strict';
-import test from 'node:test';
+import test, { type TestContext } from 'node:test';
 import { paise } from '../../contract/money.ts';
 import { start_world, until } from '../../test/world.ts';
 import { connect_apart, database } from '../database/connection.ts';
@@ -79,20 +80,45 @@ test('a notice that cannot be written costs nobody his money, be it the first or
   }
 });
 
-test('when the answer to the settlement is lost, the shop hears "pending" and nothing is paid again', async (t) => {
+/** The transaction that holds such a statement is kept, but nobody hears of it. */
+function lose_commit(t: TestContext, statement: string) {
   t.mock.method(console, 'error', () => {});
   const pool = database().transactions;
   const take = pool.getConnection.bind(pool);
+  const closed = () => Object.assign(new Error('Socket closed'), { fatal: true });
   t.mock.method(pool, 'getConnection', async () => {
     const connection = await take();
-    const send = connection.execute.bind(connection);
+    const [send, commit] = [connection.execute.bind(connection), connection.commit.bind(connection)];
+    let sent = false;
     t.mock.method(connection, 'execute', async (sql: string, values: unknown) => {
       const answer = await send(sql, values);
-      if (sql.includes('COMMIT')) throw Object.assign(new Error('Socket closed'), { fatal: true });
+      sent ||= sql.includes(statement);
+      if (sent && sql.includes('COMMIT')) throw closed();
       return answer;
+    });
+    t.mock.method(connection, 'commit', async () => {
+      await commit();
+      if (sent) throw closed();
     });
     return connection;
   });
+}
+
+test('when the answer to the payment is lost, nobody says that it cost nothing, and the money comes back', async (t) => {
+  lose_commit(t, 'INSERT INTO recharges');
+  const sale = { number: '9830020005', operator: '1', amount: 199, t_pin: retailer.t_pin };
+  const { code, message } = await world.call('recharge', 'submit', sale, retailer);
+  t.mock.restoreAll();
+  assert.equal(code, 'SERVER_ERROR');
+  assert.match(message, /If your wallet was charged, the amount comes back/);
+  await execute('UPDATE recharges SET time = time - INTERVAL 6 MINUTE WHERE number = ?', [sale.number]);
+  await world.job('recharge');
+  const state = "SELECT CONCAT(status, ' ', remark) FROM recharges WHERE number = ?";
+  assert.equal(await fetch_value(state, [sale.number]), 'failed Recharge Failed');
+});
+
+test('when the answer to the settlement is lost, the shop hears "pending" and nothing is paid again', async (t) => {
+  lose_commit(t, 'COMMIT');
   assert.deepEqual(await outcome('9830020004'), {
     ...SOLD,
     answer: 'pending',

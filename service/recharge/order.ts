@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import { type Paise, rupees } from '../../contract/money.ts';
+import { lost_connection } from '../database/connection.ts';
 import { with_lock } from '../database/locks.ts';
 import { exists, type Row } from '../database/sql.ts';
 import { type Account, available_balance } from '../frame/account.ts';
@@ -71,12 +72,12 @@ async function pay(user: Account, recharge: ValidatedRecharge, preset_id?: strin
     });
   } catch (error) {
     if (error instanceof ApiException) throw error;
-    log('recharge', error, `order row failed, debit of ${user.username} rolled back:`);
-    throw new ApiException(
-      'Could not start the recharge. Your money was not charged. Please try again.',
-      'SERVER_ERROR',
-      500,
-    );
+    log('recharge', error, `payment by ${user.username} broke off:`);
+    // An order whose payment was kept all the same is never sent, and the scheduled check gives its money back.
+    const money = lost_connection(error)
+      ? 'If your wallet was charged, the amount comes back within a few minutes. Look in History before you try again.'
+      : 'Your money was not charged. Please try again.';
+    throw new ApiException(`Could not start the recharge. ${money}`, 'SERVER_ERROR', 500);
   }
 }
 
