@@ -66,12 +66,13 @@ export function recharge_notice(
   operator: string,
   amount: Paise,
   reference = '',
+  thing: 'Recharge' | 'Bill payment' = 'Recharge',
 ): Write[] {
-  const what = `${amount_text(amount)} recharge of ${number} (${capitalised(operator_words(operator))})`;
+  const what = `${amount_text(amount)} ${thing.toLowerCase()} of ${number} (${capitalised(operator_words(operator))})`;
   const [title, body] = {
-    success: ['Recharge successful', `${what} is done.${reference && ` Ref: ${reference}`}`],
-    failed: ['Recharge failed', `${what} failed. The amount is back in your wallet.`],
-    pending: ['Recharge in process', `${what} is being processed. You will be told the result.`],
+    success: [`${thing} successful`, `${what} is done.${reference && ` Ref: ${reference}`}`],
+    failed: [`${thing} failed`, `${what} failed. The amount is back in your wallet.`],
+    pending: [`${thing} in process`, `${what} is being processed. You will be told the result.`],
   }[state] as [string, string];
   return writing([[user_id, { kind: 'recharge', title, body, link: '/user/reports' }]]);
 }

@@ -11,7 +11,7 @@ import { force_order } from '../money/order-life.ts';
 import { promo_after_recharge } from '../money/promo/bonus.ts';
 import { forget_claims } from './claims.ts';
 import { COMPLAINT_ACCEPTED, paid_recharge } from './moves.ts';
-import { type Order, RECHARGES } from './orders.ts';
+import { type Order, RECHARGES, thing_sold } from './orders.ts';
 import { order_words, sale_of } from './settlement.ts';
 import { BEING_PROCESSED, is_being_sent } from './status.ts';
 
@@ -25,7 +25,8 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
   if (!owner) throw new ApiException('The user of this transaction was not found.', 'NOT_FOUND', 404);
 
   const reason = cut(note.trim(), 100);
-  const remark = `Recharge ${to === 'success' ? 'Success' : 'Failed'} (set by admin)${reason && `: ${reason}`}`;
+  const thing = thing_sold(order);
+  const remark = `${thing} ${to === 'success' ? 'Success' : 'Failed'} (set by admin)${reason && `: ${reason}`}`;
   const sale = to === 'success' ? await sale_of(order) : null;
   const shares = sale ? await commission_shares(owner, sale) : undefined;
   const before_shares = to === 'success' ? await promo_after_recharge(owner, order.order_id) : undefined;
@@ -40,8 +41,8 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
       shares,
       before_shares,
       about,
-      refund: `Recharge refund (admin), ${about}`,
-      charge: `Recharge charged again (admin), ${about}`,
+      refund: `${thing} refund (admin), ${about}`,
+      charge: `${thing} charged again (admin), ${about}`,
     });
     if (!forced)
       throw new ApiException(
@@ -53,6 +54,7 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
   });
 
   partner_notify_recharge(owner, order, { status: to, opid: order.ref_id, msg: remark });
-  await notify_recharge(owner.id, to, order.number, order.operator, paise(order.amount), order.ref_id);
+  const { number, operator, amount, ref_id } = order;
+  await notify_recharge(owner.id, to, number, operator, paise(amount), ref_id, thing);
   return done;
 }

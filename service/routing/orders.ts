@@ -43,6 +43,13 @@ export const UNDER_PROCESS = 'Recharge Under Process';
 /** The same for a bill. */
 export const PAYMENT_PROCESSING = 'Payment Processing...';
 
+/** The types of order that are no bill; very old ones have none. */
+const RECHARGE_TYPES = ['', 'MOBILE', 'PREPAID', 'DTH', 'GOOGLEPLAY'];
+
+/** What was sold, as a sentence about it begins. */
+export const thing_sold = ({ operator_type }: Pick<Order, 'operator_type'>): 'Recharge' | 'Bill payment' =>
+  RECHARGE_TYPES.includes(operator_type.toUpperCase()) ? 'Recharge' : 'Bill payment';
+
 export const order_by_row = (id: number): Promise<Order | undefined> =>
   fetch_one<Order>('SELECT * FROM recharges WHERE id = ?', [id]);
 

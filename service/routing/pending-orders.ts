@@ -2,7 +2,7 @@ import { fetch_all, fetch_one } from '../database/sql.ts';
 import { failure_line, in_time } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
 import { forget_claims, last_claim } from './claims.ts';
-import type { Order } from './orders.ts';
+import { type Order, thing_sold } from './orders.ts';
 import { settle_recharge } from './settlement.ts';
 import { recharge_status_from_provider } from './status.ts';
 
@@ -52,7 +52,8 @@ async function settle_due_order({ id, order_id, status: known }: Due): Promise<s
     const order = await fetch_one<Order>('SELECT * FROM recharges WHERE id = ? AND status = ?', [id, known]);
     if (!order) return undefined;
     // The provider's number is written before anything is sent to it.
-    if (order.api_id === null) return await settle_recharge(order, 'failed', '', 'Recharge Failed');
+    if (order.api_id === null)
+      return await settle_recharge(order, 'failed', '', `${thing_sold(order)} Failed`);
     // The provider may take back its answer while we act on it.
     const last = await last_claim(order);
     const { status, opid, message } = await recharge_status_from_provider(order);

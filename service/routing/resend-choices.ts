@@ -2,18 +2,16 @@ import { fetch_all } from '../database/sql.ts';
 import { operator_row } from '../money/operators.ts';
 import { mk_is } from './mobikwik/settings.ts';
 import { has_received } from './order-log.ts';
-import type { Order } from './orders.ts';
+import { type Order, thing_sold } from './orders.ts';
 import { type Provider, SENDS_NOWHERE } from './providers.ts';
 import { BEING_PROCESSED, is_being_processed } from './status.ts';
 import { TEZEXCHANGE, tzx_row_is } from './tez/client.ts';
 
-/** Bills need details that the order row does not keep. */
-const RSD_TYPES = ['MOBILE', 'PREPAID', 'DTH', 'GOOGLEPLAY'];
-
 /** Why the order cannot be sent through another provider; empty when it can. */
 export function rsd_block(order: Order): string {
   if (order.status.toLowerCase() !== 'pending') return 'Only a pending recharge can be sent again.';
-  if (!RSD_TYPES.includes(order.operator_type.toUpperCase()))
+  // Bills need details that the order row does not keep.
+  if (thing_sold(order) !== 'Recharge')
     return 'Only mobile, DTH and Google Play recharges can be sent again.';
   return is_being_processed(order) ? BEING_PROCESSED : '';
 }

@@ -14,7 +14,7 @@ import type { FinalState } from '../money/order-kind.ts';
 import { fail_order } from '../money/order-life.ts';
 import { sale_words } from '../money/sale-words.ts';
 import { COMPLAINT_ACCEPTED, fail_pending, paid_recharge, succeed_pending } from './moves.ts';
-import type { Order } from './orders.ts';
+import { type Order, thing_sold } from './orders.ts';
 
 /** The order as those above the seller see it; null when it belongs to no operator with a rate. */
 export async function sale_of(order: Order): Promise<Sale | null> {
@@ -32,6 +32,8 @@ export async function sale_of(order: Order): Promise<Sale | null> {
 
 export const order_words = ({ number, operator, amount }: Pick<Order, 'number' | 'operator' | 'amount'>) =>
   sale_words(number, operator, paise(amount));
+
+const refund_words = (order: Order) => `${thing_sold(order)} refund, Refund ${order_words(order)}`;
 
 /**
  * Gives an order the end that somebody brings from its provider: a callback, the scheduled check, a resend,
@@ -60,8 +62,7 @@ export async function settle_recharge(
       await tell_owner(owner, order, to);
       return 'pending -> success';
     case 'pending failed':
-      if (!(await fail_pending(order, end, owner, `Recharge refund, Refund ${order_words(order)}`)))
-        return ALREADY;
+      if (!(await fail_pending(order, end, owner, refund_words(order)))) return ALREADY;
       partner_notify_recharge(owner, order, { status: to, opid, msg: message });
       await tell_owner(owner, order, to);
       return 'pending -> failed, refunded';
@@ -92,7 +93,7 @@ async function tell_owner(owner: Account, order: Order, state: FinalState): Prom
     state === 'success'
       ? await fetch_value<string>('SELECT ref_id FROM recharges WHERE id = ?', [order.id])
       : '';
-  await notify_recharge(owner.id, state, number, operator, paise(amount), reference);
+  await notify_recharge(owner.id, state, number, operator, paise(amount), reference, thing_sold(order));
   const words = {
     NAME: owner.owner_name,
     OPERATOR: capitalised(operator_words(operator)),
@@ -116,6 +117,6 @@ const take_back = (order: Order, row: Condition, end: Row, owner: Account): Prom
     from: 'success',
     set: { ...end, is_dispute: COMPLAINT_ACCEPTED },
     only: row,
-    refund: `Recharge refund, Refund ${order_words(order)}`,
+    refund: refund_words(order),
     about: order_words(order),
   });

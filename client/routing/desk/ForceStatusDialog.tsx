@@ -29,6 +29,9 @@ function effects({ status, debit_amt }: DeskOrder, to: FinalState): string[] {
       ? `The user is charged ${amount} again. If the wallet does not have it, nothing changes.`
       : 'The amount was already charged, so nothing more is taken.',
     'Up-line commissions are credited.',
+    status === 'failed'
+      ? 'Whatever its provider reports from now on changes nothing.'
+      : 'Should its provider report later that it failed, the user is refunded all the same.',
   ];
 }
 

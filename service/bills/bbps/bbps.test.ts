@@ -83,7 +83,7 @@ test('a refused bill is refunded, and the answer shows the wallet after that', a
   assert.deepEqual([status, code, results.state, results.balance], [false, undefined, 'failed', before]);
 });
 
-test('a bill that fails later is refunded under its category', async () => {
+test('a bill that fails later is refunded under its category, and told as a bill', async () => {
   const { order_id, state } = (await pay(await token_of('5100000094'))).results;
   assert.equal(state, 'pending');
   await execute('UPDATE recharges SET time = time - INTERVAL 6 MINUTE WHERE order_id = ?', [order_id]);
@@ -93,6 +93,10 @@ test('a bill that fails later is refunded under its category', async () => {
     mode: 'ELECTRICITY',
     amount: '449.10',
   });
+  const remark = "SELECT remark FROM paymentreq WHERE type = 'credit' AND reference = ?";
+  assert.match((await fetch_value<string>(remark, [`TXN${order_id}`]))!, /^Bill payment refund, /);
+  const news = "SELECT title FROM app_notif WHERE body LIKE '%5100000094%' AND kind = 'recharge'";
+  assert.equal(await fetch_value(news), 'Bill payment failed');
 });
 
 test('the desk cannot refund a bill that is on its way', async () => {

@@ -1,5 +1,5 @@
 import { paise } from '../../../contract/money.ts';
-import type { IntentState } from '../../../contract/recharge.ts';
+import { type IntentState, operator_words } from '../../../contract/recharge.ts';
 import { atomic, changes_row } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { ApiException, after_response } from '../../frame/answer.ts';
@@ -69,7 +69,7 @@ const tell_seller = (user: Account, { gateway, number, amount }: Intent, { data 
   after_response(() =>
     send_template('TRANSACTION_UPDATA', user.mobile_no ?? '', {
       NAME: user.owner_name,
-      OPERATOR: `${data.operator} (paid via ${first_capital(gateway)})`,
+      OPERATOR: `${operator_words(data.operator)} (paid via ${first_capital(gateway)})`,
       STATUS: first_capital(data.state),
       NUMBER: number,
       AMOUNT: amount,
