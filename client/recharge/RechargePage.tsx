@@ -58,11 +58,15 @@ function Counter({ kind, offered, onKind }: Props) {
   const finish = (ended: Recharged, sold = kind) => setDone({ visit, result: ended, sold });
   /** What was paid at a gateway may end under another tab. */
   const sold = done?.sold ?? kind;
-  useOrderNews(sold, result, (ended) =>
-    // The shop may serve the next customer by now.
-    setDone((before) =>
-      before?.result.order.order_id === ended.order.order_id ? { ...before, result: ended } : before,
-    ),
+  useOrderNews(
+    result,
+    (ended) =>
+      // The shop may serve the next customer by now.
+      setDone((before) =>
+        before?.result.order.order_id === ended.order.order_id ? { ...before, result: ended } : before,
+      ),
+    // A code comes within three minutes.
+    sold === 'GOOGLEPLAY' ? 22 : undefined,
   );
 
   if (result) return <RechargeOutcome kind={sold} result={result} onNew={() => setDone(undefined)} />;

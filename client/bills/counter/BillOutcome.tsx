@@ -1,8 +1,11 @@
+import { useEffect, useState } from 'react';
 import type { BillResult } from '../../../contract/bills.ts';
+import { toldOnScreen } from '../../inbox/notifications.ts';
 import { dotted } from '../../kit/dotted.ts';
 import { dateText, formatMoney } from '../../kit/format.ts';
 import type { Paid } from '../../paying/purchase.ts';
 import { ResultCard, type ResultWords } from '../../paying/ResultCard.tsx';
+import { useOrderNews } from '../../recharge/result/useOrderNews.ts';
 
 const WORDS: ResultWords = {
   success: ['Bill paid'],
@@ -13,7 +16,20 @@ const WORDS: ResultWords = {
   ],
 };
 
-export function BillOutcome({ result, onNext }: { result: Paid<BillResult>; onNext: () => void }) {
+/** The wallet's own notices say the same, and "Payment successful" would cover a payment that failed. */
+function useToldOnScreen({ state, order: { debited, account_no } }: Paid<BillResult>) {
+  useEffect(() => {
+    toldOnScreen('Payment successful', `₹${debited} debited`);
+    if (state === 'failed') toldOnScreen('Refund received', `₹${debited} refunded`);
+    if (state !== 'pending')
+      toldOnScreen(`Bill payment ${state === 'failed' ? state : 'successful'}`, account_no);
+  }, [state, debited, account_no]);
+}
+
+export function BillOutcome({ result: paid, onNext }: { result: Paid<BillResult>; onNext: () => void }) {
+  const [result, setResult] = useState(paid);
+  useOrderNews(result, setResult);
+  useToldOnScreen(result);
   const { operator, customer_name, account_no, order_id, ref_id, charge, amount, balance, date_time } =
     result.order;
   const order = [

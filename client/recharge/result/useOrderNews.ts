@@ -1,21 +1,27 @@
 import { useEffect, useRef } from 'react';
 import { callApi } from '../../frame/api.ts';
+import type { Paid } from '../../paying/purchase.ts';
 import { askBalance } from '../../paying/useBalance.ts';
-import type { OrderStatus, Recharged } from '../answers.ts';
-import type { Kind } from '../kinds.ts';
+import type { OrderStatus, RechargeResult } from '../answers.ts';
 
 const EVERY_MS = 8_000;
-/** A code comes within three minutes. Networks are only asked after five, and the page should still learn of it. */
-const TIMES: Record<Kind, number> = { MOBILE: 110, DTH: 110, GOOGLEPLAY: 22 };
+/** Networks and billers are only asked after five minutes, and the page should still learn of it. */
+const TIMES = 110;
 
-/** Asks how a result ends for as long as it is pending. */
-export function useOrderNews(kind: Kind, result: Recharged | undefined, onEnd: (ended: Recharged) => void) {
+type Sold = Pick<RechargeResult, 'order_id' | 'ref_id' | 'balance'>;
+
+/** Asks how a recharge or bill ends for as long as it is pending. */
+export function useOrderNews<Order extends Sold>(
+  result: Paid<Order> | undefined,
+  onEnd: (ended: Paid<Order>) => void,
+  times = TIMES,
+) {
   const newest = useRef(onEnd);
   newest.current = onEnd;
   useEffect(() => {
     if (result?.state !== 'pending') return;
     const { order: sold } = result;
-    let left = TIMES[kind];
+    let left = times;
     let ended = false;
     const asking = setInterval(async () => {
       left -= 1;
@@ -46,5 +52,5 @@ export function useOrderNews(kind: Kind, result: Recharged | undefined, onEnd: (
       clearInterval(asking);
     };
     return stop;
-  }, [kind, result]);
+  }, [times, result]);
 }
