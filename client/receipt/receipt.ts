@@ -32,7 +32,8 @@ export const statusWord = (status: string) => status.charAt(0).toUpperCase() + s
 
 // "Paid" alone is what the seller paid for a gift card: beside its value it tells his margin.
 // "Opening" and "Closing" are how lists call his wallet's balances.
-const PRIVATE = /commission|margin|balance|charged|debit|cashback|income|^\s*(paid|opening|closing)\s*$/i;
+const PRIVATE =
+  /commission|margin|balance|charged|returned|debit|cashback|income|^\s*(paid|opening|closing)\s*$/i;
 export const isPrivate = (label: string) => PRIVATE.test(label);
 
 /** The receipt without the seller's own figures: the only form that may leave the shop unasked. */

@@ -17,6 +17,9 @@ export interface InvoiceOrder {
   site: Record<'name' | 'logo' | 'email' | 'mobile', string>;
 }
 
+/** Nobody is billed for an order that failed. */
+const totalOf = ({ status }: InvoiceOrder) => (status.toLowerCase() === 'failed' ? 'Returned' : 'Charged');
+
 const rowsOf = (order: InvoiceOrder) => [
   ['Service', `${order.operator_type || 'Recharge'} - ${operator_words(order.operator)}`],
   ['Number / account', order.number],
@@ -24,7 +27,7 @@ const rowsOf = (order: InvoiceOrder) => [
   ['Reference', order.ref_id || '-'],
   ['Status', order.status.replace(/^./, (first) => first.toUpperCase())],
   ['Amount', formatMoney(order.amount)],
-  ['Charged', formatMoney(order.debit_amt)],
+  [totalOf(order), formatMoney(order.debit_amt)],
 ];
 
 export function InvoiceSheet({ order }: { order: InvoiceOrder }) {
@@ -36,7 +39,7 @@ export function InvoiceSheet({ order }: { order: InvoiceOrder }) {
       number={`Order ${order.order_id}`}
       time={order.date_time}
       rows={rowsOf(order)}
-      total="Charged"
+      total={totalOf(order)}
     >
       <p>{user.shop ? `${user.name} (${user.shop})` : user.name}</p>
       <p className="text-soft">{user.address}</p>

@@ -13,7 +13,7 @@ import { type Row, sumOfAmounts } from '../../kit/records.ts';
 import { SearchField } from '../../kit/SearchField.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import { RecordList } from '../../lists/RecordList.tsx';
-import { column, sellersButtons } from './columns.tsx';
+import { column, sellersButtons, soldRow } from './columns.tsx';
 import { type HistoryId, historyLook } from './histories.ts';
 import { MemberChoice } from './MemberChoice.tsx';
 import { STATUS_CLASSES, sift } from './sifting.ts';
@@ -35,7 +35,8 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
     const asked = { from_date: from, to_date: to, limit: LIMIT, ...(member && { member }), _quiet: true };
     const results = await callApi(...tab.call, { ...tab.args, ...asked });
     const answer: Row[] = Array.isArray(results) ? results : [];
-    const rows = tab.rows?.(answer) ?? answer;
+    const kept = tab.rows?.(answer) ?? answer;
+    const rows = tab.sales ? kept.map(soldRow) : kept;
     // A card would call the member's margin "Your commission".
     if (member) for (const row of rows) delete row.margin;
     return { rows, cut: answer.length >= (tab.most ?? LIMIT), member };
