@@ -2,6 +2,7 @@ import type { DeskCategory } from '../../../contract/biller-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { EmptyState } from '../../kit/EmptyState.tsx';
+import { counted } from '../../kit/format.ts';
 import { ListRow } from '../../kit/ListRow.tsx';
 import { DeedsShown, useDeeds } from '../../office/useDeeds.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
@@ -47,7 +48,7 @@ export function CategorySwitches({
           <ListRow
             key={one.name}
             title={one.name}
-            note={`${one.total} billers · ${one.on_count} on`}
+            note={`${counted(one.total, 'biller')} · ${one.on_count} on`}
             end={
               <span className="flex items-center gap-2">
                 <OnOff on={one.active} />

@@ -71,7 +71,7 @@ export function CodesDialog({ provider, onClose }: { provider: DeskProvider; onC
                   value={codeOf(row)}
                   onChange={(event) => setEdits({ ...edits, [row.api_operator_id]: event.target.value })}
                   className={cx(
-                    'min-h-10 w-28 rounded-small border bg-card px-2.5 font-mono text-dense focus:outline-2 focus:outline-brand',
+                    'min-h-10 w-36 rounded-small border bg-card px-2.5 font-mono text-dense focus:outline-2 focus:outline-brand',
                     codeOf(row).trim() ? 'border-line' : 'border-wait bg-wait-tint',
                   )}
                 />

@@ -93,7 +93,7 @@ export function ProviderForm({ id, tez, onClose, onSaved }: Props) {
           {WITH_PLACEHOLDERS.includes(tab) && (
             <Placeholders disabled={!focused} onAdd={(text) => edit(focused, current(focused) + text)} />
           )}
-          <div className="grid min-h-72 content-start gap-4 wide:grid-cols-2">
+          <div className="grid min-h-72 grid-cols-1 content-start gap-4 wide:grid-cols-2">
             {columns
               .filter((column) => tabOf(column) === tab)
               .map((column) => (
