@@ -1,5 +1,5 @@
-import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { revealsOnScroll } from '../../website/useReveal.ts';
+import { type ReactNode, useRef } from 'react';
+import { useInView } from '../../kit/useInView.ts';
 
 interface Props {
   title: ReactNode;
@@ -21,21 +21,10 @@ export const Shelf = ({ title, note, children }: Props) => (
 
 /** The same, fading in when it comes into view. */
 export function RevealSection(props: Props) {
-  const [seen, setSeen] = useState(() => !revealsOnScroll());
   const box = useRef<HTMLDivElement>(null);
-  useEffect(() => {
-    if (seen) return;
-    const observer = new IntersectionObserver(
-      (entries) => setSeen(entries.some((one) => one.isIntersecting)),
-      {
-        threshold: 0.06,
-      },
-    );
-    observer.observe(box.current!);
-    return () => observer.disconnect();
-  }, [seen]);
+  const seen = useInView(box, 0.06);
   return (
-    <div ref={box} className={`transition duration-250 ${seen ? '' : 'opacity-0'}`}>
+    <div ref={box} className={`transition duration-250 ${seen ? '' : 'motion-safe:opacity-0'}`}>
       <Shelf {...props} />
     </div>
   );

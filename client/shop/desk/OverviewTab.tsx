@@ -108,8 +108,7 @@ const Rankings = ({ brands, cats, top_clicks, users }: ShopFigures) => (
           title={store.name}
           note={
             <>
-              {store.category || 'Other'} · {counted(store.clicks, 'visit')} · {formatCount(store.sales)}{' '}
-              sales
+              {store.category || 'Other'} · {counted(store.clicks, 'visit')} · {counted(store.sales, 'sale')}
               <Bar part={Number(store.commission) / Number(brands[0]!.commission)} />
             </>
           }

@@ -98,8 +98,11 @@ export function SalesTab({ change }: Desk) {
       }
       story={(sale) => ({
         title: sale.campaign_name,
-        note: saleNote(sale),
-        badge: <SaleState {...sale} />,
+        note: (
+          <>
+            <SaleState {...sale} /> {saleNote(sale)}
+          </>
+        ),
         body: <SaleFacts {...sale} />,
         foot: sale.credited === 0 && <div className="grid gap-2">{buttons(sale)}</div>,
       })}

@@ -7,7 +7,7 @@ import { Card } from '../../kit/Card.tsx';
 import { CopyButton } from '../../kit/CopyButton.tsx';
 import { Counts } from '../../kit/Counts.tsx';
 import { EmptyState } from '../../kit/EmptyState.tsx';
-import { dateText, formatCount, formatMoney } from '../../kit/format.ts';
+import { counted, dateText, formatCount, formatMoney } from '../../kit/format.ts';
 import { Counter } from '../browse/counter.ts';
 import { StoreLogo } from '../StoreLogo.tsx';
 
@@ -19,7 +19,7 @@ export const MyLinks = ({ links, totals }: { links: SharedLink[]; totals: LinkTo
         counts={[
           ['Clicks', formatCount(totals.clicks), `${totals.today} today`],
           ['Sales', formatCount(totals.sales), `${totals.waiting} waiting`],
-          ['Earned', formatMoney(totals.earned), `${totals.links} ${totals.links === 1 ? 'link' : 'links'}`],
+          ['Earned', formatMoney(totals.earned), counted(totals.links, 'link')],
         ]}
       />
     </Card>
