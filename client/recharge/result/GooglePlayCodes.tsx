@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { callApi } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { CopyLine } from '../../kit/CopyLine.tsx';
+import { dateText } from '../../kit/format.ts';
 import { useAction } from '../../kit/useAction.ts';
 import type { OrderStatus, Voucher } from '../answers.ts';
 
@@ -15,7 +16,7 @@ export function GooglePlayCodes({ codes }: { codes: readonly Voucher[] }) {
         <div key={`${cardPin} ${cardNumber}`} className="rounded-field bg-card px-3.5 py-1.5">
           <CopyLine label="Code" value={cardPin} />
           <CopyLine label="PIN" value={cardNumber} />
-          {validTill && <p className="py-1 text-dense text-soft">Valid till {validTill}</p>}
+          {validTill && <p className="py-1 text-dense text-soft">Valid till {dateText(validTill)}</p>}
         </div>
       ))}
       <p className="text-dense text-soft">Open Google Play, then Redeem, and enter the code.</p>
