@@ -19,8 +19,9 @@ import { Category } from '../categories.tsx';
 
 export type BrandEdit = { discount: string; on: boolean };
 
+/** A discount of 0 is none: typed again, it would be refused. */
 const savedEdit = ({ discount_pct, enabled }: DeskBrand): BrandEdit => ({
-  discount: discount_pct ?? '',
+  discount: Number(discount_pct) ? discount_pct! : '',
   on: enabled === 1,
 });
 
