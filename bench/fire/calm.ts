@@ -45,13 +45,18 @@ export async function let_jobs_finish(scene: Scene, { cron_token }: Stage, roads
 }
 
 /** An order that somebody has heard of exists, and an end that he was told is its end. */
-function untruths({ told }: Scene, verdicts: Verdict[]): string[] {
-  const states = new Map(verdicts.flatMap(({ orders }) => orders).map(({ id, state }) => [id, state]));
-  return [...told].flatMap(([id, word]) => {
-    const state = states.get(id);
-    const is_true = state === word || (state && word !== 'success' && word !== 'failed');
-    return is_true ? [] : [`${id} was answered as ${word}, and is ${state ?? 'gone'}`];
-  });
+function untruths({ told, refused }: Scene, verdicts: Verdict[]): string[] {
+  const orders = verdicts.flatMap(({ orders }) => orders);
+  const denied = orders.filter(({ customer, state }) => refused.has(customer) && state !== 'failed');
+  const states = new Map(orders.map(({ id, state }) => [id, state]));
+  return [
+    ...denied.map(({ id, state }) => `${id} is ${state}, and its customer was told that there is no order`),
+    ...[...told].flatMap(([id, word]) => {
+      const state = states.get(id);
+      const is_true = state === word || (state && word !== 'success' && word !== 'failed');
+      return is_true ? [] : [`${id} was answered as ${word}, and is ${state ?? 'gone'}`];
+    }),
+  ];
 }
 
 /** We kill with one signal only. */

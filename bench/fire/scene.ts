@@ -47,6 +47,8 @@ export function make_scene({ services, outside, simulators, demo }: Stage, peopl
 
   /** What customers were told of their orders. It must be true in the end. */
   const told = new Map<string, OrderState>();
+  /** What was typed for orders of which they were told that there are none. */
+  const refused = new Set<unknown>();
 
   const office = (action: string, fields: object = {}) => call(people.admin, 'admin', action, fields);
 
@@ -55,6 +57,7 @@ export function make_scene({ services, outside, simulators, demo }: Stage, peopl
     outside,
     demo,
     told,
+    refused,
     ...open_desks(office, told),
     post,
     call,
@@ -66,15 +69,24 @@ export function make_scene({ services, outside, simulators, demo }: Stage, peopl
 
     /** Gives the results of whichever tap made an order, also a failed one. A shop that hears of none tries again. */
     async buy(taps: number, ...question: Parameters<typeof call>) {
+      let unsure = 0;
       const tap = async () => {
-        const { results, message } = await call(...question);
+        unsure += 1;
+        const { results, message, http } = await call(...question);
+        if (http < 500) unsure -= 1;
         if (!results?.order_id) throw new Refused(message);
         return results;
       };
-      const orders = await at_once(taps, tap).catch(async () => {
+      const again = async () => {
         await sleep(1000);
         return [await tap()];
-      });
+      };
+      const orders = await at_once(taps, tap)
+        .catch(again)
+        .catch((error) => {
+          if (unsure === 0) for (const typed of Object.values(question[3] ?? {})) refused.add(typed);
+          throw error;
+        });
       for (const { order_id, state = 'pending' } of orders)
         if (state === 'success' || state === 'failed' || !told.has(order_id)) told.set(order_id, state);
       return orders[0];

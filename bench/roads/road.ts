@@ -44,6 +44,7 @@ export type Road = {
   name: string;
   /** How many turns it gets where others get one. */
   weight?: number;
+  /** Gives the order that it made, unless the office must keep its hands off it. */
   drive(turn: Turn): Promise<unknown>;
   audit(): Promise<Audit>;
 };
