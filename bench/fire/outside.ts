@@ -21,8 +21,8 @@ const BEGINS_SOMETHING = /create|orders$|\/pay$|onboard|update$/;
 
 const GOOD_WORD = /"(success|approved|pending|processing)"(?!:)/gi;
 
-/** For the silence of a company for which the service would wait without end. */
-const CUT_AFTER_MS = 4000;
+/** The service gives them all the time that they want, so their silence must end with a cut line. */
+const AWAITED_FOR_EVER = /^paam\//;
 
 export class Outside {
   /** Off, the companies do only what the numbers of their orders ask for, and keep nobody waiting. */
@@ -85,9 +85,8 @@ export class Outside {
     this.#seen.push({ call, fields: visit.fields, answer: String(meant.body), unclear });
 
     // A blow does most harm between the deed and its answer.
-    const is_awaited_for_ever = call.startsWith('paam/') && manner === 'silent';
-    if (this.has_bad_day) await sleep(is_awaited_for_ever ? CUT_AFTER_MS : below(300));
-    const ends_silence = manner === 'silent' && (is_awaited_for_ever || !this.has_bad_day);
+    if (this.has_bad_day) await sleep(below(300));
+    const ends_silence = manner === 'silent' && (!this.has_bad_day || AWAITED_FOR_EVER.test(call));
     return { ...meant, body, manner: ends_silence ? 'cut-off' : manner };
   }
 }

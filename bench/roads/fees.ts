@@ -1,5 +1,6 @@
 // The one-time fees of the services. Each newcomer asks for one, with two taps, so his wallet tells what it cost him.
 
+import { setTimeout as sleep } from 'node:timers/promises';
 import { fetch_all } from '../../service/database/sql.ts';
 import type { Action } from '../fire/desks.ts';
 import { FIRST_BALANCE, type Person } from '../fire/people.ts';
@@ -54,14 +55,15 @@ export const fees: Roads = ({ people, ask, at_two_desks, office, outside }) => {
     {
       name: "a service's fee",
       weight: 2,
-      async drive({ one_in }) {
+      async drive({ one_in, below }) {
         const { person, fee } = next_newcomer();
         const [module, action] = fee;
         const form = { ...POSITION, terms_agree: 'Y', city: 'Pune' };
         const asking = at_once(2, () => ask(person, module, action, form));
         const decisions = BY_OFFICE[action]?.(person);
-        // The office may be faster than the company that it asks.
-        await Promise.all([asking, decisions && one_in(2) && at_two_desks(decisions)]);
+        // The office may be faster than the company that he waits for.
+        const interrupting = decisions && one_in(2) && sleep(below(500)).then(() => at_two_desks(decisions));
+        await Promise.all([asking, interrupting]);
         if (decisions && one_in(2)) await at_two_desks(decisions);
       },
       async audit() {
