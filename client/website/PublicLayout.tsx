@@ -39,7 +39,7 @@ export default function PublicLayout() {
   }
 
   return (
-    <div className="flex min-h-dvh flex-col">
+    <div className="flex min-h-dvh flex-col bg-page">
       <header
         className={cx(
           'sticky top-0 z-bar border-b transition-colors [.app-mode_&]:hidden',
