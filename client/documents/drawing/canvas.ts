@@ -37,7 +37,7 @@ export const measureIn = (ink: Ink, style: string) => (text: string) => {
 };
 
 /** How small the letters may get: a paper that leaves out somebody's surname names nobody. */
-const SMALLEST = 0.6;
+const SMALLEST = 0.5;
 
 /** Writes a long text smaller, and of a very long one what fits then. Tells how wide that is. */
 export function writeShortened(
