@@ -158,16 +158,22 @@ test('thirty wrong codes at once count as five, and the right one comes too late
   assert.equal(entered.filter(({ status }) => status).length, 1);
 });
 
-test('wrong passwords that come from everywhere at once count as twelve', async () => {
+test('wrong passwords from everywhere at once count as twelve, and an IPv6 network is one caller', async () => {
   await forget_limits();
   deployment().front_servers.push('127.0.0.1', '::1');
-  const body = JSON.stringify({ action: 'login', username: mainadmin.username, password: 'wrong' });
-  const guess = async (caller: number) => {
-    const headers = { 'x-forwarded-for': `203.0.113.${caller}` };
-    return (await fetch(`${world.url}/portal_api/auth.php`, { method: 'POST', headers, body })).json();
+  const codes_from = async (network: string, fields: Record<string, string>) => {
+    const body = JSON.stringify(fields);
+    const answers = Array.from({ length: 30 }, async (_, caller) => {
+      const headers = { 'x-forwarded-for': network + (caller + 1) };
+      return (await fetch(`${world.url}/portal_api/auth.php`, { method: 'POST', headers, body })).json();
+    });
+    return (await Promise.all(answers)).map(({ code }) => code);
   };
-  const answers = await Promise.all(Array.from({ length: 30 }, (_, caller) => guess(caller)));
-  assert.equal(answers.filter(({ code }) => code === 'BAD_LOGIN').length, 12);
+  const guess = { action: 'login', username: mainadmin.username, password: 'wrong' };
+  const guessed = await codes_from('203.0.113.', guess);
+  assert.equal(guessed.filter((code) => code === 'BAD_LOGIN').length, 12);
+  const asked = await codes_from('2001:db8:1:2::', { action: 'forgot_request', username: 'nobody' });
+  assert.equal(asked.filter((code) => code === 'RATE_LIMIT').length, 25);
 });
 
 test('a name rests after twelve wrong passwords until its owner sets a new one', async () => {

@@ -120,3 +120,9 @@ export function client_ip(): string {
   }
   return caller;
 }
+
+/** The same for limits: who has an IPv6 line has a whole network of addresses to call from. */
+export function client_network(): string {
+  const caller = ipaddr.parse(client_ip());
+  return caller.kind() === 'ipv4' ? caller.toString() : caller.toNormalizedString().split(':', 4).join(':');
+}

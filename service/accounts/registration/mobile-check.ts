@@ -8,7 +8,7 @@ import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { hash_password, is_token, new_token } from '../../frame/passwords.ts';
-import { client_ip } from '../../frame/request.ts';
+import { client_ip, client_network } from '../../frame/request.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_template } from '../../messaging/templates.ts';
 import { check_code, is_code, new_code } from '../sign-in/one-time-code.ts';
@@ -68,7 +68,7 @@ export const mobile_check: Actions = {
   async register_otp() {
     const mobile = mobile_param();
     refuse_programs('Could not send the OTP.');
-    await throttle(`regotp-ip:${client_ip()}`, 6, 3600);
+    await throttle(`regotp-ip:${client_network()}`, 6, 3600);
     await throttle(`regotp-mob:${mobile}`, 3, 3600);
     await throttle(`regotp-all:${day_key()}`, 600, 86_400);
     if (await exists('loginusers WHERE mobile_no = ?', [mobile]))
@@ -91,7 +91,7 @@ export const mobile_check: Actions = {
   },
 
   async register_otp_check() {
-    await throttle(`regchk-ip:${client_ip()}`, 40, 3600);
+    await throttle(`regchk-ip:${client_network()}`, 40, 3600);
     await reg_otp_check(mobile_param(), { consume: false });
     return out(true, 'Mobile number verified.', { verified: true });
   },

@@ -9,7 +9,7 @@ import { param } from '../../frame/input.ts';
 import { read_json } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
-import { client_ip } from '../../frame/request.ts';
+import { client_network } from '../../frame/request.ts';
 import { cut } from '../../frame/text.ts';
 
 /** Keeps the letters, digits and signs that place names are made of. */
@@ -50,7 +50,7 @@ export async function pin_location(
 
 export const places: Actions = {
   async pin_info() {
-    await throttle(`pininfo-ip:${client_ip()}`, 60, 3600);
+    await throttle(`pininfo-ip:${client_network()}`, 60, 3600);
     const pin_code = param('pin_code');
     if (!is_pin_code(pin_code)) throw bad_input('Enter a 6-digit PIN code');
     const place = await look_up(pin_code, 6);

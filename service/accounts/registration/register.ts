@@ -5,7 +5,7 @@ import { ApiException, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
-import { client_ip } from '../../frame/request.ts';
+import { client_network } from '../../frame/request.ts';
 import { type Site, site } from '../../frame/site.ts';
 import { add_account, refuse_known, send_sign_in_details, type Taken } from '../new-account.ts';
 import { default_rates, LEVELS, type Level, read_form } from './form.ts';
@@ -36,7 +36,7 @@ async function origin(here: Site) {
 
 export const registration: Actions = {
   async register() {
-    await throttle(`register:${client_ip()}`, 5, 3600);
+    await throttle(`register:${client_network()}`, 5, 3600);
     await throttle(`register-day:${day_key()}`, 400, 86_400);
     refuse_programs('Registration could not be completed.');
     const here = await site();

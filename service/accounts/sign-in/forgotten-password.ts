@@ -5,7 +5,7 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { hash_password, new_token } from '../../frame/passwords.ts';
-import { client_ip } from '../../frame/request.ts';
+import { client_network } from '../../frame/request.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { chosen_password } from '../credentials.ts';
 import { consume_otp, issue_otp } from './account-codes.ts';
@@ -16,13 +16,15 @@ import { forget_devices } from './trusted-devices.ts';
 export const forgotten_password: Actions = {
   /** Neither the answer nor the time that it takes tells whether the account exists. */
   async forgot_request() {
-    await throttle(`forgot:${client_ip()}`, 5, 900);
+    await throttle(`forgot:${client_network()}`, 5, 900);
     const name = search_param('username');
     if (!name) throw new ApiException('Username or mobile number is required.', 'MISSING_PARAM');
     let otp_token = new_token();
     const account = await find_login_user(name);
     if (account && may_enter(account)) {
       await throttle(`forgotu:${account.id}`, 4, 3600);
+      // Four codes an hour, with five guesses each, would open every twentieth account within a day.
+      await throttle(`forgotday:${account.id}`, 10, 86_400);
       const issued = await issue_otp(account, 'reset');
       otp_token = issued.otp_token;
       after_response(() => send_otp_sms(account, issued.code));
@@ -35,7 +37,7 @@ export const forgotten_password: Actions = {
   },
 
   async forgot_verify() {
-    await throttle(`forgotv:${client_ip()}`, 10, 900);
+    await throttle(`forgotv:${client_network()}`, 10, 900);
     const password = chosen_password();
     const account = await consume_otp(param('otp_token'), param('otp'), 'reset');
     if (is_demo_user(account)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');

@@ -4,7 +4,7 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, search_param } from '../../frame/input.ts';
 import { throttle, throttle_clear } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
-import { client_ip } from '../../frame/request.ts';
+import { client_network } from '../../frame/request.ts';
 import { user_allowed_on_this_site } from '../../frame/session.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
@@ -39,7 +39,7 @@ export const sign_in: Actions = {
     const name = search_param('username');
     const password = raw_param('password');
     if (!name || !password) throw new ApiException('Username and password are required.', 'MISSING_PARAM');
-    const tries = `login:${client_ip()}:${name.toLowerCase()}`;
+    const tries = `login:${client_network()}:${name.toLowerCase()}`;
     await throttle(tries, 8, 900);
     const account = await account_with_password(name, password);
     require_entry(account);
@@ -64,7 +64,7 @@ export const sign_in: Actions = {
   },
 
   async verify_otp() {
-    await throttle(`otp:${client_ip()}`, 20, 900);
+    await throttle(`otp:${client_network()}`, 20, 900);
     const account = await consume_otp(param('otp_token'), param('otp'), 'login');
     require_entry(account);
     const trusted = param('trust_device') === '1' && may_trust(account);
@@ -73,7 +73,7 @@ export const sign_in: Actions = {
   },
 
   async resend_otp() {
-    await throttle(`resend:${client_ip()}`, 5, 900);
+    await throttle(`resend:${client_network()}`, 5, 900);
     const account = await who_waits_for(param('otp_token'));
     if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
     await limit_codes(account);

@@ -6,7 +6,7 @@ import { unix_time } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, search_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
-import { client_ip } from '../../frame/request.ts';
+import { client_network } from '../../frame/request.ts';
 import { auth_user } from '../../frame/session.ts';
 import { site } from '../../frame/site.ts';
 import {
@@ -38,7 +38,7 @@ export const activation_actions: Actions = {
   },
 
   async activation_create() {
-    await throttle(`actcreate:${client_ip()}`, 10, 3600);
+    await throttle(`actcreate:${client_network()}`, 10, 3600);
     const name = search_param('username');
     const account = await (name
       ? account_with_password(name, raw_param('password'))
@@ -63,7 +63,7 @@ export const activation_actions: Actions = {
   },
 
   async activation_verify() {
-    await throttle(`actverify:${client_ip()}`, 40, 900);
+    await throttle(`actverify:${client_network()}`, 40, 900);
     const [order_id, payment_id, signature] = [named_order(), param('payment_id'), param('signature')];
     if ((payment_id || signature) && !(await razorpay_signature_ok(order_id, payment_id, signature)))
       throw new ApiException('Payment signature failed.', 'SIGNATURE_FAILED');
@@ -71,7 +71,7 @@ export const activation_actions: Actions = {
   },
 
   async activation_status() {
-    await throttle(`actstatus:${client_ip()}`, 60, 900);
+    await throttle(`actstatus:${client_network()}`, 60, 900);
     return settled(named_order());
   },
 };
