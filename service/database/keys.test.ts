@@ -32,7 +32,8 @@ test('a database of an older portal is told which keys it lacks and what stands 
 
 test('reports work before their keys are added', async () => {
   await world.sql.execute('ALTER TABLE recharges DROP KEY idx_rc_date_sums');
-  for (const action of ['recharges', 'dashboard']) {
+  await world.sql.execute('ALTER TABLE paymentreq DROP KEY idx_pr_date_sums, DROP KEY idx_pr_mode_sums');
+  for (const action of ['recharges', 'dashboard', 'ledger_report']) {
     const { status, message } = await world.call('admin', action, {}, world.accounts.mainadmin);
     assert.equal(status, true, message);
   }

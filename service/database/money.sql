@@ -24,7 +24,7 @@ CREATE TABLE IF NOT EXISTS paymentreq (
   KEY idx_pr_user_sums (user, date_time, id, status, mode, type, amount),
   KEY idx_pr_ref_mode (reference, mode),
   KEY idx_pr_mode_sums (mode, status, date_time, type, amount),
-  KEY idx_pr_date (date_time)
+  KEY idx_pr_date_sums (date_time, id, user, mode, status, type, amount)
 ) ENGINE=InnoDB;
 
 -- What busy accounts earned on past days, summed from the ledger. It may be emptied: a job fills it again.

@@ -6,3 +6,6 @@ export const own_ledger = async () => `paymentreq p ${await forced_key('paymentr
 /** The same for everybody's movements of a few modes. */
 export const ledger_by_mode = async () =>
   `paymentreq p ${await forced_key('paymentreq', 'idx_pr_mode_sums')}`;
+
+/** And for days of everybody's. */
+export const ledger_by_day = async () => `paymentreq p ${await forced_key('paymentreq', 'idx_pr_date_sums')}`;

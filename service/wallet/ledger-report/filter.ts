@@ -1,7 +1,7 @@
 import { maybe_paise, rupees } from '../../../contract/money.ts';
 import { OFFICE_LOAD } from '../../../contract/wallet-desk.ts';
-import type { Condition } from '../../database/conditions.ts';
-import { date_range, like, param } from '../../frame/input.ts';
+import { any_of, type Condition } from '../../database/conditions.ts';
+import { contains, date_range, param } from '../../frame/input.ts';
 
 export const TOP_UP = "mode = 'ONLINE' AND type = 'credit'";
 
@@ -28,10 +28,7 @@ const FILTERS: Record<string, (typed: string) => Condition> = {
   username: (username) => ['user = ?', username],
   min_amount: (typed) => bound('>=', typed),
   max_amount: (typed) => bound('<=', typed),
-  search_input: (text) => [
-    'reference LIKE ? OR orderid LIKE ? OR remark LIKE ?',
-    ...Array(3).fill(like(text)),
-  ],
+  search_input: (text) => any_of(['reference', 'orderid', 'remark'].map((column) => contains(column, text))),
 };
 
 export const filters_asked = (): Condition[] =>

@@ -27,28 +27,26 @@ function entries([from, ...values]: Source): Promise<LedgerEntry[]> {
   );
 }
 
-/** What the days hold, whatever else is filtered: a list that shrank to its choice would offer no other. */
-async function choices(column: 'mode' | 'bank', [from, ...values]: Source, only = 'TRUE'): Promise<string[]> {
-  const rows = await fetch_all(`SELECT ${column} FROM ${from} AND ${only} GROUP BY ${column}`, values);
-  return rows.map((row) => String(row[column] ?? '')).filter(Boolean);
+/** Those of the days, whatever else is filtered: a list that shrank to its choice would offer no other. */
+async function gateway_names([from, ...values]: Source): Promise<string[]> {
+  const rows = await fetch_all(`SELECT bank FROM ${from} AND ${TOP_UP} GROUP BY bank`, values);
+  return rows.map(({ bank }) => String(bank ?? '')).filter(Boolean);
 }
 
 /** What moved in the wallets. The sums cover all that the filter finds, however few entries are listed. */
 export async function ledger_report() {
-  const filters = filters_asked();
-  const { unfiltered, summed, listed } = await sources(days_asked(), filters);
-  const [{ totals, ...sums }, { users, by_user }, by_gateway, rows, modes, gateways] = await Promise.all([
-    ledger_sums(summed),
-    user_sums(listed),
-    gateway_sums(summed),
-    entries(listed),
-    filters.length > 0 ? choices('mode', unfiltered) : undefined,
-    choices('bank', unfiltered, TOP_UP),
+  const { modes, unfiltered, all, by_mode } = await sources(days_asked(), filters_asked());
+  const [{ totals, ...sums }, { users, by_user }, by_gateway, rows, gateways] = await Promise.all([
+    ledger_sums(all),
+    user_sums(all),
+    gateway_sums(by_mode),
+    entries(all),
+    gateway_names(unfiltered),
   ]);
   const capped = totals.n > MOST_LISTED;
   const report = {
     totals: { ...totals, users },
-    modes: modes ?? sums.by_mode.flatMap(({ mode }) => mode || []).sort(),
+    modes,
     gateways,
     ...sums,
     by_gateway,
