@@ -1,7 +1,8 @@
 import { all_of, type Condition } from '../database/conditions.ts';
 import { fetch_all } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
-import { like, param } from '../frame/input.ts';
+import { contains, param } from '../frame/input.ts';
+import { request } from '../frame/request.ts';
 import { ledger_balances } from '../money/balances.ts';
 import { own_ledger } from '../money/own-ledger.ts';
 import { days_asked } from './ledger-report/filter.ts';
@@ -13,23 +14,31 @@ export const own_days = ({ username }: Account): Condition[] => [['user = ?', us
 export function text_search(...columns: string[]): Condition[] {
   const search = param('search_input');
   const text = `CONCAT_WS(' ', ${columns.map((column) => `NULLIF(${column}, '')`)})`;
-  // Apart, so that only those rows are read that the key has let through.
-  const holds = `EXISTS(SELECT 1 FROM paymentreq WHERE id = p.id AND ${text} LIKE ?)`;
-  return search ? [[holds, like(search)]] : [];
+  return search ? [contains(text, search)] : [];
 }
 
-const NEWEST_FIRST = 'ORDER BY date_time DESC, id DESC';
+/** The same, asked apart of those few rows that the other conditions have found in the key. */
+export const text_search_in_few = (...columns: string[]): Condition[] =>
+  text_search(...columns).map(([holds, ...values]) => [
+    `EXISTS(SELECT 1 FROM paymentreq WHERE id = p.id AND ${holds})`,
+    ...values,
+  ]);
 
-/** Rows of one account's ledger, newest first, with the balance before and after each. The ids come from the key. */
+const NEWEST_FIRST = 'ORDER BY date_time DESC, id DESC';
+const COLUMNS = 'id, date_time, mode, type, amount, balance, reference, orderid, bank, remark, status';
+
+/** Rows of one account's ledger, newest first, with the balance before and after each. */
 export async function ledger_page(
   conditions: Condition[],
   { limit, offset }: { limit: number; offset: number },
 ) {
   const [where, ...values] = all_of(conditions);
+  const page = `FROM ${await own_ledger()} WHERE ${where} ${NEWEST_FIRST} LIMIT ? OFFSET ?`;
+  // Where many rows are passed over, their ids come from the key alone. A shop has few, and waits for the second step.
   const rows = await fetch_all(
-    `SELECT id, date_time, mode, type, amount, balance, reference, orderid, bank, remark, status
-     FROM (SELECT id FROM ${await own_ledger()} WHERE ${where} ${NEWEST_FIRST} LIMIT ? OFFSET ?) page
-     JOIN paymentreq USING (id) ${NEWEST_FIRST}`,
+    request().small_account
+      ? `SELECT ${COLUMNS} ${page}`
+      : `SELECT ${COLUMNS} FROM (SELECT id ${page}) page JOIN paymentreq USING (id) ${NEWEST_FIRST}`,
     [...values, limit, offset],
   );
   return ledger_balances(rows);

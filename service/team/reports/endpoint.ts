@@ -7,7 +7,7 @@ import { type Actions, endpoint } from '../../frame/endpoint.ts';
 import { date_range, page_limit } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
 import { own_ledger } from '../../money/own-ledger.ts';
-import { ledger_page, own_days, text_search } from '../../wallet/ledger-page.ts';
+import { ledger_page, own_days, text_search_in_few } from '../../wallet/ledger-page.ts';
 import { need_team } from '../members/target.ts';
 import { commission_rows, total } from './commissions.ts';
 import { downline_recharges, downline_summary, downline_wallet } from './downline.ts';
@@ -43,7 +43,7 @@ export const reports = endpoint({
 /** Two lists of credits that belong to the module `account`. */
 export const credit_actions: Actions<[member: Account]> = {
   async offers(member) {
-    const search = text_search('reference', 'orderid', 'remark', 'bank');
+    const search = text_search_in_few('reference', 'orderid', 'remark', 'bank');
     const rows = await ledger_page(
       [...own_days(member), ["mode = 'OFFER'"], CREDITS, ...search],
       page_limit(),

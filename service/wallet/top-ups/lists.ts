@@ -7,7 +7,7 @@ import { page_limit, param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { auth_user } from '../../frame/session.ts';
 import { first_capital } from '../../frame/text.ts';
-import { ledger_page, own_days, text_search } from '../ledger-page.ts';
+import { ledger_page, own_days, text_search_in_few } from '../ledger-page.ts';
 
 /** Without those that pay for a recharge: its own screen follows them. */
 export async function pending() {
@@ -34,7 +34,7 @@ export async function history() {
   const page = page_limit();
   const added: Condition[] = [...own_days(user), ["type = 'credit' AND mode IN ('ONLINE', 'PORTAL')"]];
   const status = own(STORED_STATUS, param('status').toLowerCase());
-  const filters = text_search('orderid', 'reference', 'bank', 'remark');
+  const filters = text_search_in_few('orderid', 'reference', 'bank', 'remark');
   if (status) filters.push(['status = ?', status]);
   const rows = (await ledger_page([...added, ...filters], page)).map(({ bank, ...row }) => ({
     ...row,
