@@ -33,6 +33,11 @@ SELECT 'USERID_PIN',
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'USERID_PIN');
 
 INSERT INTO sms_templates (template_name, sms_format)
+SELECT 'CONTACT_CHANGED',
+  'Dear @NAME, the mobile number or e-mail address of your Kavro account @USER_ID was changed by @BY. If you did not ask for it, please call us at once.'
+WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'CONTACT_CHANGED');
+
+INSERT INTO sms_templates (template_name, sms_format)
 SELECT 'AMT_DEBIT',
   'Dear @NAME, Rs.@AMOUNT was transferred from your Kavro wallet on @DATETIME. Reference @REFERANCE. Balance Rs.@BALANCE.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'AMT_DEBIT');

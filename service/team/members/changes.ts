@@ -4,7 +4,7 @@ import { is_level } from '../../accounts/registration/form.ts';
 import { atomic, execute, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { admin_log } from '../../frame/admin-log.ts';
-import { ApiException, bad_input } from '../../frame/answer.ts';
+import { ApiException, after_response, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { new_password } from '../../frame/passwords.ts';
 import { send_template } from '../../messaging/templates.ts';
@@ -21,7 +21,12 @@ const holds_keys = (leader: Account, member: Account) => is_office(leader) || is
 
 const other_type = () => forbidden('Not allowed for this user type.');
 
-/** Passwords and codes go to the new number or address, so the office can read afterwards who gave which. */
+/** Passwords and codes go to the new number or address from then on. Whoever has the old one can still object. */
+function tell_old_contact(leader: Account, { owner_name, username, mobile_no, email_id }: Account): void {
+  const letter = { NAME: owner_name, USER_ID: username, BY: leader.username, EMAIL: email_id ?? '' };
+  after_response(() => send_template('CONTACT_CHANGED', mobile_no ?? '', letter));
+}
+
 export const update_member = (leader: Account, member: Account): Promise<void> =>
   atomic(async () => {
     // From below upwards, like a sale.
@@ -33,6 +38,7 @@ export const update_member = (leader: Account, member: Account): Promise<void> =
     if (contact.mobile !== before.mobile || contact.email !== before.email) {
       if (!holds_keys(leader, member)) throw other_type();
       await admin_log(leader, 'team_contact', member.username, { from: before, to: contact });
+      tell_old_contact(leader, member);
     }
     await change_contact(member, contact, rates, taken);
   });

@@ -145,7 +145,7 @@ test('one PAN created by several at once makes one account', async () => {
   ]);
 });
 
-test('a change may meet the leader’s rate except on coupons, and a new number ends open codes', async () => {
+test('a change may meet the leader’s rate except on coupons, and a new number ends open codes and is told to the old', async () => {
   const user_id = second_retailer.id;
   const update = (changes: object) => team(distributor, 'update', new_member({ user_id, ...changes }));
   await execute(
@@ -171,6 +171,8 @@ test('a change may meet the leader’s rate except on coupons, and a new number 
   );
   assert.deepEqual([noted?.username, noted?.detail, others], ['DT1000001', 'RT1000002', []]);
   assert.match(String(noted?.data), /9820010006.*9611111111/);
+  const { text } = await until(async () => (await world.messages('9820010006'))[0]);
+  assert.match(text, /RT1000002 was changed by DT1000001/);
 });
 
 test('a new password ends the session, and the leader learns whether it went out', async () => {
