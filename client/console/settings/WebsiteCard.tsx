@@ -1,10 +1,14 @@
-import { SITE_TEXTS, STARTING_PRICE_COLUMNS } from '../../../contract/sites.ts';
+import { SITE_TEXTS, STARTING_PRICE_COLUMNS, type Texts } from '../../../contract/sites.ts';
 import { Card } from '../../kit/Card.tsx';
 import { FieldGroup } from './FieldGroup.tsx';
 import { SiteField } from './SiteField.tsx';
 import type { Edits } from './useEdits.ts';
 
 const LEVELS = { r: 'retailer', d: 'distributor', sd: 'super distributor' };
+
+const HINTS: Texts = {
+  refer_rate: 'Keep it below every activation fee, or made-up friends would earn money.',
+};
 
 const isText = (column: string) => column in SITE_TEXTS;
 const isPrice = (column: string) => STARTING_PRICE_COLUMNS.includes(column);
@@ -13,7 +17,7 @@ export function WebsiteCard({ edits }: { edits: Edits }) {
   const fields = (wanted: (column: string) => boolean) =>
     Object.keys(edits.stored)
       .filter(wanted)
-      .map((column) => <SiteField key={column} column={column} edits={edits} />);
+      .map((column) => <SiteField key={column} column={column} edits={edits} hint={HINTS[column]} />);
   return (
     <Card title="Website details" aria-label="Website details">
       <div className="grid grid-cols-1 gap-5">
