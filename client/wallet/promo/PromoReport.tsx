@@ -69,7 +69,7 @@ export function PromoReport({ codes, options, chosen }: TabProps) {
             </Chip>
           ))}
         </Chips>
-        <div className="mt-1 mb-3 grid grid-cols-2 gap-3 wide:grid-cols-4">
+        <div className="mt-1 mb-3 grid grid-cols-[repeat(auto-fit,minmax(9rem,1fr))] gap-3">
           <DateField label="From" value={from} max={to} onChange={(day) => pickDays({ from: day })} />
           <DateField label="To" value={to} min={from} onChange={(day) => pickDays({ to: day })} />
           <SelectField

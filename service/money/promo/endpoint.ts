@@ -2,6 +2,7 @@ import { maybe_paise, paise } from '../../../contract/money.ts';
 import { bad_input, found, out } from '../../frame/answer.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { param } from '../../frame/input.ts';
+import { throttle } from '../../frame/limits.ts';
 import { auth_user } from '../../frame/session.ts';
 import { promo_apply, promo_clear, promo_offers } from './claims.ts';
 import type { PromoOrder } from './rule.ts';
@@ -18,6 +19,8 @@ export function described_order(): PromoOrder {
 export const promo = endpoint({
   async check() {
     const user = await auth_user({ kyc: false });
+    // A busy counter asks some times a minute; who asks more is guessing codes that are not public.
+    await throttle(`promo:${user.id}`, 300, 3600);
     try {
       const order = { ...described_order(), number: param('number').replace(/[^A-Za-z0-9]/g, '') };
       return out(true, 'Promo code applied', await promo_apply(user, param('code'), order));
