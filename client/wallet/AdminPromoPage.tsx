@@ -7,7 +7,7 @@ import { useAuth } from '../frame/session.tsx';
 import { Button } from '../kit/Button.tsx';
 import { Card } from '../kit/Card.tsx';
 import { Counts } from '../kit/Counts.tsx';
-import { formatCount } from '../kit/format.ts';
+import { counted, formatCount } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useAddress } from '../kit/useAddress.ts';
@@ -109,7 +109,7 @@ function Desk({
         <Counts
           className="grid-cols-2 wide:grid-cols-4"
           counts={[
-            ['Running now', formatCount(running), `${formatCount(codes.length)} codes in all`],
+            ['Running now', formatCount(running), `${counted(codes.length, 'code')} in all`],
             ['Used today', formatCount(sum('uses_today'))],
             ['Bonus given today', promo_rupees(sum('given_today'))],
             ['Bonus given, all time', promo_rupees(sum('given'))],

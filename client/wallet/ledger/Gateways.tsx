@@ -1,7 +1,7 @@
 import { Badge } from '../../kit/Badge.tsx';
 import { counted, formatCount, formatMoney } from '../../kit/format.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
-import { Bar, Gateway, Lead, Note, Nothing, percent, Spread, type ViewProps } from './pieces.tsx';
+import { Gateway, Lead, Note, Nothing, percent, SplitBar, Spread, type ViewProps } from './pieces.tsx';
 
 /** What each gateway brought, and how often an attempt there succeeds. */
 export function Gateways({ report: { by_gateway }, show }: ViewProps) {
@@ -19,7 +19,7 @@ export function Gateways({ report: { by_gateway }, show }: ViewProps) {
             <Gateway name={gateway} /> <MoneyText value={ok_amt} size="large" />
           </Spread>
           <Note>{percent(ok_amt, added)}% of all money added</Note>
-          <Bar parts={[[percent(ok_n, n), 'bg-ok']]} />
+          <SplitBar parts={[[percent(ok_n, n), 'bg-ok']]} />
           <span className="my-2 flex flex-wrap gap-1.5">
             <Badge tone="ok">{formatCount(ok_n)} success</Badge>
             <Badge tone={pending_n ? 'wait' : 'none'}>{formatCount(pending_n)} pending</Badge>

@@ -3,7 +3,17 @@ import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { counted, dateText, formatCount, formatMoney } from '../../kit/format.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
-import { Bar, Figure, Gateway, Lead, Note, Nothing, percent, Spread, type ViewProps } from './pieces.tsx';
+import {
+  Figure,
+  Gateway,
+  Lead,
+  Note,
+  Nothing,
+  percent,
+  SplitBar,
+  Spread,
+  type ViewProps,
+} from './pieces.tsx';
 
 const ROW = 'rounded-field px-2 py-2 hover:bg-sunk';
 
@@ -42,7 +52,7 @@ export function Overview({ report, show, onGateways }: ViewProps & { onGateways:
               <Spread>
                 <Gateway name={gateway} /> <MoneyText value={ok_amt} />
               </Spread>
-              <Bar parts={[[percent(ok_amt, added), 'bg-brand']]} />
+              <SplitBar parts={[[percent(ok_amt, added), 'bg-brand']]} />
               <Note>
                 {counted(ok_n, 'payment')} · {percent(ok_amt, added)}%
               </Note>
@@ -60,7 +70,7 @@ export function Overview({ report, show, onGateways }: ViewProps & { onGateways:
                   {Number(debit) > 0 && <MoneyText value={debit} side="debit" />}
                 </span>
               </Spread>
-              <Bar
+              <SplitBar
                 parts={[
                   [percent(credit, largest), 'bg-ok'],
                   [percent(debit, largest), 'bg-bad'],

@@ -23,7 +23,7 @@ export const Figure = ({ label, value, note }: { label: string; value: ReactNode
 );
 
 /** Shares of one length, side by side: each a percentage and its colour's class. */
-export const Bar = ({ parts }: { parts: [percent: number, colour: string][] }) => (
+export const SplitBar = ({ parts }: { parts: [percent: number, colour: string][] }) => (
   <span aria-hidden className="my-1.5 flex h-1.5 overflow-clip rounded-full bg-sunk">
     {parts.map(([width, colour]) => (
       <span key={colour} className={colour} style={{ width: `${width}%` }} />
