@@ -16,6 +16,8 @@ export function CallbackAddress({ address }: { address: string }) {
 /** Where a provider reports how an order ended, and what it must send. */
 export function CallbackCard({ provider }: { provider: DeskProvider }) {
   const { callback_url, callback_verified, callback_status_value, callback_order_id_value } = provider;
+  // Elsewhere a report is read in its company's own form.
+  const readsKeys = callback_url.includes('/callback.php/');
   const fields = [
     ['Status', callback_status_value],
     ['Order id', callback_order_id_value],
@@ -38,10 +40,12 @@ export function CallbackCard({ provider }: { provider: DeskProvider }) {
           success = {provider.callback_success_value || '-'}, failed = {provider.callback_failed_value || '-'}
         </p>
       ) : (
-        <p className="text-wait">
-          Callback keys are not set: open Edit details and fill the callback status / order id fields, or this
-          provider cannot send callbacks.
-        </p>
+        readsKeys && (
+          <p className="text-wait">
+            Callback keys are not set: open Edit details and fill the callback status / order id fields, or
+            this provider cannot send callbacks.
+          </p>
+        )
       )}
       {!callback_verified && (
         <p className="text-wait">

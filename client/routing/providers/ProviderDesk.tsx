@@ -121,7 +121,8 @@ export function ProviderDesk() {
                 busy={busy}
                 onToggle={(field) =>
                   run(async () => {
-                    await callAdmin('api_toggle', { id, field, _quiet: true });
+                    const to = provider[field] === '1' ? '0' : '1';
+                    await callAdmin('api_toggle', { id, field, to, _quiet: true });
                     await list.reload();
                   })
                 }

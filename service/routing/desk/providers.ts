@@ -64,11 +64,14 @@ const listed = async (row: Provider & DeskProvider): Promise<DeskProvider> => ({
   callback_failed_value: row.callback_failed_value,
 });
 
+/** The screen says what it wants the switch to be: of two who flip it at once, the second would undo the first. */
 export async function api_toggle() {
   const [admin, { api_id, api_name }] = [await acting(), await named_provider()];
   const field = ['status', 'balance_status'].find((name) => name === param('field'));
   if (!field) throw bad_input('Choose a switch.');
-  await execute(`UPDATE apis SET ${field} = IF(${field} = '1', '0', '1') WHERE api_id = ?`, [api_id]);
+  const wanted = ['0', '1'].find((value) => value === param('to')) ?? null;
+  const flipped = `COALESCE(?, IF(${field} = '1', '0', '1'))`;
+  await execute(`UPDATE apis SET ${field} = ${flipped} WHERE api_id = ?`, [wanted, api_id]);
   const now = await fetch_one(`SELECT ${field} FROM apis WHERE api_id = ?`, [api_id]);
   await admin_log(admin, 'api_toggle', `${api_id} ${api_name}`, { ...now });
   return out(true, 'Updated.');
