@@ -1,9 +1,9 @@
 import { randomBytes, randomInt } from 'node:crypto';
-import { hash } from '@node-rs/bcrypt';
 import type { Connection } from 'mariadb';
 import type { UserType } from '../../contract/account.ts';
 import { rupees } from '../../contract/money.ts';
 import { long_time, now } from '../frame/clock.ts';
+import { hash_password } from '../frame/passwords.ts';
 import { PEOPLE, STAFF_RIGHTS } from './people.ts';
 import { insert } from './rows.ts';
 import { white_label_host } from './sites.ts';
@@ -22,7 +22,6 @@ export interface DemoAccount {
 export type HashPin = (username: string, pin: string) => string | Promise<string>;
 
 const DAY = 86_400_000;
-const HASH = { cost: 10 };
 
 /** Makes the accounts with their wallets; gives their numbers by user name, and how to sign in. */
 export async function make_accounts(connection: Connection, host: string, hash_pin: HashPin) {
@@ -35,7 +34,7 @@ export async function make_accounts(connection: Connection, host: string, hash_p
     usertype,
     mobile_no,
   }));
-  const hashes = await Promise.all(accounts.map(({ password }) => hash(password, HASH)));
+  const hashes = await Promise.all(accounts.map(({ password }) => hash_password(password)));
 
   const ids = new Map<string, number>();
   for (const [index, { load, prices, referred_by = '', white_label, ...person }] of PEOPLE.entries()) {
@@ -65,7 +64,7 @@ export async function make_accounts(connection: Connection, host: string, hash_p
         perms: JSON.stringify(STAFF_RIGHTS),
         created_by: ids.get('ADMIN')!,
         created_at: now(),
-        pin_hash: await hash(accounts[index]!.t_pin, HASH),
+        pin_hash: await hash_password(accounts[index]!.t_pin),
       });
     // Partners call from listed addresses only.
     if (usertype === 'apipartner')

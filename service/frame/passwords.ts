@@ -6,7 +6,7 @@ import { kept_secret } from './data-files.ts';
 const ROUNDS = 10;
 
 /** For passwords and one-time codes. */
-export const hash_password = (password: string): Promise<string> => hash(password, { cost: ROUNDS });
+export const hash_password = (password: string): Promise<string> => hash(password, ROUNDS);
 
 export async function password_matches(password: string, stored: string): Promise<boolean> {
   if (!stored.startsWith('$')) return false;
