@@ -1,0 +1,78 @@
+import { type FormEvent, useState } from 'react';
+import { callApi, failedWith } from '../../frame/api.ts';
+import { authProblem } from '../signed-out/auth-problem.ts';
+import { DemoCodeHint } from '../signed-out/DemoCodeHint.tsx';
+import { NO_CODE, OtpBoxes } from '../signed-out/OtpBoxes.tsx';
+import { PasswordInput } from '../signed-out/PasswordInput.tsx';
+import { PasswordStrength } from '../signed-out/PasswordStrength.tsx';
+import { ProblemCard } from '../signed-out/ProblemCard.tsx';
+import { AuthButton, AuthHeading } from '../signed-out/pieces.tsx';
+import { useAuthCall } from '../signed-out/useAuthCall.ts';
+
+const LEAST = 8;
+
+interface Props {
+  token: string;
+  onChanged: () => void;
+  /** Back to where codes are asked for. */
+  onNewCode: () => void;
+}
+
+export function NewPassword({ token, onChanged, onNewCode }: Props) {
+  const call = useAuthCall();
+  const [code, setCode] = useState(NO_CODE);
+  const [password, setPassword] = useState('');
+  const [again, setAgain] = useState('');
+  const complete = !code.includes('') && password.length >= LEAST && password === again;
+
+  function onSubmit(event: FormEvent) {
+    event.preventDefault();
+    void call.run(
+      async () => {
+        await callApi('auth', 'forgot_verify', {
+          otp_token: token,
+          otp: code.join(''),
+          new_password: password,
+        });
+        onChanged();
+      },
+      (failure) => {
+        if (failedWith(failure, 'BAD_OTP')) setCode(NO_CODE);
+        const problem = authProblem(failure);
+        if (!failedWith(failure, 'OTP_EXPIRED', 'RATE_LIMIT')) return problem;
+        // The usual words send people to the sign-in, which brings no code for this.
+        const actions = [{ label: 'Ask for a new code', run: onNewCode }];
+        return { ...problem, text: failure.message, actions };
+      },
+    );
+  }
+
+  return (
+    <>
+      <AuthHeading title="Set a new password">Enter the 4-digit code and choose a new password.</AuthHeading>
+      <DemoCodeHint />
+      <ProblemCard problem={call.problem} />
+      <form onSubmit={onSubmit} className="grid gap-4">
+        <OtpBoxes value={code} onChange={setCode} disabled={call.busy} />
+        <PasswordInput
+          label="New password"
+          value={password}
+          onChange={setPassword}
+          autoComplete="new-password"
+          help="At least 8 characters. Mix letters, numbers and symbols."
+        />
+        <PasswordStrength value={password} />
+        <PasswordInput
+          label="Confirm new password"
+          value={again}
+          onChange={setAgain}
+          autoComplete="new-password"
+          error={again && again !== password ? 'Passwords do not match' : ''}
+        />
+        <AuthButton type="submit" busy={call.busy} disabled={!complete}>
+          Change password
+        </AuthButton>
+      </form>
+    </>
+  );
+}
