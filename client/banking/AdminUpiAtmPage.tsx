@@ -7,13 +7,13 @@ import { Loaded } from '../kit/Loaded.tsx';
 import type { Row } from '../kit/records.ts';
 import { useLoad } from '../kit/useLoad.ts';
 import { PageTabs } from '../office/PageTabs.tsx';
+import { Tiles } from '../office/Tiles.tsx';
 import { callAdmin } from '../shell/callAdmin.ts';
 import { AgentsTab } from './desk/AgentsTab.tsx';
 import { FeesTab } from './desk/FeesTab.tsx';
 import { LinkTab } from './desk/LinkTab.tsx';
 import { LogTab } from './desk/LogTab.tsx';
 import { type Agent, countAt, countWaiting } from './desk/stages.ts';
-import { Tiles } from './desk/Tiles.tsx';
 import { TopUpTab } from './desk/TopUpTab.tsx';
 import { WithdrawalsTab } from './desk/WithdrawalsTab.tsx';
 

@@ -6,6 +6,7 @@ import { Card } from '../kit/Card.tsx';
 import { counted, dateText } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { Spinner } from '../kit/Spinner.tsx';
+import { Tiles } from '../office/Tiles.tsx';
 import { DeedsShown, useDeeds } from '../office/useDeeds.tsx';
 import { BrandList } from './desk/brands/BrandList.tsx';
 import { needsDiscount } from './desk/brands/brandFilter.ts';
@@ -13,7 +14,6 @@ import { type Access, GiftAccessSheet } from './desk/brands/GiftAccessSheet.tsx'
 import { HubbleRechargeCard } from './desk/brands/HubbleRechargeCard.tsx';
 import { told, useDesk } from './desk/calls.ts';
 import { KeysForm } from './desk/KeysForm.tsx';
-import { Tiles } from './desk/Tiles.tsx';
 
 export default function AdminGiftBrands() {
   const page = useDesk<BrandsState>('hubble_brands');
@@ -36,11 +36,11 @@ export default function AdminGiftBrands() {
           return (
             <>
               <Tiles
-                of={[
+                tiles={[
                   ['Brands', counts.total],
                   ['Sold by Hubble', counts.active],
                   ['On for users', counts.enabled],
-                  ['Need discount', needing, needing > 0],
+                  ['Need discount', needing, '', needing > 0],
                 ]}
               />
               <div className="flex flex-wrap items-center gap-2">

@@ -6,11 +6,11 @@ import { Badge } from '../kit/Badge.tsx';
 import { Card } from '../kit/Card.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
 import { mayLeave } from '../kit/useUnsaved.ts';
+import { Tiles } from '../office/Tiles.tsx';
 import { useDesk } from './desk/calls.ts';
 import { PlacePicker } from './desk/rates/PlacePicker.tsx';
 import { PlaceRules } from './desk/rates/PlaceRules.tsx';
 import { placeName, placesWithRules, rulesAt, ruleText, samePlace } from './desk/rates/places.ts';
-import { Tiles } from './desk/Tiles.tsx';
 
 const KINDS = { all: 'All', cat: 'Category', brand: 'Brand' };
 
@@ -32,7 +32,7 @@ export default function AdminGiftRates() {
               Hubble discount → Buyer's plan → Up-line difference → Company keeps rest
             </p>
             <Tiles
-              of={[
+              tiles={[
                 ['Plans', state.plans.length],
                 ['Places with rules', placesWithRules(state).length],
                 ['Rules', state.rules.length],

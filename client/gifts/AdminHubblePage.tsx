@@ -4,11 +4,11 @@ import { Badge } from '../kit/Badge.tsx';
 import { Button } from '../kit/Button.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
 import { Spinner } from '../kit/Spinner.tsx';
+import { Tiles } from '../office/Tiles.tsx';
 import { DeedsShown, useDeeds } from '../office/useDeeds.tsx';
 import { told, useDesk } from './desk/calls.ts';
 import { CallLog } from './desk/connection/CallLog.tsx';
 import { hasStagingKeys, Sandbox, type Trial } from './desk/connection/Sandbox.tsx';
-import { Tiles } from './desk/Tiles.tsx';
 
 export default function AdminHubble() {
   const page = useDesk<HubbleState>('hubble_state');
@@ -37,9 +37,9 @@ export default function AdminHubble() {
               </Badge>
             </p>
             <Tiles
-              of={[
+              tiles={[
                 ['Calls, 24 h', state.stats.n],
-                ['Failed', state.stats.bad, state.stats.bad > 0],
+                ['Failed', state.stats.bad, '', state.stats.bad > 0],
                 ['Last success', agoText(state.stats.last_ok)],
               ]}
             />

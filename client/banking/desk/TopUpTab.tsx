@@ -12,13 +12,13 @@ import { daysOf } from '../../office/controls.ts';
 import { FilterBar } from '../../office/FilterBar.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { SaveBar } from '../../office/SaveBar.tsx';
+import { Tiles } from '../../office/Tiles.tsx';
 import { useList } from '../../office/useList.ts';
 import { usePinSave } from '../../office/usePinSave.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { currentLocation } from '../location.ts';
 import { count, day, rupees } from './columns.tsx';
 import { type AtmSettings, useAtmSettings } from './settings.ts';
-import { Tiles } from './Tiles.tsx';
 
 export function TopUpTab() {
   const settings = useAtmSettings();

@@ -9,11 +9,11 @@ import { CsvButton } from '../../office/CsvButton.tsx';
 import { daysOf } from '../../office/controls.ts';
 import { FilterBar } from '../../office/FilterBar.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
+import { Tiles } from '../../office/Tiles.tsx';
 import { DeedsShown } from '../../office/useDeeds.tsx';
 import { useList } from '../../office/useList.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { VIEWS, viewAsCsv } from './columns.tsx';
-import { Tiles } from './Tiles.tsx';
 
 type View = keyof typeof VIEWS;
 type Report = Record<View, Row[]> & { totals: Row; capped: boolean };

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import type { GiftStats } from '../../../../contract/gift-desk.ts';
 import { prefersReducedMotion } from '../../../frame/motion.ts';
 import { formatMoney, wholeRupees } from '../../../kit/format.ts';
-import { Tiles } from '../Tiles.tsx';
+import { Tiles } from '../../../office/Tiles.tsx';
 
 /** Runs from the figure that stands there to the new one. */
 function CountUp({
@@ -37,10 +37,10 @@ export function OrderFigures({ stats }: { stats: GiftStats | undefined }) {
         {stats ? `${stats.today_n} today · ${formatMoney(stats.today_face)} sold today` : 'Loading'}
       </p>
       <Tiles
-        of={[
+        tiles={[
           ['Sold (success)', sold],
-          ['Waiting', count('open_n'), Boolean(stats?.open_n)],
-          ['Stuck 15+ min', count('stuck'), Boolean(stats?.stuck)],
+          ['Waiting', count('open_n'), '', Boolean(stats?.open_n)],
+          ['Stuck 15+ min', count('stuck'), '', Boolean(stats?.stuck)],
           ['Failed', count('bad')],
         ]}
       />

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import { cx } from '../../kit/cx.ts';
+import { cx } from '../kit/cx.ts';
 
-type Tile = readonly [label: string, value: ReactNode, note: string, warns?: boolean];
+type Tile = readonly [label: string, value: ReactNode, note?: string, warns?: boolean];
 
 /** A few figures in one row, which scrolls sideways on a phone so that the list below stays in sight. */
 export const Tiles = ({ tiles }: { tiles: readonly Tile[] }) => (
@@ -16,7 +16,7 @@ export const Tiles = ({ tiles }: { tiles: readonly Tile[] }) => (
       >
         <dt className="text-sm text-soft">{label}</dt>
         <dd className={cx('figures font-semibold text-xl', warns && 'text-wait')}>{value}</dd>
-        <dd className="text-soft text-xs">{note}</dd>
+        {note && <dd className="text-soft text-xs">{note}</dd>}
       </div>
     ))}
   </dl>
