@@ -96,10 +96,13 @@ export async function refresh_latest(user_id: number): Promise<void> {
   await Promise.allSettled(rows.map(p2n_refresh));
 }
 
-/** At random: Pay2New may call a QR pending for ever, and ten of those must not keep a paid one waiting. */
+/**
+ * At random, the newer the likelier: Pay2New may call an unpaid QR pending for ever, and thousands of those must not
+ * keep a late payment waiting.
+ */
 export async function job_upiatm(limit: number, over: AbortSignal): Promise<string[]> {
   const rows = await fetch_all<Withdrawal & { order_id: string }>(
-    `SELECT *, request_id AS order_id FROM ${OPEN} ORDER BY RAND() LIMIT ?`,
+    `SELECT *, request_id AS order_id FROM ${OPEN} ORDER BY RAND() * TIMESTAMPDIFF(SECOND, created_at, NOW()) LIMIT ?`,
     [limit],
   );
   const lines = await lines_about(rows, over, async (row) => (await p2n_refresh(row)).state.toLowerCase());
