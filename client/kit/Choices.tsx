@@ -20,7 +20,7 @@ interface Props<T extends string> {
 
 const COLUMNS = {
   1: 'grid-cols-1',
-  2: 'grid-cols-2',
+  2: 'grid-cols-pair',
   3: 'grid-cols-[repeat(3,1fr)]',
   4: 'grid-cols-2 wide:grid-cols-4',
 };

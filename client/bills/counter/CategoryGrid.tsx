@@ -25,7 +25,7 @@ export function CategoryGrid({
   return (
     <ul
       aria-label="Bill types"
-      className="grid grid-cols-2 gap-2.5 wide:grid-cols-[repeat(auto-fill,minmax(210px,1fr))]"
+      className="grid grid-cols-pair gap-2.5 wide:grid-cols-[repeat(auto-fill,minmax(210px,1fr))]"
     >
       {tiles.map(({ to, name, icon, color, billers }) => (
         <li key={to}>
