@@ -42,8 +42,7 @@ test('a shop activates NSDL, applies, and comes back from Protean to the acknowl
   // This customer walks away from the Protean page, and comes again.
   await apply('Anil', '9000000002');
   await heading(page, 'Protean e-KYC');
-  await page.goto('/#/user/nsdl-pan');
-  await page.getByRole('tab', { name: 'History' }).click();
+  await page.goBack();
   await tap(page, 'Resume');
   await tap(page, 'Complete e-KYC');
   await page

@@ -38,4 +38,11 @@ function uncoverLater() {
   }, 12_000);
 }
 
+/** A browser that saves a file leaves the app where it is, so nothing covers it meanwhile. */
+export function openFile(address: string): void {
+  keepForReturn();
+  if (inNativeShell) void openInAppBrowser(address);
+  else location.assign(address);
+}
+
 export const openPaymentPage = (address: string) => void leaveForPaymentPage(address);

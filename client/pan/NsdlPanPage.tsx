@@ -18,11 +18,26 @@ import { ReturnPanel } from './nsdl/ReturnPanel.tsx';
 type Back = Record<'txid' | 'status' | 'opid', string>;
 
 export default function NsdlPan() {
-  const [query] = useSearchParams();
+  const [query, setQuery] = useSearchParams();
+  const [page, setPage] = useState<string>();
   const visit = useLocation().key;
   const [txid = '', status = '', opid = ''] = ['txid', 'status', 'opid'].map((name) => query.get(name) ?? '');
   // In the phone app the screen stays while the customer is away, and begins anew with his return.
-  return <Counter key={`${visit} ${query}`} back={{ txid, status, opid }} />;
+  return (
+    <>
+      <Counter
+        key={`${visit} ${query}`}
+        back={{ txid, status, opid }}
+        first={txid || query.get('tab') === 'history' ? 'history' : 'apply'}
+        onPaid={(opened) => {
+          // Who presses Back at Protean finds his application, and no empty form as if nothing had been paid.
+          setQuery({ tab: 'history' }, { replace: true });
+          setPage(opened);
+        }}
+      />
+      {page && <ToProtean address={page} onClose={() => setPage(undefined)} />}
+    </>
+  );
 }
 
 const TABS = [
@@ -30,9 +45,15 @@ const TABS = [
   { value: 'history', label: 'History' },
 ] as const;
 
-function Counter({ back }: { back: Back }) {
-  const [tab, setTab] = useState<'apply' | 'history'>(back.txid ? 'history' : 'apply');
-  const [page, setPage] = useState<string>();
+interface Props {
+  back: Back;
+  first: 'apply' | 'history';
+  /** With the page on which the customer goes on, unless the application has ended already. */
+  onPaid: (page: string | undefined) => void;
+}
+
+function Counter({ back, first, onPaid }: Props) {
+  const [tab, setTab] = useState(first);
   const rate = useLoad(() => callApi<NsdlRate>('pan', 'nsdl_rate', { _quiet: true }));
   const returned = useLoad(async () =>
     back.txid ? callApi<NsdlReturn>('pan', 'nsdl_return', { ...back, _quiet: true }) : null,
@@ -60,13 +81,7 @@ function Counter({ back }: { back: Back }) {
           <Loaded of={rate}>
             {(known) =>
               known.activated ? (
-                <ApplicationForm
-                  rate={known}
-                  onApplied={(opened) => {
-                    setPage(opened);
-                    setTab('history');
-                  }}
-                />
+                <ApplicationForm rate={known} onApplied={onPaid} />
               ) : (
                 <NsdlActivation fee={known.activation_fee} onDone={rate.reload} />
               )
@@ -80,11 +95,10 @@ function Counter({ back }: { back: Back }) {
             action="nsdl_history"
             cols={nsdlHistoryColumns}
             empty="No NSDL PAN applications for this period."
-            actions={(row) => <NsdlRowActions row={row} onOpen={setPage} />}
+            actions={(row) => <NsdlRowActions row={row} onOpen={onPaid} />}
           />
         )}
       </Tabs>
-      {page && <ToProtean address={page} onClose={() => setPage(undefined)} />}
     </div>
   );
 }

@@ -38,7 +38,7 @@ function Diagram(props: { label: string; height: number; arrows: Arrow[]; childr
   const tip = useId();
   return (
     // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard must be able to scroll it
-    <div tabIndex={0} className="scroll-thin overflow-x-auto">
+    <div tabIndex={0} className="scroll-strip">
       <svg
         role="img"
         aria-label={label}

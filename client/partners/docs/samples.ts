@@ -128,7 +128,7 @@ export function samplesAt(address: string): Record<string, Sample[]> {
     ],
     plans: [
       success('Successfully', {
-        data: { Popular: [{ rs: 299, desc: '1.5 GB a day', validity: '28 days' }] },
+        data: { Popular: [{ rs: '299', desc: '1.5 GB a day', validity: '28 Days' }] },
       }),
     ],
     dth_info: [

@@ -1,7 +1,7 @@
 import { type ComponentProps, useState } from 'react';
 import { Link } from 'react-router';
 import { CORRECTED, type DeskApplication } from '../../../../contract/pan-offline.ts';
-import { openPaymentPage } from '../../../frame/payment-page.ts';
+import { openFile } from '../../../frame/payment-page.ts';
 import { useAuth, usePermission } from '../../../frame/session.tsx';
 import { Badge } from '../../../kit/Badge.tsx';
 import { Button, buttonLook } from '../../../kit/Button.tsx';
@@ -54,8 +54,7 @@ export function DeskCard({ row, deeds, filesOpen, onFiles, onReview }: Props) {
   const [accepted, pending, held] = [row.status === 'Success', row.status === 'Pending', row.hold > 0];
   const processable = accepted && !held && may('nsdl_process');
   const [badge, tone] = badgeOf(row);
-  const openForm = async () =>
-    openPaymentPage((await callAbout<{ url: string }>('paam_prefill_link', row)).url);
+  const openForm = async () => openFile((await callAbout<{ url: string }>('paam_prefill_link', row)).url);
 
   return (
     <Card

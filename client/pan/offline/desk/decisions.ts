@@ -1,7 +1,7 @@
 // What the desk asks before it does something that costs money or that a customer sees.
 
 import type { DeskApplication } from '../../../../contract/pan-offline.ts';
-import { openPaymentPage } from '../../../frame/payment-page.ts';
+import { openFile } from '../../../frame/payment-page.ts';
 import { formatMoney } from '../../../kit/format.ts';
 import type { Decision } from '../../../office/DecisionSheet.tsx';
 import { callAbout } from './calls.ts';
@@ -14,7 +14,7 @@ export const processing = (row: DeskApplication, ticked: readonly string[]): Dec
   async run({ t_pin }) {
     const ticks = Object.fromEntries(ticked.map((field) => [`${field}_checked`, 'true']));
     const { url } = await callAbout<{ url: string }>('paam_process', row, { ...ticks, t_pin });
-    openPaymentPage(url);
+    openFile(url);
     return 'Updated, and a new form was made (PAAM charges it).';
   },
 });
