@@ -80,7 +80,7 @@ export default function AdminHookLog() {
       empty="No webhook call yet."
       story={(call) => ({
         title: eventOf(call),
-        note: dotted(dateText(call.created_at), idsOf(call)),
+        note: dotted(dateText(call.created_at), call.agent_id, call.order_id),
         badge: outcomeOf(call),
         body: (
           <div className="selectable grid grid-cols-1 gap-3 text-dense">

@@ -27,7 +27,7 @@ export function ApplicationDetails({ id }: { id: number }) {
         <div className="grid grid-cols-1 gap-3">
           <Facts
             rows={[
-              ['User', dotted(...Object.values(row.user))],
+              ['User', dotted(...Object.values<string>(row.user))],
               ['Status', <StatusPill key="status" s={row.status} />],
               ['Amount', formatMoney(row.amount)],
               ['Card', cardWords(row.mode)],

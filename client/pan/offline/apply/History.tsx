@@ -10,6 +10,7 @@ import { dateText, formatMoney } from '../../../kit/format.ts';
 import { ErrorBox, SuccessBox, WarningBox } from '../../../kit/MessageBox.tsx';
 import { useAction } from '../../../kit/useAction.ts';
 import { OrdersOfDays } from '../../../lists/DayHistory.tsx';
+import { RETURNED } from '../../../paying/PaymentProblem.tsx';
 import { RowShareButton } from '../../../receipt/RowShareButton.tsx';
 import { blobOf } from '../data-address.ts';
 import { type Stage, Track } from '../Track.tsx';
@@ -87,7 +88,12 @@ function Application({
         {hold ? (
           <WarningBox>On hold: {row.hold_reason.replace(/\.$/, '')}. Correct it and send again.</WarningBox>
         ) : (
-          status !== 'Success' && <p className="text-soft">{row.remark}</p>
+          status !== 'Success' && (
+            <p className="text-soft">
+              {row.remark}
+              {status === 'Failed' && <b className="block font-semibold text-ok">{RETURNED}</b>}
+            </p>
+          )
         )}
         <Facts
           rows={[
