@@ -1,5 +1,5 @@
 import { fetch_all } from '../database/sql.ts';
-import { out } from '../frame/answer.ts';
+import { listed } from '../frame/answer.ts';
 import { date_range, page_limit } from '../frame/input.ts';
 import { attach_balances } from '../money/balances.ts';
 import type { Owner } from '../money/ledger.ts';
@@ -19,5 +19,5 @@ export async function bill_history(user: Owner, types: string[], columns: string
     closing: 'balance',
     debit: 'debit_amt',
   });
-  return out(true, 'Successfully', rows, { count: rows.length });
+  return listed(rows);
 }

@@ -27,6 +27,9 @@ export const out = (
 /** The answer of an action that only reads. */
 export const found = (results: unknown, extra = {}): Answer => out(true, 'Successfully', results, extra);
 
+/** The same for one page of a list. */
+export const listed = (rows: unknown[], extra = {}): Answer => found(rows, { count: rows.length, ...extra });
+
 /** An answer that is no envelope: a picture, a small page, a text for a provider. */
 export class Page {
   readonly http: number;

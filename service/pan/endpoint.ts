@@ -1,6 +1,6 @@
 import { money, rupees } from '../../contract/money.ts';
 import { APPLICATION_MODES, type NsdlRate } from '../../contract/pan.ts';
-import { ApiException, out } from '../frame/answer.ts';
+import { ApiException, found, listed, out } from '../frame/answer.ts';
 import { endpoint } from '../frame/endpoint.ts';
 import { param, param_int, raw_param } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
@@ -17,9 +17,6 @@ import { nsdl_resume, nsdl_return, nsdl_track } from './nsdl/follow.ts';
 import { require_inspay } from './nsdl/inspay.ts';
 import { require_rechpay } from './rechpay.ts';
 import { religare_login, religare_track } from './religare.ts';
-
-const found = (results: unknown) => out(true, 'Successfully', results);
-const listed = (rows: unknown[]) => out(true, 'Successfully', rows, { count: rows.length });
 
 function acknowledgement(): string {
   const ack_no = param('ack_no');

@@ -1,6 +1,6 @@
 import { minus, NOTHING, rupees } from '../../contract/money.ts';
 import { fetch_one } from '../database/sql.ts';
-import { ApiException, bad_input, found, out } from '../frame/answer.ts';
+import { ApiException, bad_input, found, listed, out } from '../frame/answer.ts';
 import { seconds_since } from '../frame/clock.ts';
 import { endpoint } from '../frame/endpoint.ts';
 import { param, param_int, raw_param, require_params } from '../frame/input.ts';
@@ -159,7 +159,7 @@ export const recharge = endpoint({
 
   async history() {
     const { rows, limit, offset } = await order_history(await auth_user({ kyc: false }));
-    return found(rows, { count: rows.length, limit, offset });
+    return listed(rows, { limit, offset });
   },
 
   async dispute() {

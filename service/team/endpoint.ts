@@ -1,6 +1,6 @@
 import { rupees, short_rupees } from '../../contract/money.ts';
 import { type Account, is_admin_like } from '../frame/account.ts';
-import { found, out } from '../frame/answer.ts';
+import { found, listed, out } from '../frame/answer.ts';
 import { endpoint, gated } from '../frame/endpoint.ts';
 import { param, param_int, raw_param } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
@@ -17,7 +17,7 @@ const named = (leader: Account, direct_only = false) =>
 
 async function list(leader: Account) {
   const { rows, ...about } = await team_list(leader);
-  return found(rows, { count: rows.length, ...about });
+  return listed(rows, about);
 }
 
 const actions = endpoint<[leader: Account]>({

@@ -1,7 +1,7 @@
 import { money, rupees } from '../../contract/money.ts';
 import { fetch_all, fetch_one } from '../database/sql.ts';
 import { available_balance } from '../frame/account.ts';
-import { out } from '../frame/answer.ts';
+import { listed, out } from '../frame/answer.ts';
 import type { Actions } from '../frame/endpoint.ts';
 import { date_range, page_limit, param } from '../frame/input.ts';
 import { auth_user } from '../frame/session.ts';
@@ -24,7 +24,7 @@ export const wallet_actions: Actions = {
     const conditions = [...own_days(user), ...text_search('reference', 'orderid', 'remark', 'mode', 'bank')];
     if (type === 'credit' || type === 'debit') conditions.push(['type = ?', type]);
     const rows = await ledger_page(conditions, page);
-    return out(true, 'Successfully', rows, { count: rows.length, ...page });
+    return listed(rows, page);
   },
 
   async summary() {

@@ -1,7 +1,7 @@
 import type { BankStatus } from '../../../contract/banking.ts';
 import { money, rupees } from '../../../contract/money.ts';
 import type { Account } from '../../frame/account.ts';
-import { ApiException, out } from '../../frame/answer.ts';
+import { ApiException, listed, out } from '../../frame/answer.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
@@ -92,6 +92,6 @@ export const bankacc = endpoint({
 
   async history() {
     const rows = await request_history(await auth_user({ kyc: false }));
-    return out(true, 'Successfully', rows, { count: rows.length });
+    return listed(rows);
   },
 });

@@ -1,6 +1,6 @@
 import { ATM_STEP, type AtmQrStatus, type AtmStatus } from '../../../contract/banking.ts';
 import { money } from '../../../contract/money.ts';
-import { ApiException, hide_provider_names, out } from '../../frame/answer.ts';
+import { ApiException, hide_provider_names, listed, out } from '../../frame/answer.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { input, param_int, raw_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
@@ -96,6 +96,6 @@ export const upiatm = endpoint({
 
   async history() {
     const rows = await withdrawal_history(await auth_user({ kyc: false }));
-    return out(true, 'Successfully', rows, { count: rows.length });
+    return listed(rows);
   },
 });

@@ -1,10 +1,9 @@
-import { all_of } from '../../database/conditions.ts';
 import { fetch_all } from '../../database/sql.ts';
 import { sum_if } from '../../database/sums.ts';
 import { out } from '../../frame/answer.ts';
+import { asked_rows, asked_status } from '../../frame/asked-rows.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { date_range, param, param_int } from '../../frame/input.ts';
-import { asked_rows } from '../history.ts';
 
 const count = (status: string) => `COUNT(IF(w.status = '${status}', 1, NULL))`;
 
@@ -16,10 +15,13 @@ const MOST_ROWS = 500;
 export const atm_reports: Actions = {
   async upiatm_withdrawals() {
     const searched = ['w.username', 'u.owner_name', 'w.customer_mobile', 'w.request_id', 'w.p2n_order_id'];
-    const conditions = asked_rows({ time: 'w.created_at', status: 'w.status', searched });
-    if (param('min_amount')) conditions.push(['w.amount >= ?', param_int('min_amount')]);
-    if (param('max_amount')) conditions.push(['w.amount <= ?', param_int('max_amount')]);
-    const [where, ...values] = all_of(conditions);
+    const [where, ...values] = asked_rows(
+      'w.created_at',
+      searched,
+      asked_status('w.status'),
+      param('min_amount') !== '' && ['w.amount >= ?', param_int('min_amount')],
+      param('max_amount') !== '' && ['w.amount <= ?', param_int('max_amount')],
+    );
     const select = (columns: string, rest = '') =>
       fetch_all(
         `SELECT ${columns} FROM p2n_withdrawals w LEFT JOIN loginusers u ON u.id = w.user_id WHERE ${where} ${rest}`,

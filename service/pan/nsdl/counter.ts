@@ -8,16 +8,14 @@ import {
   type ApplicationType,
 } from '../../../contract/pan.ts';
 import { is_contact } from '../../accounts/contact.ts';
-import { all_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, type Row } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, bad_input, out } from '../../frame/answer.ts';
-import { date_range, like, page_limit, param } from '../../frame/input.ts';
+import { asked_rows, asked_status } from '../../frame/asked-rows.ts';
+import { page_limit, param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { attach_balances } from '../../money/balances.ts';
-import { order_state } from '../../money/order-kind.ts';
 import type { Applicant, Applied } from './apply.ts';
-import { APPLICATIONS } from './orders.ts';
 
 export function asked_application(): Applicant {
   const mode = param('application_mode', 'EKYC').toUpperCase();
@@ -52,16 +50,10 @@ function with_kind_and_mode({ encrypted_data, ...row }: Row) {
 }
 
 export async function application_history(seller: Account) {
-  const { from, to } = date_range();
+  const searched = ["CONCAT_WS(' ', order_id, name, mobile, ack_no)"];
+  const own = ['user_id = ?', seller.id] as const;
+  const [where, ...values] = asked_rows('date_time', searched, own, asked_status('status'));
   const { limit, offset } = page_limit();
-  const conditions: Condition[] = [
-    ['user_id = ? AND date_time BETWEEN ? AND ?', seller.id, `${from} 00:00:00`, `${to} 23:59:59`],
-  ];
-  const status = param('status');
-  if (order_state(APPLICATIONS, status)) conditions.push(['status = ?', status]);
-  const search = param('search_input');
-  if (search) conditions.push(["CONCAT_WS(' ', order_id, name, mobile, ack_no) LIKE ?", like(search)]);
-  const [where, ...values] = all_of(conditions);
   const rows = await fetch_all(
     `SELECT id, order_id, date_time, type, name, dob, gender, mobile, email, amount, old_balance, new_balance,
        ack_no, ref_id, remark, status, is_prime, encrypted_data

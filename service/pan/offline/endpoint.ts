@@ -1,6 +1,6 @@
 import { rupees } from '../../../contract/money.ts';
 import type { HeldApplication, PaamStatus } from '../../../contract/pan-offline.ts';
-import { ApiException, bad_input, out } from '../../frame/answer.ts';
+import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
 import { outside } from '../../frame/config.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { param, raw_param } from '../../frame/input.ts';
@@ -46,12 +46,12 @@ export const paampan = endpoint({
       ...form_choices(),
       ao_help_url: ao_search && `${ao_search}/pan/servlet/AOSearch`,
     };
-    return out(true, 'Successfully', status);
+    return found(status);
   },
 
   async proofs() {
     await seller({ kyc: false });
-    return out(true, 'Successfully', await paam_proofs());
+    return found(await paam_proofs());
   },
 
   async submit() {
@@ -87,7 +87,7 @@ export const paampan = endpoint({
 
   async check() {
     const application = (await own_application(await reader(), param('order_id'))) ?? no_such_application();
-    return out(true, 'Successfully', {
+    return found({
       ...paam_row_out(application),
       state: application.status.toLowerCase(),
     });

@@ -2,7 +2,7 @@ import { money, paise, rupees } from '../../../contract/money.ts';
 import { all_of, type Condition } from '../../database/conditions.ts';
 import { fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
-import { found } from '../../frame/answer.ts';
+import { found, listed } from '../../frame/answer.ts';
 import { type Actions, endpoint } from '../../frame/endpoint.ts';
 import { date_range, page_limit } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
@@ -15,8 +15,6 @@ import { income_report, income_summary } from './income.ts';
 
 const signed_in = () => auth_user({ kyc: false });
 const leader = async () => need_team(await signed_in());
-
-const listed = (rows: unknown[], extra = {}) => found(rows, { count: rows.length, ...extra });
 
 const CREDITS: Condition = ["type = 'credit'"];
 

@@ -2,7 +2,8 @@ import { money, rupees } from '../../../contract/money.ts';
 import type { InsuranceStatus, UtiAgentStatus } from '../../../contract/uti.ts';
 import { atomic, fetch_all } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
-import { ApiException, found, out } from '../../frame/answer.ts';
+import { ApiException, found, listed, out } from '../../frame/answer.ts';
+import { asked_rows } from '../../frame/asked-rows.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { page_limit, raw_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
@@ -15,7 +16,6 @@ import { new_order_id } from '../../money/order-id.ts';
 import { ledger_by_mode, own_ledger } from '../../money/own-ledger.ts';
 import { require_rechpay } from '../../pan/rechpay.ts';
 import { fee_of, pass_fee_on, purchase_words, take_fee } from '../fees.ts';
-import { asked_rows, listed } from '../lists.ts';
 import {
   agent_id_of,
   asked_onboarding,

@@ -5,13 +5,13 @@ import type { OrderService, ServiceTotals } from '../../../contract/uti.ts';
 import { any_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
 import { sum_if } from '../../database/sums.ts';
-import { found } from '../../frame/answer.ts';
+import { found, listed } from '../../frame/answer.ts';
+import { asked_rows } from '../../frame/asked-rows.ts';
 import { like, page_limit, param, search_param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { ledger_by_mode } from '../../money/own-ledger.ts';
 import { IS_POLICY } from '../agents/policies.ts';
 import { CHARGE, CHARGE_STATUS } from '../agents/uti-wallet.ts';
-import { asked_rows, listed } from '../lists.ts';
 import { WAITING_PSA } from '../psa/check.ts';
 import { psa_registration_code } from '../psa/codes.ts';
 import { listed_columns, orders_with_accounts, service_called } from './services.ts';
@@ -67,7 +67,7 @@ export const pending_services = async () =>
     psa: await fetch_all(
       `SELECT id, 0 AS of_partner, owner_name AS name, username, mobile_no, psanew_vle_id AS vle_id,
          psanew_vle_id_status AS state FROM ${WAITING_PSA}
-       UNION ALL SELECT a.id, 1, CONCAT(a.name, ', for ', u.owner_name), u.username, a.mobile, a.vle_id, a.status
+       UNION ALL SELECT a.id, 1, CONCAT(a.name, ' (API)'), u.username, a.mobile, a.vle_id, a.status
        FROM partner_psa a JOIN loginusers u ON u.id = a.user_id WHERE a.status = 'pending' ORDER BY of_partner, id LIMIT 1000`,
     ),
   });

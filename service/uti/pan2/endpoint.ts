@@ -2,7 +2,8 @@ import { money, rupees } from '../../../contract/money.ts';
 import { is_pin_code } from '../../../contract/numbers.ts';
 import type { Pan2Status } from '../../../contract/uti.ts';
 import { fetch_all } from '../../database/sql.ts';
-import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
+import { ApiException, bad_input, found, listed, out } from '../../frame/answer.ts';
+import { asked_rows } from '../../frame/asked-rows.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { page_limit, param, param_int, raw_param } from '../../frame/input.ts';
 import { is_record, text_in } from '../../frame/json.ts';
@@ -15,7 +16,6 @@ import { attach_balances } from '../../money/balances.ts';
 import { order_state } from '../../money/order-kind.ts';
 import { type RechpayAnswer, rechpay, require_rechpay } from '../../pan/rechpay.ts';
 import { agreed } from '../answers.ts';
-import { asked_rows, listed } from '../lists.ts';
 import { pan2_activate } from './activation.ts';
 import {
   confirmed_application,

@@ -1,7 +1,7 @@
 import { money } from '../../../contract/money.ts';
 import { all_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, fetch_value } from '../../database/sql.ts';
-import { out } from '../../frame/answer.ts';
+import { listed, out } from '../../frame/answer.ts';
 import { seconds_since } from '../../frame/clock.ts';
 import { page_limit, param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
@@ -43,5 +43,5 @@ export async function history() {
   }));
   const [where, ...values] = all_of([...added, ["status = 'success'"]]);
   const total = await fetch_value(`SELECT SUM(amount) FROM paymentreq WHERE ${where}`, values);
-  return out(true, 'Successfully', rows, { count: rows.length, ...page, total_added: money(total) });
+  return listed(rows, { ...page, total_added: money(total) });
 }
