@@ -69,11 +69,12 @@ export function make_scene({ services, outside, simulators, demo }: Stage, peopl
 
     /** Gives the results of whichever tap made an order, also a failed one. A shop that hears of none tries again. */
     async buy(taps: number, ...question: Parameters<typeof call>) {
-      let unsure = 0;
+      // An answer that gets lost or tells of trouble leaves open whether there is an order.
+      let in_doubt = 0;
       const tap = async () => {
-        unsure += 1;
+        in_doubt += 1;
         const { results, message, http } = await call(...question);
-        if (http < 500) unsure -= 1;
+        if (http < 500) in_doubt -= 1;
         if (!results?.order_id) throw new Refused(message);
         return results;
       };
@@ -84,7 +85,7 @@ export function make_scene({ services, outside, simulators, demo }: Stage, peopl
       const orders = await at_once(taps, tap)
         .catch(again)
         .catch((error) => {
-          if (unsure === 0) for (const typed of Object.values(question[3] ?? {})) refused.add(typed);
+          if (in_doubt === 0) for (const typed of Object.values(question[3] ?? {})) refused.add(typed);
           throw error;
         });
       for (const { order_id, state = 'pending' } of orders)

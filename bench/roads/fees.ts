@@ -1,7 +1,7 @@
 // The one-time fees of the services. Each newcomer asks for one, with two taps, so his wallet tells what it cost him.
 
 import { setTimeout as sleep } from 'node:timers/promises';
-import { fetch_all } from '../../service/database/sql.ts';
+import { fetch_all, fetch_value } from '../../service/database/sql.ts';
 import type { Action } from '../fire/desks.ts';
 import { FIRST_BALANCE, type Person } from '../fire/people.ts';
 import { at_once } from '../fire/tries.ts';
@@ -23,15 +23,18 @@ const FEES = [
 const DEBITS = "paymentreq WHERE user = u.username AND type = 'debit'";
 
 /** How the office ends the request of a newcomer at two desks, who may ask again in the same moment. */
-const BY_OFFICE: Record<string, (newcomer: Person) => [Action, Action]> = {
+const BY_OFFICE: Record<string, (newcomer: Person) => Promise<[Action, Action]> | [Action, Action]> = {
   psa_register: ({ id }) => [
     ['psa_reset', { id }],
     ['psa_reset', { id }],
   ],
-  agent_register: ({ id }) => [
-    ['bank_agent_resolve', { id, decision: 'success', agent_id: `BC${id}` }],
-    ['bank_agent_resolve', { id, decision: 'failed' }],
-  ],
+  async agent_register(newcomer) {
+    const id = await fetch_value('SELECT id FROM imb_agents WHERE user_id = ?', [newcomer.id]);
+    return [
+      ['bank_agent_resolve', { id, decision: 'success', agent_id: `BC${newcomer.id}` }],
+      ['bank_agent_resolve', { id, decision: 'failed' }],
+    ];
+  },
   // An outlet that exists already costs him nothing.
   onboard: ({ id, username }) => [
     ['upiatm_outlet_set', { username, outlet_id: 300_000 + id, kyc_ok: '1' }],
@@ -60,11 +63,11 @@ export const fees: Roads = ({ people, ask, at_two_desks, office, outside }) => {
         const [module, action] = fee;
         const form = { ...POSITION, terms_agree: 'Y', city: 'Pune' };
         const asking = at_once(2, () => ask(person, module, action, form));
-        const decisions = BY_OFFICE[action]?.(person);
+        const decisions = BY_OFFICE[action];
+        const decide = async () => decisions && at_two_desks(await decisions(person));
         // The office may be faster than the company that he waits for.
-        const interrupting = decisions && one_in(2) && sleep(below(500)).then(() => at_two_desks(decisions));
-        await Promise.all([asking, interrupting]);
-        if (decisions && one_in(2)) await at_two_desks(decisions);
+        await Promise.all([asking, one_in(2) && sleep(below(500)).then(decide)]);
+        if (one_in(2)) await decide();
       },
       async audit() {
         const orders = await fetch_all<Buyer>(BUYERS);
