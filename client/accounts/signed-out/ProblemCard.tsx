@@ -1,6 +1,6 @@
 import { CircleAlert } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
-import { useNavigate } from 'react-router';
+import { useLocation, useNavigate } from 'react-router';
 import { scrollBehavior } from '../../frame/motion.ts';
 import { Button } from '../../kit/Button.tsx';
 import { useCopied } from '../../kit/useCopied.ts';
@@ -14,13 +14,15 @@ interface Props {
 
 export function ProblemCard({ problem, state }: Props) {
   const navigate = useNavigate();
+  const { pathname } = useLocation();
   const card = useRef<HTMLDivElement>(null);
   // The button that failed may stand at the end of a long form.
   useEffect(() => {
     if (problem) card.current?.scrollIntoView({ block: 'nearest', behavior: scrollBehavior() });
   }, [problem]);
   if (!problem) return null;
-  const { title, text, tips, note, ref, actions } = problem;
+  const { title, text, tips, note, ref } = problem;
+  const actions = problem.actions?.filter(({ to }) => to !== pathname);
   return (
     <div
       ref={card}

@@ -1,6 +1,8 @@
 import type { AtmRate } from '../../../contract/banking.ts';
 
-const figure = (value: number) => Number(value).toLocaleString('en-IN');
+/** "5,000" or "0.40", never "0.4". */
+const figure = (value: number) =>
+  Number(value).toLocaleString('en-IN', { minimumFractionDigits: Number(value) % 1 ? 2 : 0 });
 
 export function topEarning(rates: readonly AtmRate[]) {
   const top = Math.max(0, ...rates.map(({ max }) => Number(max) || 0));
