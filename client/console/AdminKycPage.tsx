@@ -4,9 +4,9 @@ import { Button } from '../kit/Button.tsx';
 import { Card } from '../kit/Card.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
-import { orDash } from '../shell/adminWords.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
 import { KycViewModal } from './kyc/KycViewModal.tsx';
+import { orDash } from './words.ts';
 
 const STATES = ['Submitted', 'Rejected', 'Completed'].map((value) => ({ value, label: value }));
 

@@ -1,9 +1,7 @@
 import { Rocket } from 'lucide-react';
 import { Link } from 'react-router';
-import { PRODUCT } from '../frame/product.ts';
 import { buttonLook } from '../kit/Button.tsx';
-
-const INVITATION = `Join ${PRODUCT} and earn commission on every recharge, bill and PAN order.`;
+import { INVITATION } from './site-content.ts';
 
 /** The closing band of a public page. */
 export const CallToAction = ({ line = INVITATION }: { line?: string }) => (

@@ -20,6 +20,7 @@ import { Ticker } from './landing/Ticker.tsx';
 import { FEATURES, QUESTIONS, STATS } from './page-content.ts';
 import { Questions } from './Questions.tsx';
 import { Stats } from './Stats.tsx';
+import { INVITATION } from './site-content.ts';
 import { useReveal } from './useReveal.ts';
 import './landing.css';
 
@@ -99,9 +100,7 @@ function Below() {
 const Closing = () => (
   <section className="lp-section lp-rv justify-items-center gap-0 rounded-sheet bg-brand-tint px-5 py-10 text-center wide:py-14">
     <h2 className="lp-title text-balance font-semibold">Ready to grow your business?</h2>
-    <p className="mt-3 max-w-140 text-pretty text-lg text-soft">
-      Join {PRODUCT} and earn commission on every recharge, bill and PAN order.
-    </p>
+    <p className="mt-3 max-w-140 text-pretty text-lg text-soft">{INVITATION}</p>
     <div className="mt-6 grid w-full gap-3 wide:flex wide:flex-wrap wide:justify-center">
       <Link to="/register" className={buttonLook({ size: 'large' })}>
         Create free account

@@ -1,5 +1,7 @@
 // What the public pages say about the product and the company, whoever's site they stand on.
 
+import { PRODUCT } from '../frame/product.ts';
+
 export const COMPANY = 'KAVRO SERVICES PRIVATE LIMITED';
 
 /** The sections of the landing page, by their ids. */
@@ -12,3 +14,5 @@ export const SECTIONS = [
 ] as const;
 
 export type SectionId = (typeof SECTIONS)[number]['id'];
+
+export const INVITATION = `Join ${PRODUCT} and earn commission on every recharge, bill and PAN order.`;

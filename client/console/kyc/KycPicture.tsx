@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { fetchApiImage } from '../../frame/api.ts';
 import { Spinner } from '../../kit/Spinner.tsx';
-import { kycPictureLabels } from '../../shell/adminWords.ts';
+import { kycPictureLabels } from './labels.ts';
 
 /** One private picture; a tap opens it whole. */
 export function KycPicture({ id, kind }: { id: number; kind: string }) {

@@ -15,9 +15,10 @@ import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
-import { ekycFieldLabels, orDash } from '../../shell/adminWords.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
+import { orDash } from '../words.ts';
 import { KycPicture } from './KycPicture.tsx';
+import { ekycFieldLabels } from './labels.ts';
 
 const linesOf = (profile: KycProfile) =>
   Object.entries({

@@ -4,7 +4,7 @@ import { formatFigure } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { inWords } from '../../kit/words.ts';
 import type { Column as ColumnOf } from '../../office/columns.tsx';
-import { orDash } from '../../shell/adminWords.ts';
+import { orDash } from '../words.ts';
 
 export type Found = Record<string, string | number | null | undefined>;
 

@@ -1,6 +1,6 @@
 import { dateText, formatMoney } from '../../kit/format.ts';
 import { inWords } from '../../kit/words.ts';
-import { orDash, yesNo } from '../../shell/adminWords.ts';
+import { orDash, yesNo } from '../words.ts';
 
 type Values = Record<string, unknown>;
 type Shown = (value: unknown) => string;

@@ -3,7 +3,7 @@ import { StatusPill } from '../../kit/Badge.tsx';
 import { formatFigure } from '../../kit/format.ts';
 import { inWords } from '../../kit/words.ts';
 import { type Column, Who } from '../../office/columns.tsx';
-import { orDash } from '../../shell/adminWords.ts';
+import { orDash } from '../words.ts';
 import type { ListedAccount } from './accounts.ts';
 
 const pill = (word: unknown) => (orDash(word) === '-' ? '-' : <StatusPill s={word} />);

@@ -1,14 +1,3 @@
-// Words that several screens of the administration share.
-
-/** A value, or "-" where there is none. */
-export function orDash(value: unknown) {
-  const text = String(value ?? '');
-  return text.trim() ? text : '-';
-}
-
-export const yesNo = (value: unknown) =>
-  value === 1 || value === true || ['YES', 'Yes', 'yes', '1'].includes(value as string) ? 'Yes' : 'No';
-
 /** Pictures of a KYC request; one without a label stands under its own name. */
 export const kycPictureLabels: Record<string, string> = {
   aadhaar_image: 'Aadhaar front / photo',
