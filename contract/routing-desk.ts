@@ -85,6 +85,9 @@ export const OPERATOR_TYPES: Readonly<Record<string, string>> = {
   CREDITCARD: 'Credit card',
 };
 
+/** The type on an order. Old recharges have none, and a bill of the catalogue has one of its own. */
+export const order_type_words = (type: unknown): string => OPERATOR_TYPES[String(type || 'MOBILE')] ?? 'Bill';
+
 export const AMOUNT_TYPES: Readonly<Record<string, string>> = {
   commission_percent: 'Commission %',
   commission_flat: 'Commission flat',

@@ -43,7 +43,11 @@ export const ENTRY_COLUMNS: Column<Entry>[] = [
   {
     head: 'Detail',
     phone: 'end',
-    cell: ({ detail }) => <span className="block max-w-36 truncate">{detail}</span>,
+    cell: ({ detail }) => (
+      <span className="wrap-anywhere block text-right wide:max-w-44 wide:truncate wide:text-left">
+        {detail}
+      </span>
+    ),
   },
   {
     head: 'Data',

@@ -1,3 +1,4 @@
+import { order_type_words } from '../../../contract/routing-desk.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { type Row, sumOfAmounts } from '../../kit/records.ts';
 import { Who } from '../../office/columns.tsx';
@@ -48,7 +49,7 @@ export const Operators = () => (
     empty="No orders in this period."
     columns={[
       { head: 'Operator', key: 'operator', phone: 'head' },
-      { head: 'Type', key: 'operator_type' },
+      { head: 'Type', cell: ({ operator_type }) => order_type_words(operator_type) },
       ORDERS,
       count('Success', 'success'),
       count('Failed', 'failed'),

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { operator_words } from '../../../contract/recharge.ts';
+import { order_type_words } from '../../../contract/routing-desk.ts';
 import { callApi } from '../../frame/api.ts';
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
@@ -27,7 +28,7 @@ const COLUMNS: Record<Report, RecordColumn[]> = {
     { k: 'date_time', h: 'Date' },
     { k: 'username', h: 'User' },
     { k: 'agent_name', h: 'Name' },
-    { k: 'operator_type', h: 'Type' },
+    { k: 'operator_type', h: 'Type', r: ({ operator_type }) => order_type_words(operator_type) },
     { k: 'number', h: 'Number' },
     { k: 'operator', h: 'Operator' },
     { k: 'amount', h: 'Amount' },

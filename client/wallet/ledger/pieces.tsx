@@ -48,7 +48,7 @@ export const Spread = ({ children }: { children: ReactNode }) => (
 );
 
 export const Note = ({ children }: { children: ReactNode }) => (
-  <span className="block text-faint text-sm">{children}</span>
+  <span className="block font-normal text-faint text-sm">{children}</span>
 );
 
 export const Nothing = ({ children }: { children: ReactNode }) => (
