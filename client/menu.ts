@@ -95,7 +95,7 @@ export const setBillCatalogueOn = (on: boolean) => {
 };
 
 const leadsOthers = (user: Viewer) => user.usertype !== 'retailer';
-const createsUsers = (user: Viewer) => leadsOthers(user) && user.usertype !== 'apipartner';
+export const createsUsers = (user: Viewer) => leadsOthers(user) && user.usertype !== 'apipartner';
 const shopKnown = () => learnt.shopOn || learnt.shopUsed;
 
 // A service and its history look alike.

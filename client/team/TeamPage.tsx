@@ -1,9 +1,11 @@
 import { Users } from 'lucide-react';
 import { useState } from 'react';
+import { useAuth } from '../frame/session.tsx';
 import { formatCount, formatMoney } from '../kit/format.ts';
 import { SuccessBox } from '../kit/MessageBox.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useAddress } from '../kit/useAddress.ts';
+import { createsUsers } from '../menu.ts';
 import { Hero } from './Hero.tsx';
 import { CreateUserForm } from './members/CreateUserForm.tsx';
 import { MyTeam } from './members/MyTeam.tsx';
@@ -19,7 +21,9 @@ const USUAL = { tab: 'team' };
 
 export default function Team() {
   const [asked, change] = useAddress(USUAL);
-  const tab = TABS.some(({ value }) => value === asked.tab) ? asked.tab : USUAL.tab;
+  const mayCreate = createsUsers(useAuth().user ?? {});
+  const tabs = TABS.filter(({ value }) => value !== 'create' || mayCreate);
+  const tab = tabs.some(({ value }) => value === asked.tab) ? asked.tab : USUAL.tab;
   const team = useTeam();
   const [created, setCreated] = useState('');
   const summary = team.summary.data;
@@ -51,10 +55,10 @@ export default function Team() {
       >
         Create users, send them money, set their rates and watch how your team is doing.
       </Hero>
-      <Tabs label="Team" tabs={TABS} value={tab} onChange={open}>
+      <Tabs label="Team" tabs={tabs} value={tab} onChange={open}>
         <div className="grid grid-cols-1 gap-3">
           {tab === 'team' && <SuccessBox msg={created} />}
-          {tab === 'team' && <MyTeam team={team} onCreate={() => open('create')} />}
+          {tab === 'team' && <MyTeam team={team} onCreate={mayCreate && (() => open('create'))} />}
           {tab === 'create' && <CreateUserForm onCreated={showNewUser} />}
           {tab === 'reports' && <TeamReports />}
         </div>

@@ -75,7 +75,10 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
     logo: operatorLogo,
     cols: [DATE, OPERATOR, column('number', 'Number'), ...SALE, PLAY_CODE],
   },
-  googleplay: { ...recharges('GOOGLEPLAY'), cols: [DATE, column('number', 'Mobile'), ...SALE, PLAY_CODE] },
+  googleplay: {
+    ...recharges('GOOGLEPLAY'),
+    cols: [DATE, OPERATOR, column('number', 'Mobile'), ...SALE, PLAY_CODE],
+  },
   dth: {
     ...recharges('DTH'),
     logo: operatorLogo,

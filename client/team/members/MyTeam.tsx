@@ -14,7 +14,7 @@ import { type Deed, MemberCard } from './MemberCard.tsx';
 import { newTransfer, SendMoney } from './SendMoney.tsx';
 import { LISTED, type Team } from './useTeam.ts';
 
-export function MyTeam({ team, onCreate }: { team: Team; onCreate: () => void }) {
+export function MyTeam({ team, onCreate }: { team: Team; onCreate: false | (() => void) }) {
   const { list, path, searched } = team;
   const [typed, type] = useTyped(searched, () => team.search(''));
   const [chosen, choose] = useState<{ deed: Deed; member: TeamMember }>();
@@ -35,9 +35,10 @@ export function MyTeam({ team, onCreate }: { team: Team; onCreate: () => void })
   ) : (
     <EmptyState
       icon="👥"
-      title="No users yet. Use “Create user” to add your first one."
+      title={`No users yet.${onCreate ? ' Use “Create user” to add your first one.' : ''}`}
       action={
-        top && (
+        top &&
+        onCreate && (
           <Button icon={UserPlus} onClick={onCreate}>
             Create user
           </Button>

@@ -1,7 +1,7 @@
 import { ArrowLeftRight, BadgeCheck } from 'lucide-react';
 import { ATM_STEP, type AtmStatus } from '../../../contract/banking.ts';
 import { EmptyState } from '../../kit/EmptyState.tsx';
-import { formatMoney } from '../../kit/format.ts';
+import { formatMoney, wholeRupees } from '../../kit/format.ts';
 import { Line, Lines, Mark } from './Lines.tsx';
 import { PLAN_TABS } from './tabs.ts';
 import { shortNumber } from './words.ts';
@@ -39,7 +39,7 @@ export function UpiAtmRates({ status }: { status: AtmStatus | null }) {
             mark={<Mark icon={ArrowLeftRight} color={color} />}
             title="Amount limit"
             note={`Per withdrawal, in steps of ₹${status.step || ATM_STEP}`}
-            figure={`${formatMoney(status.min)} - ${formatMoney(status.max)}`}
+            figure={`${wholeRupees(status.min)} - ${wholeRupees(status.max)}`}
           />
         </li>
       </Lines>
