@@ -23,6 +23,10 @@ test('a message is recognised by its link or its words', () => {
       { tag: 'Recharge', cta: 'View history', badge: '#f59e0b', logo: '/operators/airtel%20dth.png' },
     ],
     [
+      { kind: 'recharge', title: 'Bill payment failed', body: '₹450.00 bill payment of 51 (City Power)…' },
+      { tag: 'Bill payment', cta: 'View history', badge: '#dc2626' },
+    ],
+    [
       {
         kind: 'money',
         title: 'Payment successful',

@@ -96,7 +96,8 @@ function rechargeLook(title: string): Omit<NotificationLook, 'logo'> {
     : title.includes('failed')
       ? [RED, X]
       : [AMBER, Clock];
-  return { ...kinds.recharge!, color, badge: { Icon, color }, cta: 'View history' };
+  const what = title.startsWith('bill') ? { Icon: ReceiptText, tag: 'Bill payment' } : kinds.recharge!;
+  return { ...what, color, badge: { Icon, color }, cta: 'View history' };
 }
 
 const walletIcons: ReadonlyArray<readonly [RegExp, LucideIcon]> = [
