@@ -54,7 +54,12 @@ test('a newcomer is stopped at his first payment, passes captcha and code, and i
   await page.getByLabel('Type the letters you see').fill(await told_to(world, aadhaar));
   await tap(page, 'Send OTP');
   await page.getByText('OTP sent to your Aadhaar-linked mobile.').waitFor();
-  await page.getByLabel('OTP', { exact: true }).fill(await told_to(world, aadhaar));
+  const otp = page.getByLabel('OTP', { exact: true });
+  await otp.fill('000000');
+  await tap(page, 'Verify & complete KYC');
+  await page.getByText('Invalid OTP').waitFor();
+  await otp.click();
+  await page.keyboard.type(await told_to(world, aadhaar));
   await tap(page, 'Verify & complete KYC');
   await heading(page, 'KYC verified');
   await page.getByText('15 Aug 1990').waitFor();

@@ -48,6 +48,8 @@ export function CodeField({
           // Really disabling it would close the phone's keyboard, which a wrong code needs again.
           aria-disabled={disabled}
           onChange={(event) => take(event.target.value)}
+          // A whole code that was wrong is typed anew; a part of one goes on.
+          onFocus={({ target }) => target.value.length === length && target.select()}
           // The code is pasted whole, often with words around it.
           onPaste={(event) => {
             event.preventDefault();

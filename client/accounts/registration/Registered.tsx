@@ -21,7 +21,7 @@ export function Registered({ username, mobile }: { username: string; mobile: str
       </AuthHeading>
       <button
         type="button"
-        aria-label="Copy login ID"
+        aria-label={`Copy login ID ${username}`}
         onClick={copy}
         className="flex items-center justify-between gap-3 rounded-field bg-brand-tint px-4 py-3 text-left"
       >
