@@ -1,7 +1,7 @@
 // What a member's lists of this room show.
 
 import { formatMoney } from '../kit/format.ts';
-import type { RecordColumn } from '../kit/records.ts';
+import type { RecordColumn, Row } from '../kit/records.ts';
 import { BALANCE_COLUMNS } from '../lists/DayHistory.tsx';
 
 const PAID: RecordColumn[] = [...BALANCE_COLUMNS, { k: 'status', h: 'Status' }];
@@ -9,11 +9,15 @@ const PAID: RecordColumn[] = [...BALANCE_COLUMNS, { k: 'status', h: 'Status' }];
 export const pan2Columns: RecordColumn[] = [
   { k: 'created_at', h: 'Date' },
   { k: 'name', h: 'Applicant' },
-  { k: 'mode', h: 'Card', r: (row) => (row.mode === 'E' ? 'e-PAN' : 'Physical') },
+  { k: 'mode', h: 'Card' },
   { k: 'application_no', h: 'Reference', r: (row) => row.application_no || '—' },
   { k: 'amount', h: 'Amount' },
   ...PAID,
 ];
+
+/** The card in words also on the customer's receipt, which shows what the row holds. */
+export const withCardWords = (rows: Row[]): Row[] =>
+  rows.map((row) => ({ ...row, mode: row.mode === 'E' ? 'e-PAN' : 'Physical' }));
 
 const debitColumns = (amount: string): RecordColumn[] => [
   { k: 'date_time', h: 'Date' },

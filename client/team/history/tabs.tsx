@@ -102,11 +102,17 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
   },
   utipan: {
     call: ['utipan', 'history'],
-    rows: (rows) => rows.map((row) => ({ ...row, date_time: row.created_at ?? row.date_time })),
+    rows: (rows) =>
+      rows.map((row) => ({
+        ...row,
+        date_time: row.created_at ?? row.date_time,
+        // In words also on the customer's receipt.
+        mode: row.mode === 'E' ? 'e-PAN' : 'Paper',
+      })),
     cols: [
       DATE,
       column('name', 'Name'),
-      column('mode', 'Type', ({ mode }) => (mode === 'E' ? 'e-PAN' : 'Paper')),
+      column('mode', 'Type'),
       column('application_no', 'Application'),
       ORDER,
       AMOUNT,

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Chip, Chips } from '../../kit/Chips.tsx';
 import type { Row } from '../../kit/records.ts';
 import { DayHistory } from '../../lists/DayHistory.tsx';
-import { pan2Columns } from '../columns.ts';
+import { pan2Columns, withCardWords } from '../columns.ts';
 import { Counters } from '../pieces.tsx';
 import { ApplicationActions } from './ApplicationActions.tsx';
 
@@ -20,6 +20,7 @@ export function UtiPanHistory() {
       asked={{ status }}
       search="Search name, order or reference"
       cols={pan2Columns}
+      shown={withCardWords}
       empty="No applications in this period."
       summary={(rows) => (
         <Counters
