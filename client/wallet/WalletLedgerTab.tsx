@@ -1,4 +1,4 @@
-import { dateText } from '../kit/format.ts';
+import { dateText, formatMoney } from '../kit/format.ts';
 import type { RecordColumn } from '../kit/records.ts';
 import { BALANCE_COLUMNS, DayHistory } from '../lists/DayHistory.tsx';
 
@@ -6,7 +6,7 @@ const COLUMNS: RecordColumn[] = [
   { k: 'date_time', h: 'Date', r: (row) => dateText(row.date_time) },
   { k: 'mode', h: 'Mode' },
   { k: 'type', h: 'Type' },
-  { k: 'amount', h: 'Amount' },
+  { k: 'amount', h: 'Amount', r: ({ amount }) => formatMoney(amount) },
   ...BALANCE_COLUMNS,
   {
     k: 'remark',
