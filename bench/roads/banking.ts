@@ -1,7 +1,7 @@
 // Cash withdrawals at Pay2New and bank accounts at IMB. Neither has a webhook: whoever asks first settles.
 
 import { ACCOUNT_REQUESTS } from '../../service/banking/accounts/requests.ts';
-import { fetch_all } from '../../service/database/sql.ts';
+import { fetch_all, fetch_value } from '../../service/database/sql.ts';
 import { outcome, type Payment } from '../../simulators/gateways/till.ts';
 import type { Account } from '../../simulators/imb/accounts.ts';
 import { at_once } from '../fire/tries.ts';
@@ -27,7 +27,11 @@ export const banking: Roads = ({ ask, buy, office, outside }) => [
         amount: 2000,
         customer_mobile: mobile,
       });
-      if (!one_in(3)) await at_once(2, () => ask(shop, 'upiatm', 'qr_status', { id }));
+      if (one_in(3)) return;
+      const request_id = await fetch_value('SELECT request_id FROM p2n_withdrawals WHERE id = ?', [id]);
+      await at_once(3, (which) =>
+        which ? ask(shop, 'upiatm', 'qr_status', { id }) : office('upiatm_check', { request_id }),
+      );
     },
     async audit() {
       const paid_in_full = outside
