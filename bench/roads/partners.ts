@@ -30,7 +30,9 @@ export const partners: Roads = ({ demo, office, post, told, outside }) => {
       refused.push(orderid);
       throw new Refused(answers[0]!.message);
     }
-    for (const { status, url } of [...taken, await api({ action: 'status', orderid })]) {
+    const now = await api({ action: 'status', orderid });
+    if (now.code === 'NOT_FOUND') refused.push(orderid);
+    for (const { status, url } of now.code ? taken : [...taken, now]) {
       const state = String(status).toLowerCase() as OrderState;
       // With a link, "Success" says only that the customer may begin.
       if (state !== 'pending' && !url && status) told.set(orderid, state);
