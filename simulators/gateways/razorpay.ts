@@ -1,7 +1,7 @@
 import { createHmac } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import type { Simulator } from '../company.ts';
-import { type Answer, bytes, json, type Visit } from '../visit.ts';
+import { type Answer, bytes, type Fields, json, type Visit } from '../visit.ts';
 import { GATEWAY_KEYS, GATEWAY_SECRETS } from './keys.ts';
 import { type Attempt, digits, outcome, type Payment, Till } from './till.ts';
 
@@ -12,14 +12,15 @@ const sign = (key: string, text: string) => createHmac('sha256', key).update(tex
 const error = (description: string, status = 400) =>
   json({ error: { code: 'BAD_REQUEST_ERROR', description } }, status);
 
-const payment_entity = (order: Payment, { result, method, paise, utr }: Attempt) => ({
+const payment_entity = (order: Payment, { result, method, paise, utr, refunded }: Attempt) => ({
   // A payment's id names its order, so that it is found without a list of its own.
   id: `pay_${order.id.slice('order_'.length)}${utr.slice(-4)}`,
   entity: 'payment',
   order_id: order.id,
   amount: paise,
   currency: 'INR',
-  status: result === 'paid' ? 'captured' : 'failed',
+  amount_refunded: refunded ? paise : 0,
+  status: refunded ? 'refunded' : result === 'paid' ? 'captured' : 'failed',
   method,
   acquirer_data: method === 'upi' ? { rrn: utr } : { bank_transaction_id: utr },
 });
@@ -87,7 +88,17 @@ export const razorpay: Simulator = (world) => {
     return { ...told, headers: { ...told.headers, 'access-control-allow-origin': '*' } };
   }
 
+  /** As the merchant does it at Razorpay's own desk. */
+  function send_back({ order }: Fields): Answer | undefined {
+    const payment = till.find(order);
+    const paid = payment && outcome(payment);
+    if (!paid) return undefined;
+    paid.refunded = true;
+    return json(payment_entity(payment, paid));
+  }
+
   return till.company({
+    controls: { 'POST /refund': send_back },
     addresses: { checkout: '/razorpay/checkout.js' },
     answer,
     async page(visit) {

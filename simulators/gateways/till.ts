@@ -12,6 +12,8 @@ export interface Attempt {
   paise: number;
   /** The bank's number of it. */
   utr: string;
+  /** The merchant has sent it back. */
+  refunded?: boolean;
 }
 
 export interface Payment {

@@ -61,6 +61,17 @@ test('who pays on two orders gets one of the fees back, once', async () => {
   );
 });
 
+test('a fee that the office has sent back at the gateway activates nobody and comes to no wallet', async () => {
+  const member = await newcomer({});
+  const orders = [await create(member.app_token), await create(member.app_token)];
+  await Promise.all(orders.map(pay));
+  await world.control('/refund', { order: orders[0] });
+  assert.equal((await auth('status', { order_id: orders[0] })).code, 'BAD_AMOUNT');
+  assert.equal((await auth('status', { order_id: orders[1] })).results.state, 'activated');
+  assert.equal((await auth('status', { order_id: orders[0] })).results.state, 'active');
+  assert.deepEqual(await earned_from(member), ['IDACTIVE ADMIN 99.00']);
+});
+
 test('from the page the webhook alone activates, and the new password and PIN come by text', async () => {
   const member = await newcomer({ refer_id: mainadmin.id });
   const { mobile_no: username, password } = member;

@@ -9,8 +9,7 @@ import { text_in } from '../../frame/json.ts';
 import { hash_password, new_password, new_pin, stored_pin } from '../../frame/passwords.ts';
 import { type Site, site, site_by_id } from '../../frame/site.ts';
 import { credit_once } from '../../money/once.ts';
-import { paise_in } from '../gateways/gateway.ts';
-import { razorpay_request } from '../gateways/razorpay.ts';
+import { razorpay_holds, razorpay_request } from '../gateways/razorpay.ts';
 import { activation_fee, awaits_fee } from './fee.ts';
 
 export type Settlement = { state: 'active' | 'pending' | 'activated'; message: string };
@@ -30,7 +29,7 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
   // The webhook comes to the main site, and a customer could ask at the cheapest one.
   const named = await site_by_id(Number(note('site')) || 0);
   const made_on = named ?? (await site());
-  const paid = paise_in(order, 'amount_paid');
+  const paid = await razorpay_holds(order_id);
   if (!awaits_fee(account)) return already_active(account, named, paid, order_id);
   if (paid < activation_fee(made_on, account))
     throw new ApiException('Payment Amount Not Valid', 'BAD_AMOUNT');

@@ -1,5 +1,5 @@
 import { createHmac } from 'node:crypto';
-import type { Paise } from '../../../contract/money.ts';
+import { minus, type Paise } from '../../../contract/money.ts';
 import type { CheckoutOrder } from '../../../contract/top-ups.ts';
 import type { Account } from '../../frame/account.ts';
 import { outside } from '../../frame/config.ts';
@@ -67,6 +67,12 @@ export async function razorpay_payments(order_id: string): Promise<unknown[]> {
 
 export const is_paid = (payment: unknown): boolean =>
   ['captured', 'authorized'].includes(text_in(payment, 'status'));
+
+/** What is left of an order's payment. The order stays "paid" when the office sends the money back there. */
+export async function razorpay_holds(order_id: string): Promise<Paise> {
+  const payment = (await razorpay_payments(order_id)).find(is_paid);
+  return minus(paise_in(payment, 'amount'), paise_in(payment, 'amount_refunded'));
+}
 
 export const razorpay_paid = (payment: unknown, remark: string): Promise<TopUpCheck> =>
   paid_less_fee(
