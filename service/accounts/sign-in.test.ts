@@ -207,6 +207,12 @@ test('a name rests after twelve wrong passwords until its owner sets a new one',
     (await auth('forgot_verify', { ...change, otp_token: unknown.otp_token })).code,
     'OTP_EXPIRED',
   );
+  const guessed = 'UPDATE api_throttle SET hits = ? WHERE k = SHA2(?, 256)';
+  const of_today = `forgotday:${retailer.id}`;
+  assert.equal((await auth('forgot_verify', { ...change, otp: another_code(change.otp) })).code, 'BAD_OTP');
+  await execute(guessed, [50, of_today]);
+  assert.equal((await auth('forgot_verify', change)).code, 'RATE_LIMIT');
+  await execute(guessed, [49, of_today]);
   assert.equal((await auth('forgot_verify', change)).status, true);
   assert.equal(await session_of(app_token), 401);
   assert.equal((await enter({ ...retailer, password: 'a new one' })).status, true);

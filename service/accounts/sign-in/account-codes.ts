@@ -1,6 +1,7 @@
 import { atomic, execute, fetch_one, fetch_value, insert } from '../../database/sql.ts';
 import { type Account, account_by_id, is_demo_user } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
+import { throttle } from '../../frame/limits.ts';
 import { hash_password, is_token, new_token } from '../../frame/passwords.ts';
 import { secret } from '../../frame/secrets.ts';
 import { check_code, is_code, new_code } from './one-time-code.ts';
@@ -54,6 +55,8 @@ export async function consume_otp(otp_token: string, code: string, purpose: Code
     [otp_token, purpose],
   );
   if (!stored) throw expired;
+  // Four codes an hour, with five guesses each, would open every twentieth account within a day.
+  if (purpose === 'reset') await throttle(`forgotday:${stored.user_id}`, 50, 86_400);
   await check_code('api_otp', stored, code, expired);
   if (!(await execute('DELETE FROM api_otp WHERE id = ?', [stored.id]))) throw expired;
   const account = await account_by_id(stored.user_id);

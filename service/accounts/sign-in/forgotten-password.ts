@@ -23,8 +23,6 @@ export const forgotten_password: Actions = {
     const account = await find_login_user(name);
     if (account && may_enter(account)) {
       await throttle(`forgotu:${account.id}`, 4, 3600);
-      // Four codes an hour, with five guesses each, would open every twentieth account within a day.
-      await throttle(`forgotday:${account.id}`, 10, 86_400);
       const issued = await issue_otp(account, 'reset');
       otp_token = issued.otp_token;
       after_response(() => send_otp_sms(account, issued.code));
