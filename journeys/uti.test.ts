@@ -5,7 +5,7 @@ import { uti_helpers } from '../test/uti.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { fill, type Place, reads, tap, tapPin } from './hands.ts';
+import { button, fill, type Place, reads, tap, tapPin } from './hands.ts';
 
 const world = await start_world();
 const { second_retailer: shop, mainadmin, staff, retailer, distributor } = world.accounts;
@@ -57,6 +57,9 @@ test('a shop activates PAN 2.0, applies for a child, sends the documents and ans
   await reads(page, 'The upload page is not ready yet.');
   await world.job('pan');
   await tap(page, 'Upload documents now');
+  await button(page, 'Upload the documents').waitFor();
+  await page.goBack();
+  await tap(page, 'Documents');
   await tap(page, 'Upload the documents');
   await reads(page, 'Documents sent');
   await tap(page, 'Receipt');

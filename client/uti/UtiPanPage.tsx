@@ -43,6 +43,7 @@ export default function UtiPan() {
             key={`${visit} ${query}`}
             status={known}
             returned={query.get('back') === 'docs'}
+            first={query.get('back') === 'docs' || query.get('tab') === 'history' ? 'history' : 'apply'}
             reload={status.reload}
           />
         ) : (
@@ -55,16 +56,16 @@ export default function UtiPan() {
   );
 }
 
-function Counter({
-  status,
-  returned,
-  reload,
-}: {
+interface Props {
   status: Pan2Status;
+  /** From the page where documents are uploaded. */
   returned: boolean;
+  first: 'apply' | 'history';
   reload: () => void;
-}) {
-  const [tab, setTab] = useState<'apply' | 'history'>(returned ? 'history' : 'apply');
+}
+
+function Counter({ status, returned, first, reload }: Props) {
+  const [tab, setTab] = useState(first);
   const [sold, setSold] = useState(false);
   return (
     <div className="grid max-w-[720px] grid-cols-1 gap-3">

@@ -8,12 +8,11 @@ import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import type { Row } from '../../kit/records.ts';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { useAction } from '../../kit/useAction.ts';
-import { leaveFor } from '../leave.ts';
-
-const toUti = (action: string, id: number) => leaveFor('Opening the UTI page', 'utipan', action, { id });
+import { useUtiPages } from './useUtiPages.ts';
 
 function Tracked({ id, found }: { id: number; found: Pan2Tracked }) {
   const { run, busy, err } = useAction();
+  const toUti = useUtiPages();
   return (
     <div className="grid grid-cols-1 gap-3">
       <Facts
@@ -81,6 +80,7 @@ function Acknowledgement({ of: { pan_receipt_html, pan_from_pdf, ref_id } }: { o
 /** What a shop can do with a PAN 2.0 application once the provider has confirmed it. */
 export function ApplicationActions({ row: { id, status }, reload }: { row: Row; reload: () => unknown }) {
   const { run, busy, err } = useAction();
+  const toUti = useUtiPages();
   const [sheet, show] = useState<{ title: string; children: ReactNode }>();
   if (/^pending$/i.test(status)) return <span className="text-faint text-sm">Processing…</span>;
   if (/^failed$/i.test(status)) return null;

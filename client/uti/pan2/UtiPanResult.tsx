@@ -7,13 +7,8 @@ import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import type { Paid } from '../../paying/purchase.ts';
 import { ResultCard } from '../../paying/ResultCard.tsx';
-import { leaveFor, NOT_READY } from '../leave.ts';
-
-/** An application is not found until the provider has confirmed it. */
-const upload = (id: number) =>
-  leaveFor('Opening the document upload page', 'utipan', 'upload_docs', { id }).catch((failure) => {
-    throw failedWith(failure, 'NOT_FOUND') ? new Error(NOT_READY) : failure;
-  });
+import { NOT_READY } from '../leave.ts';
+import { useUtiPages } from './useUtiPages.ts';
 
 export function UtiPanResult({
   result,
@@ -25,7 +20,13 @@ export function UtiPanResult({
   onNew: () => void;
 }) {
   const { run, busy, err } = useAction();
+  const toUti = useUtiPages();
   const { id, order_id, ref_id, txn_id, dob, amount } = result.order;
+  /** An application is not found until the provider has confirmed it. */
+  const upload = () =>
+    toUti('upload_docs', id, 'Opening the document upload page').catch((failure) => {
+      throw failedWith(failure, 'NOT_FOUND') ? new Error(NOT_READY) : failure;
+    });
   return (
     <ResultCard
       result={result}
@@ -46,7 +47,7 @@ export function UtiPanResult({
             Last step: upload the documents on the secure page. The PAN is processed only after that.
           </WarningBox>
           <ErrorBox msg={err} />
-          <Button size="large" icon={Upload} busy={busy} onClick={() => run(() => upload(id))}>
+          <Button size="large" icon={Upload} busy={busy} onClick={() => run(upload)}>
             Upload documents now
           </Button>
         </>
