@@ -21,10 +21,12 @@ const columns = (rights: number): Column<Employee>[] => [
   { head: 'Status', key: 'status', phone: 'end' },
   {
     head: 'Can do',
+    minor: true,
     cell: ({ perms }) => <span className="whitespace-nowrap">{`${perms.length} of ${rights}`}</span>,
   },
   {
     head: 'Last sign-in',
+    minor: true,
     cell: ({ last_login }) => <span className="whitespace-nowrap">{dateText(last_login ?? 'never')}</span>,
   },
 ];

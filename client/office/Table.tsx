@@ -5,19 +5,27 @@ import { cx } from '../kit/cx.ts';
 import { Skeleton } from '../kit/Skeleton.tsx';
 import { isOnRow, type RowsProps, Tick, WAITING_ROWS } from './rows.tsx';
 
-/** Whether the table is wider than its place. */
-function useTooWide() {
+/** Where the columns want more than their place, the minor ones give way; where that is not enough, the table scrolls. */
+function useFit() {
   const table = useRef<HTMLTableElement>(null);
-  const [tooWide, setTooWide] = useState(false);
+  const [{ place, wanted, tooWide }, setFit] = useState({ place: 0, wanted: 0, tooWide: false });
   useLayoutEffect(() => {
     const inner = table.current!;
     const outer = inner.parentElement!;
-    const sizes = new ResizeObserver(() => setTooWide(inner.offsetWidth > outer.offsetWidth + 1));
+    const sizes = new ResizeObserver(() =>
+      setFit((before) => {
+        const [place, width] = [outer.offsetWidth, inner.offsetWidth];
+        const tooWide = width > place + 1;
+        // Without its minor columns the table does not tell how much it wants with them.
+        const known = before.place < before.wanted;
+        return { place, tooWide, wanted: known ? before.wanted : tooWide ? width : 0 };
+      }),
+    );
     sizes.observe(inner);
     sizes.observe(outer);
     return () => sizes.disconnect();
   }, []);
-  return [table, tooWide] as const;
+  return { table, tooWide, cramped: place < wanted };
 }
 
 const HEAD =
@@ -25,8 +33,9 @@ const HEAD =
 
 /** A line for each row. Its head stays in sight: at the window's top, or at its own where it has to scroll sideways. */
 export function Table<Row>(props: RowsProps<Row>) {
-  const { label, columns, rows, keyOf, onOpen, opened, controls, ticks, keys } = props;
-  const [table, tooWide] = useTooWide();
+  const { label, rows, keyOf, onOpen, opened, controls, ticks, keys } = props;
+  const { table, tooWide, cramped } = useFit();
+  const columns = props.columns.filter(({ minor }) => !(minor && cramped));
   const hasEnd = Boolean(controls || onOpen);
   return (
     <div

@@ -15,7 +15,7 @@ export interface Column<Row> {
   fills?: boolean;
   /** Its place in a row's two lines on a phone; other columns wait until the row is opened. */
   phone?: 'head' | 'under' | 'end';
-  /** Gives way while a story stands beside the list. */
+  /** Gives way while a story stands beside the list, and where the columns have too little room. */
   minor?: boolean;
 }
 

@@ -10,7 +10,7 @@ import { callAdmin } from '../shell/callAdmin.ts';
 import { Intro } from './ledger/pieces.tsx';
 
 const COLUMNS: Column<WaitingTopUp>[] = [
-  { head: 'Started', key: 'date_time' },
+  { head: 'Started', key: 'date_time', minor: true },
   { head: 'Age', phone: 'under', figures: true, cell: ({ age_min }) => `${formatCount(age_min)} min` },
   {
     head: 'User',
