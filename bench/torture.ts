@@ -58,7 +58,7 @@ stage.line.is_loose = false;
 await load.stop();
 await kill_every_worker(stage);
 say(`Killed: ${counted(blows)}, ${stage.line.cuts} × a connection.`);
-writeFileSync(join(home, 'turns.log'), turns(load.tallies));
+writeFileSync(join(home, 'turns.log'), `${turns(load.tallies)}\n${counted(scene.unheeded, '\n')}\n`);
 
 const { verdicts, runs } = await let_jobs_finish(scene, stage, roads);
 say(`The office decided: ${counted(scene.decided)}.`);

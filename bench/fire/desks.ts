@@ -20,6 +20,8 @@ export function open_desks(act: (...action: Action) => Promise<Envelope>, told: 
   /** The names of the actions that were obeyed. */
   const decided: string[] = [];
   const decided_twice: string[] = [];
+  /** Why others were not. */
+  const unheeded: string[] = [];
 
   /** Gives which of the desks were obeyed, and how many heard what became of their action. */
   async function at_two_desks(actions: [Action, Action]) {
@@ -29,6 +31,7 @@ export function open_desks(act: (...action: Action) => Promise<Envelope>, told: 
       if (http >= 500) throw new Refused(message);
       const is_obeyed = status && !/already/i.test(message);
       if (is_obeyed) decided.push(action[0]);
+      else unheeded.push(`${action[0]}: ${message}`);
       return is_obeyed ? [desk] : [];
     });
     return { obeyed: answers.flat(), heard: answers.length };
@@ -50,5 +53,5 @@ export function open_desks(act: (...action: Action) => Promise<Envelope>, told: 
     } else if (heard === 2) rulings.set(order_id, before);
   }
 
-  return { rulings, decided, decided_twice, at_two_desks, decide };
+  return { rulings, decided, decided_twice, unheeded, at_two_desks, decide };
 }

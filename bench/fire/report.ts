@@ -3,8 +3,8 @@ import type { Tally } from './load.ts';
 import type { Verdict } from './verdict.ts';
 
 /** "3 × this, 1 × that" */
-export const counted = (words: string[]): string =>
-  [...Map.groupBy(words, String)].map(([word, { length }]) => `${length} × ${word}`).join(', ');
+export const counted = (words: string[], between = ', '): string =>
+  [...Map.groupBy(words, String)].map(([word, { length }]) => `${length} × ${word}`).join(between);
 
 const line = (name: string, figures: Array<string | number>, apart: string) =>
   `${name.padEnd(28)}${figures.map((figure) => String(figure).padStart(8)).join('')}   ${apart}`.trimEnd();
