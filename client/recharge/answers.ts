@@ -1,8 +1,6 @@
 import type { RechargeResult, Voucher } from '../../contract/recharge.ts';
 import type { Paid } from '../paying/purchase.ts';
 
-export type { RechargeResult, Voucher } from '../../contract/recharge.ts';
-
 // What the service answers about recharges. Amounts are rupees with two decimals, as text.
 
 export type Operator = { operator_id: string; operator_name: string; operator_type: string; logo: string };

@@ -1,10 +1,11 @@
+import type { RechargeResult } from '../../../contract/recharge.ts';
 import { ApiError, failedWith } from '../../frame/api.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { PayDialog } from '../../paying/PayDialog.tsx';
 import type { Quote } from '../../paying/price.ts';
 import { buying } from '../../paying/purchase.ts';
 import type { Payment } from '../../paying/usePayment.ts';
-import type { Operator, RechargeResult } from '../answers.ts';
+import type { Operator } from '../answers.ts';
 import { KINDS, type Kind } from '../kinds.ts';
 
 interface Props {

@@ -1,5 +1,6 @@
+import type { RechargeResult } from '../../../contract/recharge.ts';
 import { usePayment } from '../../paying/usePayment.ts';
-import type { Operator, Recharged, RechargeResult } from '../answers.ts';
+import type { Operator, Recharged } from '../answers.ts';
 
 export function useRechargePayment(operator: Operator | undefined, onDone: (result: Recharged) => void) {
   return usePayment<RechargeResult>({

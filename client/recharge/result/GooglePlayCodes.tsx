@@ -1,10 +1,11 @@
 import { useState } from 'react';
+import type { Voucher } from '../../../contract/recharge.ts';
 import { callApi } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { CopyLine } from '../../kit/CopyLine.tsx';
 import { dateText } from '../../kit/format.ts';
 import { useAction } from '../../kit/useAction.ts';
-import type { OrderStatus, Voucher } from '../answers.ts';
+import type { OrderStatus } from '../answers.ts';
 
 /** The codes that a Google Play recharge bought. */
 export function GooglePlayCodes({ codes }: { codes: readonly Voucher[] }) {

@@ -1,8 +1,9 @@
 import { useEffect, useRef } from 'react';
+import type { RechargeResult } from '../../../contract/recharge.ts';
 import { callApi } from '../../frame/api.ts';
 import type { Paid } from '../../paying/purchase.ts';
 import { askBalance } from '../../paying/useBalance.ts';
-import type { OrderStatus, RechargeResult } from '../answers.ts';
+import type { OrderStatus } from '../answers.ts';
 
 const EVERY_MS = 8_000;
 /** Networks and billers are only asked after five minutes, and the page should still learn of it. */
