@@ -71,7 +71,8 @@ const SOURCES: readonly Source[] = [
     day: 'created_at',
     amount: 'amount',
     sold: "status = 'Success'",
-    pending: "status = 'Pending'",
+    // An unpaid QR stays so for ever, and is dead long before.
+    pending: "(status = 'Pending' AND created_at > NOW() - INTERVAL 1 DAY)",
   },
   {
     service: "'Shop or Sell & Earn'",

@@ -134,6 +134,11 @@ test('a site goes only without money, leaves its owner blocked, and takes in nob
   await execute(order, [id!]);
   assert.match((await admin('wl_delete', { site_id })).message, /pending order/);
   await execute("DELETE FROM findpan WHERE order_id = 'W1'");
+  await execute(
+    `INSERT INTO p2n_withdrawals (user_id, username, request_id, amount, customer_mobile, status, created_at, updated_at)
+     VALUES (?, ?, 'ATM1', 500, '9876543210', 'Pending', NOW() - INTERVAL 2 DAY, NOW())`,
+    [id!, owner.username],
+  );
   assert.equal((await admin('wl_delete', { site_id, t_pin: 'none' })).code, 'BAD_PIN');
   assert.equal((await admin('wl_delete', { site_id })).status, true);
   assert.equal(await listed('short.localhost'), undefined);
