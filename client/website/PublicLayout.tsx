@@ -39,7 +39,7 @@ export default function PublicLayout() {
   }
 
   return (
-    <div className="flex min-h-dvh flex-col bg-page">
+    <div className="bg-page">
       <header
         className={cx(
           'sticky top-0 z-bar border-b transition-colors [.app-mode_&]:hidden',
@@ -94,7 +94,8 @@ export default function PublicLayout() {
           </div>
         </div>
       </header>
-      <main className="mx-auto w-full max-w-[1120px] flex-1 px-4 pt-2 pb-14 side:px-8">
+      {/* As high as the screen from the start: the footer would come into view before each page, and jump away. */}
+      <main className="mx-auto min-h-dvh w-full max-w-[1120px] px-4 pt-2 pb-14 side:px-8">
         <Outlet />
       </main>
       <PublicFooter goTo={goTo} />
