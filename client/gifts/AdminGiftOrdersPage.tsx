@@ -49,7 +49,7 @@ const COLUMNS: Column<GiftOrderRow>[] = [
     phone: 'under',
     cell: ({ created_at }) => <span className="whitespace-nowrap">{agoText(created_at)}</span>,
   },
-  { head: 'Order', key: 'order_id', phone: 'under', minor: true },
+  { head: 'Order', key: 'order_id', minor: true },
   { head: 'Value', phone: 'end', figures: true, cell: ({ face }) => formatMoney(face) },
   { head: 'Status', phone: 'end', cell: stateBadge },
 ];
