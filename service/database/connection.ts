@@ -37,14 +37,15 @@ const driver_options = (login: Login) => ({
 const session = (autocommit: 0 | 1) =>
   `SET time_zone='+05:30', wait_timeout=600, autocommit=${autocommit}, tx_isolation='READ-COMMITTED'`;
 
-/** Opened when somebody needs them. Who reads much may wait longer for his turn than a customer would. */
-const FOR_READERS = { connectionLimit: 2, minimumIdle: 0, idleTimeout: 300, acquireTimeout: 30_000 };
-
-/**
- * Reports are prepared anew each time: run again, a statement may forget that a key holds all its columns, and read
- * the whole table. A shop's list reads its few rows either way.
- */
-const FOR_REPORTS = { ...FOR_READERS, prepareCacheLength: 0 };
+/** Opened when a report needs them. Reports may wait longer for their turn than a customer would. */
+const FOR_REPORTS = {
+  connectionLimit: 2,
+  minimumIdle: 0,
+  idleTimeout: 300,
+  acquireTimeout: 30_000,
+  // Made a table of, a list of a thousand accounts would no longer lead into a key.
+  initSql: `${session(1)}, in_predicate_conversion_threshold=0`,
+};
 
 export function open_database(login: Login): void {
   const half = Math.max(2, Math.round((login.connections ?? 4) / 2));
@@ -56,7 +57,7 @@ export function open_database(login: Login): void {
     plain: pool(1),
     transactions: pool(0),
     reports: pool(1, FOR_REPORTS),
-    lists: pool(1, FOR_READERS),
+    lists: pool(1, FOR_REPORTS),
   };
 }
 

@@ -40,7 +40,9 @@ async function run<T>(sql: string, args: readonly Value[]): Promise<T> {
   if (here?.over) throw new Error('A statement came after its transaction had ended');
   if (here && ended_transaction(here.spoiled)) throw here.spoiled;
   try {
-    if (!here && is_report(sql)) return await in_turn((pool) => pool.execute<T>(sql, args));
+    // Not prepared: run again, a prepared statement may forget that a key holds all its columns, and read the whole
+    // table; and to prepare it anew each time would cost a shop's list more than its rows do.
+    if (!here && is_report(sql)) return await in_turn((pool) => pool.query<T>(sql, args));
     return await (here?.connection ?? database().plain).execute<T>(sql, args);
   } catch (error) {
     if (here && ended_transaction(error)) here.spoiled = error;

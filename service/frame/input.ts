@@ -78,7 +78,11 @@ export const param_float = (key: string, absent = 0): number => {
   return Number.isFinite(value) ? value : absent;
 };
 
-export const param_int = (key: string, absent = 0): number => Math.trunc(param_float(key, absent)) || 0;
+/** Above this not every number is a whole one, and the largest are written in a way that no page's place may have. */
+const LARGEST = Number.MAX_SAFE_INTEGER;
+
+export const param_int = (key: string, absent = 0): number =>
+  Math.max(-LARGEST, Math.min(LARGEST, Math.trunc(param_float(key, absent)))) || 0;
 
 /** Whether the request names the field at all, be it empty. */
 export const was_sent = (key: string): boolean => Object.hasOwn(input(), key);
