@@ -47,8 +47,8 @@ export async function transfer(giver: Account, receiver_id: number, typed_amount
   const reference = `TXN${id_of_attempt(giver.id, receiver.id, amount)}`;
   const left = await hand_down(giver, receiver, amount, reference);
   if (left === null) {
-    const now = await account_by_id(giver.id);
-    return { amount, reference, balance: available_balance(now ?? giver) };
+    const latest = await account_by_id(giver.id);
+    return { amount, reference, balance: available_balance(latest ?? giver) };
   }
   const letter = {
     NAME: giver.owner_name,
