@@ -1,7 +1,7 @@
 import { among, any_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { bad_input, out } from '../frame/answer.ts';
-import { like, search_param } from '../frame/input.ts';
+import { contains, search_param } from '../frame/input.ts';
 import { orders_called, orders_named } from '../routing/order-search.ts';
 
 const MOST = 20;
@@ -88,7 +88,7 @@ async function found(
   const at_once = await newest(rows, any_of(exact));
   // A text that names a person is not meant as a part of something else.
   if (at_once.length > 0 || person) return at_once;
-  const [holds, ...values] = any_of(part.map((column) => [`${column} LIKE ?`, like(text)]));
+  const [holds, ...values] = any_of(part.map((column) => contains(column, text)));
   return newest(rows, [`${only} AND (${holds})`, ...values]);
 }
 

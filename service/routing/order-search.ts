@@ -1,6 +1,6 @@
 import { any_of, type Condition } from '../database/conditions.ts';
 import { exists, fetch_all, fetch_value } from '../database/sql.ts';
-import { like } from '../frame/input.ts';
+import { contains, like } from '../frame/input.ts';
 
 const SELLER = 'SELECT id FROM loginusers WHERE username = ? OR mobile_no = ? LIMIT 1';
 const SELLERS = "SELECT id FROM loginusers WHERE CONCAT_WS('\\n', username, owner_name, mobile_no) LIKE ?";
@@ -24,14 +24,14 @@ export async function orders_called(text: string, { few_days = false } = {}): Pr
   const [where, ...values] = whole;
   if (await exists(`recharges r WHERE ${where}`, values)) return whole;
 
-  const part = `${NAMES} LIKE ? OR r.user_id IN (${SELLERS})`;
-  const patterns = [like(text), like(text)];
-  if (few_days) return [part, ...patterns];
+  const part = any_of([contains(NAMES, text), [`r.user_id IN (${SELLERS})`, like(text)]]);
+  if (few_days) return part;
   // Alone and in its index's order, or the database would look through the orders themselves.
+  const [holds, ...patterns] = part;
   const found = await fetch_all<{ id: number }>(
-    `SELECT r.id FROM recharges r WHERE ${part} ORDER BY r.ref_id LIMIT ${LONGEST_LIST}`,
+    `SELECT r.id FROM recharges r WHERE ${holds} ORDER BY r.ref_id LIMIT ${LONGEST_LIST}`,
     patterns,
   );
-  if (found.length === LONGEST_LIST) return [part, ...patterns];
+  if (found.length === LONGEST_LIST) return part;
   return [LISTED, JSON.stringify(found.map(({ id }) => id))];
 }
