@@ -29,7 +29,7 @@ import { religare } from './religare.ts';
 import { affiliate_networks } from './shop/networks.ts';
 import { sms_gateway } from './sms.ts';
 
-/** Everybody in the outside world, in the order of the alphabet. */
+/** Everybody in the outside world. */
 export const SIMULATORS: Simulator[] = [
   affiliate_networks,
   fingerprint,
@@ -53,6 +53,7 @@ export const SIMULATORS: Simulator[] = [
   (world) => ({
     name: 'pns',
     label: 'PNS Chat',
+    serves: 'Text messages',
     answer: (visit) => pns_chat(visit, world),
     guide: [['A key that ends in 91', 'is refused']],
   }),
@@ -70,6 +71,7 @@ export const SIMULATORS: Simulator[] = [
   (world) => ({
     name: 'sms',
     label: 'SMS gateway',
+    serves: 'Text messages',
     answer: (visit) => sms_gateway(visit, world),
     guide: [['“is refused” under “What happens next”', 'leaves the text to the next channel']],
   }),

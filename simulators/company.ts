@@ -12,7 +12,7 @@ export interface Company {
   /** Its name in `POST /next`, in the list of calls, and under `addresses` in a demo's `local.json`. */
   name: string;
   label: string;
-  /** The services that depend on it, where the label does not say. */
+  /** The services that depend on it, where the label does not say. The page lists it under them. */
   serves?: string;
   /** Where it is reached, "/<name>/" when missing. An address that ends in "/" stands for everything below it. */
   address?: string;

@@ -4,7 +4,19 @@ export const safe = (text: string | number): string =>
   String(text).replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`);
 
 const clock = new Intl.DateTimeFormat('en-GB', { timeStyle: 'medium', timeZone: 'Asia/Kolkata' });
-export const time = (at: string) => `<time datetime="${at}">${clock.format(new Date(at))}</time>`;
+const calendar = new Intl.DateTimeFormat('en-GB', {
+  day: 'numeric',
+  month: 'short',
+  timeZone: 'Asia/Kolkata',
+});
+
+/** In India, with the day when it is another one. */
+export function time(at: string) {
+  const moment = new Date(at);
+  const day = calendar.format(moment);
+  const shown = day === calendar.format(new Date()) ? '' : `${day}, `;
+  return `<time datetime="${at}">${shown}${clock.format(moment)}</time>`;
+}
 
 /** A provider's own key is nobody else's business, not even on a screen that only its owner sees. */
 export const without_keys = (text: string) =>

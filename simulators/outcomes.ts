@@ -42,3 +42,8 @@ export const NUMBER_GUIDE = [
   ...[...NUMBER_ENDINGS].map(([ending, outcome]) => [`… ${ending}`, OUTCOMES[outcome]] as const),
   ['others', OUTCOMES.success] as const,
 ];
+
+/** For a company that does not know whether it is the first one asked. */
+export const LONE_NUMBER_GUIDE = NUMBER_GUIDE.map(
+  ([ask, outcome]) => [ask, outcome === OUTCOMES['refused-first'] ? OUTCOMES.refused : outcome] as const,
+);

@@ -24,7 +24,7 @@ const call_item = ({ provider, method, url, body, at }: Call) =>
     ${body && `<p class="wire">${safe(without_keys(body.slice(0, 1000)))}</p>`}</li>`;
 
 function choices(desk: Desk) {
-  const companies = choosable(desk);
+  const companies = choosable(desk).sort((one, other) => by_alphabet(one.label, other.label));
   const label = (name: string) => companies.find((company) => company.name === name)?.label ?? name;
   const outcomes = Object.entries(OUTCOMES);
   const plain = outcomes.filter(([name]) => PLAIN_OUTCOMES.some((outcome) => outcome === name));
@@ -45,27 +45,38 @@ function choices(desk: Desk) {
     ${live('chosen', chosen, 'Everybody answers as usual.')}`;
 }
 
+const by_alphabet = new Intl.Collator('en').compare;
+
+/** Who looks for a company has just used its service, and may not know its name. */
+const heading = ({ serves, label }: Company) => (serves ? [serves, label] : [label]);
+
 /** A company's own part of the page, folded up: there are many. */
-function panel({ name, label, serves, guide, panel }: Company, about: string) {
+function panel(company: Company, about: string) {
+  const { name, guide, panel } = company;
   if (!guide && !panel) return '';
+  const [service = '', label] = heading(company);
   const rows = guide?.map(([ask, outcome]) => `<tr><th>${safe(ask)}</th><td>${safe(outcome)}</td></tr>`);
-  return `<details class="panel" id="panel-${name}"><summary><span>${safe(label)}</span>${serves ? `<small>${safe(serves)}</small>` : ''}</summary>
+  return `<details class="panel" id="panel-${name}"><summary><span>${safe(service)}</span>${label ? `<small>${safe(label)}</small>` : ''}</summary>
     ${rows ? `<h3>How to ask for each outcome</h3><table>${rows.join('')}</table>` : ''}
     ${panel?.(about) ?? ''}</details>`;
 }
 
 export function page(desk: Desk, about = ''): Answer {
+  const companies = desk.companies.toSorted((one, other) =>
+    by_alphabet(heading(one).join(), heading(other).join()),
+  );
   const messages = find_messages(desk).filter(({ to, text }) => `${to} ${text}`.includes(about));
   const body = `<header><h1>Outside world</h1><p>What phones, mailboxes and providers see of this demo.</p>
   <form class="search"><label>Show only<input type="search" name="about" value="${safe(about)}" placeholder="Number, address or order" autocomplete="off"></label></form>
-  <form method="post" action="/forget"><button>Clear all</button></form></header>
+  <form method="post" action="/forget"><button>Clear all</button></form>
+  <nav><a href="#next">What happens next</a><a href="#companies">Companies</a><a href="#provider-calls">Provider calls</a></nav></header>
 <p id="notice" role="status"></p>
 <main>
   <section class="messages"><h2>Messages</h2>
     ${live('messages', messages.slice(0, 50).map(message_item), 'No message yet. One-time codes appear here.')}</section>
-  <section><h2>What happens next</h2>${choices(desk)}</section>
-  <section><h2>Companies</h2>${desk.companies.map((company) => panel(company, about)).join('')}</section>
-  <section><h2>Provider calls</h2>
+  <section id="next"><h2>What happens next</h2>${choices(desk)}</section>
+  <section id="companies"><h2>Companies</h2>${companies.map((company) => panel(company, about)).join('')}</section>
+  <section id="provider-calls"><h2>Provider calls</h2>
     ${live('calls', find_calls(desk, about).slice(0, 50).map(call_item), 'No call yet.')}</section>
 </main>
 <script src="/page.js"></script>`;

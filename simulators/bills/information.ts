@@ -30,7 +30,7 @@ function answer({ path, fields, choice }: Visit) {
 export const bill_information: Simulator = () => ({
   name: 'bills',
   label: 'Bill information',
-  serves: 'fetching a bill',
+  serves: 'Bills, what is due',
   answer,
   guide: [
     ['… 90', 'has no bill'],

@@ -13,9 +13,9 @@ import {
 } from '../../service/routing/mobikwik/wire.ts';
 import type { Simulator } from '../company.ts';
 import { button, buttons } from '../html.ts';
-import { ORDER_OUTCOMES, type Outcome, outcome_of_number } from '../outcomes.ts';
+import { LONE_NUMBER_GUIDE, ORDER_OUTCOMES, type Outcome, outcome_of_number } from '../outcomes.ts';
 import { type Answer, done, json, refuse, type Visit } from '../visit.ts';
-import { ACCOUNT_GUIDE, bill_of } from './accounts.ts';
+import { bill_of } from './accounts.ts';
 import { end_order, newest, type Sold, sold_panel, take_order } from './sold.ts';
 
 export const DEMO_MEMBER = 'member@example.com';
@@ -138,7 +138,7 @@ export const mobikwik: Simulator = (world) => {
   return {
     name: 'mobikwik',
     label: 'MobiKwik',
-    serves: 'bills of the catalogue',
+    serves: 'Bills of the catalogue',
     addresses: { mobikwik_test: '/mobikwik' },
     outcomes: ORDER_OUTCOMES,
     calls: {
@@ -164,7 +164,7 @@ export const mobikwik: Simulator = (world) => {
         return sold ? done() : refuse('Unknown order', 404);
       },
     },
-    guide: ACCOUNT_GUIDE,
+    guide: [['… 90', 'has no bill'], ...LONE_NUMBER_GUIDE],
     panel: (about) =>
       buttons(button('Let its tokens expire', '/expire-tokens', { provider: 'mobikwik' })) +
       sold_panel('mobikwik', newest(kept.payments, about)),

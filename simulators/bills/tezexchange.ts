@@ -1,6 +1,6 @@
 import { createHmac, randomUUID } from 'node:crypto';
 import type { Simulator } from '../company.ts';
-import { NUMBER_GUIDE, ORDER_OUTCOMES, outcome_of_number } from '../outcomes.ts';
+import { LONE_NUMBER_GUIDE, ORDER_OUTCOMES, outcome_of_number } from '../outcomes.ts';
 import { type Answer, done, type Fields, json, refuse, type Visit } from '../visit.ts';
 import { end_order, newest, type Sold, sold_panel, take_order } from './sold.ts';
 
@@ -102,7 +102,7 @@ export const tezexchange: Simulator = (world) => {
   return {
     name: 'tezexchange',
     label: 'TezExchange',
-    serves: 'recharges',
+    serves: 'BSNL Special',
     outcomes: ORDER_OUTCOMES,
     calls: { recharge: 'order', status: 'status check', complaint: 'complaint' },
     answer,
@@ -115,7 +115,7 @@ export const tezexchange: Simulator = (world) => {
         return done();
       },
     },
-    guide: [['BSNL Special', 'is sold here'], ...NUMBER_GUIDE],
+    guide: [...LONE_NUMBER_GUIDE],
     panel: (about) =>
       sold_panel('tezexchange', newest(kept.orders, about), ({ complaint }) =>
         complaint ? `· complaint ${complaint.status}` : '',

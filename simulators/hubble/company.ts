@@ -53,7 +53,7 @@ export const hubble: Simulator = (world) => {
   const production: Company = {
     name: 'hubble',
     label: 'Hubble',
-    serves: 'gift cards, Google Play',
+    serves: 'Gift cards, Google Play',
     outcomes: ORDER_OUTCOMES,
     calls: CALLS,
     call_of,

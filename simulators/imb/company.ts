@@ -65,7 +65,7 @@ export const imb: Simulator = (world) => {
   return {
     name: 'imb',
     label: 'IMB Payment',
-    serves: 'bank accounts',
+    serves: 'Bank accounts',
     calls: { onboarding: 'new agent', create: 'new account', status: 'state of an account' },
     call_of,
     answer(visit) {

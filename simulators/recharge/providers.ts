@@ -67,7 +67,7 @@ export const recharge_providers: Simulator = (world) => {
   const together: Company = {
     name: 'recharge',
     label: 'Recharge orders',
-    serves: 'mobile, DTH, paying a bill',
+    serves: 'Mobile, DTH, bills',
     outcomes: [],
     controls: {
       'GET /orders': ({ about }) => json(orders(about)),

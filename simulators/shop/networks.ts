@@ -99,7 +99,7 @@ export const affiliate_networks: Simulator = (world) => {
     {
       name: 'cuelinks',
       label: 'Cuelinks',
-      serves: 'shop cashback',
+      serves: 'Shop and earn',
       ...paging,
       calls: { stores: 'the stores', later: 'a page after the first' },
       answer: (visit) => cuelinks(market, world.url, visit),
@@ -115,7 +115,7 @@ export const affiliate_networks: Simulator = (world) => {
     {
       name: 'vcommission',
       label: 'vCommission',
-      serves: 'shop cashback',
+      serves: 'Shop and earn',
       ...paging,
       answer: (visit) => vcommission(market, visit),
       page: (visit) => store_page(visit, VC_OFF + Number(visit.fields.campaign_id), visit.fields.p1),
