@@ -34,13 +34,13 @@ const movement = ({ credit, debit }: Flow) => plus(paise(credit), paise(debit));
 
 /**
  * The ledger is read once, from a key alone; the totals, days and modes are sums of those few heaps. The database
- * sorts a million entries into heaps in half the time when it need not compare their words.
+ * sorts a million entries into heaps in half the time when it compares numbers: a day's, and a checksum of the words.
  */
 export async function ledger_sums([from, ...values]: Source) {
   const rows = await fetch_all<Heap>(
-    `SELECT heaps.*, ${MOVED} AS moved FROM (
-       SELECT DATE(date_time) AS day, mode, status, type, COUNT(*) AS n, SUM(amount) AS amount
-       FROM ${from} GROUP BY day, CRC32(mode), CRC32(status), CRC32(type)
+    `SELECT FROM_DAYS(day) AS day, mode, status, type, ${MOVED} AS moved, n, amount FROM (
+       SELECT TO_DAYS(date_time) AS day, mode, status, type, COUNT(*) AS n, SUM(amount) AS amount
+       FROM ${from} GROUP BY day, CRC32(CRC32(CRC32(mode), status), type)
      ) heaps ORDER BY day DESC, mode`,
     values,
   );
