@@ -1,4 +1,4 @@
-import type { LedgerEntry, LedgerReport } from '../../../contract/wallet-desk.ts';
+import { type LedgerEntry, type LedgerReport, OFFICE_LOAD } from '../../../contract/wallet-desk.ts';
 import { fetch_all } from '../../database/sql.ts';
 import { out } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
@@ -35,19 +35,21 @@ async function gateway_names([from, ...values]: Source): Promise<string[]> {
 
 /** What moved in the wallets. The sums cover all that the filter finds, however few entries are listed. */
 export async function ledger_report() {
-  const { modes, unfiltered, all, by_mode } = await sources(days_asked(), filters_asked());
-  const [{ totals, ...sums }, { users, by_user }, by_gateway, rows, gateways] = await Promise.all([
+  const filters = filters_asked();
+  const { modes, unfiltered, all, by_mode } = await sources(days_asked(), filters);
+  const [{ totals, ...sums }, { users, by_user }, by_gateway, rows, names] = await Promise.all([
     ledger_sums(all),
     user_sums(all),
     gateway_sums(by_mode),
     entries(all),
-    gateway_names(unfiltered),
+    filters.length > 0 ? gateway_names(unfiltered) : undefined,
   ]);
   const capped = totals.n > MOST_LISTED;
   const report = {
     totals: { ...totals, users },
     modes,
-    gateways,
+    gateways:
+      names ?? by_gateway.flatMap(({ gateway }) => (gateway === OFFICE_LOAD ? [] : gateway || [])).sort(),
     ...sums,
     by_gateway,
     by_user,
