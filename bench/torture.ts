@@ -5,11 +5,8 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { setTimeout as sleep } from 'node:timers/promises';
-import { BLOWS, kill_every_worker } from './fire/blows.ts';
 import { faults_of_the_whole, let_jobs_finish } from './fire/calm.ts';
-import { dice } from './fire/dice.ts';
-import { start_load } from './fire/load.ts';
+import { burn, done } from './fire/fire.ts';
 import { make_people } from './fire/people.ts';
 import { counted, table, turns } from './fire/report.ts';
 import { make_scene } from './fire/scene.ts';
@@ -19,9 +16,6 @@ import type { Road } from './roads/road.ts';
 
 const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 2 ** 31));
 const seconds = Number(process.env.FIRE ?? 90);
-
-/** On a slow machine the fire lasts longer, up to so many times, until every road has had these turns. */
-const ENOUGH = { turns: 3, times_longer: 8 };
 
 const begun = performance.now();
 const say = (news: string) =>
@@ -36,36 +30,18 @@ const roads = (await Promise.all(ROADS.map((open) => open(scene)))).flat();
 await Promise.all(stage.services.map((service) => service.start()));
 
 say(`Two services answer on ${home}. Fire.`);
-stage.outside.has_bad_day = true;
-stage.line.is_loose = true;
-const load = start_load(scene, roads, seed, stage.cron_token);
-const lit = performance.now();
-const burnt = () => (performance.now() - lit) / 1000 / seconds;
-const done = (road: Road) => load.tallies.get(road)!.get('done') ?? 0;
-const too_few = () => roads.some((road) => done(road) < ENOUGH.turns);
-const fate = dice(seed, 'blows');
-const blows: string[] = [];
-const goes_on = () => burnt() < 1 || (too_few() && burnt() < ENOUGH.times_longer);
-while (goes_on())
-  for (const [name, strike] of fate.shuffled(Object.entries(BLOWS))) {
-    if (!goes_on() && blows.includes(name)) continue;
-    await sleep(1000 + fate.below(5000));
-    await strike(stage, fate);
-    blows.push(name);
-  }
-stage.outside.has_bad_day = false;
-stage.line.is_loose = false;
-await load.stop();
-await kill_every_worker(stage);
+const { tallies, blows } = await burn(stage, scene, roads, seed, seconds);
+writeFileSync(join(home, 'turns.log'), `${turns(tallies)}\n${counted(scene.unheeded, '\n')}\n`);
 say(`Killed: ${counted(blows)}, ${stage.line.cuts} × a connection.`);
-writeFileSync(join(home, 'turns.log'), `${turns(load.tallies)}\n${counted(scene.unheeded, '\n')}\n`);
+say(`The office decided: ${counted(scene.decided)}.`);
 
 const { verdicts, runs } = await let_jobs_finish(scene, stage, roads);
-say(`The office decided: ${counted(scene.decided)}.`);
-say(`Nothing changes any more after ${runs} runs of the jobs.\n\n${table(verdicts, load.tallies)}\n`);
+say(`Nothing changes any more after ${runs} runs of the jobs.\n\n${table(verdicts, tallies)}\n`);
 /** A few turns can all end without an order; many cannot, unless the road itself is broken. */
-const is_idle = (road: Road) =>
-  done(road) === 0 || (done(road) > 15 && verdicts.get(road)!.orders.length === 0);
+function is_idle(road: Road): boolean {
+  const turns = done(tallies.get(road));
+  return turns === 0 || (turns > 15 && verdicts.get(road)!.orders.length === 0);
+}
 const faults = [
   ...roads.filter(is_idle).map(({ name }) => `${name}: nobody got through; turns.log tells why`),
   ...[...verdicts].flatMap(([{ name }, { faults }]) =>
