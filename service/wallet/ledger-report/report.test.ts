@@ -108,3 +108,13 @@ test('the net change is what the wallet lost, whether a payout waits, was paid o
     assert.deepEqual([sums?.credit, sums?.debit], ['4000.00', '7000.00']);
   assert.deepEqual([totals.debit_n, totals.pending_n, totals.failed_n], [3, 1, 1]);
 });
+
+test('what an older portal wrote without mode or state is summed apart', async (t) => {
+  t.after(() => execute("DELETE FROM paymentreq WHERE date_time < '2021-01-01'"));
+  await execute('ALTER TABLE paymentreq MODIFY mode VARCHAR(30) NULL, MODIFY status VARCHAR(10) NULL');
+  await execute(`INSERT INTO paymentreq (date_time, user, mode, type, amount, status) VALUES
+    ('2020-03-01', 'RT1000001', NULL, 'credit', 7, 'success'), ('2020-03-01', 'RT1000001', NULL, 'debit', 5, 'success'),
+    ('2020-03-01', 'RT1000001', 'ONLINE', 'credit', 3, NULL)`);
+  const { credit, debit, n } = (await report()).totals;
+  assert.deepEqual([credit, debit, n], ['7.00', '5.00', 3]);
+});

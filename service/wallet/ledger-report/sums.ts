@@ -38,9 +38,10 @@ const movement = ({ credit, debit }: Flow) => plus(paise(credit), paise(debit));
  */
 export async function ledger_sums([from, ...values]: Source) {
   const rows = await fetch_all<Heap>(
-    `SELECT FROM_DAYS(day) AS day, mode, status, type, ${MOVED} AS moved, n, amount FROM (
+    `SELECT FROM_DAYS(day) AS day, COALESCE(mode, '') AS mode, COALESCE(status, '') AS status, type, ${MOVED} AS moved,
+       n, amount FROM (
        SELECT TO_DAYS(date_time) AS day, mode, status, type, COUNT(*) AS n, SUM(amount) AS amount
-       FROM ${from} GROUP BY day, CRC32(CRC32(CRC32(mode), status), type)
+       FROM ${from} GROUP BY day, CRC32(CONCAT_WS(' ', mode, status, type))
      ) heaps ORDER BY day DESC, mode`,
     values,
   );
