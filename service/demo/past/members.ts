@@ -37,13 +37,13 @@ export const joins =
       [NEWCOMERS[name].status],
     );
     const person = {
-      ...{ ...alike, ...NEWCOMERS[name], ...papers_of(name) },
-      ...{
-        usertype: 'retailer',
-        email_id: `${name}@kavro.example`,
-        address: 'Market Yard',
-        dob: '1992-05-17',
-      },
+      ...alike,
+      ...NEWCOMERS[name],
+      ...papers_of(name),
+      usertype: 'retailer',
+      email_id: `${name}@kavro.example`,
+      address: 'Market Yard',
+      dob: '1992-05-17',
     };
     const { username, pin } = await as_request(async () => {
       const made = await add_account(person, bad_input);

@@ -29,35 +29,14 @@ export const find_pan =
   };
 
 /** What both long forms ask. */
-function form_49a({
-  first_name,
-  last_name,
-  name,
-  born,
-  gender,
-  mobile,
-  email,
-  aadhaar,
-}: ReturnType<Town['customer']>) {
+function form_49a(applicant: ReturnType<Town['customer']>) {
+  const { first_name, last_name, name, born, gender, mobile, email, aadhaar } = applicant;
+  // biome-ignore format: a part of the form a line
   return {
-    ...{
-      first_name,
-      last_name,
-      dob: born,
-      gender,
-      mobile,
-      email,
-      aadhaar_number: aadhaar,
-      aadhaar_name: name,
-    },
-    ...{
-      father_last_name: last_name,
-      mother_last_name: last_name,
-      verifier_name: name,
-      verification_place: 'Pune',
-    },
-    ...{ address1: '14', address2: 'Shanti Niwas', address3: 'Tilak Road', address4: 'Haveli' },
-    ...{ district: 'PUNE', state: '19', pincode: '411030' },
+    first_name, last_name, dob: born, gender, mobile, email, aadhaar_number: aadhaar, aadhaar_name: name,
+    father_last_name: last_name, mother_last_name: last_name, verifier_name: name, verification_place: 'Pune',
+    address1: '14', address2: 'Shanti Niwas', address3: 'Tilak Road', address4: 'Haveli',
+    district: 'PUNE', state: '19', pincode: '411030',
   };
 }
 
@@ -65,10 +44,11 @@ export const uti_pan =
   (ending?: string): Errand =>
   ({ member, customer }) => {
     const applicant = customer(ending);
+    // biome-ignore format: a part of the form a line
     return member(SHOP).ask('utipan', 'submit', {
       ...form_49a(applicant),
-      ...{ app_category: 'Individual', app_mode: 'P', title: applicant.gender === 'Male' ? '1' : '2' },
-      ...{ identity_proof: '16', address_proof: '21', dob_proof: '21', income_source: '1', capacity: '1' },
+      app_category: 'Individual', app_mode: 'P', title: applicant.gender === 'Male' ? '1' : '2',
+      identity_proof: '16', address_proof: '21', dob_proof: '21', income_source: '1', capacity: '1',
     });
   };
 
@@ -77,11 +57,12 @@ const AADHAAR_CARD = 'AADHAAR Card issued by UIDAI';
 export const offline_pan =
   (ending?: string): Errand =>
   async ({ member, customer }) =>
+    // biome-ignore format: a part of the form a line
     member(SHOP).ask('paampan', 'submit', {
       ...form_49a(customer(ending)),
-      ...{ mode: 'Physical PAN Card', income_source: 'Salary', capacity: 'Self' },
-      ...{ area_code: 'PNE', ao_type: 'W', range_code: '61', ao_no: '1' },
-      ...{ identity_proof: AADHAAR_CARD, address_proof: AADHAAR_CARD, dob_proof: AADHAAR_CARD },
+      mode: 'Physical PAN Card', income_source: 'Salary', capacity: 'Self',
+      area_code: 'PNE', ao_type: 'W', range_code: '61', ao_no: '1',
+      identity_proof: AADHAAR_CARD, address_proof: AADHAAR_CARD, dob_proof: AADHAAR_CARD,
       photo: (await picture_of('face')).toString('base64'),
       signature: (await picture_of('signature')).toString('base64'),
       documents_pdf: await readFile(join(import.meta.dirname, '../rooms/shop-details-form.pdf'), 'base64'),
