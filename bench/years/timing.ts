@@ -9,7 +9,7 @@ export type Timed = Record<'who' | 'name' | 'way', string> &
   Record<'ms' | 'aim' | 'rows', number> & { ask(): Promise<number> };
 
 const TRIES = 3;
-/** Milliseconds that no second try makes good. */
+/** Milliseconds that no third try makes good. The first one may have waited for the disk. */
 const HOPELESS = 5000;
 
 /** A refusal is quick, and no measure of anything. Silence counts as the time that was waited. */
@@ -62,7 +62,7 @@ export async function* time_reads(
         const before = await value_of(database, ROWS_READ);
         let ms = await ask();
         const rows = (await value_of(database, ROWS_READ)) - before;
-        for (let tried = 1; tried < TRIES && ms > aim / 4 && ms < HOPELESS; tried++)
+        for (let tried = 1; tried < TRIES && ms > aim / 4 && (tried === 1 || ms < HOPELESS); tried++)
           ms = Math.min(ms, await ask());
         ways.push({ who, name, way, ms, aim, rows, ask });
       }
