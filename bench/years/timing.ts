@@ -104,8 +104,10 @@ export async function customers_beside(home: RunningHome, database: Connection, 
     const times = AT_THE_COUNTER.map((): number[] => []);
     for (const { app_token } of shops.splice(0, ROUNDS)) {
       await database.query('DELETE FROM api_throttle');
+      // As many as there will be orders, so that the next run sells to other numbers.
+      turn += 1;
       for (const [deed, [, module, fields]] of AT_THE_COUNTER.entries())
-        times[deed]!.push(await timed(home.url, module, app_token, fields(++turn)));
+        times[deed]!.push(await timed(home.url, module, app_token, fields(turn)));
     }
     return times.map((all) => all.sort((one, other) => one - other));
   }
