@@ -3,6 +3,7 @@ import { Button } from '../kit/Button.tsx';
 import { Card } from '../kit/Card.tsx';
 import { formatMoney } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
+import { isAwaited } from '../kit/loads.ts';
 import { useLoad } from '../kit/useLoad.ts';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { type Deeds, DeedsShown, useDeeds } from '../office/useDeeds.tsx';
@@ -109,9 +110,13 @@ export default function AdminBankPending() {
           </>
         )}
       </Loaded>
-      {decides && <BankDebugCard />}
-      {/* The page of charges sends the administrator here to change the prices. */}
-      {decides && <BankSettingsCard />}
+      {decides && !isAwaited(waiting) && (
+        <>
+          <BankDebugCard />
+          {/* The page of charges sends the administrator here to change the prices. */}
+          <BankSettingsCard />
+        </>
+      )}
       <DeedsShown of={deeds} />
     </div>
   );

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { MobikwikInfo, MobikwikLogRow } from '../../contract/biller-desk.ts';
+import { isAwaited } from '../kit/loads.ts';
 import { useLoad } from '../kit/useLoad.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
 import { CallLog } from './mobikwik/CallLog.tsx';
@@ -19,9 +20,13 @@ export default function AdminMobikwik() {
   return (
     <div className="grid max-w-4xl grid-cols-1 gap-3">
       <Connection info={info} />
-      <TestConsole onRun={reload} />
-      <MobikwikUatRunner host={info.data?.base} onRun={reload} />
-      <CallLog log={log} search={search} onSearch={setSearch} />
+      {!isAwaited(info) && (
+        <>
+          <TestConsole onRun={reload} />
+          <MobikwikUatRunner host={info.data?.base} onRun={reload} />
+          <CallLog log={log} search={search} onSearch={setSearch} />
+        </>
+      )}
     </div>
   );
 }

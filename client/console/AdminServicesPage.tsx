@@ -3,6 +3,7 @@ import type { ServiceKey } from '../../contract/services.ts';
 import { BankSettingsCard } from '../banking/desk/BankSettingsCard.tsx';
 import { Card } from '../kit/Card.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
+import { isAwaited } from '../kit/loads.ts';
 import { Outcome } from '../kit/Outcome.tsx';
 import { Switch } from '../kit/Switch.tsx';
 import { toast } from '../kit/toast.ts';
@@ -72,14 +73,18 @@ export default function AdminServices() {
           </div>
         )}
       </Loaded>
-      <p className="text-dense text-soft">
-        UPI ATM fee, commission chart, user ids and log are on their own page:{' '}
-        <Link to="/admin/upi-atm" className="reach font-medium text-brand hover:underline">
-          UPI ATM settings
-        </Link>
-        .
-      </p>
-      <BankSettingsCard />
+      {!isAwaited(services) && (
+        <>
+          <p className="text-dense text-soft">
+            UPI ATM fee, commission chart, user ids and log are on their own page:{' '}
+            <Link to="/admin/upi-atm" className="reach font-medium text-brand hover:underline">
+              UPI ATM settings
+            </Link>
+            .
+          </p>
+          <BankSettingsCard />
+        </>
+      )}
     </div>
   );
 }

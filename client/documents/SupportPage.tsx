@@ -11,7 +11,8 @@ const loadQueries = () =>
   callApi<Query[] | null>('support', 'list', { from_date: '2020-01-01', _quiet: true });
 
 export default function Support() {
-  const { mobile1, mobile2, email, timings } = useLoad(loadContact, [], 'support-contact').data ?? {};
+  const contact = useLoad(loadContact, [], 'support-contact').data;
+  const { mobile1, mobile2, email, timings } = contact ?? {};
   const queries = useLoad(loadQueries);
   const welcome = timings
     ? `We are available ${timings}.`
@@ -19,7 +20,7 @@ export default function Support() {
   return (
     <div className="grid grid-cols-1 items-start gap-4 split:grid-cols-2">
       <div className="col-span-full">
-        <Intro title="How can we help you?" text={welcome}>
+        <Intro title="How can we help you?" text={contact ? welcome : '\u00a0'}>
           <ContactButtons phone={mobile1} whatsApp={mobile1 || mobile2} email={email} />
         </Intro>
       </div>

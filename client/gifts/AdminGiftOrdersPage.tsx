@@ -114,10 +114,10 @@ export default function AdminGiftOrders() {
         tabs={{
           key: 'status',
           options: [
-            { value: '', label: 'All', count: stats?.total },
-            { value: 'processing', label: 'Waiting', count: stats?.open_n },
-            { value: 'success', label: 'Success', count: stats?.ok },
-            { value: 'failed', label: 'Failed', count: stats?.bad },
+            { value: '', label: 'All', count: stats?.total ?? null },
+            { value: 'processing', label: 'Waiting', count: stats?.open_n ?? null },
+            { value: 'success', label: 'Success', count: stats?.ok ?? null },
+            { value: 'failed', label: 'Failed', count: stats?.bad ?? null },
           ],
         }}
         search={{ key: 'q', placeholder: 'Order, user, brand or Hubble id', live: true }}

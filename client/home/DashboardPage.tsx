@@ -1,10 +1,11 @@
 import { ArrowRight, TriangleAlert } from 'lucide-react';
-import { useDeferredValue } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { Link } from 'react-router';
 import type { AtmRate } from '../../contract/banking.ts';
 import { callApi } from '../frame/api.ts';
 import { useAuth } from '../frame/session.tsx';
 import { useServiceSwitches } from '../frame/switches.ts';
+import { cx } from '../kit/cx.ts';
 import { ErrorState } from '../kit/ErrorState.tsx';
 import { overlay } from '../kit/page.tsx';
 import { useLoad } from '../kit/useLoad.ts';
@@ -41,6 +42,8 @@ export default function Dashboard() {
   const { home, error, loading, reload } = useHome(username);
   const switches = useServiceSwitches();
   const notice = useNotice();
+  // A first visit cannot know whether there is a notice. One that came late would push the tiles from under the finger.
+  const [noticePlace] = useState(() => !home || hasNotice(home));
   const shop = useShopServices();
 
   const giftsOn = switches.giftcards === true;
@@ -81,7 +84,11 @@ export default function Dashboard() {
           {notice.note ? (
             <NoticeTicker text={notice.note} onOpen={notice.open} />
           ) : (
-            home && hasNotice(home) && <div className="h-9 rounded-field bg-brand-tint wide:h-11" />
+            noticePlace && (
+              <div
+                className={cx('h-9 rounded-field wide:h-11', (!home || hasNotice(home)) && 'bg-brand-tint')}
+              />
+            )
           )}
           <BannerCarousel server={home?.app?.banners} />
         </div>

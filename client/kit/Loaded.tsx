@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { ErrorState } from './ErrorState.tsx';
-import type { Loaded as State } from './loads.ts';
+import { isAwaited, type Loaded as State } from './loads.ts';
 import { ErrorBox } from './MessageBox.tsx';
 import { LoadingBlock } from './Spinner.tsx';
 
@@ -15,7 +15,7 @@ interface Props<T> {
 /** A loaded thing in all its states: waiting, failed with a way to try again, there, and there but not refreshed. */
 export function Loaded<T>({ of, waiting = <LoadingBlock />, children }: Props<T>) {
   if (of.data === null && of.error) return <ErrorState msg={of.error} onRetry={of.reload} />;
-  if (of.data === null && of.loading) return waiting;
+  if (isAwaited(of)) return waiting;
   return (
     <>
       <ErrorBox msg={of.error} />

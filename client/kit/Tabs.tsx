@@ -5,7 +5,8 @@ import { cx } from './cx.ts';
 
 interface Props<T extends string> {
   label: string;
-  tabs: readonly { value: T; label: ReactNode; count?: number }[];
+  /** A count of null is not known yet: it keeps the room of one figure. */
+  tabs: readonly { value: T; label: ReactNode; count?: number | null }[];
   value: T;
   onChange: (value: T) => void;
   /** Chips, where there are many. */
@@ -80,7 +81,7 @@ export function Tabs<T extends string>({ label, tabs, value, onChange, chips, ch
               {tab.count !== undefined && (
                 <span className={`font-normal tabular-nums ${chips ? 'opacity-70' : 'text-faint'}`}>
                   {' '}
-                  {tab.count}
+                  {tab.count ?? '\u2007'}
                 </span>
               )}
             </button>

@@ -16,6 +16,10 @@ type Inputs = readonly unknown[];
 export const differ = (one: Inputs | undefined, other: Inputs) =>
   one?.some((input, at) => !Object.is(input, other[at])) ?? false;
 
+/** Nothing of it is there yet. What stands below it and waits as well is not pushed away from under a finger. */
+export const isAwaited = ({ data, loading }: Pick<Loaded<unknown>, 'data' | 'loading'>) =>
+  data === null && loading;
+
 let calls = 0;
 /** Which call the kept result of a key comes from. */
 const keptFrom = new Map<string, number>();

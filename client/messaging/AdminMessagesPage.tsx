@@ -2,6 +2,8 @@ import type { ProviderCall } from '../../contract/messages.ts';
 import { callApiEnvelope } from '../frame/api.ts';
 import { dotted } from '../kit/dotted.ts';
 import { dateText } from '../kit/format.ts';
+import { isAwaited } from '../kit/loads.ts';
+import { LoadingBlock } from '../kit/Spinner.tsx';
 import type { Column } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
@@ -51,18 +53,22 @@ export default function AdminMessages() {
     <div className="grid grid-cols-1 gap-4">
       <TestOtpCard onSent={log.reload} />
       {log.data && <GatewaySettings {...log.data.gateways} />}
-      <OfficeList
-        label="Latest messages"
-        of={log}
-        count={<ListTitle>Latest messages</ListTitle>}
-        columns={COLUMNS}
-        empty="Nothing sent yet. Ask a customer to log in, or send a test SMS."
-        story={(row) => ({
-          title: 'Request / response',
-          note: dotted(row.channel, row.template, row.target, dateText(row.created_at)),
-          body: <ProviderCallDetails {...row} />,
-        })}
-      />
+      {isAwaited(log) ? (
+        <LoadingBlock />
+      ) : (
+        <OfficeList
+          label="Latest messages"
+          of={log}
+          count={<ListTitle>Latest messages</ListTitle>}
+          columns={COLUMNS}
+          empty="Nothing sent yet. Ask a customer to log in, or send a test SMS."
+          story={(row) => ({
+            title: 'Request / response',
+            note: dotted(row.channel, row.template, row.target, dateText(row.created_at)),
+            body: <ProviderCallDetails {...row} />,
+          })}
+        />
+      )}
     </div>
   );
 }

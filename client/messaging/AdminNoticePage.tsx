@@ -6,6 +6,7 @@ import { Card } from '../kit/Card.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
 import { ErrorBox, SuccessBox } from '../kit/MessageBox.tsx';
 import { PinSheet } from '../kit/PinSheet.tsx';
+import { Skeleton } from '../kit/Skeleton.tsx';
 import { TextArea } from '../kit/TextArea.tsx';
 import { TextField } from '../kit/TextField.tsx';
 import { useAction } from '../kit/useAction.ts';
@@ -25,7 +26,9 @@ export default function AdminNotice() {
         title="Notice on the customers' Home screen"
         note="The one-line scrolling strip. Each line becomes one message. Leave it empty to hide the strip."
       >
-        <Loaded of={loaded}>{({ note }) => <Strip stored={note} reload={loaded.reload} />}</Loaded>
+        <Loaded of={loaded} waiting={<Skeleton className="h-57.5" />}>
+          {({ note }) => <Strip stored={note} reload={loaded.reload} />}
+        </Loaded>
       </Card>
       <PushCard ready={loaded.data?.push_ready} />
     </div>

@@ -6,7 +6,8 @@ import { mayLeave } from '../kit/useUnsaved.ts';
 interface Tab {
   value: string;
   label: string;
-  count?: number | undefined;
+  /** Null while it is not known. */
+  count?: number | null;
   /** Drawn, and so loaded, only while the tab is chosen. */
   page: ReactNode;
 }

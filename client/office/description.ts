@@ -33,7 +33,7 @@ export interface Description<Row, Key extends string> {
   ticks?: Ticks;
 
   /** The filter that stays in sight on a phone too. */
-  tabs?: { key: NoInfer<Key>; options: readonly Choice[] };
+  tabs?: { key: NoInfer<Key>; options: readonly (Omit<Choice, 'count'> & { count?: number | null })[] };
   search?: Search<NoInfer<Key>>;
   filters?: readonly (Control<NoInfer<Key>> | false)[];
 

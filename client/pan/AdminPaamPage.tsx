@@ -27,7 +27,7 @@ function WithSettings({ queue }: { queue: ReturnType<typeof useQueue> }) {
             : 'PAAM’s address is not set: local.json needs addresses.paam.'}
         </WarningBox>
       ) : (
-        <p className="text-dense text-soft">
+        <p className="text-dense text-soft max-wide:min-h-10">
           PAN applications desk. {configured && `Connected to PAAM (${keys_source}).`}
         </p>
       )}
@@ -37,7 +37,7 @@ function WithSettings({ queue }: { queue: ReturnType<typeof useQueue> }) {
           {
             value: 'queue',
             label: 'Work queue',
-            count: queue.data?.counts.todo || undefined,
+            count: queue.data?.counts.todo ?? null,
             page: <Queue of={queue} />,
           },
           {

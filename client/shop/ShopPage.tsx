@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { Deal, Earnings, LinkTotals, MemberSale, SharedLink, ShopHome } from '../../contract/shop.ts';
 import { callApi, callApiEnvelope } from '../frame/api.ts';
 import { Loaded } from '../kit/Loaded.tsx';
+import { isAwaited } from '../kit/loads.ts';
 import { ErrorBox } from '../kit/MessageBox.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useAddress } from '../kit/useAddress.ts';
@@ -33,11 +34,13 @@ export default function Shop() {
   const home = useLoad(() => callApi<ShopHome>('shop', 'home'));
   const history = useLoad(() => quietly<Earnings & { results: MemberSale[] }>('history'));
   const links = useLoad(() => quietly<{ results: SharedLink[]; totals: LinkTotals }>('shares'));
-  const deals = useLoad(() => quietly<{ results: Deal[] }>('deals')).data?.results ?? [];
+  const deals = useLoad(() => quietly<{ results: Deal[] }>('deals'));
   const visit = useVisit();
   const [selling, setSelling] = useState<Offered | null>(null);
 
-  const tabs = TABS.filter(({ value }) => value !== 'deals' || deals.length > 0);
+  // Most days have deals: a tab that came later would push the others away from under the finger.
+  const hasDeals = isAwaited(deals) || Boolean(deals.data?.results.length);
+  const tabs = TABS.filter(({ value }) => value !== 'deals' || hasDeals);
   const tab = !svc && tabs.some(({ value }) => value === asked) ? asked : 'stores';
   function show(next: string) {
     visit.close();
@@ -66,7 +69,7 @@ export default function Shop() {
             onOtherList={visit.close}
           />
         )}
-        {tab === 'deals' && <Deals deals={deals} />}
+        {tab === 'deals' && <Loaded of={deals}>{({ results }) => <Deals deals={results} />}</Loaded>}
         {tab === 'links' && (
           <Loaded of={links}>{({ results, totals }) => <MyLinks links={results} totals={totals} />}</Loaded>
         )}

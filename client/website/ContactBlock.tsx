@@ -4,6 +4,7 @@ import { digits_of } from '../../contract/digits.ts';
 import { leaveForPaymentPage } from '../frame/payment-page.ts';
 import { Button } from '../kit/Button.tsx';
 import { IconTile } from '../kit/Icon.tsx';
+import { Skeleton } from '../kit/Skeleton.tsx';
 import { TextArea } from '../kit/TextArea.tsx';
 import { TextField } from '../kit/TextField.tsx';
 import { canSend, messageAddress } from './message.ts';
@@ -17,9 +18,13 @@ export const ContactBlock = () => (
 );
 
 function ContactCards() {
-  const { mobile1, mobile2, email, address, timings, wa } = usePublicContact();
+  const { mobile1, mobile2, email, address, timings, wa, awaited } = usePublicContact();
   return (
     <div className="lp-rv grid grid-cols-1 content-start gap-3">
+      {awaited &&
+        ['Call us', 'WhatsApp', 'Email us', 'Visit us'].map((card) => (
+          <Skeleton key={card} className="h-20" />
+        ))}
       {mobile1 && (
         <ContactCard icon={Phone} color="#157347" title="Call us" href={`tel:+91${mobile1}`}>
           +91 {mobile1}

@@ -1,5 +1,6 @@
 import { callApiCached } from '../frame/api.ts';
 import { whatsAppLink } from '../kit/contact-links.ts';
+import { isAwaited } from '../kit/loads.ts';
 import { useLoad } from '../kit/useLoad.ts';
 
 /** How to reach the operator of the site. */
@@ -12,11 +13,11 @@ export interface PublicContact {
 }
 
 /** The same answer for all public pages. Until it is there, and when it fails, nothing is known. */
-export function usePublicContact(): PublicContact & { wa: string } {
-  const { data } = useLoad(
+export function usePublicContact(): PublicContact & { wa: string; awaited: boolean } {
+  const loaded = useLoad(
     () => callApiCached<PublicContact | null>('support', 'contact', { _quiet: true }),
     [],
     'pub-contact',
   );
-  return { ...data, wa: whatsAppLink(data?.mobile1) };
+  return { ...loaded.data, wa: whatsAppLink(loaded.data?.mobile1), awaited: isAwaited(loaded) };
 }

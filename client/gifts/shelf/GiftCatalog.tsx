@@ -50,12 +50,12 @@ export function GiftCatalog() {
     <div className="grid grid-cols-1 gap-4">
       <Card aria-label="Gift cards" className="grid grid-cols-1 gap-2.5">
         <p className="text-soft">Buy at your plan rate and earn on every card.</p>
+        <SearchField placeholder="Search brand or category" value={typed} onChange={setTyped} />
         <p className="flex min-h-6 flex-wrap gap-1.5">
           {list && <Badge tone="brand">{counted(list.length, 'brand')}</Badge>}
           {best && <Badge tone="ok">{best.rate}% top earning</Badge>}
           <Badge>Instant delivery</Badge>
         </p>
-        <SearchField placeholder="Search brand or category" value={typed} onChange={setTyped} />
       </Card>
       {cat && (
         <Chips label="Categories">

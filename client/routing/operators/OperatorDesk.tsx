@@ -3,7 +3,9 @@ import { useMemo, useState } from 'react';
 import type { DeskOperator, DeskProvider } from '../../../contract/routing-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { IconButton } from '../../kit/IconButton.tsx';
+import { isAwaited } from '../../kit/loads.ts';
 import { Outcome } from '../../kit/Outcome.tsx';
+import { LoadingBlock } from '../../kit/Spinner.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { CsvButton } from '../../office/CsvButton.tsx';
@@ -64,6 +66,8 @@ export function OperatorDesk() {
     bulk.run(() => `${result.done} operator(s) updated${passed}.`);
   }
 
+  // The filters count what is there, and would push the list's buttons down as soon as they can.
+  if (isAwaited(list)) return <LoadingBlock />;
   return (
     <div className="@container grid grid-cols-1 gap-3">
       <p className="text-dense text-soft max-wide:order-last">

@@ -101,6 +101,12 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
         <MemberChoice value={member} onChange={(member) => change({ member })} />
       )}
       <div className="flex flex-wrap items-center gap-3">
+        <SearchField
+          className="flex-1 basis-64"
+          placeholder="Search in this history…"
+          value={search}
+          onChange={(search) => change({ search })}
+        />
         {/* A chosen chip stays in sight on a day without rows, or nobody could take it back. */}
         {(status || history.data?.rows.some((row) => row.status)) && (
           <Chips label="Filter by status">
@@ -111,12 +117,6 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
             ))}
           </Chips>
         )}
-        <SearchField
-          className="flex-1 basis-64"
-          placeholder="Search in this history…"
-          value={search}
-          onChange={(search) => change({ search })}
-        />
       </div>
       <Loaded of={history}>{records}</Loaded>
     </div>

@@ -1,6 +1,8 @@
 import { callApi } from '../../frame/api.ts';
 import { useAuth } from '../../frame/session.tsx';
+import { isAwaited } from '../../kit/loads.ts';
 import { SelectField } from '../../kit/SelectField.tsx';
+import { Skeleton } from '../../kit/Skeleton.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 
 type Member = { username: string; owner_name: string };
@@ -9,10 +11,12 @@ type Member = { username: string; owner_name: string };
 export function MemberChoice(choice: { value: string; onChange: (member: string) => void }) {
   const usertype = useAuth().user?.usertype;
   const leads = usertype !== 'retailer' && usertype !== 'mainadmin';
-  const { data: members } = useLoad(
+  const team = useLoad(
     async () => (leads ? callApi<Member[]>('recharge', 'team_members', { _quiet: true }) : []),
     [leads],
   );
+  if (leads && isAwaited(team)) return <Skeleton className="h-18.5 wide:max-w-sm" />;
+  const members = team.data;
   if (!members?.length) return null;
   const options = [
     { value: '', label: 'My own' },

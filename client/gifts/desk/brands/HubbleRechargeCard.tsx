@@ -4,6 +4,7 @@ import { Button } from '../../../kit/Button.tsx';
 import { Card } from '../../../kit/Card.tsx';
 import { counted, formatMoney } from '../../../kit/format.ts';
 import { Loaded } from '../../../kit/Loaded.tsx';
+import { Skeleton } from '../../../kit/Skeleton.tsx';
 import type { Deeds } from '../../../office/useDeeds.tsx';
 import { told, type useDesk } from '../calls.ts';
 
@@ -41,7 +42,7 @@ export function HubbleRechargeCard({
       title="Hubble as a recharge API"
       note="Google Play recharge can go to Hubble first. If Hubble fails, the old API is tried. Uses the same production keys as the gift cards."
     >
-      <Loaded of={of}>
+      <Loaded of={of} waiting={<Skeleton className="h-67 wide:h-25" />}>
         {({ api_id, on, keys, google_play_id, balance, n30, operators }) => (
           <div className="grid grid-cols-1 gap-2.5">
             <p className="flex flex-wrap gap-1.5">

@@ -40,7 +40,7 @@ export function Queue({ of: queue }: { of: ReturnType<typeof useQueue> }) {
   const buckets = Object.entries(BUCKETS).map(([value, label]) => ({
     value,
     label,
-    count: counts?.[value as Bucket] ?? 0,
+    count: counts?.[value as Bucket] ?? null,
   }));
   return (
     <div className="grid grid-cols-1 gap-3">
