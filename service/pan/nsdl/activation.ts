@@ -19,11 +19,21 @@ async function fee_shares(buyer: Account, prices: Site): Promise<FeeShare[]> {
   const distributor = await parent_of(buyer);
   const owner = await account_by_id(prices.users);
   const owners_part = minus(amount_of(prices.nsdl_rt), amount_of(owner?.nsdl_id_charge));
-  if (owner?.usertype === 'wluser' && owner.id === distributor?.id) return [[owner, owners_part]];
+  const owns_site = (account: Account | undefined) =>
+    owner?.usertype === 'wluser' && owner.id === account?.id;
+  if (owns_site(distributor)) return [[owner, owners_part]];
+  const above = await parent_of(distributor);
   const [first, second] = [amount_of(prices.nsdl_ad), amount_of(prices.nsdl_md)];
+  // Nobody stands between the two, so the second share stays in the owner's part. As a credit of its own it
+  // would be the only one he gets.
+  if (owns_site(above))
+    return [
+      [distributor, first],
+      [owner, minus(owners_part, first)],
+    ];
   return [
     [distributor, first],
-    [await parent_of(distributor), second],
+    [above, second],
     [owner, minus(owners_part, plus(first, second))],
   ];
 }

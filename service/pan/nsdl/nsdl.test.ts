@@ -156,6 +156,8 @@ test('two taps activate once, and the fee is shared out with it', async () => {
   await execute("UPDATE loginusers SET nsdl_id_charge = 50 WHERE username = 'WL1000001'");
   await execute("UPDATE settings SET users = (SELECT id FROM loginusers WHERE username = 'WL1000001')");
   assert.equal(await shared(), 'RT1000002 199, WL1000001 149');
+  await put_under('DT1000002');
+  assert.equal(await shared(), 'RT1000002 199, DT1000002 30, WL1000001 119');
   await execute(
     "UPDATE settings SET nsdl_rt = 0, users = (SELECT id FROM loginusers WHERE username = 'ADMIN')",
   );
