@@ -209,6 +209,10 @@ test('staff see the buttons of their rights; the administrator refunds and sets 
     await clerk.page.getByRole('region', { name: /^PN/ }).first().getByRole('button').allInnerTexts(),
     ['Review application', 'Hold'],
   );
+  await clerk.page.goto('/#/admin/pan-apps?f=pending');
+  await button(clerk.page, 'Hold').waitFor({ state: 'hidden' });
+  await button(clerk.page, 'Review application').waitFor();
+  assert.equal(await button(clerk.page, 'Check with PAAM').count(), 0);
 
   const { page, troubles } = await openTab(browser, world.url, mainadmin.app_token);
   const confirm = async (words: string) => {

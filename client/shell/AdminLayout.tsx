@@ -55,7 +55,13 @@ export default function AdminLayout() {
             <Outlet />
           ) : (
             <Card>
-              <EmptyState icon={Lock} title="You do not have permission to open this page." />
+              <EmptyState
+                icon={Lock}
+                title="You do not have permission to open this page."
+                text={
+                  !first && 'Your account opens no page yet. Ask the administrator for the rights you need.'
+                }
+              />
             </Card>
           )}
         </main>

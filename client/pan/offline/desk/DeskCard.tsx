@@ -126,7 +126,7 @@ export function DeskCard({ row, deeds, filesOpen, onFiles, onReview }: Props) {
                 {row.proc === 'Done' ? 'Regenerate form' : 'Process'}
               </Small>
             )}
-            {pending && (
+            {pending && may('check_status') && (
               <Small kind="main" disabled={busy} onClick={() => act(() => callAbout('paam_check', row))}>
                 Check with PAAM
               </Small>
