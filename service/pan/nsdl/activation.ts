@@ -1,4 +1,4 @@
-import { maybe_paise, minus, NOTHING, type Paise, plus, short_rupees } from '../../../contract/money.ts';
+import { maybe_paise, minus, NOTHING, type Paise, short_rupees } from '../../../contract/money.ts';
 import { atomic, changes_row } from '../../database/sql.ts';
 import { type Account, account_by_id, account_by_username } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
@@ -14,28 +14,18 @@ const parent_of = async (account: Account | undefined) =>
 
 type FeeShare = [Account | undefined, Paise];
 
-/** Who gets what of the fee, from the buyer upwards. */
+/** Who gets what of the fee, from the buyer upwards. A white-label owner who stands in the chain ends it: the rest is his. */
 async function fee_shares(buyer: Account, prices: Site): Promise<FeeShare[]> {
   const distributor = await parent_of(buyer);
   const owner = await account_by_id(prices.users);
-  const owners_part = minus(amount_of(prices.nsdl_rt), amount_of(owner?.nsdl_id_charge));
-  const owns_site = (account: Account | undefined) =>
-    owner?.usertype === 'wluser' && owner.id === account?.id;
-  if (owns_site(distributor)) return [[owner, owners_part]];
-  const above = await parent_of(distributor);
-  const [first, second] = [amount_of(prices.nsdl_ad), amount_of(prices.nsdl_md)];
-  // Nobody stands between the two, so the second share stays in the owner's part. As a credit of its own it
-  // would be the only one he gets.
-  if (owns_site(above))
-    return [
-      [distributor, first],
-      [owner, minus(owners_part, first)],
-    ];
-  return [
-    [distributor, first],
-    [above, second],
-    [owner, minus(owners_part, plus(first, second))],
+  const chain: FeeShare[] = [
+    [distributor, amount_of(prices.nsdl_ad)],
+    [await parent_of(distributor), amount_of(prices.nsdl_md)],
   ];
+  const end = owner?.usertype === 'wluser' ? chain.findIndex(([account]) => account?.id === owner.id) : -1;
+  const below = end < 0 ? chain : chain.slice(0, end);
+  const owners_part = minus(amount_of(prices.nsdl_rt), amount_of(owner?.nsdl_id_charge));
+  return [...below, [owner, below.reduce((left, [, amount]) => minus(left, amount), owners_part)]];
 }
 
 /** No more is shared out than was paid, whatever the site's prices say. The nearest to the buyer comes first. */
