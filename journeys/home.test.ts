@@ -17,7 +17,7 @@ const browser = await openBrowser();
 const newPhone = () => browser.newContext({ baseURL: world.url, viewport: { width: 360, height: 740 } });
 
 /**
- * The app is started on the phone by this member. The home screen's answer waits until it is let through.
+ * The app is started on the phone by this member. The home screen's answer and the notice wait until they are let through.
  * `work` is what the page had to do between the service's word who is signed in and the wallet: milliseconds of the
  * processor's time, since other tests may slow the clock.
  */
@@ -40,7 +40,7 @@ async function start(phone: BrowserContext, { app_token }: ReadyAccount) {
   });
   const gate = Promise.withResolvers<void>();
   await page.route('**/portal_api/user.php', async (route) => {
-    if (route.request().postDataJSON().action === 'dashboard') await gate.promise;
+    if (['dashboard', 'app_info'].includes(route.request().postDataJSON().action)) await gate.promise;
     await route.continue();
   });
   await page.goto('/#/user');
@@ -61,13 +61,17 @@ async function watchJumps(page: Page) {
   return () => page.evaluate(() => (window as unknown as { jumps: { sum: number } }).jumps.sum);
 }
 
-test('a small phone shows the first services without scrolling', async () => {
+test('a small phone shows the first services without scrolling, and they stay when the notice comes', async () => {
   const { page, wallet, answer } = await start(await newPhone(), retailer);
   await page.setViewportSize({ width: 360, height: 640 });
+  const placeOfTile = async () =>
+    (await page.getByRole('link', { name: 'Mobile', exact: true }).boundingBox())!;
+  const { y } = await placeOfTile();
   answer();
   await wallet.getByText('₹25,000.00').waitFor();
   await page.getByRole('button', { name: 'Open notice' }).waitFor();
-  const tile = (await page.getByRole('link', { name: 'Mobile', exact: true }).boundingBox())!;
+  const tile = await placeOfTile();
+  assert.equal(tile.y, y);
   const bar = (await page.getByRole('navigation', { name: 'Main' }).boundingBox())!;
   assert.ok(tile.y + tile.height <= bar.y, `the tile ends at ${tile.y + tile.height}`);
 });

@@ -15,7 +15,9 @@ export function MemberChoice(choice: { value: string; onChange: (member: string)
     async () => (leads ? callApi<Member[]>('recharge', 'team_members', { _quiet: true }) : []),
     [leads],
   );
-  if (leads && isAwaited(team)) return <Skeleton className="h-18.5 wide:max-w-sm" />;
+  // A partner has no team as a rule.
+  if (leads && usertype !== 'apipartner' && isAwaited(team))
+    return <Skeleton className="h-18.5 wide:max-w-sm" />;
   const members = team.data;
   if (!members?.length) return null;
   const options = [
