@@ -30,7 +30,10 @@ async function named_application(): Promise<Application> {
   return row;
 }
 
-/** A partner's customer returns to the partner's page, under the order id that the partner knows. */
+/**
+ * A partner's customer returns to the partner's page, under the order id that the partner knows; a shop to the site
+ * where it is signed in. InsPay itself knows the main site only.
+ */
 async function way_back(row: Application): Promise<string> {
   const partners_id = String(row.apipartner_order_id ?? '');
   const of_partner =
@@ -41,7 +44,10 @@ async function way_back(row: Application): Promise<string> {
     opid: cut((raw_param('opid') + raw_param('msg')).trim(), 200),
   }).map(([name, value]) => `${name}=${encodeURIComponent(value.toWellFormed())}`);
   const stored = URL.parse(row.redirect_page);
-  const target = stored?.protocol === 'https:' ? stored : new URL(return_url('nsdl'));
+  const ours = new URL(return_url('nsdl'));
+  // Without https only our own sites are trusted, where the main one has none either.
+  const safe = stored?.protocol === 'https:' || (!of_partner && stored?.protocol === ours.protocol);
+  const target = stored && safe ? stored : ours;
   target.search = [target.search, ...carried].filter(Boolean).join('&');
   return target.href;
 }

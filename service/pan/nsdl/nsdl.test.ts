@@ -203,6 +203,9 @@ test("InsPay's addresses lead a browser home, and bear no stranger's guessing", 
     await way_back(order_id),
     `${world.url}/portal_api/pay_return.php?to=nsdl&txid=${order_id}&${carried}`,
   );
+  const white_label = 'http://shop.localhost/portal_api/pay_return.php?to=nsdl';
+  await change(order_id, `redirect_page = '${white_label}'`);
+  assert.equal(await way_back(order_id), `${white_label}&txid=${order_id}&${carried}`);
 
   const partner = "(SELECT id FROM loginusers WHERE usertype = 'apipartner')";
   await change(
