@@ -48,7 +48,8 @@ const readers = newReaders();
 function setBrand(next: Brand) {
   brand = next;
   tabStorage.set(BRAND, JSON.stringify(next));
-  if (next.wl === true && next.title) document.title = next.title;
+  const title = next.title || next.name;
+  if (next.wl === true && title) document.title = title;
   readers.tell();
 }
 
