@@ -173,6 +173,8 @@ test('a page that is gone from the site costs one reload, then the person decide
 
 test('pages that cannot be fetched ahead never reload the app during a payment', async () => {
   const page = await open('/#/about');
+  // Before the app is drawn nobody listens for what is missing.
+  await page.locator('#root > *').first().waitFor({ state: 'attached' });
   await page.evaluate(() => {
     document.documentElement.classList.add('same-page');
     document.body.insertAdjacentHTML('beforeend', '<div class="paw">Waiting for the payment</div>');
