@@ -2,7 +2,7 @@
 
 import { setTimeout as sleep } from 'node:timers/promises';
 import { now } from '../../service/frame/clock.ts';
-import { set_times_back } from './clocks.ts';
+import { set_times_back, skipped } from './clocks.ts';
 import type { Dice } from './dice.ts';
 import { kill } from './service.ts';
 import type { Stage } from './stage.ts';
@@ -12,6 +12,7 @@ const recovered = ({ services }: Stage) => Promise.all(services.map((service) =>
 /** No request outlives it, so the earlier orders can be made old enough for the jobs without a lie. */
 export async function kill_every_worker(stage: Stage): Promise<void> {
   const moment = now();
+  skipped.hours += 1;
   for (const service of stage.services) service.workers().forEach(kill);
   await recovered(stage);
   // It may lose a deadlock against the new workers; the calm makes up for that.

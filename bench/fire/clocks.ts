@@ -18,6 +18,9 @@ const TIMES: Array<[table: string, column: string, which?: string]> = [
   ['paymentreq', 'date_time', "mode = 'INSURANCE'"],
 ];
 
+/** How often an hour was skipped. It counts from the moment at which the workers are killed for it. */
+export const skipped = { hours: 0 };
+
 /** For a recharge whose customer has his answer: now its shop may complain, and the office send it again. */
 export const make_old = (order_id: string) =>
   execute('UPDATE recharges SET time = time - INTERVAL 10 MINUTE WHERE order_id = ?', [order_id]);

@@ -4,6 +4,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { OrderState } from '../../service/money/order-kind.ts';
 import type { Envelope } from '../../test/world.ts';
 import { PIN } from '../crowd.ts';
+import { skipped } from './clocks.ts';
 import { open_desks } from './desks.ts';
 import type { People, Person } from './people.ts';
 import type { Stage } from './stage.ts';
@@ -78,8 +79,11 @@ export function make_scene({ services, outside, simulators, demo }: Stage, peopl
         if (!results?.order_id) throw new Refused(message);
         return results;
       };
-      const again = async () => {
+      const { hours } = skipped;
+      const again = async (trouble: unknown) => {
         await sleep(1000);
+        // An hour later the same number may be sold to again: that would be no second try.
+        if (skipped.hours > hours) throw trouble;
         return [await tap()];
       };
       const orders = await at_once(taps, tap)
