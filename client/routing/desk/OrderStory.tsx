@@ -5,6 +5,7 @@ import { useAuth } from '../../frame/session.tsx';
 import { ErrorState } from '../../kit/ErrorState.tsx';
 import { Facts } from '../../kit/Facts.tsx';
 import { formatMoney } from '../../kit/format.ts';
+import { isAwaited } from '../../kit/loads.ts';
 import { Skeleton } from '../../kit/Skeleton.tsx';
 import { Timeline } from '../../kit/Timeline.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
@@ -27,26 +28,33 @@ export function OrderStory({ order, admin, list }: Props) {
     async () => (admin ? callAdmin<OrderLogs>('recharge_logs', { id: order.id, _quiet: true }) : null),
     [order.id, order.status, order.api_id, order.is_dispute],
   );
+  // Steps that came later would put another decision under the finger.
+  const [told, setTold] = useState(!admin);
+  if (!told && !isAwaited(logs)) setTold(true);
   return (
     <div className="grid gap-4">
       {admin && <Steps order={order} logs={logs} />}
-      <OrderActions order={order} logs={logs} list={list} />
-      <div className="border-line border-t text-dense">
-        <Facts
-          rows={[
-            ['Order', order.order_id],
-            ['Customer', order.customername],
-            ['User', <User key="user" {...order} />],
-            ['Provider', order.api_name],
-            ['Debit', order.debit_amt && formatMoney(order.debit_amt)],
-            ['Profit', order.profit && formatMoney(order.profit)],
-            ['Balance', order.balance && formatMoney(order.balance)],
-            ['Txn', order.txn_id === order.order_id ? '' : order.txn_id],
-            ['Ref', order.ref_id === order.order_id ? '' : order.ref_id],
-            ['Remark', order.remark],
-          ]}
-        />
-      </div>
+      {told && (
+        <>
+          <OrderActions order={order} logs={logs} list={list} />
+          <div className="border-line border-t text-dense">
+            <Facts
+              rows={[
+                ['Order', order.order_id],
+                ['Customer', order.customername],
+                ['User', <User key="user" {...order} />],
+                ['Provider', order.api_name],
+                ['Debit', order.debit_amt && formatMoney(order.debit_amt)],
+                ['Profit', order.profit && formatMoney(order.profit)],
+                ['Balance', order.balance && formatMoney(order.balance)],
+                ['Txn', order.txn_id === order.order_id ? '' : order.txn_id],
+                ['Ref', order.ref_id === order.order_id ? '' : order.ref_id],
+                ['Remark', order.remark],
+              ]}
+            />
+          </div>
+        </>
+      )}
     </div>
   );
 }
@@ -83,7 +91,7 @@ function Steps({ order, logs }: { order: DeskOrder; logs: Logs }) {
   if (logs.error) return <ErrorState msg={logs.error} onRetry={logs.reload} />;
   return (
     <div role="status" aria-label="Loading" className="grid gap-5 py-1">
-      {[1, 2, 3].map((line) => (
+      {Array.from({ length: 10 }, (_, line) => (
         <Skeleton key={line} className="h-9" />
       ))}
     </div>

@@ -4,6 +4,7 @@ import { CopyButton } from '../../../kit/CopyButton.tsx';
 import { Facts } from '../../../kit/Facts.tsx';
 import { dateText, formatMoney, wholeRupees } from '../../../kit/format.ts';
 import { Loaded } from '../../../kit/Loaded.tsx';
+import { Skeleton } from '../../../kit/Skeleton.tsx';
 import { Tabs } from '../../../kit/Tabs.tsx';
 import { Kept, ShareBar } from '../ShareBar.tsx';
 import { OrderLogs } from './OrderLogs.tsx';
@@ -97,7 +98,7 @@ export function GiftOrderSheet({ staff, ...which }: { orderId: string; news: unk
         {tab === 'logs' ? (
           logs
         ) : (
-          <Loaded of={sheet}>
+          <Loaded of={sheet} waiting={<Skeleton className="h-120" />}>
             {(order) => (tab === 'money' ? <Money order={order} /> : <Details order={order} />)}
           </Loaded>
         )}
