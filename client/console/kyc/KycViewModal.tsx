@@ -13,6 +13,7 @@ import { Loaded } from '../../kit/Loaded.tsx';
 import { formatDocDate } from '../../kit/loose-date.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
+import { Skeleton } from '../../kit/Skeleton.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
@@ -115,7 +116,9 @@ export function KycViewModal({
         )
       }
     >
-      <Loaded of={detail}>{(found) => <Evidence key={found.submission} id={id} {...found} />}</Loaded>
+      <Loaded of={detail} waiting={<Skeleton className="h-150 wide:h-125" />}>
+        {(found) => <Evidence key={found.submission} id={id} {...found} />}
+      </Loaded>
       {rejecting && (
         <ConfirmDialog
           danger

@@ -4,6 +4,7 @@ import { Loaded } from '../../kit/Loaded.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
+import { Skeleton } from '../../kit/Skeleton.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
@@ -59,7 +60,7 @@ export function BrandingSheet({ site, onSaved, onClose }: Props) {
   return (
     <Sheet broad title={nameOf(site)} footer={footer} onClose={() => !busy && mayClose() && onClose()}>
       <div className="grid grid-cols-1 gap-5">
-        <Loaded of={row}>
+        <Loaded of={row} waiting={<Skeleton className="h-200" />}>
           {({ values }) =>
             GROUPS.map(({ columns, ...group }) => {
               const present = columns.split(' ').filter((column) => column in values);

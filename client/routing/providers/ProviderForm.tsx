@@ -3,7 +3,7 @@ import type { ProviderForm as Form } from '../../../contract/routing-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
-import { LoadingBlock } from '../../kit/Spinner.tsx';
+import { Skeleton } from '../../kit/Skeleton.tsx';
 import { Tabs } from '../../kit/Tabs.tsx';
 import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
@@ -73,7 +73,7 @@ export function ProviderForm({ id, tez, onClose, onSaved }: Props) {
       }
     >
       <ErrorBox msg={form.error || err} />
-      {!form.data && form.loading && <LoadingBlock />}
+      {!form.data && form.loading && <Skeleton className="h-200" />}
       {form.data && (
         <Tabs
           chips
