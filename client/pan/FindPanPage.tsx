@@ -4,6 +4,7 @@ import type { PanSearched } from '../../contract/pan.ts';
 import { callApi } from '../frame/api.ts';
 import { IconTile } from '../kit/Icon.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
+import { isAwaited } from '../kit/loads.ts';
 import { LoadingBlock } from '../kit/Spinner.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useLoad } from '../kit/useLoad.ts';
@@ -23,7 +24,7 @@ export default function FindPan() {
   const [tab, setTab] = useState<'search' | 'history'>('search');
   const rate = useLoad(() => callApi<{ price: string }>('pan', 'find_rate', { _quiet: true }));
   const payment = usePayment<PanSearched>({ thing: 'search', failedInForm: true });
-  if (rate.loading && !rate.data) return <LoadingBlock />;
+  if (isAwaited(rate)) return <LoadingBlock />;
 
   return (
     <div className="grid max-w-[720px] grid-cols-1 gap-3">

@@ -3,6 +3,7 @@ import { useLocation, useSearchParams } from 'react-router';
 import type { NsdlRate, NsdlReturn } from '../../contract/pan.ts';
 import { callApi } from '../frame/api.ts';
 import { Loaded } from '../kit/Loaded.tsx';
+import { isAwaited } from '../kit/loads.ts';
 import { LoadingBlock } from '../kit/Spinner.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useLoad } from '../kit/useLoad.ts';
@@ -58,7 +59,7 @@ function Counter({ back, first, onPaid }: Props) {
   const returned = useLoad(async () =>
     back.txid ? callApi<NsdlReturn>('pan', 'nsdl_return', { ...back, _quiet: true }) : null,
   );
-  if (rate.loading && !rate.data) return <LoadingBlock />;
+  if (isAwaited(rate)) return <LoadingBlock />;
 
   return (
     <div className="grid max-w-[720px] grid-cols-1 gap-3">

@@ -6,6 +6,7 @@ import { Badge } from '../kit/Badge.tsx';
 import { Card } from '../kit/Card.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
+import { isAwaited } from '../kit/loads.ts';
 import { LoadingBlock } from '../kit/Spinner.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useLoad } from '../kit/useLoad.ts';
@@ -53,7 +54,7 @@ export default function PanApply() {
     if (tab !== 'history') setDraft({ ...draft, tab, edit: null });
   }
 
-  if (status.loading && !status.data) return <LoadingBlock />;
+  if (isAwaited(status)) return <LoadingBlock />;
   const on = status.data === 'off' ? null : status.data;
   const onePrice = on?.price_new === on?.price_csf;
   return (

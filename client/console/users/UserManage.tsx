@@ -4,6 +4,7 @@ import { Link } from 'react-router';
 import { copyText } from '../../frame/copy.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { IconButton } from '../../kit/IconButton.tsx';
+import { isAwaited } from '../../kit/loads.ts';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { toast } from '../../kit/toast.ts';
@@ -70,7 +71,7 @@ export function UserManage({ account: listed, reload }: { account: ListedAccount
         <SuccessBox msg={ok} />
         {newValue && <NewValue value={newValue} />}
       </div>
-      {!profile.data && profile.loading && (
+      {isAwaited(profile) && (
         <p role="status" className="text-dense text-faint">
           Loading full profile...
         </p>

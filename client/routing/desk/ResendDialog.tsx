@@ -6,6 +6,7 @@ import { Checkbox } from '../../kit/Checkbox.tsx';
 import { Finished } from '../../kit/Finished.tsx';
 import { focusFirstField } from '../../kit/focusFirstField.ts';
 import { formatMoney } from '../../kit/format.ts';
+import { isAwaited } from '../../kit/loads.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
@@ -50,7 +51,7 @@ export function ResendDialog({ order, onClose }: { order: DeskOrder; onClose: ()
           <OrderLine order={order}>
             now with <b>{order.api_name || 'no API'}</b>
           </OrderLine>
-          {options.loading && !options.data && <LoadingBlock />}
+          {isAwaited(options) && <LoadingBlock />}
           {reason && <Notice>{reason}</Notice>}
           {options.data && !reason && apis.length === 0 && (
             <Notice>

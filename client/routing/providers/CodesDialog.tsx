@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { type DeskProvider, OPERATOR_TYPES, type ProviderCode } from '../../../contract/routing-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { cx } from '../../kit/cx.ts';
+import { isAwaited } from '../../kit/loads.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { SearchField } from '../../kit/SearchField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
@@ -51,7 +52,7 @@ export function CodesDialog({ provider, onClose }: { provider: DeskProvider; onC
       <div className="grid gap-3">
         <SearchField placeholder="Search operator or type" value={find} onChange={setFind} />
         <ErrorBox msg={codes.error || err} />
-        {!codes.data && codes.loading && <LoadingBlock />}
+        {isAwaited(codes) && <LoadingBlock />}
         {codes.data && shown.length === 0 && <p className="py-6 text-center text-soft">Nothing found.</p>}
         <ul className="grid min-h-60 content-start gap-x-6 wide:grid-cols-2">
           {shown.map((row) => (

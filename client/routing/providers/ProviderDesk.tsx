@@ -4,6 +4,7 @@ import { type DeskProvider, PROVIDER_TYPES } from '../../../contract/routing-des
 import { Button } from '../../kit/Button.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
 import { EmptyState } from '../../kit/EmptyState.tsx';
+import { isAwaited } from '../../kit/loads.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { SearchField } from '../../kit/SearchField.tsx';
 import { LoadingBlock } from '../../kit/Spinner.tsx';
@@ -101,7 +102,7 @@ export function ProviderDesk() {
         </Chips>
       </div>
       <ErrorBox msg={err || list.error} />
-      {!list.data && list.loading && <LoadingBlock />}
+      {isAwaited(list) && <LoadingBlock />}
       {list.data && shown.length === 0 && (
         <EmptyState
           title={

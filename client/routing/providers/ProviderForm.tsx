@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import type { ProviderForm as Form } from '../../../contract/routing-desk.ts';
 import { Button } from '../../kit/Button.tsx';
+import { isAwaited } from '../../kit/loads.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { Skeleton } from '../../kit/Skeleton.tsx';
@@ -73,7 +74,7 @@ export function ProviderForm({ id, tez, onClose, onSaved }: Props) {
       }
     >
       <ErrorBox msg={form.error || err} />
-      {!form.data && form.loading && <Skeleton className="h-200" />}
+      {isAwaited(form) && <Skeleton className="h-200" />}
       {form.data && (
         <Tabs
           chips
