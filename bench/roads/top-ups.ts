@@ -62,6 +62,10 @@ async function audit({ outside, office }: Scene, of_recharges: boolean): Promise
   return { orders, sales, listed, money_comes_in: true };
 }
 
+/** Their payments add no money, so no code for that may pay on them. */
+const EARNED_BY_RECHARGES = `
+  SELECT intent_id, u.code FROM recharge_intents i JOIN promo_uses u ON u.order_id = i.pay_order`;
+
 /** Paid ones that still wait, and those whose shop was told to recharge again although the order stands. */
 const WRONG_INTENTS = `
   SELECT intent_id, state FROM recharge_intents i JOIN paymentreq p ON p.orderid = i.pay_order
@@ -78,7 +82,9 @@ export const top_ups: Roads = (scene) => [
   {
     name: 'recharge paid at a gateway',
     async drive({ shop, mobile, pick, one_in }) {
-      const wish = { gateway: 'razorpay', operator: '1', number: mobile, amount: 299 };
+      const wish = { gateway: 'razorpay', operator: '1', number: mobile, amount: 599 };
+      const code = { code: 'WELCOME50', service: 'addmoney', amount: 599, method: 'razorpay' };
+      if (one_in(2)) await scene.call(shop, 'promo', 'check', code);
       const { order_id: order, intent_id } = await scene.ask(shop, 'recharge', 'pay_create', wish);
       await Promise.all([
         scene.control('/pay', { order, report: pick(['0', '1']) }),
@@ -87,7 +93,10 @@ export const top_ups: Roads = (scene) => [
     },
     audit: async () => ({
       ...(await audit(scene, true)),
-      faults: (await fetch_all(WRONG_INTENTS)).map(({ intent_id, state }) => `${intent_id} is left ${state}`),
+      faults: [
+        ...(await fetch_all(WRONG_INTENTS)).map(({ intent_id, state }) => `${intent_id} is left ${state}`),
+        ...(await fetch_all(EARNED_BY_RECHARGES)).map(({ intent_id, code }) => `${intent_id} earned ${code}`),
+      ],
     }),
   },
 ];

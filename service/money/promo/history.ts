@@ -17,8 +17,10 @@ function orders_of({ id, username }: Owner, service: string, but: string): Condi
   if (service === 'giftcards') return ['gift_orders WHERE user_id = ? AND order_id <> ?', id, but];
   if (service !== 'addmoney')
     return [`recharges WHERE user_id = ? AND order_id <> ? AND ${SERVICE_OF_RECHARGE} = ?`, id, but, service];
+  // A payment for a recharge adds no money: that order counts by itself.
   return [
-    "paymentreq WHERE user = ? AND mode = 'ONLINE' AND type = 'credit' AND COALESCE(NULLIF(orderid, ''), reference) <> ?",
+    `paymentreq WHERE user = ? AND mode = 'ONLINE' AND type = 'credit' AND COALESCE(NULLIF(orderid, ''), reference) <> ?
+       AND NOT EXISTS (SELECT 1 FROM recharge_intents WHERE pay_order = orderid)`,
     username,
     but,
   ];

@@ -4,6 +4,7 @@ import { minus, rupees } from '../../../contract/money.ts';
 import { send_webhook } from '../../../test/gateway.ts';
 import { wallet_of } from '../../../test/money.ts';
 import { newcomer } from '../../../test/newcomer.ts';
+import { promo_counter } from '../../../test/promo.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
 
@@ -90,6 +91,21 @@ for (const [at, [why, before, end, words, gained, method]] of ENDS.entries())
     assert.deepEqual([state, await intent.orders(), await intent.gained()], [end, 0, gained]);
     assert.match(message, words);
   });
+
+test('a code for adding money earns nothing by a recharge, and waits for its own top-up', async () => {
+  const codes = promo_counter(world);
+  const code = await codes.running({ services: ['addmoney'], value: '10', first_only: true });
+  await codes.check(code, { service: 'addmoney', method: 'razorpay', amount: 500 });
+  const [recharged, cancelled] = [await start('9811100050'), await start('9811100051')];
+  await cancelled.ask('pay_cancel');
+  for (const intent of [recharged, cancelled]) await send_webhook(world, (await intent.pay()).webhook);
+  // The commission of the one, and the whole payment of the other.
+  assert.equal(await cancelled.gained(), '201.99');
+
+  const { order_id } = (await world.call('addmoney', 'razorpay_create', { amount: 500 }, retailer)).results;
+  await send_webhook(world, (await world.control('/pay', { order: order_id, report: '0' })).webhook);
+  assert.deepEqual(await codes.paid(code), ['50.00']);
+});
 
 test('the office’s decision on the top-up takes the recharge along', async () => {
   for (const [number, verdict, end] of [

@@ -76,11 +76,14 @@ export async function job_credit_order(
   how: Credit,
   after_credit: AfterCredit,
 ): Promise<Paise | null> {
-  const written = await write_credit(top_up, how, await promo_bonus(top_up, how));
+  const pays_recharge = await rpay_is_intent(top_up);
+  // A recharge earns by codes of its own.
+  const bonus = pays_recharge ? undefined : await promo_bonus(top_up, how);
+  const written = await write_credit(top_up, how, bonus);
   if (!written) return null;
   const { owner, balance } = written;
   const order_id = id_of(top_up);
-  if (!(await rpay_is_intent(top_up))) {
+  if (!pays_recharge) {
     await notify_addmoney(top_up.user, how.credit);
     const variables = {
       NAME: owner.owner_name ?? '',

@@ -8,7 +8,6 @@ import { insertion } from '../../database/insertion.ts';
 import { changes_row, exists, fetch_all, fetch_one, insert, type Row } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { compact_time, long_time, now } from '../../frame/clock.ts';
-import { log } from '../../frame/log.ts';
 import { server_host } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 
@@ -80,10 +79,7 @@ export const fail_top_up = (id: number, reason: string): Promise<boolean> =>
 
 /** Whether the top-up pays for a recharge, which tells its own story. */
 export const rpay_is_intent = ({ orderid }: TopUp): Promise<boolean> =>
-  exists('recharge_intents WHERE pay_order = ?', [orderid]).catch((error) => {
-    log('rpay', error);
-    return false;
-  });
+  exists('recharge_intents WHERE pay_order = ?', [orderid]);
 
 export const random_digits = (count: number): number => randomInt(10 ** (count - 1), 10 ** count);
 
