@@ -5,6 +5,7 @@ import { gift_counter } from '../../../test/gifts.ts';
 import { moved_by } from '../../../test/money.ts';
 import { promo_counter } from '../../../test/promo.ts';
 import { start_world } from '../../../test/world.ts';
+import { now } from '../../frame/clock.ts';
 import { as_request } from '../../frame/request.ts';
 import { promo_settle } from './bonus.ts';
 
@@ -79,6 +80,28 @@ test('a pending order earns when it succeeds, unless it is older than the claim'
   assert.deepEqual(await paid(code), ['4.00']);
 });
 
+test('an order that waited earns by the time at which it was made, and a later one does not', async () => {
+  const ends = {
+    promo_claims:
+      'SET created_at = NOW() - INTERVAL 3 HOUR, expires_at = NOW() - INTERVAL 1 HOUR WHERE promo_id = ?',
+    promo_codes: 'SET ends_at = NOW() - INTERVAL 1 HOUR WHERE id = ?',
+  };
+  for (const [table, ended] of Object.entries(ends)) {
+    const code = await running();
+    await check(code);
+    const waits = await sell(100, '93');
+    await execute('UPDATE recharges SET time = time - INTERVAL 2 HOUR WHERE order_id = ?', [waits]);
+    await execute(`UPDATE ${table} ${ended}`, [code.id]);
+    await execute('UPDATE promo_claims SET created_at = created_at - INTERVAL 3 HOUR WHERE promo_id = ?', [
+      code.id,
+    ]);
+    await sell();
+    assert.deepEqual(await paid(code), [], table);
+    await force(waits, 'success');
+    assert.deepEqual(await paid(code), ['2.00'], table);
+  }
+});
+
 test('a reversed order gets its whole refund, and forced to success again has paid one bonus', async () => {
   const code = await running();
   await check(code);
@@ -119,7 +142,7 @@ test('fifty customers at once never pass a budget of 500', async () => {
     amount: paise(100),
     method: '',
     operator: '',
-    made_at: '2999-01-01',
+    made_at: now(),
   } as const;
   await Promise.all(
     crowd.map((one) =>

@@ -10,21 +10,27 @@ import { now } from '../../frame/clock.ts';
 import { log } from '../../frame/log.ts';
 import { lock_user, type Owner } from '../ledger.ts';
 import { credit_once } from '../once.ts';
-import { LIVE } from './claims.ts';
+import { live_at } from './claims.ts';
 import { SERVICE_OF_RECHARGE } from './history.ts';
 import { type PromoOrder, promo_verdict } from './rule.ts';
 
 type Claim = { id: number; promo_id: number; service: string };
 
-/** An order that succeeds, and when it was made. */
-type Earning = Required<PromoOrder> & { service: PromoService; made_at: string };
+/** An order that succeeds. */
+type Earning = Required<PromoOrder> & { service: PromoService };
 
 /** Pays the bonus, inside the transaction in which the order succeeds; nothing where no claim waits. */
 export type DueBonus = (() => Promise<void>) | undefined;
 
-function live_claims(customer: Owner, services: PromoService[]): Condition {
+/** The claims that were live when the order was made: how long it takes to succeed is not the customer's doing. */
+function live_claims(
+  customer: Owner,
+  services: PromoService[],
+  [made_at, ...of_order]: Condition,
+): Condition {
   const [of_service, ...values] = among('service', services);
-  return [`promo_claims WHERE user_id = ? AND ${of_service} AND ${LIVE}`, customer.id, ...values, now()];
+  const which = `user_id = ? AND ${of_service} AND ${live_at(made_at)}`;
+  return [`promo_claims WHERE ${which}`, customer.id, ...values, ...of_order];
 }
 
 /** The one read that an order without a claim costs. Ask before the transaction. */
@@ -32,11 +38,12 @@ async function due_bonus(
   customer: Owner,
   order_id: string,
   services: PromoService[],
+  made_at: Condition,
   read_order: () => Promise<Earning | undefined>,
 ): Promise<DueBonus> {
   const failed = (error: unknown) => void log('promo', error, `bonus of ${order_id}:`);
   try {
-    const [rows, ...values] = live_claims(customer, services);
+    const [rows, ...values] = live_claims(customer, services, made_at);
     const claims = await fetch_all<Claim>(`SELECT id, promo_id, service FROM ${rows}`, values);
     const order = claims.length > 0 ? await read_order() : undefined;
     const claim = claims.find(({ service }) => service === order?.service);
@@ -48,19 +55,21 @@ async function due_bonus(
 
 /** For a top-up or a gift order. */
 export const promo_settle = (customer: Owner, order: Earning): Promise<DueBonus> =>
-  due_bonus(customer, order.order_id, [order.service], async () => order);
+  due_bonus(customer, order.order_id, [order.service], ['?', order.made_at], async () => order);
 
 const OF_RECHARGES: PromoService[] = ['mobile', 'dth', 'googleplay', 'bills'];
 
-/** Holds where `promo_after_recharge` would find nothing, and so saves its read. */
+/** Holds in a change of the order's row where `promo_after_recharge` would find nothing, and so saves its read. */
 export function no_recharge_claim(seller: Owner): Condition {
-  const [rows, ...values] = live_claims(seller, OF_RECHARGES);
+  const [rows, ...values] = live_claims(seller, OF_RECHARGES, ['recharges.time']);
   return [`NOT EXISTS(SELECT 1 FROM ${rows})`, ...values];
 }
 
+const MADE_AT = '(SELECT time FROM recharges WHERE order_id = ?)';
+
 /** For a recharge or a bill, whose row tells its service. */
 export const promo_after_recharge = (seller: Owner, order_id: string): Promise<DueBonus> =>
-  due_bonus(seller, order_id, OF_RECHARGES, async () => {
+  due_bonus(seller, order_id, OF_RECHARGES, [MADE_AT, order_id], async () => {
     const row = await fetch_one<Earning>(
       `SELECT order_id, ${SERVICE_OF_RECHARGE} AS service, amount, '' AS method, operator_id AS operator,
          time AS made_at FROM recharges WHERE order_id = ?`,
@@ -77,8 +86,8 @@ async function pay(owner: Owner, claim: Claim, order: Earning): Promise<void> {
   if (!code?.active) return;
   await lock_user(owner);
   const promised = await fetch_value(
-    `SELECT bonus FROM promo_claims WHERE id = ? AND created_at <= ? AND ${LIVE}`,
-    [claim.id, order.made_at, now()],
+    `SELECT bonus FROM promo_claims WHERE id = ? AND created_at <= ? AND ${live_at('?')}`,
+    [claim.id, order.made_at, order.made_at],
   );
   const customer = await account_by_id(owner.id);
   if (!promised || !customer) return;

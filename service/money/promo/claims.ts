@@ -17,8 +17,8 @@ import { cut } from '../../frame/text.ts';
 import { lock_user } from '../ledger.ts';
 import { is_open_to, type PromoOrder, promo_verdict } from './rule.ts';
 
-/** In SQL, with the time as its value. No job ends a claim: one that is past its time is simply not live. */
-export const LIVE = 'live = 1 AND expires_at > ?';
+/** In SQL. No job ends a claim: one that is past its time can only be earned by an order that was made before. */
+export const live_at = (time: string): string => `live = 1 AND expires_at > ${time}`;
 
 export async function promo_apply(
   customer: Account,
@@ -44,7 +44,7 @@ export async function promo_apply(
     await lock_user(customer);
     // The box asks again at every change of the order, which is no new application.
     const same = await fetch_value(
-      `SELECT id FROM promo_claims WHERE promo_id = ? AND user_id = ? AND service = ? AND ${LIVE}`,
+      `SELECT id FROM promo_claims WHERE promo_id = ? AND user_id = ? AND service = ? AND ${live_at('?')}`,
       [...Object.values(whose), now()],
     );
     const columns = Object.keys(claim).map((column) => `${column} = ?`);

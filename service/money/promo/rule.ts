@@ -11,16 +11,17 @@ import {
 } from '../../../contract/promo.ts';
 import { exists } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
-import { now, today } from '../../frame/clock.ts';
+import { moment, now, today } from '../../frame/clock.ts';
 import { has_orders, uses_of } from './history.ts';
 
-/** An order that is about to be made, or with its id one that has succeeded. */
+/** An order that is about to be made, or with its id and its time one that has succeeded. */
 export type PromoOrder = {
   service: string;
   amount: Paise;
   method: string;
   operator: string;
   order_id?: string;
+  made_at?: string;
 };
 
 /** Without a bonus, `why` tells the customer the reason. `cut` says that a budget had only so much left. */
@@ -49,14 +50,18 @@ function in_hours({ hour_from: from, hour_to: to }: PromoCode, hour: number): bo
 /** When it holds the code is refused, with these words. Each is asked only after those before it have passed. */
 type Refusal = readonly [holds: () => boolean | Promise<boolean>, why: string];
 
+/** `at` is when the order is made: one that succeeds later has kept these. */
 // biome-ignore format: a table
-function out_of_time(code: PromoCode, at: number): Refusal[] {
+function out_of_time(code: PromoCode, customer: Account, at: number): Refusal[] {
   const [time, day] = [now(at), today(at)];
+  const is_new = () =>
+    exists('loginusers WHERE id = ? AND DATEDIFF(?, joined_on) <= ?', [customer.id, day, code.new_days]);
   return [
     [() => code.starts_at !== null && code.starts_at > time, 'This code has not started yet.'],
     [() => code.ends_at !== null && code.ends_at < time, 'This code has expired.'],
     [() => !allows(code.days, String(new Date(day).getUTCDay())), 'This code does not work on this day of the week.'],
     [() => !in_hours(code, Number(time.slice(11, 13))), `This code works only from ${code.hour_from}:00 to ${code.hour_to}:00.`],
+    [async () => code.new_days > 0 && !(await is_new()), 'This code is for new accounts only.'],
   ];
 }
 
@@ -78,12 +83,9 @@ function wrong_customer(code: PromoCode, customer: Account, at: number, service:
   const day = today(at);
   const used = async (most: number, since?: string) =>
     most > 0 && (await uses_of(code.id, { user_id: customer.id, since })).times >= most;
-  const is_new = () =>
-    exists('loginusers WHERE id = ? AND DATEDIFF(?, joined_on) <= ?', [customer.id, day, code.new_days]);
   return [
     [() => !is_meant_for(code, customer), 'This code is not meant for your account.'],
     [() => code.kyc_only === 1 && customer.kyc_status !== 'Completed', 'Complete your KYC to use this code.'],
-    [async () => code.new_days > 0 && !(await is_new()), 'This code is for new accounts only.'],
     [async () => !(await has_orders(customer, code.min_orders, order_id)), `This code needs ${code.min_orders} or more completed orders.`],
     [() => code.first_only === 1 && has_orders(customer, 1, order_id, [service as PromoService]), 'This code is for your first order of this service only.'],
     [() => used(code.per_user), 'You have already used this code.'],
@@ -104,7 +106,10 @@ async function first_why(refusals: Refusal[]): Promise<string> {
 /** Whether the customer could use the code now, on some order of the service. */
 export async function is_open_to(code: PromoCode, customer: Account, service: string): Promise<boolean> {
   const at = Date.now();
-  return !(await first_why([...out_of_time(code, at), ...wrong_customer(code, customer, at, service)]));
+  return !(await first_why([
+    ...out_of_time(code, customer, at),
+    ...wrong_customer(code, customer, at, service),
+  ]));
 }
 
 function bonus_on(code: PromoCode, amount: Paise): Paise {
@@ -124,7 +129,7 @@ export async function promo_verdict(
   at = Date.now(),
 ): Promise<Verdict> {
   const why = await first_why([
-    ...out_of_time(code, at),
+    ...out_of_time(code, customer, order.made_at ? moment(order.made_at) : at),
     ...wrong_order(code, order),
     ...wrong_customer(code, customer, at, order.service, order.order_id),
   ]);
