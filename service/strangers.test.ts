@@ -13,7 +13,7 @@ import { ACTIONS as PARTNERS_ACTIONS } from './partners/endpoint.ts';
 
 const world = await start_world();
 const { retailer, distributor, mainadmin, staff, wluser } = world.accounts;
-const { execute } = world.sql;
+const { execute, fetch_value } = world.sql;
 const { api, order } = partner_api(world);
 
 /** What may be asked without a session. */
@@ -83,6 +83,18 @@ test('without a key no action of the partners answers', async () => {
   for (const action of Object.keys(PARTNERS_ACTIONS)) {
     await execute('DELETE FROM api_throttle');
     assert.equal((await api(action, order(action), { key: '' })).code, 'INVALID_KEY', action);
+  }
+});
+
+test('who cannot sign writes a few rows into the log of calls, and no more', async () => {
+  const kept = (hook: string) => fetch_value('SELECT COUNT(*) FROM api_hook_log WHERE hook = ?', [hook]);
+  for (const hook of ['hubble', 'razorpay']) {
+    await execute('DELETE FROM api_throttle');
+    const before = Number(await kept(hook));
+    const answers: number[] = [];
+    for (let call = 0; call < 25; call++) answers.push((await ask(`${hook}_hook`, { id: 'a' })).http);
+    assert.deepEqual([answers[0], answers.at(-1)], [401, 429]);
+    assert.equal(Number(await kept(hook)) - before, 20);
   }
 });
 

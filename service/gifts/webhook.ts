@@ -38,6 +38,9 @@ async function doubt(raw: Buffer, signature: string): Promise<string> {
 
 export async function hubble_hook(): Promise<Answer> {
   const { raw } = request();
+  const refusal = await doubt(raw, header('x-verify').trim());
+  // Before anything is written: a stranger's calls must not fill the log.
+  if (refusal) await throttle(`hook:deny:${client_ip()}`, 20, 300);
   const sent = read_json(raw.toString('utf8'));
   const body = typeof sent === 'object' && sent !== null ? { ...sent } : null;
   const row = await hooklog_start('hubble', body ?? {});
@@ -46,11 +49,7 @@ export async function hubble_hook(): Promise<Answer> {
     return out(http === 200, reply, null, {}, http);
   };
 
-  const refusal = await doubt(raw, header('x-verify').trim());
-  if (refusal) {
-    await throttle(`hook:deny:${client_ip()}`, 20, 300);
-    return answer(401, 'Unauthorised', refusal);
-  }
+  if (refusal) return answer(401, 'Unauthorised', refusal);
   if (!body) return answer(400, 'Bad request', 'Not JSON');
   try {
     return await answer(200, 'OK', await gh_handle(body));

@@ -59,6 +59,9 @@ async function signature_fault(): Promise<string | null> {
 const PAID_EVENTS = ['payment.captured', 'payment.authorized', 'order.paid'];
 
 export async function razorpay_hook(after_credit: AfterCredit, settle_other: SettleOther): Promise<Answer> {
+  const fault = await signature_fault();
+  // Before anything is written: a stranger's calls must not fill the log.
+  if (fault) await throttle(`hook:deny:${client_ip()}`, 20, 300);
   const body = read_json(request().raw.toString('utf8'));
   const said = (path: string) => text_in(body, path);
   const event = said('event');
@@ -70,11 +73,7 @@ export async function razorpay_hook(after_credit: AfterCredit, settle_other: Set
     return out(http === 200, message, null, {}, http);
   };
 
-  const fault = await signature_fault();
-  if (fault) {
-    await throttle(`hook:deny:${client_ip()}`, 20, 300);
-    return reply([false, fault], 'Unauthorised', 401);
-  }
+  if (fault) return reply([false, fault], 'Unauthorised', 401);
   if (!is_record(body)) return reply([false, 'Not JSON'], 'Bad request', 400);
   if (!PAID_EVENTS.includes(event)) return reply([true, `Ignored event ${event}`]);
   if (!is_razorpay_order(order_id)) return reply([false, 'No order id'], 'Bad request', 400);
