@@ -9,7 +9,7 @@ import { client_ip, request } from '../frame/request.ts';
 import { callback_key_for, secret } from '../frame/secrets.ts';
 import { can_be_asked } from './adapters.ts';
 import { provider_text, word_in } from './answers.ts';
-import { type Claim, keep_claim, keep_doubt, speaks_of_last_attempt } from './claims.ts';
+import { type Claim, count_report, keep_claim, keep_doubt, speaks_of_last_attempt } from './claims.ts';
 import { log_report } from './order-log.ts';
 import { no_such_order, type Order } from './orders.ts';
 import { api_definition, type Provider } from './providers.ts';
@@ -27,7 +27,6 @@ export async function callback(): Promise<Answer> {
   const id = [in_path, param('id')].find((text) => /^\d+$/.test(text)) ?? '';
   if (!id || id.length > 9) throw new ApiException('Missing API id.', 'BAD_INPUT', 400);
   await throttle(`cb:ip:${client_ip()}`, 240, 60);
-  await throttle(`cb:api:${id}`, 1200, 60);
 
   const provider = await api_definition(Number(id));
   if (!provider) throw new ApiException('API not found.', 'NOT_FOUND', 404);
@@ -43,7 +42,7 @@ export async function callback(): Promise<Answer> {
     order_id,
   ]);
   if (!order) throw no_such_order();
-  await throttle(`cb:order:${id}:${order.order_id}`, 30, 3600);
+  await count_report(order, provider.api_id);
 
   // Who cannot be asked may never say it again; a success that was denied too early or in a race is looked at again.
   if (!can_ask) await keep_claim(order, claim);

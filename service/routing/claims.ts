@@ -1,4 +1,5 @@
 import { execute, fetch_all, fetch_value, insert } from '../database/sql.ts';
+import { throttle } from '../frame/limits.ts';
 import { cut } from '../frame/text.ts';
 import type { FinalState } from '../money/order-kind.ts';
 import { backup_mark, log_report } from './order-log.ts';
@@ -27,6 +28,15 @@ export const speaks_of_last_attempt = (
 /** True when an answer about the order names another transaction than the one of the last attempt. */
 export const speaks_of_first_attempt = (order: Order, txnid: string): boolean =>
   asked_twice(order) && txnid !== '' && order.txn_id !== order.order_id && txnid !== order.txn_id;
+
+/**
+ * Counts a report about an order that exists, once its proof holds where one is asked for. What strangers make up
+ * counts by their address alone, or they could silence a provider.
+ */
+export async function count_report({ order_id }: Pick<Order, 'order_id'>, api_id: number): Promise<void> {
+  await throttle(`cb:order:${api_id}:${order_id}`, 30, 3600);
+  await throttle(`cb:api:${api_id}`, 1200, 60);
+}
 
 /** Keeps a proven claim for the scheduled check, whatever becomes of who hears it now. */
 export const keep_claim = (

@@ -3,9 +3,9 @@ import { execute, fetch_one } from '../../database/sql.ts';
 import { type Answer, ApiException, out } from '../../frame/answer.ts';
 import { now, seconds_since } from '../../frame/clock.ts';
 import { is_record, read_json } from '../../frame/json.ts';
-import { throttle } from '../../frame/limits.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { header, request } from '../../frame/request.ts';
+import { count_report } from '../claims.ts';
 import { log_heard } from '../order-log.ts';
 import { is_disputed, no_such_order, type Order } from '../orders.ts';
 import { type Provider, type StatusCheckResult, still_open } from '../providers.ts';
@@ -32,7 +32,7 @@ export async function tzx_callback(row: Provider): Promise<Answer> {
   if (!(ours || theirs) || ours.length > 60 || theirs.length > 60) throw unreadable('Order id missing.');
   const order = (await find(row, 'order_id', ours)) ?? (await find(row, 'txn_id', theirs));
   if (!order) throw no_such_order();
-  await throttle(`cb:order:${row.api_id}:${order.order_id}`, 30, 3600);
+  await count_report(order, row.api_id);
   const known = their_id(order);
   if (known && theirs && known !== theirs) throw unreadable('Order id does not match.');
 
