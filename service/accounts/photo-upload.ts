@@ -8,7 +8,7 @@ import { save_failed, write_whole } from '../frame/data-files.ts';
 import { param_file } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { photo_file } from '../frame/photos.ts';
-import { MOST_MEGAPIXELS, read_picture, too_large_to_open } from '../frame/picture-bytes.ts';
+import { most_megapixels, read_picture, too_large_to_open } from '../frame/picture-bytes.ts';
 
 const LARGEST = 4 * 1024 * 1024;
 const SIDE = 512;
@@ -23,7 +23,8 @@ export async function upload_photo({ id }: Account): Promise<void> {
   if (file.bytes.length > LARGEST) throw bad('Photo is too large (max 4 MB).');
   const picture = await read_picture(file.bytes);
   if (!picture) throw bad('Invalid photo (JPG / PNG only).');
-  if (too_large_to_open(picture)) throw bad(`Photo is too large (max ${MOST_MEGAPIXELS} megapixels).`);
+  if (too_large_to_open(picture))
+    throw bad(`Photo is too large (max ${most_megapixels(picture)} megapixels).`);
 
   const unwritable = save_failed('Photo folder is not writable.');
   await mkdir(media_folder(), { recursive: true, mode: 0o755 }).catch(unwritable);

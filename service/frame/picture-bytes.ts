@@ -18,6 +18,8 @@ export type Picture = {
   type: string;
   width: number;
   height: number;
+  /** Interlaced or progressive: whoever opens it holds the whole picture several times over. */
+  interlaced: boolean;
 };
 
 /** Judges a file by its bytes, whatever its name or sender says. Null when it is no picture in one of the formats. */
@@ -29,18 +31,27 @@ export async function read_picture(
   const format = formats.find((name) => FORMATS[name].begins.test(bytes.toString('latin1', 0, 12)));
   if (!format) return null;
   try {
-    const { width, height } = await sharp(bytes).metadata();
-    return { bytes, format, extension: FORMATS[format].extension, type: `image/${format}`, width, height };
+    const { width, height, isProgressive: interlaced } = await sharp(bytes).metadata();
+    return {
+      bytes,
+      format,
+      extension: FORMATS[format].extension,
+      type: `image/${format}`,
+      width,
+      height,
+      interlaced,
+    };
   } catch {
     return null;
   }
 }
 
-export const MOST_MEGAPIXELS = 64;
+/** A phone's own pictures have some 12. */
+export const most_megapixels = ({ interlaced }: Picture): number => (interlaced ? 13 : 64);
 
 /** A small file can hold a picture that takes a gigabyte when it is opened. */
-export const too_large_to_open = ({ width, height }: Picture): boolean =>
-  width * height > MOST_MEGAPIXELS * 1e6;
+export const too_large_to_open = (picture: Picture): boolean =>
+  picture.width * picture.height > most_megapixels(picture) * 1e6;
 
 export const data_address = ({ type, bytes }: Pick<Picture, 'type' | 'bytes'>): string =>
   `data:${type};base64,${bytes.toString('base64')}`;

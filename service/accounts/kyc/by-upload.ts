@@ -8,7 +8,7 @@ import { data_file } from '../../frame/config.ts';
 import { save_failed, write_whole } from '../../frame/data-files.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { param_file } from '../../frame/input.ts';
-import { read_picture } from '../../frame/picture-bytes.ts';
+import { most_megapixels, read_picture, too_large_to_open } from '../../frame/picture-bytes.ts';
 import { remove_papers, replace_evidence } from './evidence.ts';
 import { already_submitted, type Birth, type Numbers } from './form.ts';
 
@@ -29,11 +29,12 @@ export async function asked_papers({ id }: Account): Promise<Paper[]> {
     const sent = await param_file(column);
     if (!sent) throw new ApiException('All required files were not uploaded.', 'MISSING_PARAM');
     const refusal = (words: string) => new ApiException(`${label}: ${words}`, 'BAD_FILE');
-    const [, extension] = /\.(png|jpe?g)$/.exec(sent.name.toLowerCase()) ?? [];
-    if (!extension || !(await read_picture(sent.bytes, [extension === 'png' ? 'png' : 'jpeg'])))
-      throw refusal('Invalid file type (PNG / JPG only).');
+    const picture = await read_picture(sent.bytes);
+    if (!picture) throw refusal('Invalid file type (PNG / JPG only).');
     if (sent.bytes.length > LARGEST_KYC_PICTURE) throw refusal('File size exceeds limit.');
-    papers.push({ column, label, file: `kyc/${prefix}${id}_${submission}.${extension}`, bytes: sent.bytes });
+    if (too_large_to_open(picture)) throw refusal(`Too large (max ${most_megapixels(picture)} megapixels).`);
+    const file = `kyc/${prefix}${id}_${submission}.${picture.extension}`;
+    papers.push({ column, label, file, bytes: picture.bytes });
   }
   return papers;
 }

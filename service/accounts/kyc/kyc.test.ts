@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import sharp from 'sharp';
 import { aadhaar_ending, VALID_PAN } from '../../../simulators/kyc.ts';
 import { FOUR_PICTURES, JPEG, PNG, papers_of, told_to } from '../../../test/kyc.ts';
 import { newcomer } from '../../../test/newcomer.ts';
@@ -13,6 +14,12 @@ import { seal_step } from './step-token.ts';
 
 const world = await start_world();
 const { mainadmin, staff } = world.accounts;
+
+/** Some kilobytes that take hundreds of megabytes to open. */
+const INTERLACED = await sharp({ create: { width: 4000, height: 3500, channels: 3, background: '#9db4d0' } })
+  .png({ progressive: true })
+  .toBuffer();
+
 let people = 0;
 
 async function post(module: string, token: string, fields: Record<string, string | File | null>) {
@@ -157,7 +164,8 @@ test('a refused upload leaves no file, and an accepted one none that an address 
     [{ dob: '1900-01-01' }, /age 18/],
     [{ gender: 'x' }, /gender/],
     [{ selfie_image: null }, /^All required files/],
-    [{ pan_image: new File([JPEG], 'a.png'), selfie_image: null }, /^PAN Card: Invalid file type/],
+    [{ pan_image: new File(['GIF89a'], 'a.png'), selfie_image: null }, /^PAN Card: Invalid file type/],
+    [{ pan_image: new File([INTERLACED], 'a.png') }, /^PAN Card: Too large \(max 13/],
     [{ selfie_image: of_size(2_097_153) }, /^Selfie: File size exceeds/],
   ] as const)
     assert.match((await him.upload(changes)).message, words);
@@ -196,7 +204,8 @@ test('the office sees who waits longest first, and of decisions at once one coun
     await member('00', { owner_name: 'Queue A' }),
     await member('00', { owner_name: 'Queue B' }),
   ];
-  await him.upload({ pan_image: new File([PNG], 'pan.png') });
+  // The bytes decide what it is, not the name that a phone gave it.
+  await him.upload({ pan_image: new File([PNG], 'pan.jfif') });
   await older.upload();
   const waiting = await world.call('admin', 'kyc_list', { status: 'Submitted', q: 'Queue' }, staff);
   assert.deepEqual(
