@@ -51,7 +51,7 @@ async function prepare(server: PrivateDatabase, folder: string): Promise<void> {
   process.env.KAVRO_HOME = home;
   const simulators = await start_outside_world(home, SERVICE);
   write_demo_settings(home, SERVICE, simulators, db);
-  open_database(db);
+  await open_database(db);
   try {
     const facts = await make_demo_world(admin, SERVICE, simulators);
     writeFileSync(

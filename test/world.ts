@@ -93,7 +93,7 @@ export async function start_world({ devices = false } = {}): Promise<World> {
 
   const db = { name, user: server.user, socket: server.socket };
   write_demo_settings(home, url, simulators, db);
-  open_database(db);
+  await open_database(db);
 
   const ask = async (path: string) => (await fetch(simulators.url + path)).json();
   let closed: Promise<void> | undefined;

@@ -51,7 +51,7 @@ export async function build_stage(home: string, seed: number) {
   const simulators = await start_outside_world(home, url, { simulators: outside.simulators });
   const db = { name: 'kavro', user: server.user, socket: server.socket };
   write_demo_settings(home, url, simulators, db);
-  open_database(db);
+  await open_database(db);
   const demo = await make_demo_world(connection, url, simulators);
   await connection.end();
 

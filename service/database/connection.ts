@@ -1,4 +1,5 @@
 import { type Connection, createConnection, createPool, type Pool, type SqlError } from 'mariadb';
+import { learn_columns } from './columns.ts';
 
 export type Login = {
   name: string;
@@ -47,7 +48,7 @@ const FOR_REPORTS = {
   initSql: `${session(1)}, in_predicate_conversion_threshold=0`,
 };
 
-export function open_database(login: Login): void {
+export async function open_database(login: Login): Promise<void> {
   const half = Math.max(2, Math.round((login.connections ?? 4) / 2));
   const usual = { connectionLimit: half, minimumIdle: half, acquireTimeout: 10_000 };
   const pool = (autocommit: 0 | 1, size = usual) =>
@@ -59,6 +60,7 @@ export function open_database(login: Login): void {
     reports: pool(1, FOR_REPORTS),
     lists: pool(1, FOR_REPORTS),
   };
+  await learn_columns(open.plain);
 }
 
 export async function close_database(): Promise<void> {

@@ -1,14 +1,17 @@
-import type { Row, Value } from './sql.ts';
+import { in_their_form, type Row, type Value } from './columns.ts';
 
 /** The statement that writes one row, and its values. Table and columns are names of ours, never of a request. */
 export function insertion(table: string, row: Row): [sql: string, values: Value[]] {
   const columns = Object.keys(row);
   const places = columns.map(() => '?');
-  return [`INSERT INTO ${table} (${columns.join(', ')}) VALUES (${places.join(', ')})`, Object.values(row)];
+  return [
+    `INSERT INTO ${table} (${columns.join(', ')}) VALUES (${places.join(', ')})`,
+    in_their_form(table, row),
+  ];
 }
 
 /** The same for changing columns of the row with this number. */
 export function update_of(table: string, id: number, row: Row, key = 'id'): [sql: string, values: Value[]] {
   const columns = Object.keys(row).map((column) => `${column} = ?`);
-  return [`UPDATE ${table} SET ${columns.join(', ')} WHERE ${key} = ?`, [...Object.values(row), id]];
+  return [`UPDATE ${table} SET ${columns.join(', ')} WHERE ${key} = ?`, [...in_their_form(table, row), id]];
 }

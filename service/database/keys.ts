@@ -1,27 +1,19 @@
-import { readdirSync, readFileSync } from 'node:fs';
 import type { Connection } from 'mariadb';
+import { our_tables } from './table-files.ts';
 
 /** Payments rely on the unique keys: "paid once", "one account a number". Without the others a large table is slow. */
 type Key = { table: string; name: string; unique: boolean; columns: string[] };
 
-const FOLDER = new URL('./', import.meta.url);
-
 /** The keys as the table files write them. */
-function our_keys(): Key[] {
-  const text = readdirSync(FOLDER)
-    .filter((file) => file.endsWith('.sql'))
-    .map((file) => readFileSync(new URL(file, FOLDER), 'utf8'))
-    .join('\n');
-  return [...text.matchAll(/CREATE TABLE IF NOT EXISTS (\w+) \(([^;]*)\)/g)].flatMap(
-    ([, table = '', body = '']) =>
-      [...body.matchAll(/(UNIQUE )?KEY (\w+) \(([^)]*)\)/g)].map(([, unique, name = '', columns = '']) => ({
-        table,
-        name,
-        unique: unique !== undefined,
-        columns: columns.split(',').map((column) => column.trim()),
-      })),
+const our_keys = (): Key[] =>
+  our_tables().flatMap(({ table, body }) =>
+    [...body.matchAll(/(UNIQUE )?KEY (\w+) \(([^)]*)\)/g)].map(([, unique, name = '', columns = '']) => ({
+      table,
+      name,
+      unique: unique !== undefined,
+      columns: columns.split(',').map((column) => column.trim()),
+    })),
   );
-}
 
 type Present = { in_table: string; columns: string; non_unique: number };
 

@@ -2,11 +2,11 @@ import { AsyncLocalStorage } from 'node:async_hooks';
 import { setImmediate, setTimeout } from 'node:timers/promises';
 import type { PoolConnection, UpsertResult } from 'mariadb';
 import { tasks_if_done } from './after.ts';
+import { in_our_form, type Row, type Value } from './columns.ts';
 import { database, ended_transaction, is_deadlock } from './connection.ts';
 import { end_report, in_turn, is_report } from './reports.ts';
 
-export type Value = string | number | null;
-export type Row = Record<string, Value>;
+export type { Row, Value };
 
 /** The connection that a transaction or a named lock holds; every statement inside uses it. */
 type Held = {
@@ -42,8 +42,8 @@ async function run<T>(sql: string, args: readonly Value[]): Promise<T> {
   try {
     // Not prepared: run again, a prepared statement may forget that a key holds all its columns, and read the whole
     // table; and to prepare it anew each time would cost a shop's list more than its rows do.
-    if (!here && is_report(sql)) return await in_turn((pool) => pool.query<T>(sql, args));
-    return await (here?.connection ?? database().plain).execute<T>(sql, args);
+    if (!here && is_report(sql)) return in_our_form(await in_turn((pool) => pool.query<T>(sql, args)));
+    return in_our_form(await (here?.connection ?? database().plain).execute<T>(sql, args));
   } catch (error) {
     if (here && ended_transaction(error)) here.spoiled = error;
     // The driver's own trace begins at its socket; from here it names who sent the statement.

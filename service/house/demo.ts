@@ -142,7 +142,7 @@ async function own_sites(connection: Connection, port: number): Promise<Demo['si
 
 /** The first process needs the service's own connections for a moment only. */
 async function with_database<T>(db: Login, work: () => Promise<T>): Promise<T> {
-  open_database(db);
+  await open_database(db);
   try {
     return await work();
   } finally {

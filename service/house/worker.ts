@@ -10,7 +10,7 @@ import { listening_place } from './place.ts';
 export async function run_worker(): Promise<void> {
   // The first process says so when the home is ready.
   await once(process, 'message');
-  open_database(db_credentials());
+  await open_database(db_credentials());
   const server = await make_server();
   await serve_client(server);
 
