@@ -5,6 +5,7 @@ import type { TopUpState } from '../../../contract/top-ups.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in, value_in } from '../../frame/json.ts';
+import { log } from '../../frame/log.ts';
 import { api_public_base, gateway } from '../../frame/site.ts';
 
 /** What a gateway says about an order. `utr` is the bank's number of a payment by UPI. */
@@ -51,11 +52,21 @@ export const says_yes = (answer: unknown, path: string): boolean =>
 
 export const NOT_REACHABLE = 'Payment gateway is not reachable. Please try again.';
 
-/** The address of the gateway's payment page, or its refusal. */
-export function payment_page(answer: unknown, paths: { yes: string; address: string; why: string }): string {
-  const address = text_in(answer, paths.address);
-  if (says_yes(answer, paths.yes) && address) return address;
-  throw new ApiException(text_in(answer, paths.why) || NOT_REACHABLE, 'GATEWAY_ERROR');
+/** Why no payment can begin. What a gateway says then is about our account there, so the payer hears our words. */
+export function no_order(gateway: string, why: string): ApiException {
+  if (!why) return new ApiException(NOT_REACHABLE, 'GATEWAY_ERROR');
+  log('addmoney', `${gateway} opens no order: ${why}`);
+  const words = 'This payment method does not work right now. Please choose another one or try again later.';
+  return new ApiException(words, 'GATEWAY_ERROR');
+}
+
+type PageAnswer = { gateway: string; yes: string; address: string; why: string };
+
+/** The address of the gateway's payment page, or its refusal. The last three say where they stand in the answer. */
+export function payment_page(answer: unknown, { gateway, yes, address, why }: PageAnswer): string {
+  const page = text_in(answer, address);
+  if (says_yes(answer, yes) && page) return page;
+  throw no_order(gateway, text_in(answer, why));
 }
 
 export const PURPOSE = 'Add Money To Consume Services';

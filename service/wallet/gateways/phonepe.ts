@@ -39,7 +39,9 @@ export async function phonepe_order(payer: Account, order_id: string, amount: Pa
   const path = '/pg/v1/pay';
   const answer = await http_post_json(address(path), { request }, [await verify_header(request + path)]);
   const page = 'data.instrumentResponse.redirectInfo.url';
-  return { pay_url: payment_page(answer, { yes: 'success', address: page, why: 'message' }) };
+  return {
+    pay_url: payment_page(answer, { gateway: 'PhonePe', yes: 'success', address: page, why: 'message' }),
+  };
 }
 
 export async function phonepe_check(order_id: string): Promise<TopUpCheck> {

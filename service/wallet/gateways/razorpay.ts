@@ -6,9 +6,10 @@ import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { decoded, http_call } from '../../frame/http.ts';
 import { is_record, text_in, write_json } from '../../frame/json.ts';
+import { error_text } from '../../frame/log.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { site } from '../../frame/site.ts';
-import { NOT_REACHABLE, PENDING, paid_less_fee, paise_in, setting, type TopUpCheck } from './gateway.ts';
+import { no_order, PENDING, paid_less_fee, paise_in, setting, type TopUpCheck } from './gateway.ts';
 
 export const RAZORPAY_API = 'https://api.razorpay.com';
 export const RAZORPAY_CHECKOUT = 'https://checkout.razorpay.com/v1/checkout.js';
@@ -41,8 +42,11 @@ export const razorpay_signature_ok = async (order_id: string, payment_id: string
 /** Makes an order at Razorpay and gives its id. */
 export async function razorpay_order(receipt: string, amount: Paise, notes?: Record<string, string>) {
   const order = { receipt, amount, currency: 'INR', payment_capture: 1, notes };
-  const id = text_in(await razorpay_request('POST', '/orders', order), 'id');
-  if (!id) throw new ApiException(NOT_REACHABLE, 'GATEWAY_ERROR');
+  const answer = await razorpay_request('POST', '/orders', order).catch((error) => {
+    throw no_order('Razorpay', error_text(error));
+  });
+  const id = text_in(answer, 'id');
+  if (!id) throw no_order('Razorpay', '');
   return id;
 }
 

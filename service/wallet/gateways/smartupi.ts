@@ -31,7 +31,14 @@ export async function smartupi_order(payer: Account, order_id: string, amount: P
     ...customer(payer),
     callback_url: plain_return_url(),
   });
-  return { pay_url: payment_page(answer, { yes: 'status', address: 'results.payment_url', why: 'message' }) };
+  return {
+    pay_url: payment_page(answer, {
+      gateway: 'SmartUPI',
+      yes: 'status',
+      address: 'results.payment_url',
+      why: 'message',
+    }),
+  };
 }
 
 export async function smartupi_check(order_id: string, ordered: Paise): Promise<TopUpCheck> {

@@ -7,7 +7,16 @@ import { http_post_form } from '../../frame/http.ts';
 import { text_in } from '../../frame/json.ts';
 import { secret } from '../../frame/secrets.ts';
 import { return_url } from '../../frame/site.ts';
-import { failed, NOT_REACHABLE, PENDING, paid, same_amount, says_yes, type TopUpCheck } from './gateway.ts';
+import {
+  failed,
+  NOT_REACHABLE,
+  no_order,
+  PENDING,
+  paid,
+  same_amount,
+  says_yes,
+  type TopUpCheck,
+} from './gateway.ts';
 
 export const tez_token = (): Promise<string> => secret('tez_user_token');
 
@@ -24,8 +33,7 @@ export async function tez_order(payer: Account, order_id: string, amount: Paise)
     remark2: 'Wallet Recharge',
   });
   if (!answer) throw new ApiException(NOT_REACHABLE, 'GATEWAY_DOWN');
-  if (!says_yes(answer, 'status'))
-    throw new ApiException(text_in(answer, 'message') || 'Unable to create order', 'GATEWAY_ERROR');
+  if (!says_yes(answer, 'status')) throw no_order('TezGateway', text_in(answer, 'message'));
   const said = (path: string) => text_in(answer, `result.${path}`) || null;
   return {
     ...Object.fromEntries(UPI_APP_LINKS.map((link) => [link, said(`data.${link}`)])),

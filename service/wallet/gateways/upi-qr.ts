@@ -11,7 +11,7 @@ import { p2n_msg } from '../pay2new/client.ts';
 import { p2n_pool } from '../pay2new/pool.ts';
 import { AMOUNT_MISMATCH, p2n_make_qr, p2n_qr_state } from '../pay2new/qr.ts';
 import { p2n_settings } from '../pay2new/settings.ts';
-import { failed, PENDING, paid, type TopUpCheck } from './gateway.ts';
+import { failed, no_order, PENDING, paid, type TopUpCheck } from './gateway.ts';
 
 const change_request = (request_id: string, columns: Row) =>
   execute(
@@ -60,11 +60,9 @@ export async function upi_qr_order(
     { amount, latitude: topup_lat, longitude: topup_lng, customer_mobile, request_id },
   );
   if (!qr) {
-    const remark = answer.unreachable
-      ? 'The payment service did not answer. Please try again.'
-      : p2n_msg(answer, 'The QR could not be created.');
+    const remark = p2n_msg(answer, 'The QR could not be created.');
     await change_request(request_id, { status: 'Failed', remark });
-    throw new ApiException(remark, 'FAILED');
+    throw no_order('Pay2New', answer.unreachable ? '' : remark);
   }
   await change_request(request_id, {
     p2n_order_id: qr.order_id,

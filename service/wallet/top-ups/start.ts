@@ -63,7 +63,12 @@ export async function add_money_create() {
   await throttle(`addmoney:${user.id}`, 10, 3600);
   const order_id = await unused_id(() => `${random_digits(6)}M${user.id}`);
   const created = await upigateway_create(user, order_id, amount);
-  const payment_url = payment_page(created, { yes: 'status', address: 'data.payment_url', why: 'msg' });
+  const payment_url = payment_page(created, {
+    gateway: 'UPI Gateway',
+    yes: 'status',
+    address: 'data.payment_url',
+    why: 'msg',
+  });
   await open_top_up(user, 'UPIGATEWAY', order_id, amount, {
     balance: 0,
     remark: 'Process from Payment Gateway',

@@ -147,9 +147,11 @@ test('a gateway that refuses or talks rubbish leaves no order, and an open order
     const before = await open();
     for (const outcome of ['refused', 'html'] as const) {
       await world.next(company, outcome);
-      const { status: ok, message } = await create(gateway, 500);
-      assert.equal(ok, false);
-      assert.doesNotMatch(message, /upigateway|pay2new|server error/i);
+      // What it says is about the company's account there.
+      assert.match(
+        (await create(gateway, 500)).message,
+        /^(This payment method|Payment gateway is not reach)/,
+      );
     }
     assert.equal(await open(), before);
     const order = await start(gateway);
