@@ -16,21 +16,36 @@ const UPDATED = 'April 2024';
 const legalTexts = { terms, privacy, refund };
 const ICONS = { file: FileText, shield: ShieldCheck, wallet: Wallet };
 
-/** One of our policies, on its own page or above the button by which a new member agrees to it. */
-export default function LegalPage({ page }: { page: keyof typeof legalTexts }) {
-  return <PolicyText key={page} policy={legalTexts[page]} />;
+interface Props {
+  page: keyof typeof legalTexts;
+  /** Above the button by which a new member agrees to it: a link away would lose what he has typed. */
+  inForm?: boolean;
 }
 
-function PolicyText({ policy }: { policy: Policy }) {
+/** One of our policies. */
+export default function LegalPage({ page, inForm = false }: Props) {
+  return <PolicyText key={page} policy={legalTexts[page]} inForm={inForm} />;
+}
+
+function PolicyText({ policy, inForm }: { policy: Policy; inForm: boolean }) {
   const { title, crumb, icon, sub, sections } = policy;
   const headings = sections.map(([heading]) => heading);
   const active = useActiveSection(headings.map(sectionSlug));
   const root = useReveal();
   return (
     <div ref={root} className="grid gap-6">
-      <PageHero crumb={crumb} icon={ICONS[icon]} eyebrow="Policy" title={title} sub={sub} />
+      <PageHero {...(!inForm && { crumb })} icon={ICONS[icon]} eyebrow="Policy" title={title} sub={sub} />
       <div className="grid grid-cols-1 gap-6 split:grid-cols-[260px_1fr] split:gap-10">
-        <OnThisPage headings={headings} active={active} />
+        <OnThisPage headings={headings} active={active}>
+          {!inForm && (
+            <p className="mt-3 px-4 text-dense text-soft">
+              Need help?{' '}
+              <Link to="/contact" className="reach font-semibold text-brand hover:underline">
+                Contact us
+              </Link>
+            </p>
+          )}
+        </OnThisPage>
         <article className="selectable min-w-0 max-w-180">
           <p className="lp-rv text-dense text-faint">Last updated: {UPDATED}</p>
           {sections.map(([heading, ...paragraphs], at) => (
@@ -46,13 +61,15 @@ function PolicyText({ policy }: { policy: Policy }) {
               ))}
             </section>
           ))}
-          <section className="lp-rv mt-10 rounded-card bg-brand-tint p-5">
-            <h2 className="font-semibold text-lg">Questions about this page?</h2>
-            <p className="mt-1 mb-4 text-soft">We are happy to explain anything in simple words.</p>
-            <Link to="/contact" className={buttonLook()}>
-              Contact us
-            </Link>
-          </section>
+          {!inForm && (
+            <section className="lp-rv mt-10 rounded-card bg-brand-tint p-5">
+              <h2 className="font-semibold text-lg">Questions about this page?</h2>
+              <p className="mt-1 mb-4 text-soft">We are happy to explain anything in simple words.</p>
+              <Link to="/contact" className={buttonLook()}>
+                Contact us
+              </Link>
+            </section>
+          )}
         </article>
       </div>
     </div>

@@ -7,8 +7,8 @@ interface Props {
   title: ReactNode;
   sub: string;
   icon: LucideIcon;
-  /** The page's name behind "Home". */
-  crumb: string;
+  /** The page's name behind "Home"; none where no link may lead away. */
+  crumb?: string;
 }
 
 /** The top of an inner page. */
@@ -20,14 +20,16 @@ export const PageHero = ({ eyebrow, title, sub, icon: Icon, crumb }: Props) => (
       className="absolute right-24 -bottom-24 size-44 rounded-full border-24 border-brand/8"
     />
     <div className="relative max-w-160">
-      <nav aria-label="Breadcrumb" className="flex items-center gap-1 text-dense text-soft">
-        <Link to="/" className="reach hover:text-ink hover:underline">
-          Home
-        </Link>
-        <ChevronRight aria-hidden className="size-4" />
-        <span aria-current="page">{crumb}</span>
-      </nav>
-      <div className="mt-5 flex items-center gap-3">
+      {crumb && (
+        <nav aria-label="Breadcrumb" className="mb-5 flex items-center gap-1 text-dense text-soft">
+          <Link to="/" className="reach hover:text-ink hover:underline">
+            Home
+          </Link>
+          <ChevronRight aria-hidden className="size-4" />
+          <span aria-current="page">{crumb}</span>
+        </nav>
+      )}
+      <div className="flex items-center gap-3">
         <span className="grid size-11 shrink-0 place-items-center rounded-field bg-brand text-on-brand">
           <Icon aria-hidden className="size-6" />
         </span>

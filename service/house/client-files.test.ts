@@ -42,6 +42,6 @@ test('each address answers with its own kind of file, kept as long as it may be'
     const { status, headers } = await get(path);
     const answer = status === 200 ? [headers.get('content-type'), headers.get('cache-control')] : status;
     assert.deepEqual(answer, expected, path);
-    assert.equal(headers.get('x-frame-options'), null, path);
+    assert.equal(headers.get('x-frame-options'), expected === page ? 'DENY' : null, path);
   }
 });

@@ -55,7 +55,13 @@ async function send_page(request: FastifyRequest, reply: FastifyReply): Promise<
   const encoding = ['br', 'gzip'].find((name) => accepted.includes(name)) ?? '';
   if (encoding) reply.header('Content-Encoding', encoding);
   return reply
-    .headers({ 'Cache-Control': NEVER_KEPT, Vary: 'Accept-Encoding', Link: page.links })
+    .headers({
+      'Cache-Control': NEVER_KEPT,
+      Vary: 'Accept-Encoding',
+      Link: page.links,
+      // In somebody else's frame a member could be led to tap what he does not see.
+      'X-Frame-Options': 'DENY',
+    })
     .type('text/html; charset=utf-8')
     .send(page.bodies.get(encoding));
 }

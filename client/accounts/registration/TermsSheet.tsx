@@ -23,6 +23,6 @@ export const TermsSheet = ({ policy, onClose, onAgree }: Props) => (
       </Button>
     }
   >
-    <LegalPage page={policy} />
+    <LegalPage inForm page={policy} />
   </Sheet>
 );

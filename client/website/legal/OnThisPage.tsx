@@ -1,11 +1,18 @@
-import { Link } from 'react-router';
+import type { ReactNode } from 'react';
 import { scrollBehavior } from '../../frame/motion.ts';
 import { cx } from '../../kit/cx.ts';
 import { sectionSlug } from './policy.ts';
 
 const show = (id: string) => document.getElementById(id)?.scrollIntoView({ behavior: scrollBehavior() });
 
-export const OnThisPage = ({ headings, active }: { headings: string[]; active: string }) => (
+interface Props {
+  headings: string[];
+  active: string;
+  /** Stands below the list. */
+  children?: ReactNode;
+}
+
+export const OnThisPage = ({ headings, active, children }: Props) => (
   <aside className="lp-rv split:sticky split:top-20 split:self-start">
     <nav aria-labelledby="on-this-page" className="rounded-card bg-card p-4 shadow-card">
       <h2 id="on-this-page" className="mb-1 font-semibold">
@@ -37,11 +44,6 @@ export const OnThisPage = ({ headings, active }: { headings: string[]; active: s
         })}
       </ol>
     </nav>
-    <p className="mt-3 px-4 text-dense text-soft">
-      Need help?{' '}
-      <Link to="/contact" className="reach font-semibold text-brand hover:underline">
-        Contact us
-      </Link>
-    </p>
+    {children}
   </aside>
 );
