@@ -1,5 +1,7 @@
 // What the service answers about recharges. Amounts are rupees with two decimals, as text.
 
+import type { CheckoutOrder } from './top-ups.ts';
+
 /** A gift card or Google Play code. */
 export type Voucher = {
   cardPin: string;
@@ -38,6 +40,8 @@ export type IntentStatus = Record<
 > & {
   state: IntentState;
   seconds_left: number;
+  /** Leads back to the payment while it can still be made. */
+  checkout?: CheckoutOrder;
   /** Once it has an order, however that ended. */
   recharge?: RechargeResult & { message: string };
 };

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto';
 import { minus, rupees } from '../../../contract/money.ts';
 import type { AddMoneyMethod } from '../../../contract/top-ups.ts';
 import { insertion } from '../../database/insertion.ts';
-import { atomic, exists, insert } from '../../database/sql.ts';
+import { atomic, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException, bad_input } from '../../frame/answer.ts';
 import { compact_time, now } from '../../frame/clock.ts';
@@ -13,6 +13,7 @@ import { add_money_methods, top_ups_on } from '../../wallet/top-ups/methods.ts';
 import { open_top_up, receipt_id } from '../../wallet/top-ups/order.ts';
 import { recharge_validate, type ValidatedRecharge } from '../check.ts';
 import { refuse_repeat } from '../order.ts';
+import { replace, unpaid_before } from './earlier.ts';
 import { RPAY_TTL, rpay_expire_old } from './intent.ts';
 
 /** Those with a checkout window: the shop never leaves the recharge. */
@@ -44,17 +45,13 @@ export async function rpay_create(
     throw new ApiException('This payment method is not available for this amount.', 'SERVICE_DOWN');
   await throttle(`rpay:${user.id}`, 10, 3600);
   await refuse_repeat(number);
-  await rpay_expire_old();
-  const waiting = "recharge_intents WHERE user_id = ? AND state IN ('awaiting', 'running') AND number = ?";
-  if (await exists(waiting, [user.id, number]))
-    throw new ApiException(
-      'A payment for this number is already waiting. Finish it or wait for it to expire.',
-      'DUPLICATE',
-    );
   if (!(await razorpay_configured())) throw new ApiException('Payment gateway is not configured.', 'CONFIG');
+  await rpay_expire_old();
+  const earlier = await unpaid_before(user, number);
 
   const order_id = receipt_id(user);
   const reference = await razorpay_order(order_id, amount);
+  for (const intent of earlier) await replace(intent);
   return {
     intent_id: await store(user, recharge, { gateway, order_id, reference }),
     order_id,

@@ -1,4 +1,4 @@
-import { rupees } from '../../../contract/money.ts';
+import { paise, rupees } from '../../../contract/money.ts';
 import type { IntentStatus } from '../../../contract/recharge.ts';
 import { fetch_one } from '../../database/sql.ts';
 import { type Account, account_by_id, available_balance } from '../../frame/account.ts';
@@ -7,6 +7,7 @@ import { ApiException } from '../../frame/errors.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { PENDING } from '../../wallet/gateways/gateway.ts';
+import { checkout_order } from '../../wallet/gateways/razorpay.ts';
 import { is_open } from '../../wallet/top-ups/order.ts';
 import { apply_check, job_check_online_order } from '../../wallet/top-ups/settle.ts';
 import { rpay_after_credit } from '../after-credit.ts';
@@ -33,6 +34,11 @@ async function follow(intent: Intent): Promise<void> {
   if (top_up.status === 'success') await rpay_run(intent);
   else if (!is_open(top_up))
     await rpay_set(intent, ['awaiting', 'pay_failed'], reason || 'The payment failed or was cancelled.');
+}
+
+async function checkout_of(user: Account, intent: Intent): Promise<IntentStatus['checkout']> {
+  const top_up = await top_up_of(intent);
+  return top_up && checkout_order(user, top_up.reference, paise(top_up.amount));
 }
 
 async function recharge_of(user: Account, order_id: string): Promise<IntentStatus['recharge']> {
@@ -63,6 +69,7 @@ export async function rpay_status(user: Account, intent_id: string): Promise<Int
     pay: amount,
     gateway,
     seconds_left: Math.max(0, Math.floor(-seconds_since(expires_at))),
+    ...(state === 'awaiting' && { checkout: await checkout_of(user, intent) }),
     ...(recharge_order && { recharge: await recharge_of(user, recharge_order) }),
   };
 }
