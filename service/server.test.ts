@@ -120,7 +120,7 @@ test('the body wins over the address, and texts lose their markup', async () => 
       body: JSON.stringify({ action: 'echo', ...body }),
     }).then((answer) => answer.json());
   const good = await ask('need=?&name=address', { name: '<b>Asha</b> ', list: [1], n: '12.7' });
-  assert.equal(good.message, 'the service says the service’s mobikwik_uat');
+  assert.equal(good.message, 'The service says the service’s mobikwik_uat');
   assert.deepEqual(good.results, { name: 'Asha', raw: '<b>Asha</b> ', list: '', real: 12.7, whole: 12 });
   assert.deepEqual(await ask('need=', {}), {
     status: false,

@@ -1,4 +1,4 @@
-import { execute, fetch_one, type Row } from '../database/sql.ts';
+import { execute, fetch_one } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { type Actions, endpoint, gated, type Handler } from '../frame/endpoint.ts';
@@ -7,6 +7,8 @@ import { throttle } from '../frame/limits.ts';
 import { password_matches } from '../frame/passwords.ts';
 import { auth_user } from '../frame/session.ts';
 import { site } from '../frame/site.ts';
+import type { Order } from '../routing/orders.ts';
+import { told_order } from '../routing/told.ts';
 import { invoice_parties, site_logo } from './site-card.ts';
 
 const DELETION =
@@ -29,7 +31,7 @@ async function request_deletion(member: Account): Promise<void> {
 
 /** An order as a bill to its owner; the administrator may open anybody's. */
 async function invoice(member: Account) {
-  const order = await fetch_one<Row & { user_id: number }>(
+  const order = await fetch_one<Order>(
     `SELECT user_id, order_id, date_time, number, operator, operator_type, amount, debit_amt, ref_id, status, remark,
        customername AS customer FROM recharges WHERE id = ?`,
     [param_int('id')],
@@ -37,7 +39,7 @@ async function invoice(member: Account) {
   const mine = order && (member.usertype === 'mainadmin' || order.user_id === member.id);
   const owner = mine && (await account_by_id(order.user_id));
   if (!owner) throw new ApiException('Transaction not found.', 'NOT_FOUND', 404);
-  const { user_id: _, ...bill } = order;
+  const { user_id: _, ...bill } = told_order(order);
   return { ...bill, ...(await invoice_parties(owner)) };
 }
 

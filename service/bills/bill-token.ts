@@ -4,8 +4,10 @@ import { randomBytes } from 'node:crypto';
 import { changes_row, execute, fetch_value } from '../database/sql.ts';
 import { ApiException } from '../frame/errors.ts';
 import { read_record, write_json } from '../frame/json.ts';
+import { log } from '../frame/log.ts';
 import { is_token } from '../frame/passwords.ts';
 import type { Owner } from '../money/ledger.ts';
+import { customers_reason } from '../routing/told.ts';
 
 const SECONDS = 600;
 
@@ -16,6 +18,13 @@ export type BillFetchResult =
   { status: 1; message: string; bill: BillRecord } | { status: 0; message: string };
 
 export const no_bill = (message: string): BillFetchResult => ({ status: 0, message });
+
+/** A provider that shows no bill: its word about the customer's account is told, any other is the office's affair. */
+export function refused_bill(said: string): BillFetchResult {
+  const told = customers_reason(said);
+  if (said && !told) log('bills', `no bill: ${said}`);
+  return no_bill(told || (said && 'The bill could not be fetched now. Please try again later.'));
+}
 
 export const found_bill = (bill: BillRecord, message = ''): BillFetchResult => ({
   status: 1,

@@ -1,6 +1,6 @@
 import type { BillResult } from '../../contract/bills.ts';
 import { type Paise, rupees, short_rupees } from '../../contract/money.ts';
-import { changes_row, fetch_one, type Row } from '../database/sql.ts';
+import { changes_row, type Row } from '../database/sql.ts';
 import { type Account, account_by_id, available_balance } from '../frame/account.ts';
 import { type Answer, out } from '../frame/answer.ts';
 import { now } from '../frame/clock.ts';
@@ -13,7 +13,7 @@ import type { Dispatched } from '../routing/dispatch.ts';
 import { fail_pending, succeed_pending } from '../routing/moves.ts';
 import { sold_now } from '../routing/order-row.ts';
 import { PAYMENT_PROCESSING, RECHARGES } from '../routing/orders.ts';
-import { NO_MESSAGE } from '../routing/providers.ts';
+import { told_state, told_words } from '../routing/told.ts';
 import { spend_token } from './bill-token.ts';
 
 /** A bill that has passed its module's checks. */
@@ -70,8 +70,8 @@ export async function pay_bill_once(user: Account, bill: BillPayment): Promise<A
   };
   if (state === 'success') return out(true, 'Payment Successful', { ...result, ref_id });
   if (state === 'pending') return out(true, bill.waiting, result);
-  const has_reason = answer.status === 'Failed' && answer.message && answer.message !== NO_MESSAGE;
-  return out(false, has_reason ? answer.message : 'Payment Failed', result);
+  const said = answer.status === 'Failed' ? answer.message : '';
+  return out(false, told_words(said, state, { operator_type: bill.type }), result);
 }
 
 const take_money = (user: Account, bill: BillPayment) =>
@@ -114,8 +114,5 @@ async function settle(
       [txnid, order_id, api_id],
     );
   // Somebody else may have heard the end first: what holds is the row.
-  const row = await fetch_one<State>('SELECT status AS state, ref_id FROM recharges WHERE order_id = ?', [
-    order_id,
-  ]);
-  return row ?? { state: 'pending' };
+  return (await told_state(order_id)) ?? { state: 'pending' };
 }

@@ -1,6 +1,7 @@
 import { ApiException } from './errors.ts';
 import { write_json } from './json.ts';
 import { log, log_words } from './log.ts';
+import { outside_words } from './outside-words.ts';
 import type { PortalRequest } from './request.ts';
 
 export { after_response } from '../database/after.ts';
@@ -43,19 +44,14 @@ export class Page {
   }
 }
 
-const PROVIDERS =
-  /(?<![a-z0-9_])(pay2new|mobikwik|rechpay|hubble|cuelinks|upigateway|tezgateway|tezexchange)(?![a-z0-9_])/gi;
-
-/** Customers buy from us: who stands behind a service is not their business. */
-export const hide_provider_names = (text: string): string => text.replace(PROVIDERS, 'the service');
-
 /** The bytes of an answer. */
 export function written(answer: Answer, to: PortalRequest): string {
   // Extra keys replace none of the usual ones, except for a webhook's own word in place of true and false.
   const { status: word, message: _, results: __, ...extra } = answer.extra;
+  const in_the_office = to.module === 'admin' && !to.staff_filter;
   const body: Record<string, unknown> = {
     status: typeof word === 'string' ? word : answer.ok,
-    message: to.module === 'admin' ? answer.message : hide_provider_names(answer.message),
+    message: in_the_office ? answer.message : outside_words(answer.message),
     results: answer.results,
     ...extra,
   };

@@ -1,4 +1,5 @@
 import { is_record } from './json.ts';
+import { outside_words } from './outside-words.ts';
 import { STAFF_DROP_KEYS } from './staff-rights.ts';
 
 /** All but the last four characters hidden. */
@@ -21,11 +22,11 @@ export function staff_mask(value: unknown, full: boolean): unknown {
     return Object.fromEntries(
       Object.entries(value)
         .filter(([key]) => !STAFF_DROP_KEYS.has(key.toLowerCase()))
-        .map(([key, member]) =>
-          !full && is_text(member) && IDENTITY_KEY.test(key)
-            ? [key, staff_mask_id(String(member))]
-            : [key, staff_mask(member, full)],
-        ),
+        .map(([key, member]) => {
+          if (!full && is_text(member) && IDENTITY_KEY.test(key)) return [key, staff_mask_id(String(member))];
+          if (key === 'remark' && typeof member === 'string') return [key, outside_words(member)];
+          return [key, staff_mask(member, full)];
+        }),
     );
   return !full && is_text(value) && IDENTITY.test(String(value)) ? staff_mask_id(String(value)) : value;
 }

@@ -7,6 +7,7 @@ import { after_response } from '../frame/answer.ts';
 import { outside } from '../frame/config.ts';
 import { http_call } from '../frame/http.ts';
 import { log } from '../frame/log.ts';
+import { outside_words } from '../frame/outside-words.ts';
 import { public_address } from '../frame/public-address.ts';
 import { safe } from '../frame/sealing.ts';
 
@@ -68,7 +69,8 @@ async function partner_send_callback(owner: Owner, service: PartnerService, orde
   if (!kept || !address) return;
   const secret = (await partner_secrets.open(kept.secret)) ?? kept.secret ?? '';
   const sign = callback_sign(secret, orderid, fields.status, fields.opid);
-  await partner_http_callback(address, String(new URLSearchParams({ orderid, service, ...fields, sign })));
+  const told = { orderid, service, ...fields, msg: outside_words(fields.msg ?? ''), sign };
+  await partner_http_callback(address, String(new URLSearchParams(told)));
 }
 
 /** No name server knows this name. A demo leads it to its simulated partner. */

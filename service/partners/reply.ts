@@ -1,5 +1,6 @@
 import { ApiException, Page } from '../frame/answer.ts';
 import { write_json } from '../frame/json.ts';
+import { outside_words } from '../frame/outside-words.ts';
 import { header } from '../frame/request.ts';
 import type { OrderState } from '../money/order-kind.ts';
 
@@ -24,7 +25,11 @@ export function partner_word(status: OrderState | string): Word {
 }
 
 export const partner_reply = (answer: { status: string; message: string }, http = 200): Page =>
-  new Page(write_json(answer), 'application/json; charset=utf-8', http);
+  new Page(
+    write_json({ ...answer, message: outside_words(answer.message) }),
+    'application/json; charset=utf-8',
+    http,
+  );
 
 /** The front server ends HTTPS, and says so. */
 export function require_https(words: string): void {

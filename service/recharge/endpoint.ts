@@ -12,6 +12,7 @@ import { operator_row } from '../money/operators.ts';
 import { member_dispute } from '../routing/disputes.ts';
 import { hrc_codes } from '../routing/hubble/recharge.ts';
 import type { Order } from '../routing/orders.ts';
+import { told_order } from '../routing/told.ts';
 import { RPAY_TTL } from './at-gateway/intent.ts';
 import { rpay_create, rpay_gateways } from './at-gateway/start.ts';
 import { rpay_cancel, rpay_status } from './at-gateway/status.ts';
@@ -139,14 +140,14 @@ export const recharge = endpoint({
 
   async status() {
     const user = await auth_user({ kyc: false });
-    const order = await fetch_one<Pick<Order, 'order_id' | 'status'>>(
-      `SELECT order_id, number, operator, amount, debit_amt, ref_id, remark, status, date_time
+    const order = await fetch_one<Order>(
+      `SELECT order_id, number, operator, operator_type, amount, debit_amt, ref_id, remark, status, date_time
        FROM recharges WHERE order_id = ? AND user_id = ?`,
       [param('order_id'), user.id],
     );
     if (!order) throw new ApiException('Order not found.', 'NOT_FOUND');
-    if (order.status.toLowerCase() !== 'success') return found(order);
-    return found({ ...order, codes: await hrc_codes(order.order_id, user.id) });
+    if (order.status.toLowerCase() !== 'success') return found(told_order(order));
+    return found({ ...told_order(order), codes: await hrc_codes(order.order_id, user.id) });
   },
 
   async team_members() {

@@ -1,6 +1,6 @@
 import { minus, type Paise, rupees } from '../../contract/money.ts';
 import type { RechargeResult, RechargeState } from '../../contract/recharge.ts';
-import { changes_row, fetch_one } from '../database/sql.ts';
+import { changes_row } from '../database/sql.ts';
 import { type Account, account_by_id, available_balance } from '../frame/account.ts';
 import { now } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
@@ -11,7 +11,7 @@ import { sale_words } from '../money/sale-words.ts';
 import type { Dispatched } from '../routing/dispatch.ts';
 import { hrc_codes } from '../routing/hubble/recharge.ts';
 import { fail_pending, succeed_pending } from '../routing/moves.ts';
-import { NO_MESSAGE } from '../routing/providers.ts';
+import { told_state, told_words } from '../routing/told.ts';
 import type { ValidatedRecharge } from './check.ts';
 
 export type EngineAnswer = { ok: boolean; message: string; data: RechargeResult };
@@ -55,7 +55,7 @@ export async function settle_first_answer(
       return { ok: true, message: `Success! RefID: ${ref_id}`, data: { ...data, ref_id, codes } };
     }
     case 'failed':
-      return { ok: false, message: reason(answer) || 'Recharge Failed', data };
+      return { ok: false, message: told_words(reason(answer), state, { operator_type: order.type }), data };
     case 'pending':
       return { ok: true, message: 'Recharge is Pending!', data };
   }
@@ -71,8 +71,7 @@ async function bought_codes(user: Account, { order_id, operator }: PaidRecharge)
 }
 
 /** Why it failed, in the provider's words; when somebody else made it fail, they are about something else. */
-const reason = ({ status, message }: Dispatched): string =>
-  status === 'Failed' && message !== NO_MESSAGE ? message : '';
+const reason = ({ status, message }: Dispatched): string => (status === 'Failed' ? message : '');
 
 async function settle(user: Account, order: PaidRecharge, answer: Dispatched): Promise<State> {
   const { order_id, number, name, amount, total, column, operator } = order;
@@ -97,10 +96,7 @@ async function settle(user: Account, order: PaidRecharge, answer: Dispatched): P
   const state = answer.status.toLowerCase() as RechargeState;
   if (moved) return { state, ref_id: answer.opid, told: state === 'success' };
   // Somebody else heard the end of the order first, or sent it elsewhere: what holds is its row.
-  const settled = await fetch_one<State>('SELECT status AS state, ref_id FROM recharges WHERE order_id = ?', [
-    order_id,
-  ]);
-  return settled ?? { state: 'pending', ref_id: '' };
+  return (await told_state(order_id)) ?? { state: 'pending', ref_id: '' };
 }
 
 const wait_for_provider = (

@@ -7,6 +7,8 @@ import { date_range, like, page_limit, param } from '../frame/input.ts';
 import { server_host } from '../frame/site.ts';
 import { attach_balances } from '../money/balances.ts';
 import { upline_chain } from '../money/upline.ts';
+import type { Order } from '../routing/orders.ts';
+import { told_order } from '../routing/told.ts';
 
 /** The accounts whose orders the user may look at, as a condition on `u`, the order's owner. */
 type Scope = { own: boolean; condition: Condition };
@@ -48,13 +50,13 @@ export async function order_history(user: Account) {
   if (search)
     conditions.push(["CONCAT_WS(' ', o.order_id, o.number, o.operator, o.ref_id) LIKE ?", like(search)]);
   const [where, ...values] = all_of(conditions);
-  const found = await fetch_all(
+  const found = await fetch_all<Order>(
     `SELECT ${COLUMNS}, ${CODES} AS has_code FROM recharges o JOIN loginusers u ON u.id = o.user_id
      WHERE ${where} ORDER BY o.date DESC, o.id DESC LIMIT ? OFFSET ?`,
     [...values, limit, offset],
   );
   const rows = found.map((row) => ({
-    ...row,
+    ...told_order(row),
     margin: rupees(minus(paise(row.amount), paise(row.debit_amt))),
   }));
   const closing = { closing: 'balance', debit: 'debit_amt' };

@@ -14,6 +14,7 @@ import { COMPLAINT_ACCEPTED, paid_recharge } from './moves.ts';
 import { type Order, RECHARGES, thing_sold } from './orders.ts';
 import { order_words, sale_of } from './settlement.ts';
 import { BEING_PROCESSED, is_being_sent } from './status.ts';
+import { told_reference } from './told.ts';
 
 /** An administrator gives the order an end, from whatever state it is in. Tells what that did to the money. */
 export async function admin_force_recharge(order: Order, to: string, note: string): Promise<string> {
@@ -53,8 +54,9 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
     return forced;
   });
 
-  partner_notify_recharge(owner, order, { status: to, opid: order.ref_id, msg: remark });
-  const { number, operator, amount, ref_id } = order;
-  await notify_recharge(owner.id, to, number, operator, paise(amount), ref_id, thing);
+  const reference = told_reference(order);
+  partner_notify_recharge(owner, order, { status: to, opid: reference, msg: remark });
+  const { number, operator, amount } = order;
+  await notify_recharge(owner.id, to, number, operator, paise(amount), reference, thing);
   return done;
 }

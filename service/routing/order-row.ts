@@ -4,9 +4,9 @@ import type { Account } from '../frame/account.ts';
 import { long_time, now, today } from '../frame/clock.ts';
 import { server_host } from '../frame/site.ts';
 
-/** Twelve digits from the clock; the operator's reference replaces them. */
-function filler(): string {
-  const [year = '', month, day, hour, minute, second] = now().split(/\D/);
+/** Twelve digits of the clock, which stand in a sale's row until there is a reference. told.ts keeps them in the house. */
+export function clock_digits(at = Date.now()): string {
+  const [year = '', month, day, hour, minute, second] = now(at).split(/\D/);
   const hour12 = String(Number(hour) % 12 || 12).padStart(2, '0');
   return `${hour12}${minute}${second}${month}${day}${year.slice(2)}`;
 }
@@ -19,5 +19,5 @@ export const sold_now = (user: Pick<Account, 'state'>, balance: Paise): Row => (
   date_time: long_time(),
   date: today(),
   time: now(),
-  ref_id: filler(),
+  ref_id: clock_digits(),
 });

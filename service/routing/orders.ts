@@ -24,6 +24,8 @@ export type Order = Row & {
   overruled: number;
   request_log: string;
   response_log: string;
+  /** When it was sold; `time` moves when it is sent again. */
+  date_time: string;
   time: string;
 };
 

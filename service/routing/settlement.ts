@@ -1,7 +1,7 @@
 import { paise } from '../../contract/money.ts';
 import { operator_words } from '../../contract/recharge.ts';
 import type { Condition } from '../database/conditions.ts';
-import { atomic, changes_row, fetch_value, type Row } from '../database/sql.ts';
+import { atomic, changes_row, type Row } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { capitalised, cut } from '../frame/text.ts';
@@ -14,7 +14,8 @@ import type { FinalState } from '../money/order-kind.ts';
 import { fail_order } from '../money/order-life.ts';
 import { sale_words } from '../money/sale-words.ts';
 import { COMPLAINT_ACCEPTED, fail_pending, paid_recharge, succeed_pending } from './moves.ts';
-import { type Order, thing_sold } from './orders.ts';
+import { type Order, order_by_row, thing_sold } from './orders.ts';
+import { told_reference, told_words } from './told.ts';
 
 /** The order as those above the seller see it; null when it belongs to no operator with a rate. */
 export async function sale_of(order: Order): Promise<Sale | null> {
@@ -58,12 +59,12 @@ export async function settle_recharge(
   switch (`${order.status.toLowerCase()} ${to}`) {
     case 'pending success':
       if (!(await succeed_pending(order, end, owner, await sale_of(order)))) return ALREADY;
-      partner_notify_recharge(owner, order, { status: to, opid, msg: message });
+      partner_notify_recharge(owner, order, { status: to, opid, msg: told_words(message, to, order) });
       await tell_owner(owner, order, to);
       return 'pending -> success';
     case 'pending failed':
       if (!(await fail_pending(order, end, owner, refund_words(order)))) return ALREADY;
-      partner_notify_recharge(owner, order, { status: to, opid, msg: message });
+      partner_notify_recharge(owner, order, { status: to, opid, msg: told_words(message, to, order) });
       await tell_owner(owner, order, to);
       return 'pending -> failed, refunded';
     case 'success failed':
@@ -89,10 +90,8 @@ const OVERRULED = 'nothing to change, the administrator has decided this order';
 /** The member reads how his order ended, in the inbox and as a text message. */
 async function tell_owner(owner: Account, order: Order, state: FinalState): Promise<void> {
   const { number, operator, amount } = order;
-  const reference =
-    state === 'success'
-      ? await fetch_value<string>('SELECT ref_id FROM recharges WHERE id = ?', [order.id])
-      : '';
+  const settled = state === 'success' ? await order_by_row(order.id) : undefined;
+  const reference = settled && told_reference(settled);
   await notify_recharge(owner.id, state, number, operator, paise(amount), reference, thing_sold(order));
   const words = {
     NAME: owner.owner_name,

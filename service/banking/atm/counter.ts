@@ -4,8 +4,9 @@ import { ATM_STEP } from '../../../contract/banking.ts';
 import { maybe_paise, paise } from '../../../contract/money.ts';
 import { is_mobile } from '../../../contract/numbers.ts';
 import type { Account } from '../../frame/account.ts';
-import { ApiException, hide_provider_names } from '../../frame/answer.ts';
+import { ApiException } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
+import { with_outside_remarks } from '../../frame/outside-words.ts';
 import { p2n_settings } from '../../wallet/pay2new/settings.ts';
 import { own_rows } from '../history.ts';
 import { profile_text, profile_words } from '../profile.ts';
@@ -48,5 +49,5 @@ export async function withdrawal_history(shop: Account) {
     'created_at',
     ['request_id', 'p2n_order_id', 'customer_mobile'],
   );
-  return rows.map((row) => ({ ...row, remark: hide_provider_names(row.remark ?? '') }));
+  return with_outside_remarks(rows);
 }

@@ -1,9 +1,10 @@
 import { ATM_STEP, type AtmQrStatus, type AtmStatus } from '../../../contract/banking.ts';
 import { money } from '../../../contract/money.ts';
-import { ApiException, hide_provider_names, listed, out } from '../../frame/answer.ts';
+import { ApiException, listed, out } from '../../frame/answer.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { input, param_int, raw_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
+import { outside_words } from '../../frame/outside-words.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
 import { require_service, service_on } from '../../frame/switches.ts';
@@ -87,7 +88,7 @@ export const upiatm = endpoint({
     const { row, state, message, qr_status } = await p2n_refresh(withdrawal);
     return out(true, 'Successfully', {
       state,
-      message: hide_provider_names(message),
+      message: outside_words(message),
       amount: row.amount,
       commission: row.commission,
       qr_status,

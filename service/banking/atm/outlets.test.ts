@@ -40,7 +40,7 @@ test('a refused or unanswered activation leaves the wallet whole and keeps no id
   const { remark } = (await row_of(shop))!;
   assert.match(String(remark), /^Aadhaar verification failed \| .*XXXXXXXX0006.*FKXXXXX06F/);
   await world.next('pay2new/onboard', 'html');
-  assert.equal((await onboard(shop)).message, 'the service did not answer. Your money was returned.');
+  assert.equal((await onboard(shop)).message, 'The service did not answer. Your money was returned.');
   assert.deepEqual([await moved(shop), await stage()], [[TAKEN, BACK, TAKEN, BACK], 'onboard_failed']);
 });
 

@@ -51,8 +51,8 @@ test('a paid withdrawal that everybody asks about at once is credited once, with
 
 test('only a payment of the same amount moves money, and nobody reads the provider’s name', async () => {
   const cases = [
-    ['91', 'Failed', 'the service cannot make a QR right now'],
-    ['96', 'Failed', 'the service did not answer. Please try again.'],
+    ['91', 'Failed', 'The service cannot make a QR right now'],
+    ['96', 'Failed', 'The service did not answer. Please try again.'],
     ['94', 'Failed', 'Transaction failed'],
     ['98', 'Pending', 'The confirmed amount does not match. Please contact support.'],
     ['99', 'Pending', 'Waiting for the payment'],

@@ -93,6 +93,6 @@ export const bbps = endpoint({
     const user = await auth_user({ kyc: false });
     const wanted = param('category').toUpperCase();
     const types = BBPS_CATEGORIES.includes(wanted) ? [wanted] : BBPS_CATEGORIES;
-    return bill_history(user, types, 'operator_type, amount - debit_amt AS margin');
+    return bill_history(user, types, 'amount - debit_amt AS margin');
   },
 });

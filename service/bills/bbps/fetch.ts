@@ -6,7 +6,7 @@ import type { Operator } from '../../money/operators.ts';
 import { further_fields } from '../../routing/mobikwik/orders.ts';
 import { mk_agent, mk_api_id } from '../../routing/mobikwik/settings.ts';
 import { provider_and_code } from '../../routing/providers.ts';
-import { type BillFetchResult, found_bill, no_bill } from '../bill-token.ts';
+import { type BillFetchResult, found_bill, no_bill, refused_bill } from '../bill-token.ts';
 import { view_bill } from '../view-bill.ts';
 
 const BILL_INFORMATION = 9;
@@ -39,14 +39,14 @@ export async function bbps_fetch_bill(
     'GET',
     `${String(api_url).replace(/\/+$/, '')}/api/billinfo?${query}`,
   );
-  if (error) return no_bill(`cURL error: ${error}`);
+  if (error) return refused_bill(`cURL error: ${error}`);
   const answer = read_json(body);
-  if (!is_record(answer)) return no_bill('Invalid JSON response.');
+  if (!is_record(answer)) return refused_bill('Invalid JSON response.');
   const [bill, message] = [answer.bill, text_in(answer, 'message')];
   const found = text_in(answer, 'status') === '1' || answer.status === true;
   return found && is_record(bill) && Object.keys(bill).length > 0
     ? found_bill(bill, message)
-    : no_bill(message);
+    : refused_bill(message);
 }
 
 async function mk_fetch_bill(

@@ -105,7 +105,7 @@ test('the charge is debited with the bill, and a biller taken off sale keeps the
 test('a pending order is not asked about before 15 minutes, nor again within 15, and ends once', async () => {
   const { message, results } = await buy('700094');
   const { order_id } = results;
-  assert.equal(message, 'the service has received your bill payment. It may take up to 24 hours.');
+  assert.equal(message, 'The service has received your bill payment. It may take up to 24 hours.');
   const after = async (minutes: number) => {
     await older(order_id, minutes);
     const id = await fetch_value('SELECT id FROM recharges WHERE order_id = ?', [order_id]);

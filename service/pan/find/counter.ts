@@ -5,6 +5,7 @@ import { fetch_all } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, bad_input, out } from '../../frame/answer.ts';
 import { date_range, page_limit, param } from '../../frame/input.ts';
+import { with_outside_remarks } from '../../frame/outside-words.ts';
 import { attach_balances } from '../../money/balances.ts';
 import { masked_aadhaar, type Person, type Search } from './orders.ts';
 import type { Searched } from './search.ts';
@@ -33,6 +34,6 @@ export async function search_history(seller: Account) {
      FROM findpan WHERE user_id = ? AND date_time BETWEEN ? AND ? ORDER BY date_time DESC, id DESC LIMIT ? OFFSET ?`,
     [seller.id, `${from} 00:00:00`, `${to} 23:59:59`, limit, offset],
   );
-  const masked = rows.map((row) => ({ ...row, uid: masked_aadhaar(row.uid) }));
+  const masked = with_outside_remarks(rows).map((row) => ({ ...row, uid: masked_aadhaar(row.uid) }));
   return attach_balances(masked, seller.username);
 }

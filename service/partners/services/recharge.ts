@@ -10,6 +10,7 @@ import { member_dispute } from '../../routing/disputes.ts';
 import { type Order, RECHARGES } from '../../routing/orders.ts';
 import { settle_recharge } from '../../routing/settlement.ts';
 import { is_being_processed, may_be_forgotten, recharge_status_from_provider } from '../../routing/status.ts';
+import { told_order, told_reference } from '../../routing/told.ts';
 import { place_order } from '../orders/place.ts';
 import { order_not_found, partner_find } from '../orders/reservation.ts';
 import { order_row, type Service } from '../orders/service.ts';
@@ -28,11 +29,11 @@ export const RECHARGE: Service<Order> = {
     },
   },
   tell: (order, word, orderid) =>
-    reply(word, order.remark, {
+    reply(word, told_order(order).remark, {
       mobile: order.number,
       amount: money(order.amount),
       orderid,
-      opid: word === 'Success' ? order.ref_id : '',
+      opid: word === 'Success' ? told_reference(order) : '',
       refid: order.order_id,
       dispute: order.is_dispute ?? '',
       date_time: order.time,

@@ -1,11 +1,13 @@
-import { paise, rupees } from '../../../contract/money.ts';
-import type { IntentStatus } from '../../../contract/recharge.ts';
+import { minus, paise, rupees } from '../../../contract/money.ts';
+import type { IntentStatus, RechargeState } from '../../../contract/recharge.ts';
 import { fetch_one } from '../../database/sql.ts';
 import { type Account, account_by_id, available_balance } from '../../frame/account.ts';
 import { seconds_since } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
+import type { Order } from '../../routing/orders.ts';
+import { told_order } from '../../routing/told.ts';
 import { PENDING } from '../../wallet/gateways/gateway.ts';
 import { checkout_order } from '../../wallet/gateways/razorpay.ts';
 import { is_open } from '../../wallet/top-ups/order.ts';
@@ -42,12 +44,19 @@ async function checkout_of(user: Account, intent: Intent): Promise<IntentStatus[
 }
 
 async function recharge_of(user: Account, order_id: string): Promise<IntentStatus['recharge']> {
-  const order = await fetch_one<NonNullable<IntentStatus['recharge']>>(
-    `SELECT order_id, number, operator, amount, debit_amt AS debited, amount - debit_amt AS cashback, ref_id,
-       LOWER(status) AS state, remark AS message, date_time FROM recharges WHERE order_id = ? AND user_id = ?`,
-    [order_id, user.id],
-  );
-  return order && { ...order, balance: rupees(available_balance((await account_by_id(user.id)) ?? user)) };
+  const order = await fetch_one<Order>('SELECT * FROM recharges WHERE order_id = ? AND user_id = ?', [
+    order_id,
+    user.id,
+  ]);
+  if (!order) return undefined;
+  const { number, operator, amount, debit_amt, ref_id, status, remark, date_time } = told_order(order);
+  return {
+    ...{ order_id, number, operator, amount, ref_id, date_time, message: remark },
+    debited: debit_amt,
+    cashback: rupees(minus(paise(amount), paise(debit_amt))),
+    state: status.toLowerCase() as RechargeState,
+    balance: rupees(available_balance((await account_by_id(user.id)) ?? user)),
+  };
 }
 
 /** Where an intent stands. While the app waits, its questions are what settles the payment. */

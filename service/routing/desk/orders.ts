@@ -6,6 +6,7 @@ import { sum_if } from '../../database/sums.ts';
 import { out } from '../../frame/answer.ts';
 import { date_range, page_limit, param, search_param } from '../../frame/input.ts';
 import { orders_called } from '../order-search.ts';
+import { told_reference } from '../told.ts';
 
 const NAMED = 'LEFT JOIN loginusers u ON u.id = r.user_id LEFT JOIN apis a ON a.api_id = r.api_id';
 const NEWEST_FIRST = 'ORDER BY r.date DESC, r.id DESC';
@@ -66,7 +67,8 @@ export async function recharges() {
     fetch_one<DeskTotals & { total_txns: number; total_amount: string }>(`SELECT ${TOTALS} ${found}`, values),
   ]);
   const { total_txns, total_amount, ...sums } = totals!;
-  return out(true, 'Successfully', rows, { sum: sums, total_txns, total_amount });
+  const told = rows.map((row) => ({ ...row, ref_id: told_reference(row) }));
+  return out(true, 'Successfully', told, { sum: sums, total_txns, total_amount });
 }
 
 /** What the list can be filtered by. Two operators of one name are told apart by their types. */

@@ -7,6 +7,8 @@ import type { Account } from '../../frame/account.ts';
 import { date_range, page_limit, param } from '../../frame/input.ts';
 import { server_host } from '../../frame/site.ts';
 import { ledger_balances } from '../../money/balances.ts';
+import type { Order } from '../../routing/orders.ts';
+import { told_reference } from '../../routing/told.ts';
 import { total, within } from './commissions.ts';
 
 const LEVELS = 4;
@@ -53,12 +55,13 @@ export async function downline_recharges(top: Member) {
   const status = param('status').toLowerCase();
   if (['success', 'pending', 'failed'].includes(status)) conditions.push(['status = ?', status]);
   const [page, ...values] = page_of('recharges', conditions, 'date');
-  return fetch_all(
+  const orders = await fetch_all<Order>(
     `SELECT o.order_id, o.date_time, u.username, u.owner_name AS agent_name, o.operator_type, o.number, o.operator,
        o.amount, o.debit_amt, o.amount - o.debit_amt AS margin, o.ref_id, o.status
      FROM ${page} JOIN loginusers u ON u.id = o.user_id ORDER BY o.id DESC`,
     values,
   );
+  return orders.map((order) => ({ ...order, ref_id: told_reference(order) }));
 }
 
 export async function downline_wallet(top: Member) {

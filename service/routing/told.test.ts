@@ -1,0 +1,89 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { start_world, until } from '../../test/world.ts';
+import { long_time, now } from '../frame/clock.ts';
+import { as_request } from '../frame/request.ts';
+import { clock_digits } from './order-row.ts';
+import type { Order } from './orders.ts';
+import { settle_recharge } from './settlement.ts';
+import { told_reference, told_words } from './told.ts';
+
+const world = await start_world();
+const { execute, fetch_one, fetch_value } = world.sql;
+const { retailer, mainadmin } = world.accounts;
+
+const submit = (number: string) =>
+  world.call('recharge', 'submit', { number, operator: '1', amount: 199, t_pin: retailer.t_pin }, retailer);
+
+const row_of = async (order_id: string) =>
+  (await fetch_one<Order>('SELECT * FROM recharges WHERE order_id = ?', [order_id]))!;
+
+/** What the shop reads of its newest order: in its history, on the invoice and in the inbox. */
+async function read_by_shop(order_id: string) {
+  const { id } = await row_of(order_id);
+  const [listed] = (await world.call('recharge', 'history', {}, retailer)).results;
+  const bill = (await world.call('account', 'invoice', { id }, retailer)).results;
+  const notice = await fetch_value('SELECT body FROM app_notif WHERE user_id = ? ORDER BY id DESC LIMIT 1', [
+    retailer.id,
+  ]);
+  return { listed, bill, notice: String(notice) };
+}
+
+test('a provider’s word passes when it is surely about the customer', () => {
+  const recharge = { operator_type: 'MOBILE' };
+  const ours = 'The operator did not accept this recharge.';
+  const cases = [
+    ['Invalid mobile number', 'Invalid mobile number'],
+    ['Amount must be between 10 and 500', 'Amount must be between 10 and 500'],
+    ['No bill is due for this account', 'No bill is due for this account'],
+    ['Insufficient wallet balance', ours],
+    ['Recharge Failed due to low balance', ours],
+    ['Missing number', ours],
+    ['IP 10.1.2.3 is not whitelisted for this number', ours],
+    ['Your API key is wrong', ours],
+    ['Duplicate order id for the same number', ours],
+    ['Operator is down', ours],
+    ['No message', 'Recharge Failed'],
+    ['Recharge Failed (set by admin): wrong number, balance is back', 'same'],
+  ] as const;
+  for (const [said, told] of cases)
+    assert.equal(told_words(said, 'failed', recharge), told === 'same' ? said : told, said);
+  assert.equal(told_words('TXN99817', 'pending', { operator_type: 'ELECTRICITY' }), 'Payment Pending');
+});
+
+test('a refusal that is about our account is told in our words, at once and later', async () => {
+  // The provider then says "Missing operator".
+  await execute("UPDATE api_operator SET operator_id = ''");
+  const { message } = await submit('9820061000');
+  await execute("UPDATE api_operator SET operator_id = 'X'");
+  assert.equal(message, 'The operator did not accept this recharge.');
+
+  const { order_id } = (await submit('9820061093')).results;
+  const order = await row_of(order_id);
+  await as_request(() => settle_recharge(order, 'failed', '', 'Insufficient wallet balance'));
+  const { listed, bill } = await read_by_shop(order_id);
+  assert.deepEqual([listed.remark, bill.remark], [message, message]);
+  const [seen] = (await world.call('admin', 'recharges', { search_input: order_id }, mainadmin)).results;
+  assert.equal(seen.remark, 'Insufficient wallet balance');
+});
+
+test('nobody outside reads a reference that no provider gave', async () => {
+  // A clear refusal leaves the column as the sale wrote it.
+  const { order_id } = (await submit('9820062091')).results;
+  assert.match((await row_of(order_id)).ref_id, /^\d{12}$/);
+  const { id } = await row_of(order_id);
+  const decision = { id, status: 'success', t_pin: mainadmin.t_pin };
+  assert.equal((await world.call('admin', 'recharge_force', decision, mainadmin)).status, true);
+  await until(async () => (await read_by_shop(order_id)).notice.includes('is done') || undefined);
+  const { listed, bill, notice } = await read_by_shop(order_id);
+  assert.deepEqual([listed.ref_id, bill.ref_id], ['', '']);
+  assert.match(notice, /is done\.$/);
+
+  const sold = Date.parse('2026-03-31T12:59:59+05:30');
+  const reference = (ref_id: string) => told_reference({ ref_id, order_id, date_time: long_time(sold) });
+  assert.equal(now(sold), '2026-03-31 12:59:59');
+  // Taken before or after the row's own time; a minute later it is a true one that looks alike.
+  for (const late of [-1, 0, 1]) assert.equal(reference(clock_digits(sold + late * 1000)), '');
+  assert.equal(reference(clock_digits(sold + 60_000)), '010059033126');
+  assert.deepEqual(['No Response', order_id, 'BR81'].map(reference), ['', '', 'BR81']);
+});
