@@ -88,7 +88,7 @@ test('a new person registers, comes back without a code and passes the KYC, all 
   const box = (await page.getByRole('checkbox').boundingBox())!;
   assert.ok(Math.abs(said.y - box.y) < 150, 'the refusal stands at the box that must be ticked');
   await press(page, 'Terms & Conditions');
-  await page.getByRole('dialog').getByText('On this page').waitFor();
+  await page.getByRole('dialog').getByRole('heading', { name: 'On this page' }).waitFor();
   // PAN and Aadhaar are kept nowhere, so one tap on a link would lose them.
   assert.equal(await page.locator('[role=dialog] a[href^="#/"]').count(), 0);
   await press(page, 'I agree');
