@@ -74,10 +74,8 @@ test('a shop pays a recharge at the gateway, also when it closes the checkout an
   await heading(page, 'Waiting for payment confirmation');
   await page.reload();
   await page.getByText(/Time left to pay 1[45]:\d\d/).waitFor();
-  const order = await world.sql.fetch_value(
-    "SELECT pay_order FROM recharge_intents WHERE number = '9811100001'",
-  );
-  await world.control('/pay', { order, report: '0' });
+  await tap(page, 'Back to the payment');
+  await tap(page, 'Pay by UPI');
   await heading(page, 'Recharge successful');
 
   await page.goto('/#/user/recharge?t=MOBILE');

@@ -8,7 +8,10 @@ import { Button } from '../../kit/Button.tsx';
 import { ConfirmDialog } from '../../kit/ConfirmDialog.tsx';
 import { formatCountdown } from '../../kit/clock.ts';
 import { cx } from '../../kit/cx.ts';
+import { FieldNote } from '../../kit/Field.tsx';
 import { formatMoney } from '../../kit/format.ts';
+import { useAction } from '../../kit/useAction.ts';
+import { openCheckout } from './intent.ts';
 import { isWaiting, type OnRecharged, useIntent } from './useIntent.ts';
 
 const TITLES: Record<IntentState, string> = {
@@ -29,13 +32,14 @@ const endWords = ({ state, message }: IntentStatus) =>
 export function PaymentWaitBanner({ onRecharged }: { onRecharged: OnRecharged }) {
   const { intent, status, asking, ask, dismiss } = useIntent(onRecharged);
   const [cancelling, setCancelling] = useState(false);
+  const paying = useAction();
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
     if (intent) box.current?.scrollIntoView({ block: 'center', behavior: scrollBehavior() });
   }, [intent]);
   if (!intent) return null;
 
-  const { state = 'awaiting', seconds_left = 0 } = status ?? {};
+  const { state = 'awaiting', seconds_left = 0, checkout } = status ?? {};
   const waits = isWaiting(status);
   const Mark = state === 'pay_failed' ? CircleX : state === 'done' ? CircleCheck : Clock;
   const cancel = () =>
@@ -76,8 +80,14 @@ export function PaymentWaitBanner({ onRecharged }: { onRecharged: OnRecharged })
             {seconds_left > 0 && `Time left to pay ${formatCountdown(seconds_left * 1_000)}`}
           </p>
         )}
+        <FieldNote error={paying.err} />
       </div>
       <div className="col-span-2 flex flex-wrap gap-2 wide:col-start-2">
+        {checkout && (
+          <Button size="small" busy={paying.busy} onClick={() => paying.run(() => openCheckout(checkout))}>
+            Back to the payment
+          </Button>
+        )}
         {waits && (
           <Button kind="plain" size="small" icon={RotateCw} busy={asking} onClick={ask}>
             Check now

@@ -56,6 +56,11 @@ export async function startGatewayPayment(
     kind,
   };
   localStore.set(AWAITED_RECHARGE, JSON.stringify(intent));
+  await openCheckout(checkout);
+}
+
+/** Also leads back to a payment whose checkout was closed: an order can be paid only once. */
+export async function openCheckout(checkout: CheckoutOrder): Promise<void> {
   try {
     const proof = await payAtCheckout(checkout, {
       notLoaded: 'Could not load Razorpay. Check your internet and try again.',
