@@ -1,4 +1,4 @@
-import { execSync } from 'node:child_process';
+import { join } from 'node:path';
 import { after, afterEach } from 'node:test';
 import { chromium } from 'playwright-core';
 
@@ -13,8 +13,7 @@ function withoutWorker() {
 
 /** A browser for the tests of one file. A page that a test left open would go on moving and slow down the next. */
 export async function openBrowser() {
-  const executablePath = execSync('command -v chromium', { encoding: 'utf8' }).trim();
-  const browser = await chromium.launch({ executablePath });
+  const browser = await chromium.launch({ executablePath: join(import.meta.dirname, 'chromium.sh') });
   const newContext = browser.newContext.bind(browser);
   browser.newContext = async (options) => {
     const context = await newContext({

@@ -20,6 +20,8 @@ async function start(port: number) {
   const service = spawn(process.execPath, options, { stdio: ['ignore', 'pipe', 'pipe'] });
   const complaints = text(service.stderr);
   const ended = once(service, 'exit');
+  // A test that fails leaves it running, and this file would wait for it.
+  after(() => service.kill('SIGTERM') && ended);
   const [words] = await once(service.stdout, 'data');
   assert.match(String(words), /Kavro is ready/);
   const demo: Demo = JSON.parse(readFileSync(join(home, 'demo.json'), 'utf8'));
