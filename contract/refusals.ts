@@ -5,6 +5,10 @@
 export const REFUSALS = {
   too_many_passwords: 'Too many wrong passwords. Please wait 30 minutes or use Forgot password.',
   too_many_codes: 'Too many wrong OTP attempts. Please request a new OTP.',
+  too_many_sign_in_codes:
+    'Too many sign-in codes. If you did not ask for them, somebody knows your password. Set a new one with Forgot password, then you can sign in at once.',
+  too_many_codes_today:
+    'Too many wrong codes for this account today. It works again tomorrow; contact support if you need it sooner.',
   code_expired: 'OTP expired. Please request a new OTP.',
   known_papers: 'An account with this PAN or Aadhaar already exists. Please sign in or contact support.',
 } as const;

@@ -1,3 +1,4 @@
+import { forget_codes_to_nobody } from './accounts/sign-in/account-codes.ts';
 import { forget_strangers } from './accounts/sign-in/history.ts';
 import { job_imb_accounts } from './banking/accounts/settlement.ts';
 import { job_upiatm } from './banking/atm/settlement.ts';
@@ -27,7 +28,8 @@ import { job_wallet_orders } from './wallet/top-ups/job.ts';
 
 /** Rows that nobody needs any more. Nobody waits for it, and it has nothing to tell. */
 const tidy: Step = async () => {
-  for (const forget of [remove_old_limits, forget_strangers, forget_old_claims]) after_response(forget);
+  for (const forget of [remove_old_limits, forget_strangers, forget_codes_to_nobody, forget_old_claims])
+    after_response(forget);
   return {};
 };
 

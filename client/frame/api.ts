@@ -2,7 +2,7 @@ import type { ApiAnswer, ClientErrorCode } from '../../contract/answer.ts';
 import { busyLabel, quietActions } from './busy-label.ts';
 import { keptCalls } from './caches.ts';
 import { endBusyOverlay, showBusyOverlay } from './overlays.ts';
-import { endReason, tokenStore } from './token.ts';
+import { endReason, isTokenRemembered, tokenStore } from './token.ts';
 
 type Params = Record<string, unknown>;
 
@@ -61,8 +61,27 @@ async function answerOf(sent: Promise<Response>): Promise<{ answer: ApiAnswer; h
   throw new ApiError('Unexpected server response.', 'BAD_RESPONSE', http);
 }
 
-/** A late refusal of an earlier token must not sign out the person who came after. */
+/** Settles when a call that ends the session has brought the next one. */
+let renewal: Promise<unknown> | undefined;
+
+/** For a change that ends the session: its answer brings the one with which the same person goes on. */
+export function renewSession<Results extends { app_token?: string | undefined }>(
+  call: () => Promise<Results>,
+): Promise<Results> {
+  const renewed = call().then((results) => {
+    if (results.app_token) tokenStore.set(results.app_token, isTokenRemembered());
+    return results;
+  });
+  const over = () => {
+    renewal = undefined;
+  };
+  renewal = renewed.then(over, over);
+  return renewed;
+}
+
+/** The refusal of an earlier token must not sign out the person who goes on, or came after. */
 function endSession(refused: string | null) {
+  if (renewal) return void renewal.then(() => endSession(refused));
   const token = tokenStore.get();
   if (token && token !== refused) return;
   if (token) endReason.set('session');

@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict';
 import test, { beforeEach } from 'node:test';
 import type { SessionUser } from '../../contract/account.ts';
-import { ApiError, callApi, callApiCached, setSessionEndHandler } from './api.ts';
+import { ApiError, callApi, callApiCached, renewSession, setSessionEndHandler } from './api.ts';
 import { askUser, askUserAhead, userKnownAhead } from './ask-user.ts';
 import { screenDataCache } from './caches.ts';
 import { can, mayCopy, restoreUser } from './session-rules.ts';
-import { endReason, keepForReturn, tokenStore } from './token.ts';
+import { endReason, isTokenRemembered, keepForReturn, tokenStore } from './token.ts';
 
 class Kept {
   values = new Map<string, string>();
@@ -78,6 +78,22 @@ test('the late refusal of an earlier token leaves the next person signed in', as
   };
   await assert.rejects(callApi('notify', 'poll'));
   assert.deepEqual([tokenStore.get(), ended], ['second', 0]);
+});
+
+test('who sets a new password goes on, also while an earlier call is refused', async () => {
+  tokenStore.set('old', true);
+  let change: (answer: Answer) => void = () => {};
+  answer = (call) => (call === 1 ? new Promise((done) => (change = done)) : refused);
+  const renewed = renewSession(() => callApi<{ app_token: string }>('user', 'change_password'));
+  await assert.rejects(callApi('notify', 'poll'));
+  change({ body: { status: true, results: { app_token: 'new' } } });
+  await renewed;
+  assert.deepEqual([tokenStore.get(), isTokenRemembered(), ended], ['new', true, 0]);
+
+  answer = () => refused;
+  await assert.rejects(renewSession(() => callApi('user', 'change_password')));
+  await new Promise(setImmediate);
+  assert.deepEqual([tokenStore.get(), ended], [null, 1]);
 });
 
 test('what is no answer of the service never signs out', async () => {

@@ -4,11 +4,11 @@ import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { type Actions, endpoint, gated, type Handler } from '../frame/endpoint.ts';
 import { param, param_int, raw_param } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
-import { password_matches } from '../frame/passwords.ts';
 import { auth_user } from '../frame/session.ts';
 import { site } from '../frame/site.ts';
 import type { Order } from '../routing/orders.ts';
 import { told_order } from '../routing/told.ts';
+import { require_password } from './credentials.ts';
 import { invoice_parties, site_logo } from './site-card.ts';
 
 const DELETION =
@@ -21,8 +21,7 @@ async function request_deletion(member: Account): Promise<void> {
   const reason = param('reason');
   if (!reason || Buffer.byteLength(reason) > 300)
     throw bad_input('Please write the reason (max 300 characters).');
-  if (!(await password_matches(raw_param('password'), member.password)))
-    throw new ApiException('Incorrect password.', 'BAD_PASSWORD');
+  await require_password(member, raw_param('password'), 'Incorrect password.');
   await execute("UPDATE loginusers SET remark = ?, delete_requested = 'YES' WHERE id = ?", [
     reason,
     member.id,

@@ -2,7 +2,6 @@ import { atomic, execute, fetch_value, insert } from '../database/sql.ts';
 import { type Account, is_demo_user } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
-import { throttle } from '../frame/limits.ts';
 import {
   hash_password,
   initial_pin,
@@ -11,7 +10,10 @@ import {
   stored_pin,
   token_hash,
 } from '../frame/passwords.ts';
-import { verify_pin } from '../frame/pin.ts';
+import { forgive_pins, verify_pin } from '../frame/pin.ts';
+import { right_try } from '../frame/tries.ts';
+import { forgive_passwords } from './sign-in/password-limit.ts';
+import { replace_session } from './sign-in/sessions.ts';
 import { forget_devices } from './sign-in/trusted-devices.ts';
 
 /** The new password that the request brings. */
@@ -21,51 +23,56 @@ export function chosen_password(): string {
   return chosen;
 }
 
-/** A new password makes every phone ask for a code again; the session that changed it goes on. */
-export async function change_password(member: Account): Promise<void> {
-  if (is_demo_user(member)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
-  await throttle(`chgpwd:${member.id}`, 5, 900);
-  if (!(await password_matches(raw_param('old_password'), member.password)))
-    throw new ApiException('Current password is wrong.', 'BAD_PASSWORD');
-  const password = await hash_password(chosen_password());
-  await atomic(async () => {
-    await execute('UPDATE loginusers SET password = ? WHERE id = ?', [password, member.id]);
-    await forget_devices(member);
+/**
+ * However the account gets a new password, whoever knew the old one is out: his session and his codes end, and every
+ * phone asks for a code again. Gives a new session, for the owner alone.
+ */
+export async function set_password(account: Account, password: string): Promise<string> {
+  const hash = await hash_password(password);
+  return atomic(async () => {
+    await execute('UPDATE loginusers SET password = ? WHERE id = ?', [hash, account.id]);
+    await forget_devices(account, param('device_token'));
+    await forgive_passwords(account);
+    return replace_session(account);
   });
 }
 
-/** A password that somebody sets for the account. Whoever knew the old one is signed out, and every phone asks for a code again. */
-export async function reset_password({ id }: Account, password: string, by: Account): Promise<void> {
-  const hash = await hash_password(password);
-  await atomic(async () => {
-    await execute('UPDATE loginusers SET password = ? WHERE id = ?', [hash, id]);
-    // The administrator must still be able to read his own.
-    if (id !== by.id) await execute('UPDATE loginusers SET app_token = NULL WHERE id = ?', [id]);
-    await forget_devices({ id });
-  });
+/** Gives the session with which its owner goes on. */
+export async function change_password(member: Account): Promise<string> {
+  if (is_demo_user(member)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
+  await require_password(member, raw_param('old_password'), 'Current password is wrong.');
+  return set_password(member, chosen_password());
 }
 
 export const forget_pay_token = ({ id }: Pick<Account, 'id'>) =>
   execute('DELETE FROM api_pay_tokens WHERE user_id = ?', [id]);
 
-/** Some changes would hand the account to whoever has found an open session. `change` names the limit. */
-export async function require_password(member: Account, change: 'chgpin' | 'chgcontact'): Promise<void> {
-  await throttle(`${change}:${member.id}`, 5, 900);
-  if (!(await password_matches(raw_param('password'), member.password)))
-    throw new ApiException('Password is Invalid!', 'BAD_PASSWORD');
+/** Some changes would hand the account to whoever has found an open session. */
+export async function require_password(
+  member: Account,
+  typed = raw_param('password'),
+  refusal = 'Password is Invalid!',
+): Promise<void> {
+  if (!(await right_try([['ownpass', member.id]], () => password_matches(typed, member.password))))
+    throw new ApiException(refusal, 'BAD_PASSWORD');
 }
 
 /** A new PIN ends payments by fingerprint on every phone. */
+export async function set_pin(account: Account, pin: string): Promise<void> {
+  const stored = await stored_pin(account.username, pin);
+  await atomic(async () => {
+    await execute('UPDATE loginusers SET t_pin = ? WHERE id = ?', [stored, account.id]);
+    await forget_pay_token(account);
+    await forgive_pins(account);
+  });
+}
+
 export async function change_pin(member: Account): Promise<void> {
-  await require_password(member, 'chgpin');
+  await require_password(member);
   const chosen = param('new_pin');
   if (!/^\d{4}$/.test(chosen) || chosen === initial_pin())
     throw bad_input(`Enter a 4 digit PIN (not ${initial_pin()}).`);
-  const t_pin = await stored_pin(member.username, chosen);
-  await atomic(async () => {
-    await execute('UPDATE loginusers SET t_pin = ? WHERE id = ?', [t_pin, member.id]);
-    await forget_pay_token(member);
-  });
+  await set_pin(member, chosen);
 }
 
 /** Gives the phone a token that stands for the PIN. One phone at a time: the old token ends with the new one. */

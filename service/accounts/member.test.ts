@@ -69,7 +69,7 @@ test('a new PIN ends payments by fingerprint; two phones that switch them on lea
   assert.equal((await world.call('user', 'pay_token_enable', { t_pin: '4719' }, retailer)).status, true);
 });
 
-test('a changed password is asked for the old one and forgets the trusted devices', async () => {
+test('a new password takes the old one, and leaves nobody signed in but whoever set it', async () => {
   const change = (old_password: string, new_password: string) =>
     world.call('user', 'change_password', { old_password, new_password }, second_retailer);
   await world.sql.execute(
@@ -79,7 +79,10 @@ test('a changed password is asked for the old one and forgets the trusted device
   );
   assert.equal((await change('wrong', 'short')).code, 'BAD_PASSWORD');
   assert.equal((await change(second_retailer.password, 'short')).code, 'BAD_INPUT');
-  assert.equal((await change(second_retailer.password, 'long enough')).status, true);
+  const { results } = await change(second_retailer.password, 'long enough');
+  const works = async (token: string) => (await world.call('auth', 'session', {}, token)).status === true;
+  assert.deepEqual([await works(second_retailer.app_token), await works(results.app_token)], [false, true]);
+  second_retailer.app_token = results.app_token;
   const left = 'SELECT COUNT(*) FROM api_trusted_devices WHERE user_id = ?';
   assert.equal(await world.sql.fetch_value(left, [second_retailer.id]), 0);
 });

@@ -87,7 +87,7 @@ export async function update_profile(member: Account): Promise<void> {
   if (await exists(others, [member.id, mobile, email])) throw contact_taken();
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   if (bank || mobile !== member.mobile_no || email !== member.email_id?.toLowerCase())
-    await require_password(member, 'chgcontact');
+    await require_password(member);
   await change_contact(member, { mobile, email }, bank ? { bank_details: write_json(bank) } : {});
 }
 

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import { another_code, at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
 import { deployment, local_config } from '../frame/config.ts';
 
@@ -7,26 +8,7 @@ const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
 const { retailer, second_retailer, mainadmin, staff, wluser } = world.accounts;
 
-const auth = (action: string, fields: Record<string, unknown> = {}, token?: string) =>
-  world.call('auth', action, fields, token);
-
-/** The code that the phone shows; a text message may arrive a moment after the answer. */
-const code_on = (mobile: string, older = 0): Promise<string> =>
-  until(async () => {
-    const codes = (await world.messages(mobile)).filter(({ text }) => /one-time code/.test(text));
-    return codes.length > older ? /\d{4}/.exec(codes[0]!.text)![0] : undefined;
-  });
-
-const another_code = (code: string) => String(1000 + ((Number(code) - 999) % 9000));
-const forget_limits = () => execute('DELETE FROM api_throttle');
-
-/** Signs in with password and code. */
-async function enter(who: typeof retailer, fields: Record<string, unknown> = {}) {
-  const { username, password, mobile_no } = who;
-  const asked = await auth('login', { username, password });
-  assert.equal(asked.results.sms_sent, true, asked.message);
-  return auth('verify_otp', { otp_token: asked.otp_token, otp: await code_on(mobile_no), ...fields });
-}
+const { auth, code_on, enter, from, used, forget_limits } = at_sign_in(world);
 
 const session_of = async (app_token: string) => (await auth('session', {}, app_token)).http;
 
@@ -69,7 +51,7 @@ test('a new person registers, signs in, and comes back without a code from a tru
     [account?.web_url, account?.p_nsdl, account?.email_id],
     ['localhost', '107.00', 'asha@example.in'],
   );
-  assert.equal((await auth('register', form)).code, 'DUPLICATE');
+  assert.equal((await auth('register', form)).code, 'OTP_EXPIRED');
 
   const welcome = await until(async () =>
     (await world.messages(mobile_no)).find(({ text }) => text.includes(username)),
@@ -161,19 +143,20 @@ test('thirty wrong codes at once count as five, and the right one comes too late
 test('wrong passwords from everywhere at once count as twelve, and an IPv6 network is one caller', async () => {
   await forget_limits();
   deployment().front_servers.push('127.0.0.1', '::1');
-  const codes_from = async (network: string, fields: Record<string, string>) => {
-    const body = JSON.stringify(fields);
-    const answers = Array.from({ length: 30 }, async (_, caller) => {
-      const headers = { 'x-forwarded-for': network + (caller + 1) };
-      return (await fetch(`${world.url}/portal_api/auth.php`, { method: 'POST', headers, body })).json();
-    });
-    return (await Promise.all(answers)).map(({ code }) => code);
+  const codes_from = async (
+    network: string,
+    action: string,
+    fields: (caller: number) => { username: string },
+  ) => {
+    const callers = Array.from({ length: 30 }, (_, caller) => caller + 1);
+    const answers = await Promise.all(callers.map((one) => from(network + one, action, fields(one))));
+    return answers.map(({ code }) => code);
   };
-  const guess = { action: 'login', username: mainadmin.username, password: 'wrong' };
-  const guessed = await codes_from('203.0.113.', guess);
+  const guess = { username: mainadmin.username, password: 'wrong' };
+  const guessed = await codes_from('203.0.113.', 'login', () => guess);
   assert.equal(guessed.filter((code) => code === 'BAD_LOGIN').length, 12);
-  const asked = await codes_from('2001:db8:1:2::', { action: 'forgot_request', username: 'nobody' });
-  assert.equal(asked.filter((code) => code === 'RATE_LIMIT').length, 25);
+  const asked = await codes_from('2001:db8:1:2::', 'forgot_request', (one) => ({ username: `nobody${one}` }));
+  assert.equal(asked.filter((code) => code === 'RATE_LIMIT').length, 10);
 });
 
 test('a name rests after twelve wrong passwords until its owner sets a new one', async () => {
@@ -184,9 +167,7 @@ test('a name rests after twelve wrong passwords until its owner sets a new one',
   // To the database this is the same name, but it would have a limit of its own.
   const accented = username.replace('R', 'Ŕ');
   assert.equal((await auth('login', { username: accented, password })).code, 'BAD_LOGIN');
-  await execute('UPDATE api_throttle SET hits = 12 WHERE k = SHA2(?, 256)', [
-    `loginfail:${username.toLowerCase()}`,
-  ]);
+  await used(['loginfail', username.toLowerCase()], 12);
   assert.match((await auth('login', { username, password })).message, /^Too many wrong passwords/);
 
   const known = (await world.messages(mobile_no)).length;
@@ -203,16 +184,6 @@ test('a name rests after twelve wrong passwords until its owner sets a new one',
     otp: await code_on(mobile_no, known),
     new_password: 'a new one',
   };
-  assert.equal(
-    (await auth('forgot_verify', { ...change, otp_token: unknown.otp_token })).code,
-    'OTP_EXPIRED',
-  );
-  const guessed = 'UPDATE api_throttle SET hits = ? WHERE k = SHA2(?, 256)';
-  const of_today = `forgotday:${retailer.id}`;
-  assert.equal((await auth('forgot_verify', { ...change, otp: another_code(change.otp) })).code, 'BAD_OTP');
-  await execute(guessed, [50, of_today]);
-  assert.equal((await auth('forgot_verify', change)).code, 'RATE_LIMIT');
-  await execute(guessed, [49, of_today]);
   assert.equal((await auth('forgot_verify', change)).status, true);
   assert.equal(await session_of(app_token), 401);
   assert.equal((await enter({ ...retailer, password: 'a new one' })).status, true);

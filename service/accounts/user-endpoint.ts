@@ -48,8 +48,8 @@ export const user_actions: Actions = {
   },
 
   async change_password() {
-    await change_password(await signed_in());
-    return out(true, 'Password Change Successfully!');
+    const app_token = await change_password(await signed_in());
+    return out(true, 'Password Change Successfully!', { app_token });
   },
 
   async change_pin() {

@@ -61,8 +61,11 @@ test('a reset password ends the session and reaches its owner, but not the log',
   const reset = await admin('user_reset', { id: second_retailer.id, what: 'password', t_pin });
   assert.match(reset.results.new_value, /^[0-9a-f]{10}$/);
   assert.equal(await works(), false);
-  // Signed out by his own reset, he could not read the new password.
-  await admin('user_reset', { id: mainadmin.id, what: 'password', t_pin });
+  assert.equal(reset.results.app_token, undefined);
+  // Signed out by his own reset, he could not read the new password; whoever else had his session is out.
+  const { app_token } = (await admin('user_reset', { id: mainadmin.id, what: 'password', t_pin })).results;
+  assert.equal((await admin('users')).http, 401);
+  mainadmin.app_token = app_token;
   assert.equal((await admin('users')).status, true);
   // Both passwords have gone out when both letters are in the log.
   const sent = "SELECT id FROM api_msg_log WHERE template = 'USERID_PASSWORD' AND channel = 'sms' LIMIT 1, 1";

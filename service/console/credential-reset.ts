@@ -1,27 +1,24 @@
-import { forget_pay_token, reset_password } from '../accounts/credentials.ts';
+import { set_password, set_pin } from '../accounts/credentials.ts';
 import { atomic, execute } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
-import { acting, confirmed, named_account } from '../frame/acting.ts';
+import { confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { after_response, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { own } from '../frame/json.ts';
-import { new_password, new_pin, stored_pin } from '../frame/passwords.ts';
+import { new_password, new_pin } from '../frame/passwords.ts';
 import { send_template } from '../messaging/templates.ts';
 
-async function reset_pin(account: Account, pin: string): Promise<void> {
-  const stored = await stored_pin(account.username, pin);
-  await atomic(async () => {
-    await execute('UPDATE loginusers SET t_pin = ? WHERE id = ?', [stored, account.id]);
+const reset_pin = (account: Account, pin: string): Promise<unknown> =>
+  atomic(async () => {
+    await set_pin(account, pin);
     // A staff member's own PIN would go on winning over the new one.
     await execute("UPDATE staff_perms SET pin_hash = '' WHERE user_id = ?", [account.id]);
-    await forget_pay_token(account);
   });
-}
 
 type Reset = {
   draw(): string;
-  write(account: Account, new_value: string): Promise<void>;
+  write(account: Account, new_value: string): Promise<unknown>;
   /** The text message that brings the new one, and its variable there. */
   template: string;
   variable: string;
@@ -30,7 +27,7 @@ type Reset = {
 const RESETS: Record<string, Reset> = {
   password: {
     draw: new_password,
-    write: async (account, password) => reset_password(account, password, await acting()),
+    write: set_password,
     template: 'USERID_PASSWORD',
     variable: 'PASSWORD',
   },
@@ -50,10 +47,12 @@ export async function user_reset() {
   const reset = own(RESETS, what);
   if (!reset) throw bad_input('Choose password or pin.');
   const new_value = reset.draw();
-  await reset.write(account, new_value);
+  const written = await reset.write(account, new_value);
   await admin_log(admin, 'user_reset', account.username, { what });
   const { mobile_no, owner_name, username, email_id } = account;
   const words = { NAME: owner_name, USER_ID: username, EMAIL: email_id ?? '', [reset.variable]: new_value };
   if (mobile_no) after_response(() => send_template(reset.template, mobile_no, words));
-  return out(true, 'Done.', { new_value });
+  // His own new password has ended the administrator's session, so he goes on with the next one.
+  const app_token = what === 'password' && account.id === admin.id ? written : undefined;
+  return out(true, 'Done.', { new_value, app_token });
 }

@@ -33,9 +33,15 @@ export async function throttle(key: string, most: number, seconds: number): Prom
 export const limit_reached = (key: string, most: number): Promise<boolean> =>
   exists('api_throttle WHERE k = ? AND hits >= ? AND reset_at >= NOW()', [hashed(key), most]);
 
-/** Forgives the earlier calls of the key. */
-export const throttle_clear = (key: string): Promise<number> =>
-  execute('DELETE FROM api_throttle WHERE k = ?', [hashed(key)]);
+/** Takes back one counted call of the key. */
+export const uncount = (key: string): Promise<number> =>
+  execute('UPDATE api_throttle SET hits = hits - 1 WHERE k = ? AND hits > 0 AND reset_at >= NOW()', [
+    hashed(key),
+  ]);
+
+/** Forgives the earlier calls of the keys. */
+export const throttle_clear = (...keys: string[]): Promise<number> =>
+  execute(`DELETE FROM api_throttle WHERE k IN (${keys.map(() => '?').join()})`, keys.map(hashed));
 
 /** Removes the windows that are over. */
 export async function remove_old_limits(): Promise<void> {

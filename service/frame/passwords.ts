@@ -8,9 +8,13 @@ const ROUNDS = 10;
 /** For passwords and one-time codes. */
 export const hash_password = (password: string): Promise<string> => hash(password, ROUNDS);
 
-export async function password_matches(password: string, stored: string): Promise<boolean> {
-  if (!stored.startsWith('$')) return false;
-  return verify(password, stored).catch(() => false);
+/** Of a password that nobody knows. */
+const NOTHING = '$2b$10$2rE65oBNPeVLbSzoJILj5.coun1O6TkhSSXC33zHci.iZpH8UluDS';
+
+/** Takes as long where there is nothing to compare with, or the time would tell who has an account. */
+export async function password_matches(password: string, stored = ''): Promise<boolean> {
+  const known = stored.startsWith('$');
+  return (await verify(password, known ? stored : NOTHING).catch(() => false)) && known;
 }
 
 export const same_text = (one: string, other: string): boolean => {

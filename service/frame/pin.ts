@@ -2,14 +2,23 @@ import { exists, fetch_value } from '../database/sql.ts';
 import type { Account } from './account.ts';
 import { ApiException } from './errors.ts';
 import { raw_param } from './input.ts';
-import { throttle, throttle_clear } from './limits.ts';
 import { is_token, password_matches, pin_matches, token_hash } from './passwords.ts';
 import { require_active } from './session.ts';
+import { type Count, forgive, right_try } from './tries.ts';
 
 /** True when the phone's token for payments by fingerprint belongs to the account. */
 const pay_token_ok = async (account: Pick<Account, 'id'>, token: string): Promise<boolean> =>
   is_token(token) &&
   (await exists('api_pay_tokens WHERE token_hash = ? AND user_id = ?', [token_hash(token), account.id]));
+
+const pin_limits = ({ id }: Pick<Account, 'id'>): Count[] => [
+  ['pin', id],
+  ['pinday', id],
+];
+
+/** Whoever gets a new PIN starts afresh. */
+export const forgive_pins = (account: Pick<Account, 'id'>): Promise<number> =>
+  forgive(...pin_limits(account));
 
 /** A staff member's own PIN; those made before it existed still use the account's. */
 export async function staff_pin_verify(account: Account, pin: string): Promise<boolean> {
@@ -17,14 +26,16 @@ export async function staff_pin_verify(account: Account, pin: string): Promise<b
   return own ? /^\d{4}$/.test(pin) && password_matches(pin, own) : pin_matches(account, pin);
 }
 
-/** Confirms a payment or a change by PIN or fingerprint; five tries in fifteen minutes, whatever the device. */
+/** Nobody guesses the phone's token, so it is not counted: fingerprints go on paying when the PIN has to rest. */
+async function pin_or_fingerprint(account: Account, pin: string): Promise<boolean> {
+  const token = raw_param('pay_token');
+  if (pin === '' && token !== '') return pay_token_ok(account, token);
+  const matches = account.usertype === 'staff' ? staff_pin_verify : pin_matches;
+  return right_try(pin_limits(account), () => matches(account, pin));
+}
+
+/** Confirms a payment or a change by PIN or fingerprint. */
 export async function verify_pin(account: Account, pin: string): Promise<void> {
   require_active(account);
-  await throttle(`pin:${account.id}`, 5, 900);
-  const right =
-    pin === '' && raw_param('pay_token') !== ''
-      ? await pay_token_ok(account, raw_param('pay_token'))
-      : await (account.usertype === 'staff' ? staff_pin_verify : pin_matches)(account, pin);
-  if (!right) throw new ApiException('Wrong Transaction PIN!', 'BAD_PIN');
-  await throttle_clear(`pin:${account.id}`);
+  if (!(await pin_or_fingerprint(account, pin))) throw new ApiException('Wrong Transaction PIN!', 'BAD_PIN');
 }

@@ -1,6 +1,7 @@
 import { UserRound } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { callApi } from '../../frame/api.ts';
+import { deviceTokenStore } from '../../frame/token.ts';
 import { AuthField } from '../signed-out/AuthField.tsx';
 import { ProblemCard } from '../signed-out/ProblemCard.tsx';
 import { AuthButton, AuthHeading, HoneypotField } from '../signed-out/pieces.tsx';
@@ -24,6 +25,7 @@ export function AskForCode({ username, onUsername, onSent }: Props) {
     void call.run(async () => {
       const sent = await callApi<{ otp_token: string }>('auth', 'forgot_request', {
         username: username.trim(),
+        device_token: deviceTokenStore.get(),
       });
       onSent(sent.otp_token);
     });

@@ -1,5 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { callApi, failedWith } from '../../frame/api.ts';
+import { deviceTokenStore } from '../../frame/token.ts';
 import { authProblem } from '../signed-out/auth-problem.ts';
 import { DemoCodeHint } from '../signed-out/DemoCodeHint.tsx';
 import { NO_CODE, OtpBoxes } from '../signed-out/OtpBoxes.tsx';
@@ -33,6 +34,7 @@ export function NewPassword({ token, onChanged, onNewCode }: Props) {
           otp_token: token,
           otp: code.join(''),
           new_password: password,
+          device_token: deviceTokenStore.get(),
         });
         onChanged();
       },
@@ -41,7 +43,7 @@ export function NewPassword({ token, onChanged, onNewCode }: Props) {
         const problem = authProblem(failure);
         if (!failedWith(failure, 'OTP_EXPIRED', 'RATE_LIMIT')) return problem;
         // The usual words send people to the sign-in, which brings no code for this.
-        const actions = [{ label: 'Ask for a new code', run: onNewCode }];
+        const actions = problem.actions ?? [{ label: 'Ask for a new code', run: onNewCode }];
         return { ...problem, text: failure.message, actions };
       },
     );

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { callApi } from '../../frame/api.ts';
+import { callApi, renewSession } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/token.ts';
 import { Button } from '../../kit/Button.tsx';
 import { PasswordField } from '../../kit/PasswordField.tsx';
@@ -15,9 +15,8 @@ export function PasswordForm() {
   const save = async () => {
     const { again, ...passwords } = form;
     if (passwords.new_password !== again) throw new Error('The two new passwords are not the same.');
-    await callApi('user', 'change_password', passwords);
-    // The service has forgotten every trusted device.
-    deviceTokenStore.clear();
+    const fields = { ...passwords, device_token: deviceTokenStore.get() };
+    await renewSession(() => callApi<{ app_token: string }>('user', 'change_password', fields));
     setForm(EMPTY);
     return 'Password changed.';
   };

@@ -83,6 +83,13 @@ const KNOWN: Record<string, Problem> = {
 
 const AS_THEY_ARE: readonly string[] = Object.values(REFUSALS);
 
+/** What these refusals tell the person to do. */
+const WAYS_OUT: Record<string, ProblemAction[]> = {
+  [REFUSALS.too_many_passwords]: [{ label: 'Forgot password?', to: FORGOT }],
+  [REFUSALS.too_many_sign_in_codes]: [{ label: 'Set a new password', to: FORGOT }],
+  [REFUSALS.too_many_codes_today]: [support],
+};
+
 /** What a failure of a signed-out screen means to the person, and what he can do now. */
 export function authProblem(failure: unknown, retry?: () => void): Problem {
   const code = failure instanceof ApiError ? failure.code : undefined;
@@ -96,6 +103,7 @@ export function authProblem(failure: unknown, retry?: () => void): Problem {
     ...problem,
     ref: code,
     ...(AS_THEY_ARE.includes(message) && { text: message }),
+    ...(WAYS_OUT[message] && { actions: WAYS_OUT[message] }),
     ...(again && { actions: [{ label: 'Try again', run: retry }] }),
   };
 }

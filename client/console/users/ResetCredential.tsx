@@ -1,3 +1,5 @@
+import { renewSession } from '../../frame/api.ts';
+import { deviceTokenStore } from '../../frame/token.ts';
 import { PinSheet } from '../../kit/PinSheet.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { type ChangeProps, nameOf } from './changes.ts';
@@ -12,8 +14,10 @@ const EFFECTS = {
 /** Hands over the new value, which nobody can read again. */
 export function ResetCredential({ account, what, onClose, onDone }: ChangeProps & { what: Credential }) {
   const reset = async (t_pin: string) => {
-    const fields = { id: account.id, what, t_pin, _quiet: true };
-    onDone((await callAdmin<{ new_value: string }>('user_reset', fields)).new_value);
+    const fields = { id: account.id, what, t_pin, device_token: deviceTokenStore.get(), _quiet: true };
+    const reset = () => callAdmin<{ new_value: string; app_token?: string }>('user_reset', fields);
+    // The administrator may have reset his own.
+    onDone((await renewSession(reset)).new_value);
   };
   return (
     <PinSheet

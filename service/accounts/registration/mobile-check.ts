@@ -1,3 +1,4 @@
+import { NEW_MOBILE_CODE_SECONDS } from '../../../contract/codes.ts';
 import { is_mobile } from '../../../contract/numbers.ts';
 import { REFUSALS } from '../../../contract/refusals.ts';
 import { atomic, execute, exists, fetch_one, insert } from '../../database/sql.ts';
@@ -5,10 +6,10 @@ import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { today } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param } from '../../frame/input.ts';
-import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { hash_password, is_token, new_token } from '../../frame/passwords.ts';
 import { client_ip, client_network } from '../../frame/request.ts';
+import { count } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_template } from '../../messaging/templates.ts';
 import { check_code, is_code, new_code } from '../sign-in/one-time-code.ts';
@@ -29,25 +30,27 @@ export const day_key = (): string => today().replaceAll('-', '');
 
 type StoredCode = { id: number; code_hash: string };
 
-/** Throws unless the code proves that the person holds the number. `consume` uses it up: one code, one account. */
-export async function reg_otp_check(mobile: string, { consume }: { consume: boolean }): Promise<void> {
+const expired = () => new ApiException(REFUSALS.code_expired, 'OTP_EXPIRED');
+
+/** Throws unless the code proves that the person holds the number. It goes on counting. */
+export async function reg_otp_check(mobile: string): Promise<void> {
   const token = param('otp_token');
   const code = param('otp');
   if (!is_token(token) || !is_code(code))
     throw new ApiException('Verify your mobile number with the OTP first.', 'OTP_REQUIRED');
-  const expired = new ApiException(REFUSALS.code_expired, 'OTP_EXPIRED');
   const stored = await fetch_one<StoredCode>(
     'SELECT id, code_hash FROM api_reg_otp WHERE token = ? AND mobile = ? AND expires_at >= NOW()',
     [token, mobile],
   );
-  if (!stored) throw expired;
-  await check_code('api_reg_otp', stored, code, expired);
-  if (consume) {
-    if (!(await execute('DELETE FROM api_reg_otp WHERE id = ?', [stored.id]))) throw expired;
-    return;
-  }
+  if (!stored) throw expired();
+  await check_code([['regchk-ip', client_network()]], 'api_reg_otp', stored, code, expired());
   // The check has counted a guess, which a right code is not.
   await execute('UPDATE api_reg_otp SET attempts = attempts - 1 WHERE id = ? AND attempts > 0', [stored.id]);
+}
+
+/** One code, one account. */
+export async function use_up_reg_otp(): Promise<void> {
+  if (!(await execute('DELETE FROM api_reg_otp WHERE token = ?', [param('otp_token')]))) throw expired();
 }
 
 async function store_code(mobile: string, token: string, code: string): Promise<void> {
@@ -57,7 +60,7 @@ async function store_code(mobile: string, token: string, code: string): Promise<
     await execute('DELETE FROM api_reg_otp WHERE expires_at < NOW()');
     await insert(
       `INSERT INTO api_reg_otp (token, mobile, code_hash, expires_at, created_at, ip)
-       VALUES (?, ?, ?, NOW() + INTERVAL 600 SECOND, NOW(), ?)`,
+       VALUES (?, ?, ?, NOW() + INTERVAL ${NEW_MOBILE_CODE_SECONDS} SECOND, NOW(), ?)`,
       [token, mobile, code_hash, client_ip()],
     );
   });
@@ -68,9 +71,9 @@ export const mobile_check: Actions = {
   async register_otp() {
     const mobile = mobile_param();
     refuse_programs('Could not send the OTP.');
-    await throttle(`regotp-ip:${client_network()}`, 6, 3600);
-    await throttle(`regotp-mob:${mobile}`, 3, 3600);
-    await throttle(`regotp-all:${day_key()}`, 600, 86_400);
+    await count('regotp-ip', client_network());
+    await count('regotp-mob', mobile);
+    await count('regotp-all', day_key());
     if (await exists('loginusers WHERE mobile_no = ?', [mobile]))
       throw new ApiException('This mobile number is already registered. Please sign in.', 'DUPLICATE');
 
@@ -91,8 +94,7 @@ export const mobile_check: Actions = {
   },
 
   async register_otp_check() {
-    await throttle(`regchk-ip:${client_network()}`, 40, 3600);
-    await reg_otp_check(mobile_param(), { consume: false });
+    await reg_otp_check(mobile_param());
     return out(true, 'Mobile number verified.', { verified: true });
   },
 };

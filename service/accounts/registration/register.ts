@@ -4,12 +4,12 @@ import { account_by_id } from '../../frame/account.ts';
 import { ApiException, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, param_int } from '../../frame/input.ts';
-import { throttle } from '../../frame/limits.ts';
 import { client_network } from '../../frame/request.ts';
 import { type Site, site } from '../../frame/site.ts';
+import { count } from '../../frame/tries.ts';
 import { add_account, refuse_known, send_sign_in_details, type Taken } from '../new-account.ts';
 import { default_rates, LEVELS, type Level, read_form } from './form.ts';
-import { day_key, refuse_programs, reg_otp_check } from './mobile-check.ts';
+import { day_key, refuse_programs, reg_otp_check, use_up_reg_otp } from './mobile-check.ts';
 import { pin_location } from './places.ts';
 
 /** The prices that the new account starts with. A site that sells below cost takes nobody in. */
@@ -36,19 +36,21 @@ async function origin(here: Site) {
 
 export const registration: Actions = {
   async register() {
-    await throttle(`register:${client_network()}`, 5, 3600);
-    await throttle(`register-day:${day_key()}`, 400, 86_400);
     refuse_programs('Registration could not be completed.');
     const here = await site();
     const form = read_form();
     const prices = starting_prices(here, form.usertype);
+    // Before it is told whose papers are known, and before anything counts that could close the registration for others.
+    await reg_otp_check(form.mobile_no);
+    await count('register', client_network());
+    await count('register-day', day_key());
     await refuse_known(form, taken);
     const place = await pin_location(form.pin_code, {
       state: form.state,
       district_name: param('district_name'),
       taluka_name: param('taluka_name'),
     });
-    await reg_otp_check(form.mobile_no, { consume: true });
+    await use_up_reg_otp();
 
     const { plan_name } = LEVELS[form.usertype];
     const person = { ...form, ...prices, ...place, ...(await origin(here)), plan_name, status: 'paywait' };

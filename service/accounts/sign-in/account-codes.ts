@@ -1,10 +1,15 @@
+import { ACCOUNT_CODE_SECONDS } from '../../../contract/codes.ts';
 import { atomic, execute, fetch_one, fetch_value, insert } from '../../database/sql.ts';
 import { type Account, account_by_id, is_demo_user } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
-import { throttle } from '../../frame/limits.ts';
+import { param } from '../../frame/input.ts';
 import { hash_password, is_token, new_token } from '../../frame/passwords.ts';
+import { client_network } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
+import type { Count } from '../../frame/tries.ts';
+import { NOBODY } from './nobody.ts';
 import { check_code, is_code, new_code } from './one-time-code.ts';
+import { type Device, live_device } from './trusted-devices.ts';
 
 /** What a code is for: signing in, or a new password. */
 type CodePurpose = 'login' | 'reset';
@@ -15,24 +20,42 @@ export async function review_code(account: Account): Promise<string> {
   return is_code(code) ? code : '';
 }
 
+/** Keeps a code for the account and gives the token that goes with it. An earlier one of the same kind ends. */
+async function store_code(user_id: number, kind: string, code: string): Promise<string> {
+  const otp_token = new_token();
+  const code_hash = await hash_password(code);
+  await atomic(async () => {
+    await execute('DELETE FROM api_otp WHERE user_id = ? AND purpose = ?', [user_id, kind]);
+    await insert(
+      `INSERT INTO api_otp (otp_token, user_id, purpose, code_hash, expires_at, created_at)
+       VALUES (?, ?, ?, ?, NOW() + INTERVAL ${ACCOUNT_CODE_SECONDS} SECOND, NOW())`,
+      [otp_token, user_id, kind, code_hash],
+    );
+  });
+  return otp_token;
+}
+
+/** What a trusted device asks for is of a kind of its own, or strangers could end it before its owner has typed it. */
+const kind_for_device = (purpose: CodePurpose) => `${purpose}_device`;
+
 /** Makes a code for the account; an earlier one for the same purpose is dead from now on. */
 export async function issue_otp(
   account: Account,
   purpose: CodePurpose,
+  device?: Device,
 ): Promise<{ otp_token: string; code: string }> {
-  const otp_token = new_token();
   const code = (purpose === 'login' && (await review_code(account))) || new_code();
-  const code_hash = await hash_password(code);
-  await atomic(async () => {
-    await execute('DELETE FROM api_otp WHERE user_id = ? AND purpose = ?', [account.id, purpose]);
-    await insert(
-      `INSERT INTO api_otp (otp_token, user_id, purpose, code_hash, expires_at, created_at)
-       VALUES (?, ?, ?, ?, NOW() + INTERVAL 300 SECOND, NOW())`,
-      [otp_token, account.id, purpose, code_hash],
-    );
-  });
+  const otp_token = await store_code(account.id, device ? kind_for_device(purpose) : purpose, code);
   return { otp_token, code };
 }
+
+/** Takes as long as a real one and can be guessed at like it, but nothing is right. */
+export const issue_otp_to_nobody = (stand_in: number): Promise<string> =>
+  store_code(stand_in, 'reset', new_token());
+
+/** Codes for accounts that don't exist: anybody can ask for as many as he likes. */
+export const forget_codes_to_nobody = (): Promise<number> =>
+  execute('DELETE FROM api_otp WHERE user_id >= ? AND expires_at < NOW()', [NOBODY]);
 
 /** The account that was sent this sign-in code, however long ago. */
 export async function who_waits_for(otp_token: string): Promise<Account | undefined> {
@@ -44,6 +67,17 @@ export async function who_waits_for(otp_token: string): Promise<Account | undefi
   return id === undefined ? undefined : account_by_id(id);
 }
 
+/** Wrong codes are counted for the account and for the network, those of a trusted device by itself. */
+const limits_of = (purpose: CodePurpose, user_id: number, device: Device | undefined): Count[] => {
+  if (device) return [['devicecodes', device.id]];
+  const [account, network] =
+    purpose === 'login' ? (['otpday', 'otp'] as const) : (['forgotday', 'forgotv'] as const);
+  return [
+    [account, user_id],
+    [network, client_network()],
+  ];
+};
+
 type StoredCode = { id: number; user_id: number; code_hash: string };
 
 /** The account that the code belongs to. A code works once: whoever deletes its row may go on. */
@@ -51,13 +85,13 @@ export async function consume_otp(otp_token: string, code: string, purpose: Code
   if (!is_token(otp_token) || !is_code(code)) throw new ApiException('OTP is Invalid', 'BAD_OTP');
   const expired = new ApiException('OTP expired. Please request a new one.', 'OTP_EXPIRED');
   const stored = await fetch_one<StoredCode>(
-    `SELECT id, user_id, code_hash FROM api_otp WHERE otp_token = ? AND purpose = ? AND expires_at >= NOW()`,
-    [otp_token, purpose],
+    `SELECT id, user_id, code_hash FROM api_otp
+     WHERE otp_token = ? AND purpose IN (?, ?) AND expires_at >= NOW()`,
+    [otp_token, purpose, kind_for_device(purpose)],
   );
   if (!stored) throw expired;
-  // Four codes an hour, with five guesses each, would open every twentieth account within a day.
-  if (purpose === 'reset') await throttle(`forgotday:${stored.user_id}`, 50, 86_400);
-  await check_code('api_otp', stored, code, expired);
+  const device = await live_device({ id: stored.user_id }, param('device_token'));
+  await check_code(limits_of(purpose, stored.user_id, device), 'api_otp', stored, code, expired);
   if (!(await execute('DELETE FROM api_otp WHERE id = ?', [stored.id]))) throw expired;
   const account = await account_by_id(stored.user_id);
   if (!account) throw new ApiException('User not found.', 'NO_USER');

@@ -1,26 +1,20 @@
 import { randomInt } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { REFUSALS } from '../../../contract/refusals.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
-import { throttle, throttle_clear } from '../../frame/limits.ts';
+import { param } from '../../frame/input.ts';
 import { password_matches } from '../../frame/passwords.ts';
+import { client_network } from '../../frame/request.ts';
+import { type Count, forgive, right_try } from '../../frame/tries.ts';
 import { find_login_user } from './find-account.ts';
 import { write_history } from './history.ts';
+import { live_device } from './trusted-devices.ts';
 
-const MOST_WRONG = 12;
-
-const key = (name: string) => `loginfail:${name.toLowerCase()}`;
-
-/**
- * After too many wrong passwords nobody signs in under the name for a while, not even with the right one. Each is
- * counted before it is compared: those that arrive together would otherwise all be tried before the first one counts.
- */
-const count_password = (name: string): Promise<void> =>
-  throttle(key(name), MOST_WRONG, 1800).catch((error) => {
-    if (!(error instanceof ApiException)) throw error;
-    throw new ApiException(REFUSALS.too_many_passwords, 'RATE_LIMIT', 429);
-  });
+/** What anybody can use up who knows the name. */
+const of_name = (name: string): Count[] => [
+  ['login', `${client_network()}:${name.toLowerCase()}`],
+  ['loginfail', name.toLowerCase()],
+];
 
 /** Writes the failure down, lets the caller wait a little and refuses him. */
 async function wrong_password(name: string, account: Account | undefined): Promise<never> {
@@ -29,13 +23,26 @@ async function wrong_password(name: string, account: Account | undefined): Promi
   throw new ApiException('Invalid Username OR Password', 'BAD_LOGIN');
 }
 
-export const forgive_passwords = (name: string): Promise<number> => throttle_clear(key(name));
+/** Who has a new password can use it at once, under his name and his number. */
+export async function forgive_passwords(
+  account: Pick<Account, 'id' | 'username' | 'mobile_no'>,
+): Promise<void> {
+  const names = [account.username, account.mobile_no].filter((name) => name !== null);
+  await forgive(
+    ...names.flatMap(of_name),
+    ['loginotp', account.id],
+    ['otpday', account.id],
+    ['ownpass', account.id],
+  );
+}
 
-/** The account of a typed name and password. Every door that takes them counts against the same limit. */
+/** The account of a typed name and password. Every door that takes them counts against the same limits. */
 export async function account_with_password(name: string, password: string): Promise<Account> {
-  await count_password(name);
   const account = await find_login_user(name);
-  if (!account || !(await password_matches(password, account.password))) return wrong_password(name, account);
-  await forgive_passwords(name);
-  return account;
+  const device = account && (await live_device(account, param('device_token')));
+  const limits: Count[] = device
+    ? [['devicelogin', device.id]]
+    : [...of_name(name), ['loginnet', client_network()]];
+  const right = await right_try(limits, () => password_matches(password, account?.password));
+  return account && right ? account : wrong_password(name, account);
 }

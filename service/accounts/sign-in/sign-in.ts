@@ -2,10 +2,10 @@ import { type Account, is_demo_user } from '../../frame/account.ts';
 import { ApiException, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, search_param } from '../../frame/input.ts';
-import { throttle, throttle_clear } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { client_network } from '../../frame/request.ts';
 import { user_allowed_on_this_site } from '../../frame/session.ts';
+import { count } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { consume_otp, issue_otp, review_code, who_waits_for } from './account-codes.ts';
@@ -16,8 +16,6 @@ import { add_device, in_its_network, live_device, refresh_device } from './trust
 
 /** Shared accounts always prove themselves with a code. */
 const may_trust = (account: Account) => !is_demo_user(account) && account.usertype !== 'staff';
-
-const limit_codes = ({ id }: Account) => throttle(`loginotp:${id}`, 8, 3600);
 
 /** A code that does not arrive can be asked for again, so it stops nobody here. */
 async function send_code(account: Account, code: string): Promise<boolean> {
@@ -39,8 +37,6 @@ export const sign_in: Actions = {
     const name = search_param('username');
     const password = raw_param('password');
     if (!name || !password) throw new ApiException('Username and password are required.', 'MISSING_PARAM');
-    const tries = `login:${client_network()}:${name.toLowerCase()}`;
-    await throttle(tries, 8, 900);
     const account = await account_with_password(name, password);
     require_entry(account);
     if (!(await user_allowed_on_this_site(account)) || account.is_apiuser !== '0')
@@ -50,21 +46,18 @@ export const sign_in: Actions = {
     const device = may_trust(account) ? await live_device(account, device_token) : undefined;
     if (device && in_its_network(device)) {
       await refresh_device(device);
-      await throttle_clear(tries);
       return finish_login(account, { note: 'trusted device', device_token });
     }
 
-    await limit_codes(account);
+    await count('loginotp', account.id);
     const { otp_token, code } = await issue_otp(account, 'login');
     // Reviewers know theirs without a message.
     const sms_sent = (await review_code(account)) !== '' || (await send_code(account, code));
-    await throttle_clear(tries);
     const mobile = msg_mask(account.mobile_no ?? '');
     return out(true, 'OTP Send Successfully', { otp_token, mobile, sms_sent }, { otp_token });
   },
 
   async verify_otp() {
-    await throttle(`otp:${client_network()}`, 20, 900);
     const account = await consume_otp(param('otp_token'), param('otp'), 'login');
     require_entry(account);
     const trusted = param('trust_device') === '1' && may_trust(account);
@@ -73,10 +66,10 @@ export const sign_in: Actions = {
   },
 
   async resend_otp() {
-    await throttle(`resend:${client_network()}`, 5, 900);
+    await count('resend', client_network());
     const account = await who_waits_for(param('otp_token'));
     if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
-    await limit_codes(account);
+    await count('loginotp', account.id);
     const { otp_token, code } = await issue_otp(account, 'login');
     await send_code(account, code);
     return out(true, 'OTP Send Successfully', { otp_token }, { otp_token });

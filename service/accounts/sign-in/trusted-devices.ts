@@ -9,10 +9,10 @@ import { user_agent } from './history.ts';
 const DEVICE_DAYS = 30;
 const DEVICE_MAX = 8;
 
-type Device = { id: number; last_ip: string };
+export type Device = { id: number; last_ip: string };
 
 /** The device with this token, while its trust lasts. */
-export const live_device = async ({ id }: Account, token: string): Promise<Device | undefined> =>
+export const live_device = async ({ id }: Pick<Account, 'id'>, token: string): Promise<Device | undefined> =>
   is_token(token)
     ? fetch_one<Device>(
         'SELECT id, last_ip FROM api_trusted_devices WHERE token_hash = ? AND user_id = ? AND expires_at > NOW()',
@@ -69,8 +69,14 @@ export async function list_devices({ id }: Account, own_token: string) {
   return rows.map(({ token_hash: stored, ...device }) => ({ ...device, current: same_text(stored, own) }));
 }
 
-/** After a new password, or when a device may be in wrong hands. A sign-in that still waits for its code ends too. */
-export async function forget_devices({ id }: Pick<Account, 'id'>): Promise<void> {
-  await execute('DELETE FROM api_trusted_devices WHERE user_id = ?', [id]);
-  await execute("DELETE FROM api_otp WHERE user_id = ? AND purpose = 'login'", [id]);
+/**
+ * When one of them may be in wrong hands. Whoever still waits for a code could go on guessing, so that ends too.
+ * The device that has set a new password still counts its wrong ones by itself, or a stranger could shut the name before
+ * its owner has typed it; but it belongs to no network any more, and needs a code like the others.
+ */
+export async function forget_devices({ id }: Pick<Account, 'id'>, that_set_password = ''): Promise<void> {
+  const kept = (await live_device({ id }, that_set_password))?.id ?? 0;
+  await execute('DELETE FROM api_trusted_devices WHERE user_id = ? AND id <> ?', [id, kept]);
+  if (kept) await execute("UPDATE api_trusted_devices SET last_ip = '' WHERE id = ?", [kept]);
+  await execute('DELETE FROM api_otp WHERE user_id = ?', [id]);
 }

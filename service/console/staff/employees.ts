@@ -6,7 +6,7 @@ import {
   USUAL_PROC_CAP,
 } from '../../../contract/staff.ts';
 import { contact_taken, read_contact } from '../../accounts/contact.ts';
-import { reset_password, shut_out } from '../../accounts/credentials.ts';
+import { set_password, shut_out } from '../../accounts/credentials.ts';
 import { add_account, send_sign_in_details } from '../../accounts/new-account.ts';
 import { atomic, execute, fetch_all } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
@@ -15,8 +15,8 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { read_json } from '../../frame/json.ts';
-import { throttle_clear } from '../../frame/limits.ts';
 import { new_password, new_pin } from '../../frame/passwords.ts';
+import { forgive_pins } from '../../frame/pin.ts';
 import { known_rights, staff_pin_set } from '../../frame/staff.ts';
 import { STAFF_PERMS } from '../../frame/staff-rights.ts';
 import { log_entries } from '../audit.ts';
@@ -85,12 +85,12 @@ export async function staff_reset() {
   const { id, username, usertype, owner_name, mobile_no, email_id } = employee;
   const details: SignInDetails = { username, password: new_password(), pin: new_pin() };
   await atomic(async () => {
-    await reset_password(employee, details.password, admin);
+    await set_password(employee, details.password);
     await store_terms(id, {}, admin);
     await staff_pin_set(id, details.pin);
+    await forgive_pins(employee);
     await admin_log(admin, 'staff_reset', username);
   });
-  await throttle_clear(`pin:${id}`);
   const person = { usertype, owner_name, mobile_no: mobile_no ?? '', email_id: email_id ?? '' };
   send_sign_in_details(person, { id, ...details });
   return out(true, 'Done.', details);

@@ -1,5 +1,5 @@
 import { change_contact, read_contact } from '../../accounts/contact.ts';
-import { reset_password } from '../../accounts/credentials.ts';
+import { set_password } from '../../accounts/credentials.ts';
 import { is_level } from '../../accounts/registration/form.ts';
 import { atomic, execute, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
@@ -47,7 +47,7 @@ export const update_member = (leader: Account, member: Account): Promise<void> =
 export async function send_new_password(leader: Account, member: Account): Promise<boolean> {
   if (!holds_keys(leader, member)) throw other_type();
   const password = new_password();
-  await reset_password(member, password, leader);
+  await set_password(member, password);
   const { owner_name, username, mobile_no, email_id } = member;
   const letter = { NAME: owner_name, USER_ID: username, PASSWORD: password, EMAIL: email_id ?? '' };
   return (await send_template('USERID_PASSWORD', mobile_no ?? '', letter)).sent;

@@ -1,12 +1,13 @@
 // An activation has no row of ours until it is paid: the order at Razorpay says whose it is and where it was made.
 
 import { maybe_paise, NOTHING, type Paise } from '../../../contract/money.ts';
+import { set_password, set_pin } from '../../accounts/credentials.ts';
 import { send_sign_in_details } from '../../accounts/new-account.ts';
 import { atomic, changes_row, exists } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in } from '../../frame/json.ts';
-import { hash_password, new_password, new_pin, stored_pin } from '../../frame/passwords.ts';
+import { new_password, new_pin } from '../../frame/passwords.ts';
 import { type Site, site, site_by_id } from '../../frame/site.ts';
 import { credit_once } from '../../money/once.ts';
 import { razorpay_holds, razorpay_request } from '../gateways/razorpay.ts';
@@ -34,9 +35,14 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
   if (paid < activation_fee(made_on, account))
     throw new ApiException('Payment Amount Not Valid', 'BAD_AMOUNT');
 
-  const fresh = note('via') === 'app' ? undefined : await new_credentials(account);
+  // Who pays on the activation's own page is not signed in, and may not know how.
+  const fresh = note('via') === 'app' ? undefined : { password: new_password(), pin: new_pin() };
   const activated = await atomic(async () => {
-    if (!(await approve(account, fresh?.stored))) return false;
+    if (!(await approve(account))) return false;
+    if (fresh) {
+      await set_password(account, fresh.password);
+      await set_pin(account, fresh.pin);
+    }
     await pay_referrer(account, made_on);
     await pay_owner(account, made_on, paid, order_id);
     return true;
@@ -47,7 +53,7 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
   const reached = { mobile_no: account.mobile_no ?? '', email_id: account.email_id ?? '' };
   send_sign_in_details(
     { usertype: account.usertype, owner_name: account.owner_name, ...reached },
-    fresh.told,
+    { id: account.id, username: account.username, ...fresh },
   );
   return {
     state: 'activated',
@@ -74,19 +80,12 @@ async function already_active(account: Account, named: Site | undefined, amount:
   return ALREADY;
 }
 
-/** For somebody who is not signed in. */
-async function new_credentials({ id, username }: Account) {
-  const [password, pin] = [new_password(), new_pin()];
-  const stored = { password: await hash_password(password), t_pin: await stored_pin(username, pin) };
-  return { stored, told: { id, username, password, pin } };
-}
-
-const approve = ({ id }: Account, stored?: { password: string; t_pin: string }): Promise<boolean> =>
+const approve = ({ id }: Account): Promise<boolean> =>
   changes_row(
     `UPDATE loginusers SET status = 'approved', nsdl_active = 'YES', pancard_active = 'YES', uti_active = 'YES',
-       is_otp = '1', password = COALESCE(?, password), t_pin = COALESCE(?, t_pin)
+       is_otp = '1'
      WHERE id = ? AND status = 'paywait'`,
-    [stored?.password ?? null, stored?.t_pin ?? null, id],
+    [id],
   );
 
 async function pay_referrer({ id, username, refer_id }: Account, { users, refer_rate }: Site): Promise<void> {

@@ -1,0 +1,146 @@
+import assert from 'node:assert/strict';
+import { beforeEach, test } from 'node:test';
+import { REFUSALS } from '../../../contract/refusals.ts';
+import { another_code, at_sign_in } from '../../../test/sign-in.ts';
+import { start_world, until } from '../../../test/world.ts';
+import { deployment } from '../../frame/config.ts';
+import { password_matches } from '../../frame/passwords.ts';
+
+const world = await start_world();
+const { auth, codes_on, code_on, enter, from, used, forget_limits } = at_sign_in(world);
+const { retailer, second_retailer, distributor, supdistributor } = world.accounts;
+
+/** Addresses of a stranger, and of a carrier that thousands share. */
+const [STRANGER, CARRIER] = ['198.51.100.9', '203.0.113.7'];
+deployment().front_servers.push('127.0.0.1', '::1');
+
+beforeEach(forget_limits);
+
+/** Asks for a code for a new password and gives what it takes to set one. */
+async function asked_for_reset(who: typeof retailer, address: string, fields: object = {}) {
+  const older = (await codes_on(who.mobile_no)).length;
+  const asked = await from(address, 'forgot_request', { username: who.username, ...fields });
+  return { ...asked, otp: asked.status === true ? await code_on(who.mobile_no, older) : '' };
+}
+
+test('who knows a password has fifty guesses a day at its codes, until the owner sets a new one', async () => {
+  const { username, password, mobile_no, id } = retailer;
+  await used(['otpday', id], 49);
+  const { otp_token } = await auth('login', { username, password });
+  const otp = await code_on(mobile_no);
+  assert.equal((await auth('verify_otp', { otp_token, otp: another_code(otp) })).code, 'BAD_OTP');
+  const refused = await auth('verify_otp', { otp_token, otp });
+  assert.deepEqual([refused.code, refused.message], ['RATE_LIMIT', REFUSALS.too_many_sign_in_codes]);
+  await used(['loginotp', id], 8);
+  assert.equal((await auth('login', { username, password })).message, REFUSALS.too_many_sign_in_codes);
+
+  const reset = await asked_for_reset(retailer, CARRIER);
+  retailer.password = 'a new one';
+  await auth('forgot_verify', { ...reset, new_password: retailer.password });
+  assert.equal((await enter(retailer)).status, true);
+});
+
+test('one password is tried on two hundred names at most from one network', async () => {
+  await used(['loginnet', STRANGER], 199);
+  const guess = async (username: string) => (await from(STRANGER, 'login', { username, password: 'x' })).code;
+  assert.deepEqual([await guess('RT1'), await guess('RT2')], ['BAD_LOGIN', 'RATE_LIMIT']);
+});
+
+test('right passwords and codes use up no limit of a shared address', async () => {
+  const sign_in = { username: distributor.username, password: distributor.password };
+  await used(['loginnet', CARRIER], 199);
+  await used(['otp', CARRIER], 199);
+  await used(['otpday', distributor.id], 49);
+  for (const older of [0, 1, 2]) {
+    const { otp_token } = await from(CARRIER, 'login', sign_in);
+    const otp = await code_on(distributor.mobile_no, older);
+    assert.equal((await from(CARRIER, 'verify_otp', { otp_token, otp })).status, true);
+  }
+});
+
+test('a stranger keeps nobody off a device that he trusts', async () => {
+  const { username, mobile_no, id } = second_retailer;
+  const { device_token } = (await enter(second_retailer, { trust_device: '1' })).results;
+  const shut = async () => {
+    await used(['loginfail', username.toLowerCase()], 12);
+    // "localhost" may be either.
+    for (const here of ['127.0.0.1', '0:0:0:0']) await used(['loginnet', here], 200);
+    await used(['forgotu', id], 4);
+    await used(['forgotday', id], 50);
+  };
+  await shut();
+  const { password } = second_retailer;
+  const without = await auth('login', { username, password });
+  assert.deepEqual(
+    [without.code, (await auth('login', { username, password, device_token })).results.trusted],
+    ['RATE_LIMIT', true],
+  );
+
+  const older = (await codes_on(mobile_no)).length;
+  const asked = await auth('forgot_request', { username, device_token });
+  const otp = await code_on(mobile_no, older);
+  // A code that a stranger asks for in the same moment must not end his.
+  await used(['forgotu', id], 3);
+  assert.equal((await from(STRANGER, 'forgot_request', { username })).status, true);
+  await shut();
+  const change = { otp_token: asked.otp_token, otp, device_token, new_password: 'a new one' };
+  assert.equal((await auth('forgot_verify', change)).status, true);
+
+  await shut();
+  second_retailer.password = 'a new one';
+  const back = await enter(second_retailer, { device_token, trust_device: '1' });
+  assert.deepEqual([back.results.trusted, back.results.device_token], [false, device_token]);
+  assert.equal((await enter(second_retailer, { device_token })).results.trusted, true);
+});
+
+test('a trusted device has limits of its own, and is trusted by its account alone', async () => {
+  const { device_token } = (await enter(retailer, { trust_device: '1' })).results;
+  const device = await world.sql.fetch_value<number>('SELECT id FROM api_trusted_devices WHERE user_id = ?', [
+    retailer.id,
+  ]);
+  await used(['devicelogin', device!], 12);
+  const { username, password } = retailer;
+  assert.equal((await auth('login', { username, password, device_token })).code, 'RATE_LIMIT');
+  await used(['loginfail', distributor.username.toLowerCase()], 12);
+  const other = { username: distributor.username, password: distributor.password, device_token };
+  assert.equal((await auth('login', other)).code, 'RATE_LIMIT');
+});
+
+test('fifty wrong codes for a new password rest for the day, and the refusal says what is left', async () => {
+  const reset = await asked_for_reset(retailer, CARRIER);
+  const change = { ...reset, new_password: 'a newer one' };
+  await used(['forgotday', retailer.id], 49);
+  assert.equal((await auth('forgot_verify', { ...change, otp: another_code(reset.otp) })).code, 'BAD_OTP');
+  assert.equal((await auth('forgot_verify', change)).message, REFUSALS.too_many_codes_today);
+});
+
+test('nothing about a new password tells whether the account exists', async () => {
+  const story = async (username: string) => {
+    const told = [];
+    for (let asked = 0; asked < 5; asked++) {
+      const { otp_token, results, ...answer } = await from(CARRIER, 'forgot_request', { username });
+      told.push({ ...answer, length: String(otp_token).length });
+      if (asked > 0) continue;
+      for (let guess = 0; guess < 6; guess++)
+        told.push(
+          await from(CARRIER, 'forgot_verify', { otp_token, otp: '0000', new_password: 'a new one' }),
+        );
+    }
+    return told;
+  };
+  assert.deepEqual(await story('RT0000000'), await story(supdistributor.username));
+
+  const begun = performance.now();
+  assert.equal(await password_matches('wrong', undefined), false);
+  assert.ok(performance.now() - begun > 10, 'No hash was compared');
+
+  await world.sql.execute('UPDATE api_otp SET expires_at = NOW() - INTERVAL 1 SECOND');
+  await world.job('tidy');
+  await until(async () => !(await world.sql.exists('api_otp WHERE user_id > 1000000')) || undefined);
+});
+
+test('empty forms close the registration for nobody', async () => {
+  const answers = await Promise.all(Array.from({ length: 8 }, () => from(CARRIER, 'register')));
+  assert.deepEqual(new Set(answers.map(({ code }) => code)), new Set(['MISSING_PARAM']));
+  assert.equal(await world.sql.exists('api_throttle'), false);
+});

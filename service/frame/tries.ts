@@ -1,0 +1,112 @@
+import { REFUSALS } from '../../contract/refusals.ts';
+import { ApiException } from './errors.ts';
+import { throttle, throttle_clear, uncount } from './limits.ts';
+
+const HOUR = 3_600;
+const DAY = 24 * HOUR;
+
+type Limit = {
+  most: number;
+  seconds: number;
+  /** A right one forgives the wrong ones before it. Only where that gives a thief nothing. */
+  forgiving?: true;
+  /** The refusal, where waiting is not the only way out. */
+  words?: string;
+};
+
+// Thousands of phones share one address of a carrier, so a whole network may be wrong often. What protects an account
+// are its own limits; these keep one caller from trying one password, or one code, on all accounts.
+const NETWORK = { most: 200, seconds: 900 };
+
+/**
+ * How often somebody may be wrong about a password, a code or a PIN, and how many codes he may ask for. Whatever
+ * strangers can use up must not shut out the owner: each limit says what is left to him.
+ */
+const LIMITS = {
+  // Passwords at the sign-in: by network and name, by name, and by network. Those of a trusted device are counted by
+  // itself alone, so a stranger who shuts the name does not shut it for its owner.
+  login: { most: 8, seconds: 900, forgiving: true },
+  loginfail: { most: 12, seconds: 1_800, forgiving: true, words: REFUSALS.too_many_passwords },
+  loginnet: NETWORK,
+  devicelogin: { most: 12, seconds: 1_800, words: REFUSALS.too_many_passwords },
+
+  // The password that a signed-in member repeats before a change, by account. One limit for all changes, or each would
+  // bring new guesses. "Forgot password" is left to the owner, and ends the session of whoever guesses here.
+  ownpass: { most: 5, seconds: 900 },
+
+  // Codes to sign in: those that are sent, by account and by network, and wrong ones, by account and by network. Only
+  // who knows the password can use up the account's, so a new password ends both.
+  loginotp: { most: 8, seconds: HOUR, words: REFUSALS.too_many_sign_in_codes },
+  resend: NETWORK,
+  otpday: { most: 50, seconds: DAY, words: REFUSALS.too_many_sign_in_codes },
+  otp: NETWORK,
+
+  // Codes for a new password: those that are asked for, by network and by account, and wrong ones, by account and by
+  // network. Four codes an hour with five guesses each would open every twentieth account within a day. Strangers can
+  // use up the account's, so a trusted device has limits of its own.
+  forgot: { most: 20, seconds: 900 },
+  forgotu: { most: 4, seconds: HOUR },
+  forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
+  forgotv: NETWORK,
+  deviceforgot: { most: 4, seconds: HOUR },
+  devicecodes: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
+
+  // Codes that prove the mobile of somebody new: those that are sent, by network, by number and of all callers together,
+  // since each text costs money, and wrong ones by network. Then the accounts that are asked for with a right one.
+  'regotp-ip': { most: 6, seconds: HOUR },
+  'regotp-mob': { most: 3, seconds: HOUR },
+  'regotp-all': { most: 600, seconds: DAY },
+  'regchk-ip': { most: 40, seconds: HOUR },
+  register: { most: 5, seconds: HOUR },
+  'register-day': { most: 400, seconds: DAY },
+
+  // Wrong PINs, by account. Who pays all day mistypes now and then, so a right one clears the short limit; the day's is
+  // for whoever guesses in between. A new PIN ends both, and payments by fingerprint go on meanwhile.
+  pin: { most: 5, seconds: 900, forgiving: true },
+  pinday: { most: 30, seconds: DAY, words: 'Too many wrong PINs today. Set a new PIN to go on paying.' },
+} satisfies Record<string, Limit>;
+
+/** After so many wrong guesses a code is dead. */
+export const GUESSES_PER_CODE = 5;
+
+/** A limit, and whose it is: a network, a typed name, or the number of an account or device. */
+export type Count = readonly [limit: keyof typeof LIMITS, whose: string | number];
+
+const key = ([limit, whose]: Count) => `${limit}:${whose}`;
+
+/** Counts a call, such as one that sends a code, and refuses the one too many. */
+export async function count(...one: Count): Promise<void> {
+  const { most, seconds, words }: Limit = LIMITS[one[0]];
+  await throttle(key(one), most, seconds).catch((refusal) => {
+    throw words && refusal instanceof ApiException ? new ApiException(words, 'RATE_LIMIT', 429) : refusal;
+  });
+}
+
+/** Forgives what was counted, for whoever has a new password or PIN. */
+export const forgive = (...counts: Count[]): Promise<number> => throttle_clear(...counts.map(key));
+
+/**
+ * Whether what somebody typed is right. The try is counted before it is compared: those that arrive together would
+ * otherwise all be compared before the first one counts. A right one takes back its own count and no other, and so does
+ * one that was never compared.
+ */
+export async function right_try(counts: readonly Count[], compare: () => Promise<boolean>): Promise<boolean> {
+  const counted: Count[] = [];
+  let right: boolean | undefined;
+  try {
+    for (const one of counts) {
+      await count(...one);
+      counted.push(one);
+    }
+    right = await compare();
+    return right;
+  } finally {
+    if (right !== false)
+      await Promise.all(
+        counted.map((one) => {
+          const { forgiving }: Limit = LIMITS[one[0]];
+          return right && forgiving ? forgive(one) : uncount(key(one));
+        }),
+      );
+  }
+}

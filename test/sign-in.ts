@@ -1,0 +1,64 @@
+import type { ApiAnswer } from '../contract/answer.ts';
+import type { Count } from '../service/frame/tries.ts';
+import { type Envelope, until, type World } from './world.ts';
+
+type Person = { username: string; password: string; mobile_no: string };
+
+/** What a person at the sign-in does, in a world. */
+export function at_sign_in(world: World) {
+  const auth = (action: string, fields: Record<string, unknown> = {}, token?: string) =>
+    world.call('auth', action, fields, token);
+
+  /** The codes that the phone shows, newest first. */
+  const codes_on = async (mobile: string): Promise<string[]> =>
+    (await world.messages(mobile)).flatMap(
+      ({ text }) => /(\d{4}) is your one-time code/.exec(text)?.[1] ?? [],
+    );
+
+  /** A text message may arrive a moment after the answer. */
+  const code_on = (mobile: string, older = 0): Promise<string> =>
+    until(async () => {
+      const codes = await codes_on(mobile);
+      return codes.length > older ? codes[0] : undefined;
+    });
+
+  return {
+    auth,
+    codes_on,
+    code_on,
+
+    /** Signs in with password and code. */
+    async enter({ username, password, mobile_no }: Person, fields: Record<string, unknown> = {}) {
+      const older = (await codes_on(mobile_no)).length;
+      const asked = await auth('login', { username, password, ...fields });
+      if (!asked.otp_token) return asked;
+      return auth('verify_otp', {
+        otp_token: asked.otp_token,
+        otp: await code_on(mobile_no, older),
+        ...fields,
+      });
+    },
+
+    /** The same call as it arrives from another address. `site.json` must name "localhost" as a front server. */
+    async from(address: string, action: string, fields: Record<string, unknown> = {}): Promise<Envelope> {
+      const response = await fetch(`${world.url}/portal_api/auth.php`, {
+        method: 'POST',
+        headers: { 'x-forwarded-for': address },
+        body: JSON.stringify({ action, ...fields }),
+      });
+      return { ...((await response.json()) as ApiAnswer), http: response.status } as Envelope;
+    },
+
+    /** As if so many had been counted already. */
+    used: ([limit, whose]: Count, hits: number) =>
+      world.sql.execute(
+        `INSERT INTO api_throttle (k, hits, reset_at) VALUES (SHA2(?, 256), ?, NOW() + INTERVAL 1 HOUR)
+         ON DUPLICATE KEY UPDATE hits = VALUES(hits)`,
+        [`${limit}:${whose}`, hits],
+      ),
+
+    forget_limits: () => world.sql.execute('DELETE FROM api_throttle'),
+  };
+}
+
+export const another_code = (code: string): string => String(1000 + ((Number(code) - 999) % 9000));
