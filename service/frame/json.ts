@@ -1,5 +1,7 @@
 /** Reads JSON; numbers too long for JavaScript stay the digits that were sent. Null when it is none. */
-export function read_json(text: string): unknown {
+export function read_json(sent: string): unknown {
+  // Some companies begin with a byte order mark.
+  const text = sent.replace(/^\uFEFF/, '');
   try {
     const value = JSON.parse(text);
     return /\d{16}/.test(text) ? JSON.parse(text.replace(TEXT_OR_LONG_NUMBER, exact)) : value;

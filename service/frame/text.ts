@@ -25,3 +25,7 @@ export function without_markup(text: string): string {
 /** 25000 reads "25,000". */
 export const with_commas = (number: number, decimals = 0): string =>
   number.toLocaleString('en-US', { minimumFractionDigits: decimals, maximumFractionDigits: decimals });
+
+const SIGNS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
+
+export const escape_html = (text: string): string => text.replace(/[&<>"']/g, (sign) => SIGNS[sign]!);

@@ -3,6 +3,7 @@ import type { SuccessRule } from '../../contract/messages.ts';
 import { http_call } from '../frame/http.ts';
 import { is_record, own, read_json } from '../frame/json.ts';
 import { smsch_cfg } from './chain-settings.ts';
+import { filled, url_encoded, writer_for } from './written.ts';
 
 /** A row of `sms_apis`: how one gateway is asked, and how its reply is read. */
 export type GatewayRow = {
@@ -44,10 +45,6 @@ export const skipped = (reply: string): Attempt => ({
   skipped: true,
 });
 
-/** Encodes everything but letters, digits and "-._~". */
-export const url_encoded = (text: string): string =>
-  encodeURIComponent(text).replace(/[!'()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`);
-
 /** An address as operators type it, in one piece. */
 const as_address = (text: string): string =>
   text
@@ -66,20 +63,16 @@ export async function sms_row_send(
   mobile: string,
 ): Promise<Attempt> {
   if (!row.url.trim()) return skipped('Skipped: this SMS API has no URL.');
-  const filled = (text: string) =>
-    text
-      .replaceAll('@mobile', url_encoded(mobile))
-      .replaceAll('@msg', url_encoded(message))
-      .replaceAll('@templateid', url_encoded(template.dlt_template_id));
   const headers = row.api_headers
     .split('\n')
     .map((line) => line.trim())
     .filter(Boolean);
   const by_post = row.method.toUpperCase() === 'POST';
-  const address = by_post ? row.url.trim() : as_address(filled(row.url));
-  const body = by_post ? filled(row.query_string) : null;
-  const untyped = by_post && !headers.some((line) => /^content-type:/i.test(line));
-  const sent = untyped ? [FORM, ...headers] : headers;
+  const type = headers.find((line) => /^content-type:/i.test(line));
+  const values = { mobile, msg: message, templateid: template.dlt_template_id };
+  const address = by_post ? row.url.trim() : as_address(filled(row.url, values, url_encoded));
+  const body = by_post ? filled(row.query_string, values, writer_for(type ?? FORM)) : null;
+  const sent = by_post && !type ? [FORM, ...headers] : headers;
   const answer = await http_call(row.method, address, body, sent, SECONDS);
   const request = by_post ? `POST ${address} BODY ${body}` : `GET ${address}`;
   return {

@@ -57,7 +57,7 @@ const LOGIN = { smtp_login_id: 'kavro', smtp_login_pwd: 'right: pass' };
 
 test('a certificate that nobody vouches for gets no mail and no password', async () => {
   await use({ ...LOGIN, smtp_login_port: await mail_server({}), smtp_login_secure: 'tls' });
-  assert.deepEqual(await send(), { ok: false, detail: 'STARTTLS handshake failed' });
+  assert.match((await send()).detail, /^STARTTLS handshake failed: self-signed certificate/);
   await use({ ...LOGIN, smtp_login_port: await mail_server({ secure: true }), smtp_login_secure: 'ssl' });
   assert.match((await send()).detail, /^connect localhost:\d+ failed: self-signed certificate/);
 });
@@ -68,6 +68,15 @@ test('a mail arrives over each kind of connection', async () => {
   const cases = [
     [{ smtp_login_port: plain }, false, undefined],
     [{ smtp_login_port: await mail_server({}), smtp_login_secure: 'TLS', ...LOGIN }, true, 'kavro'],
+    [
+      {
+        smtp_login_port: await mail_server({ authMethods: ['PLAIN'] }),
+        smtp_login_secure: 'tls',
+        ...LOGIN,
+      },
+      true,
+      'kavro',
+    ],
     [
       { smtp_login_port: await mail_server({ secure: true }), smtp_login_secure: 'ssl', ...LOGIN },
       true,

@@ -4,8 +4,9 @@ import { now } from '../frame/clock.ts';
 import { is_record, read_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import { server_host, site } from '../frame/site.ts';
+import { escape_html } from '../frame/text.ts';
 import { msg_mask } from './redact.ts';
-import { type Envelope, type MailServer, smtp_deliver } from './smtp.ts';
+import { type Envelope, type MailServer, plain_login, smtp_deliver } from './smtp.ts';
 import { MailRefused } from './smtp-wire.ts';
 
 type MailResult = { ok: boolean; detail: string };
@@ -14,10 +15,6 @@ const ADDRESS =
   /^(?=.{6,254}$)(?=.{1,64}@)[\w!#$%&'*+/=?^`{|}~-]+(\.[\w!#$%&'*+/=?^`{|}~-]+)*@([a-z\d]([a-z\d-]{0,61}[a-z\d])?\.)+[a-z\d]([a-z\d-]{0,61}[a-z\d])?$/i;
 
 export const is_email = (text: string): boolean => ADDRESS.test(text);
-
-const SIGNS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
-
-export const escape_html = (text: string): string => text.replace(/[&<>"']/g, (sign) => SIGNS[sign]!);
 
 /** Plain text with its line breaks. */
 export const text_as_html = (text: string): string => escape_html(text).replace(/\r\n|\r|\n/g, '<br>');
@@ -45,8 +42,7 @@ async function send_mail_socket(recipient: string, subject: string, html: string
   } catch (error) {
     if (!(error instanceof MailRefused)) throw error;
     const detail = without_login(error.message, server);
-    const reason = error.cause instanceof Error ? ` (${error.cause.message})` : '';
-    log('mail', detail + reason, `to ${msg_mask(recipient)}:`);
+    log('mail', detail, `to ${msg_mask(recipient)}:`);
     return failed(detail.slice(0, 200));
   }
 }
@@ -71,9 +67,12 @@ async function mail_server(): Promise<(MailServer & { sender: string }) | null> 
 }
 
 /** Some servers repeat in their refusal what they were sent. */
-function without_login(words: string, { login, password }: MailServer): string {
+function without_login(words: string, server: MailServer): string {
+  const { login, password } = server;
   const secrets = [password, login].flatMap((secret) => [Buffer.from(secret).toString('base64'), secret]);
-  return secrets.filter(Boolean).reduce((text, secret) => text.replaceAll(secret, '***'), words);
+  return [plain_login(server), ...secrets]
+    .filter(Boolean)
+    .reduce((text, secret) => text.replaceAll(secret, '***'), words);
 }
 
 const encoded_word = (text: string) => `=?UTF-8?B?${Buffer.from(text).toString('base64')}?=`;

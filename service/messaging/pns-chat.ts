@@ -4,7 +4,8 @@ import { type HttpResult, http_call } from '../frame/http.ts';
 import { is_filled, is_record, read_json } from '../frame/json.ts';
 import { cut, without_markup } from '../frame/text.ts';
 import { smsch_cfg } from './chain-settings.ts';
-import { type Attempt, skipped, url_encoded } from './gateway-row.ts';
+import { type Attempt, skipped } from './gateway-row.ts';
+import { url_encoded, written_forms } from './written.ts';
 
 export type Variables = Record<string, string | number>;
 
@@ -88,14 +89,12 @@ export async function pns_balance(): Promise<{ code: number; reply: string }> {
   return { code: answer.code, reply: cut(without_markup(reply_of(answer)), 500) };
 }
 
-/** A refusal may repeat the key: as it is, as it stood in the address, or as a text of JSON. */
-function reply_of({ error, body }: HttpResult): string {
-  const { authkey } = smsch_cfg().pns;
-  const in_json = JSON.stringify(authkey).slice(1, -1);
-  return [authkey, url_encoded(authkey), in_json, in_json.replaceAll('/', '\\/')]
-    .filter(Boolean)
-    .reduce((reply, form) => reply.replaceAll(form, '***'), error ? `curl: ${error}` : body);
-}
+/** A refusal may repeat the key. */
+const reply_of = ({ error, body }: HttpResult): string =>
+  written_forms(smsch_cfg().pns.authkey).reduce(
+    (reply, form) => reply.replaceAll(form, '***'),
+    error ? `curl: ${error}` : body,
+  );
 
 const attempt = (answer: HttpResult, request: string): Attempt => ({
   ok: smsch_pns_accepted(answer.code, answer.body),

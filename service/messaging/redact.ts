@@ -1,3 +1,5 @@
+import { written_forms } from './written.ts';
+
 /** The code of the administrator's test message. Real codes never begin with 0. */
 export const TEST_CODE = '0000';
 
@@ -19,8 +21,7 @@ const HEADERS = /((?:authorization|x-api-key|apikey|api-key|token): *)(?:(?! \| 
 export function msg_redact(text: string, mobile: string, ...codes: string[]): string {
   let safe = text.replace(PARAMETERS, '$1***').replace(JSON_MEMBERS, '$1"***"').replace(HEADERS, '$1***');
   const hide = (secret: string, mask: string) => {
-    for (const form of [secret, encodeURIComponent(secret)])
-      if (secret) safe = safe.replaceAll(form, () => mask);
+    for (const form of written_forms(secret)) safe = safe.replaceAll(form, () => mask);
   };
   hide(mobile, msg_mask(mobile));
   // Some gateways get the number without its country code.

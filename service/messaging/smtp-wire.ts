@@ -53,15 +53,16 @@ async function smtp_read(wire: Wire, seconds = REPLY_SECONDS): Promise<[code: st
   }
 }
 
-/** Sends a command, or only reads the greeting, and fails unless the reply has an accepted code. */
+/** Sends a command, or only reads the greeting. Gives the reply, and fails unless it has an accepted code. */
 export async function smtp_cmd(
   wire: Wire,
   command: string,
   accepted: string[],
   step = command.split(' ')[0] || 'connect',
   seconds?: number,
-): Promise<void> {
+): Promise<string> {
   if (command) wire.socket.write(`${command}\r\n`);
   const [code, text] = await smtp_read(wire, seconds);
   if (!accepted.includes(code)) throw new MailRefused(`SMTP ${step} -> ${text}`);
+  return text;
 }

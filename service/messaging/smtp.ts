@@ -55,11 +55,25 @@ async function encrypted({ socket }: Wire, host: string): Promise<Wire> {
       await opened(open_encrypted({ socket, ...named(host) }), 'secureConnect', HANDSHAKE_SECONDS),
     );
   } catch (error) {
-    throw new MailRefused('STARTTLS handshake failed', { cause: error });
+    throw new MailRefused(`STARTTLS handshake failed: ${(error as Error).message}`);
   }
 }
 
 const base64 = (text: string) => Buffer.from(text).toString('base64');
+
+/** Login and password in one word, as some servers want them. */
+export const plain_login = ({ login, password }: MailServer): string => base64(`\0${login}\0${password}`);
+
+async function sign_in(wire: Wire, server: MailServer, greeting: string): Promise<void> {
+  const [, ways = ''] = /^250[ -]AUTH[ =](.*)/im.exec(greeting) ?? [];
+  if (/\bPLAIN\b/i.test(ways) && !/\bLOGIN\b/i.test(ways)) {
+    await smtp_cmd(wire, `AUTH PLAIN ${plain_login(server)}`, ['235']);
+    return;
+  }
+  await smtp_cmd(wire, 'AUTH LOGIN', ['334']);
+  await smtp_cmd(wire, base64(server.login), ['334'], 'AUTH');
+  await smtp_cmd(wire, base64(server.password), ['235'], 'AUTH');
+}
 
 /** Hands one message to the server; throws `MailRefused` with the step that failed. */
 export async function smtp_deliver(
@@ -70,17 +84,13 @@ export async function smtp_deliver(
   let wire = await connected(server);
   try {
     await smtp_cmd(wire, '', ['220']);
-    await smtp_cmd(wire, `EHLO ${own_name}`, ['250']);
+    let greeting = await smtp_cmd(wire, `EHLO ${own_name}`, ['250']);
     if (server.secure === 'tls') {
       await smtp_cmd(wire, 'STARTTLS', ['220']);
       wire = await encrypted(wire, server.host);
-      await smtp_cmd(wire, `EHLO ${own_name}`, ['250']);
+      greeting = await smtp_cmd(wire, `EHLO ${own_name}`, ['250']);
     }
-    if (server.login) {
-      await smtp_cmd(wire, 'AUTH LOGIN', ['334']);
-      await smtp_cmd(wire, base64(server.login), ['334'], 'AUTH');
-      await smtp_cmd(wire, base64(server.password), ['235'], 'AUTH');
-    }
+    if (server.login) await sign_in(wire, server, greeting);
     await smtp_cmd(wire, `MAIL FROM:<${sender}>`, ['250']);
     await smtp_cmd(wire, `RCPT TO:<${recipient}>`, ['250', '251']);
     await smtp_cmd(wire, 'DATA', ['354']);

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { once } from 'node:events';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
+import { text } from 'node:stream/consumers';
 import { after, test } from 'node:test';
 import { start_world } from '../../test/world.ts';
 import { local_config } from '../frame/config.ts';
@@ -10,6 +11,7 @@ import { smsch_all } from './chain.ts';
 import { smsch_cfg, smsch_store } from './chain-settings.ts';
 import { sms_row_send } from './gateway-row.ts';
 import { smsch_pns_accepted } from './pns-chat.ts';
+import { msg_redact } from './redact.ts';
 import { send_template } from './templates.ts';
 
 const world = await start_world();
@@ -96,6 +98,34 @@ test('channels are offered in their order, and PNS Chat carries texts and WhatsA
   );
   const last = await fetch_one('SELECT request FROM api_msg_log ORDER BY id DESC LIMIT 1');
   assert.doesNotMatch(String(last?.request), /hush|se%20cret|825377|9876543210/);
+});
+
+test('a gateway reads the text as it was meant, whatever its body is written in', async () => {
+  const bodies: string[] = [];
+  const gateway = createServer((call, response) => {
+    text(call).then((body) => {
+      bodies.push(body);
+      response.end('\ufeff{"status":"success"}');
+    });
+  }).listen(0, 'localhost');
+  await once(gateway, 'listening');
+  after(() => gateway.close());
+  const url = `http://localhost:${(gateway.address() as AddressInfo).port}/`;
+  (local_config().reach_only as string[]).push(url);
+  const asked = { id: 0, api_type: 'TEXT', method: 'POST', status: 'ACTIVE', url, type: 'JSON' };
+  const rule = { status_key: 'status', success_value: 'success' };
+  const message = 'Fish & "Chips" $& to @mobile\n₹ 5';
+  const written = {
+    'content-type: application/json': 'Fish & \\"Chips\\" $& to @mobile\\n₹ 5',
+    'Content-Type: text/xml': 'Fish &amp; &quot;Chips&quot; $&amp; to @mobile\n₹ 5',
+    'X-Shop: kavro': encodeURIComponent(message),
+  };
+  for (const [api_headers, body] of Object.entries(written)) {
+    const row = { ...asked, ...rule, api_headers, query_string: '@mobile|@msg' };
+    const sent = await as_request(() => sms_row_send(row, { dlt_template_id: '' }, message, '9848211234'));
+    assert.deepEqual([sent.ok, bodies.pop()], [true, `9848211234|${body}`]);
+    assert.doesNotMatch(msg_redact(sent.request, '', message), /Chips/);
+  }
 });
 
 test('columns that an older portal left without a value stop no message', async () => {

@@ -10,6 +10,7 @@ import { send_mail, text_as_html } from './mail.ts';
 import { msg_log } from './message-log.ts';
 import { smsch_send_pns_sms, smsch_send_pns_wa, type Variables } from './pns-chat.ts';
 import { msg_mask, msg_redact } from './redact.ts';
+import { filled } from './written.ts';
 
 type Template = { template_name: string; sms_format: string; send_to: string; dlt_template_id: string };
 
@@ -48,10 +49,7 @@ export async function send_template(
     );
     if (!found) return await stop(`SMS template '${name}' not found or inactive`);
     const template = unset_as_empty(found);
-    const message = Object.entries(variables).reduce(
-      (text, [variable, value]) => text.replaceAll(`@${variable}`, () => String(value)),
-      template.sms_format,
-    );
+    const message = filled(template.sms_format, variables);
     if (variables.EMAIL) {
       after_response(() => mail_copy(name, String(variables.EMAIL), message));
       delivery.mail = 'queued';

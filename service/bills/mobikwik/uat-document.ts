@@ -1,6 +1,6 @@
 import { long_time, now } from '../../frame/clock.ts';
 import { read_json } from '../../frame/json.ts';
-import { escape_html } from '../../messaging/mail.ts';
+import { escape_html } from '../../frame/text.ts';
 import { masked, shortened } from '../../routing/mobikwik/exchange.ts';
 import { mk_base, mk_cfg } from '../../routing/mobikwik/settings.ts';
 import { NO_SUCH_PAYMENT, read_answer } from '../../routing/mobikwik/wire.ts';

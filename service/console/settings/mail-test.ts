@@ -4,7 +4,8 @@ import { out } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { server_host } from '../../frame/site.ts';
-import { escape_html, send_mail } from '../../messaging/mail.ts';
+import { escape_html } from '../../frame/text.ts';
+import { send_mail } from '../../messaging/mail.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 
 /** A refusal is this action's result, not its failure. */

@@ -3,9 +3,9 @@ import { changes_row, execute, fetch_all, fetch_one } from '../../database/sql.t
 import { ApiException, after_response } from '../../frame/answer.ts';
 import { in_blocks } from '../../frame/blocks.ts';
 import { error_text } from '../../frame/log.ts';
-import { cut_bytes } from '../../frame/text.ts';
+import { cut_bytes, escape_html } from '../../frame/text.ts';
 import { is_https } from '../links.ts';
-import { escape_html, send_mail, text_as_html } from '../mail.ts';
+import { send_mail, text_as_html } from '../mail.ts';
 import { notify_push } from '../push.ts';
 import { notify_audience } from './audience.ts';
 

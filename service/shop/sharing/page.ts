@@ -7,7 +7,7 @@ import type { Handler } from '../../frame/endpoint.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { client_ip, header, request } from '../../frame/request.ts';
-import { escape_html } from '../../messaging/mail.ts';
+import { escape_html } from '../../frame/text.ts';
 import { cl_gate } from '../rules.ts';
 import { cl_campaign } from '../stores.ts';
 import { cl_link, visits_today } from '../visits.ts';

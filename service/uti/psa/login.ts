@@ -1,7 +1,8 @@
 import type { PsaLogin } from '../../../contract/uti.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, after_response, out } from '../../frame/answer.ts';
-import { escape_html, is_email, send_mail } from '../../messaging/mail.ts';
+import { escape_html } from '../../frame/text.ts';
+import { is_email, send_mail } from '../../messaging/mail.ts';
 import { psa_registration_code, store_code, stored_answers } from './codes.ts';
 import { psa_login_url, vle_status } from './provider.ts';
 

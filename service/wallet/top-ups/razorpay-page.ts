@@ -10,7 +10,7 @@ import { write_json } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { api_public_base, return_url } from '../../frame/site.ts';
-import { escape_html } from '../../messaging/mail.ts';
+import { escape_html } from '../../frame/text.ts';
 import { setting } from '../gateways/gateway.ts';
 import {
   checkout_order,

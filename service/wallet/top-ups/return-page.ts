@@ -5,7 +5,7 @@ import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { client_ip, request } from '../../frame/request.ts';
 import { app_url } from '../../frame/site.ts';
-import { escape_html } from '../../messaging/mail.ts';
+import { escape_html } from '../../frame/text.ts';
 import type { AfterCredit } from './credit.ts';
 import { is_open, top_ups_named } from './order.ts';
 import { settle_top_up } from './settle.ts';

@@ -1,5 +1,5 @@
 import { Page } from '../../frame/answer.ts';
-import { escape_html } from '../../messaging/mail.ts';
+import { escape_html } from '../../frame/text.ts';
 
 const STYLE = `body{margin:0;min-height:100vh;display:grid;place-content:center;gap:12px;padding:0 24px;text-align:center;
 font:16px/1.5 system-ui,sans-serif;background:#f4f7f7;color:#0b1f1d}h1,p{margin:0}h1{font-size:22px}
