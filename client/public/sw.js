@@ -50,9 +50,15 @@ const offlinePage = async () =>
 /** A shared store link says with a 503 page of its own why it leads nowhere now. */
 const STORE_LINK = /^(\/portal_api)?\/s(\.php$|\/)/;
 
+/** What the browser has asked for ahead. Without a connection some browsers answer with an error instead of failing. */
+async function answerAhead(preloadResponse) {
+  const answer = await preloadResponse;
+  return answer?.type === 'error' ? undefined : answer;
+}
+
 async function page({ request, preloadResponse }) {
   try {
-    const answer = (await preloadResponse) ?? (await fetch(request));
+    const answer = (await answerAhead(preloadResponse)) ?? (await fetch(request));
     const ownPage = answer.status === 503 && STORE_LINK.test(new URL(request.url).pathname);
     const down = [502, 503, 504].includes(answer.status) && !ownPage;
     return (down && (await offlinePage())) || answer;
