@@ -61,6 +61,16 @@ test('a page without a connection says so and comes back by itself to the same r
   await page.locator('#root > *').first().waitFor({ state: 'attached' });
   assert.equal(await route(page), '/#/about');
 
+  // Whoever comes back from a payment must reach the page that tells how it went.
+  site.answers.set('/portal_api/pay_return.php', () => ({ type: 'text/html', body: 'You have paid' }));
+  site.away = true;
+  await page.goto(`${site.url}/portal_api/pay_return.php?order=1`);
+  await page.getByRole('heading', { name: 'Cannot reach Kavro' }).waitFor();
+  site.away = false;
+  await page.evaluate(() => dispatchEvent(new Event('online')));
+  await page.getByText('You have paid').waitFor();
+  await page.goto(`${site.url}/#/about`);
+
   site.answers.set('/', () => ({ status: 503, type: 'text/html', body: 'down' }));
   await page.reload();
   await page.getByRole('heading', { name: 'The connection works now' }).waitFor();
