@@ -32,20 +32,21 @@ test('the message names the chosen deal once, two others, and none of the tradeâ
 test('every form of a link makes a click of its own, a preview none, and the sender earns', async () => {
   const link = await shared();
   const code = link.slice(-6);
-  assert.match(await (await open(link, 'WhatsApp/2.23')).text(), /og:title" content="Shop at Demomart"/);
+  for (const preview of ['WhatsApp/2.23', 'TelegramBot (like TwitterBot)'])
+    assert.match(await (await open(link, preview)).text(), /og:title" content="Shop at Demomart"/);
   assert.equal((await open(link, undefined, 'HEAD')).status, 200);
   assert.equal((await open('/s.php?ABCDEF')).status, 404);
 
   await rules({ day_clicks: 1 });
   const numbers = [];
-  for (const form of [
-    `${link}?from=chat`,
-    `${link}/`,
-    `/s.php?${code}`,
-    `/s.php?c=${code}`,
-    `/portal_api/s.php?${code}`,
-  ])
-    numbers.push(sub_id_in((await open(form)).headers.get('location')!));
+  for (const [form, agent] of [
+    [`${link}?from=chat`, 'Mozilla/5.0 (Linux; Android 12; CUBOT P50) Chrome/107'],
+    [`${link}/`, 'Mozilla/5.0 (Linux; Android 14) Chrome/131 Telegram-Android/11.5'],
+    [`/s.php?${code}`],
+    [`/s.php?c=${code}`],
+    [`/portal_api/s.php?${code}`],
+  ] as const)
+    numbers.push(sub_id_in((await open(form, agent)).headers.get('location')!));
   assert.equal(new Set(numbers).size, 5);
   assert.ok((await member('go', { id: DEMOMART })).status, 'his own visits are counted apart');
 

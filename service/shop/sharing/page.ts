@@ -32,9 +32,9 @@ h1 { margin: 0 0 8px; font-size: 22px } p { margin: 0 }
   return new Page(page, HTML, http);
 }
 
-/** Chat apps fetch a link to show its preview. That is no visit. */
+/** Chat apps fetch a link to show its preview. That is no visit. Cubot makes phones, and Telegram has a browser. */
 const ROBOTS =
-  /bot|crawl|spider|facebookexternalhit|whatsapp|telegram|slack|discord|preview|embedly|headless|curl|wget|python|go-http|java\//i;
+  /(?<!cu)bot|crawl|spider|facebookexternalhit|whatsapp|slack|discord|preview|embedly|headless|curl|wget|python|go-http|java\//i;
 
 const VISITS_A_DAY = 3000;
 
