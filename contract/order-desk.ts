@@ -20,6 +20,10 @@ export type DeskOrder = {
   status: string;
   /** "Yes" waits for a decision, "Success" was accepted, "Rejected" was not. */
   is_dispute: string;
+  /** 1 while only the office looks after an open dispute: its provider could not be told, or did not take it. */
+  dispute_untaken: number;
+  /** 1 when the customer has the code that was sold, which nobody can take back. */
+  has_code: number;
   api_id?: number | null;
   api_name?: string | null;
   debit_amt?: string;

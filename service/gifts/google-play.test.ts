@@ -44,6 +44,14 @@ test('a code is bought from Hubble, stored sealed, and erased by no later answer
   assert.deepEqual(await hrc_codes(order_id, second_retailer.id), []);
 });
 
+test('whoever decides a dispute about a code sees that it was delivered', async () => {
+  const { order_id, row } = await recharge(100);
+  await execute('UPDATE recharges SET time = time - INTERVAL 6 MINUTE WHERE id = ?', [row.id]);
+  assert.equal((await world.call('recharge', 'dispute', { id: row.id }, retailer)).status, true);
+  const [seen] = (await admin('recharges', { search_input: order_id })).results;
+  assert.deepEqual([seen.is_dispute, seen.dispute_untaken, seen.has_code], ['Yes', 1, 1]);
+});
+
 test('what Hubble refuses or never gets goes to the backup; what is unclear does not', async () => {
   const refused = await recharge(191);
   assert.deepEqual(

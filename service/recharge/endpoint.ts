@@ -172,7 +172,7 @@ export const recharge = endpoint({
     if (!order) throw new ApiException('Transaction not found.', 'NOT_FOUND');
     if (!may_be_disputed(order))
       throw new ApiException('This Transaction Not Eligible for Dispute!!', 'NOT_ELIGIBLE');
-    const result = await member_dispute(order.id);
-    return out(true, result.message, result);
+    const message = await member_dispute(order.id);
+    return out(true, message, { status: 'Pending', message });
   },
 });

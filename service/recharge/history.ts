@@ -7,6 +7,7 @@ import { date_range, like, page_limit, param } from '../frame/input.ts';
 import { server_host } from '../frame/site.ts';
 import { attach_balances } from '../money/balances.ts';
 import { upline_chain } from '../money/upline.ts';
+import { codes_of } from '../routing/hubble/recharge.ts';
 import type { Order } from '../routing/orders.ts';
 import { told_order } from '../routing/told.ts';
 
@@ -36,8 +37,6 @@ async function scope(user: Account, member: string): Promise<Scope> {
 const COLUMNS = `o.id, o.order_id, o.date_time, o.number, o.operator, o.operator_type, o.ref_id, o.amount,
   o.debit_amt, o.balance, o.remark, o.status, o.customername, o.is_dispute, o.time, u.username AS member`;
 
-const CODES = `(SELECT COUNT(*) FROM hubble_recharge h WHERE h.order_id = o.order_id AND h.user_id = o.user_id)`;
-
 /** Orders by day, newest first: the user's own with his balances, or a team member's without them. */
 export async function order_history(user: Account) {
   const { own, condition } = await scope(user, param('member'));
@@ -51,7 +50,7 @@ export async function order_history(user: Account) {
     conditions.push(["CONCAT_WS(' ', o.order_id, o.number, o.operator, o.ref_id) LIKE ?", like(search)]);
   const [where, ...values] = all_of(conditions);
   const found = await fetch_all<Order>(
-    `SELECT ${COLUMNS}, ${CODES} AS has_code FROM recharges o JOIN loginusers u ON u.id = o.user_id
+    `SELECT ${COLUMNS}, ${codes_of('o')} AS has_code FROM recharges o JOIN loginusers u ON u.id = o.user_id
      WHERE ${where} ORDER BY o.date DESC, o.id DESC LIMIT ? OFFSET ?`,
     [...values, limit, offset],
   );

@@ -3,7 +3,7 @@ import { hbl_ready } from './hubble/store.ts';
 import { mk_pay_order, mk_status_order } from './mobikwik/orders.ts';
 import { mk_is, mk_ready } from './mobikwik/settings.ts';
 import type { Order } from './orders.ts';
-import type { DisputeResult, Errand, Provider, ProviderResult, StatusCheckResult } from './providers.ts';
+import type { Errand, Provider, ProviderResult, StatusCheckResult, Untaken } from './providers.ts';
 import { templated_recharge } from './templated-order.ts';
 import { templated_dispute, templated_status } from './templated-questions.ts';
 import { has_credentials } from './templates.ts';
@@ -17,7 +17,7 @@ type Adapter = {
   is_set_up?(provider: Provider): boolean | Promise<boolean>;
   recharge(errand: Errand, provider: Provider): Promise<ProviderResult>;
   status?(order: Order, provider: Provider): Promise<StatusCheckResult>;
-  dispute?(order: Order, provider: Provider): Promise<DisputeResult>;
+  dispute?(order: Order, provider: Provider): Promise<Untaken>;
 };
 
 const always =

@@ -86,7 +86,7 @@ function read_claim(provider: Provider): { order_id: string; claim: Claim | null
 
 /** The callback only says that it is worth asking; the provider's own answer decides. */
 async function settle_as_asked(order: Order, claim: Claim): Promise<Answer> {
-  const { status, opid, message } = await recharge_status_from_provider(order);
+  const { status, opid, message, ...of_complaint } = await recharge_status_from_provider(order);
   if (status === 'pending')
     return stays(
       'Callback received but the provider still reports it as pending; it will be re-checked.',
@@ -94,7 +94,8 @@ async function settle_as_asked(order: Order, claim: Claim): Promise<Answer> {
     );
   // Anybody can have a provider asked, and one that has forgotten the order says that it failed.
   if (status === 'failed' && may_be_forgotten(order)) return stays(FORGOTTEN, 'ignored');
-  return stays(await settle_recharge(order, status, opid || unproven_opid(claim, status), message), status);
+  const reference = opid || unproven_opid(claim, status);
+  return stays(await settle_recharge(order, status, reference, message, of_complaint), status);
 }
 
 /** Anybody may have written the report, and the shop reads what the order says: only a plain reference is taken from it. */

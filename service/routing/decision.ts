@@ -10,7 +10,7 @@ import { order_state } from '../money/order-kind.ts';
 import { force_order } from '../money/order-life.ts';
 import { promo_after_recharge } from '../money/promo/bonus.ts';
 import { forget_claims } from './claims.ts';
-import { COMPLAINT_ACCEPTED, paid_recharge } from './moves.ts';
+import { complaint_after, paid_recharge } from './moves.ts';
 import { type Order, RECHARGES, thing_sold } from './orders.ts';
 import { order_words, sale_of } from './settlement.ts';
 import { BEING_PROCESSED, is_being_sent } from './status.ts';
@@ -36,7 +36,7 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
     const forced = await force_order(paid_recharge(order, owner), {
       from,
       to,
-      set: { remark, is_dispute: COMPLAINT_ACCEPTED, overruled: Number(from === 'failed') },
+      set: { remark, is_dispute: complaint_after(to), overruled: Number(from === 'failed') },
       // A pending order may also have moved to another provider since the administrator looked.
       only: ["id = ? AND (status <> 'pending' OR api_id <=> ?)", order.id, order.api_id],
       shares,

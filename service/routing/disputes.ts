@@ -1,19 +1,33 @@
-import { throttle } from '../frame/limits.ts';
+import { log } from '../frame/log.ts';
 import { adapter_of } from './adapters.ts';
-import { order_by_row } from './orders.ts';
-import { api_definition, type DisputeResult } from './providers.ts';
+import { log_exchange, NOT_TAKEN } from './order-log.ts';
+import { mark_disputed, type Order, order_by_row } from './orders.ts';
+import { api_definition, type Untaken } from './providers.ts';
 
-/** Tells the provider of a successful order that the customer did not get it. */
-async function provider_dispute(id: number): Promise<DisputeResult> {
-  const order = await order_by_row(id);
-  if (!order) return { status: 'Failed', message: 'Order not found' };
-  const provider = await api_definition(order.api_id);
-  if (!provider) return { status: 'Pending', message: 'Dispute URL not configured for this API' };
-  return adapter_of(provider).dispute(order, provider);
+/** What the seller reads, wherever the complaint went: from now on the office looks after it. */
+const RAISED = 'Dispute raised. We will look into it.';
+
+/**
+ * The seller of a successful order says that the customer did not get it. The order is marked first, so that the
+ * office sees the complaint even when its provider cannot be told. Of two taps the second finds the mark.
+ */
+export async function member_dispute(id: number): Promise<string> {
+  if (await mark_disputed(id)) {
+    const order = await order_by_row(id);
+    if (order) await tell_provider(order);
+  }
+  return RAISED;
 }
 
-/** The same for the order's owner. The mark that it was disputed comes only with the provider's answer. */
-export async function member_dispute(id: number): Promise<DisputeResult> {
-  await throttle(`dispute:${id}`, 1, 60);
-  return provider_dispute(id);
+async function tell_provider(order: Order): Promise<void> {
+  const provider = await api_definition(order.api_id);
+  const complain = async () =>
+    provider ? adapter_of(provider).dispute(order, provider) : 'No such provider';
+  const untaken = await complain().catch((error): Untaken => {
+    log('dispute', error, `${order.order_id}:`);
+    return 'The complaint could not be made';
+  });
+  if (!untaken) return;
+  const asked = { provider: provider ?? { api_name: 'Provider' }, what: 'Dispute' } as const;
+  await log_exchange(order.order_id, { ...asked, sent: NOT_TAKEN, came: untaken });
 }

@@ -4,7 +4,7 @@ import type { Write } from '../database/writes.ts';
 import { cut } from '../frame/text.ts';
 import { commission_shares, type Sale } from '../money/commission.ts';
 import type { Owner } from '../money/ledger.ts';
-import type { PaidOrder } from '../money/order-kind.ts';
+import type { FinalState, PaidOrder } from '../money/order-kind.ts';
 import { fail_order, succeed_at_once, succeed_order } from '../money/order-life.ts';
 import { no_recharge_claim, promo_after_recharge } from '../money/promo/bonus.ts';
 import { type Order, RECHARGES } from './orders.ts';
@@ -22,8 +22,14 @@ export const paid_recharge = ({ order_id, debit_amt }: Pending, owner: Owner): P
   price: paise(debit_amt),
 });
 
-/** An order that fails has no complaint left to decide, also none that came after its row was read. */
-export const COMPLAINT_ACCEPTED: Condition = ["IF(is_dispute = 'Yes', 'Success', is_dispute)"];
+/**
+ * A complaint is over when its order gets another end, also one that came after the row was read, and says what the
+ * money says: accepted once the order has failed, rejected when it counts as successful again.
+ */
+export const complaint_after = (end: FinalState): Condition => [
+  "IF(is_dispute IN ('Yes', 'Success', 'Rejected'), ?, is_dispute)",
+  end === 'failed' ? 'Success' : 'Rejected',
+];
 
 /** A provider that no longer holds the order has nothing to say. */
 const by_its_provider = ({ api_id }: Pending, { ref_id, remark }: End) => ({

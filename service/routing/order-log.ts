@@ -71,6 +71,12 @@ export const resend_mark = (from: number | null, to: number): string =>
 /** How the request of an order begins that was refused before it left. */
 export const NOT_SENT = 'not sent';
 
+/** The same of a complaint that its provider never got, or did not take. */
+export const NOT_TAKEN = 'not taken';
+
+/** Whether the office alone looks after an order's complaint, as a column of `r`. Only open ones have their logs read. */
+export const DISPUTE_UNTAKEN = `IF(r.is_dispute = 'Yes', r.request_log LIKE '% Dispute Request - ${NOT_TAKEN}%', 0)`;
+
 /** True when the order was at this provider before; it may have got another name since then. */
 export function has_received(
   { request_log }: Pick<Order, 'request_log'>,

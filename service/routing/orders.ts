@@ -1,4 +1,4 @@
-import { execute, fetch_one, type Row } from '../database/sql.ts';
+import { changes_row, fetch_one, type Row } from '../database/sql.ts';
 import { ApiException } from '../frame/answer.ts';
 import type { OrderKind } from '../money/order-kind.ts';
 
@@ -60,6 +60,10 @@ export const no_such_order = () => new ApiException('Transaction not found.', 'N
 export const is_disputed = ({ is_dispute }: Pick<Order, 'is_dispute'>): boolean =>
   is_dispute.toLowerCase() === 'yes';
 
-/** The provider was told that the customer did not get what it reported as done. */
-export const mark_disputed = ({ id }: Pick<Order, 'id'>): Promise<number> =>
-  execute("UPDATE recharges SET is_dispute = 'Yes' WHERE id = ? AND status = 'success'", [id]);
+/** The seller says that the customer did not get it. False when the order was disputed before, or is not successful. */
+export const mark_disputed = (id: number): Promise<boolean> =>
+  changes_row(
+    `UPDATE recharges SET is_dispute = 'Yes'
+     WHERE id = ? AND status = 'success' AND COALESCE(is_dispute, '') NOT IN ('Yes', 'Success', 'Rejected')`,
+    [id],
+  );

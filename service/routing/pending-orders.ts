@@ -56,9 +56,9 @@ async function settle_due_order({ id, order_id, status: known }: Due): Promise<s
       return await settle_recharge(order, 'failed', '', `${thing_sold(order)} Failed`);
     // The provider may take back its answer while we act on it.
     const last = await last_claim(order);
-    const { status, opid, message } = await recharge_status_from_provider(order);
+    const { status, opid, message, ...of_complaint } = await recharge_status_from_provider(order);
     if (status === 'pending') return known === 'pending' ? 'still pending' : undefined;
-    const done = await settle_recharge(order, status, opid, message);
+    const done = await settle_recharge(order, status, opid, message, of_complaint);
     await forget_claims(order, last);
     return done;
   } catch (error) {

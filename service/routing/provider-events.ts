@@ -5,6 +5,7 @@ import { parse_provider_body, text_at } from './answers.ts';
 import { hrc_logged_words, hrc_row_is } from './hubble/recharge.ts';
 import { MOBIKWIK } from './mobikwik/settings.ts';
 import { STORY_PATHS } from './mobikwik/wire.ts';
+import { NOT_TAKEN } from './order-log.ts';
 import type { Order } from './orders.ts';
 import type { Provider } from './providers.ts';
 import { rsd_never_sent } from './resend-choices.ts';
@@ -64,6 +65,12 @@ function templated_words(provider: Reading | undefined, what: string, said: stri
   };
 }
 
+/** An answer's own word for the state and its message, as that provider writes them. */
+function answered(name: string, provider: Reading | undefined, what: string, sent: string, said: string) {
+  if (sent.endsWith(` - ${NOT_TAKEN}`)) return { word: NOT_TAKEN, message: said };
+  return hrc_row_is({ api_name: name }) ? hrc_logged_words(said) : templated_words(provider, what, said);
+}
+
 /** What passed between us and the providers, in the order of the logs. `begun` is when the order was paid for. */
 export function provider_calls(order: Order, begun: string, providers: Provider[]): OrderEvent[] {
   const provider_at = (id: string | number | null | undefined) =>
@@ -80,13 +87,14 @@ export function provider_calls(order: Order, begun: string, providers: Provider[
       const known = own(OWN_READINGS, name) ?? providers.find(({ api_name }) => api_name === name);
       const came = (answers[index]?.text ?? '').replace(CALLBACK, '').replace(COMPLAINT_LINE, '').trim();
       const said = came.slice(came.indexOf(' - ') + 3);
+      const sent = text.replace(MOVED, '').trim();
       attempt.events.push({
         at: at || begun,
         kind: 'call',
         what: what === 'Order' ? 'Recharge' : (what as 'Recharge'),
         provider: name,
-        ...(hrc_row_is({ api_name: name }) ? hrc_logged_words(said) : templated_words(known, what, said)),
-        sent: text.replace(MOVED, '').trim(),
+        ...answered(name, known, what, sent, said),
+        sent,
         came,
       });
     }

@@ -98,8 +98,11 @@ export type StatusCheckResult = {
   status: RechargeState;
   opid: string;
   message: string;
+  /** The provider has decided about the complaint itself, and not only said once more how the order stands. */
+  complaint_over?: boolean;
 };
 
 export const still_open = (message: string): StatusCheckResult => ({ status: 'pending', opid: '', message });
 
-export type DisputeResult = { status: 'Success' | 'Failed' | 'Pending'; message: string };
+/** Why the provider did not take a complaint; nothing when it did. */
+export type Untaken = string | undefined;

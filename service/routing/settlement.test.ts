@@ -177,7 +177,9 @@ test('a complaint ends once, also when it comes or is decided while the provider
   // Of two who block each other, the server gives up the one that has written less.
   await desk.query('INSERT INTO api_throttle (k, reset_at) SELECT seq, NOW() FROM seq_1_to_100');
   await desk.query('SELECT id FROM recharges WHERE id = ? FOR UPDATE', [order.id]);
-  const settled = as_request(() => settle_recharge(order, 'success', '', 'delivered')).catch(String);
+  const settled = as_request(() =>
+    settle_recharge(order, 'success', '', 'delivered', { complaint_over: true }),
+  ).catch(String);
   const waiting = "SELECT trx_id FROM information_schema.innodb_trx WHERE trx_state = 'LOCK WAIT'";
   // Asked more often, the server repeats its last answer.
   while ((await desk.query(waiting)).length === 0) await sleep(200);

@@ -13,7 +13,7 @@ import { commission_key, operator_row } from '../money/operators.ts';
 import type { FinalState } from '../money/order-kind.ts';
 import { fail_order } from '../money/order-life.ts';
 import { sale_words } from '../money/sale-words.ts';
-import { COMPLAINT_ACCEPTED, fail_pending, paid_recharge, succeed_pending } from './moves.ts';
+import { complaint_after, fail_pending, paid_recharge, succeed_pending } from './moves.ts';
 import { type Order, order_by_row, thing_sold } from './orders.ts';
 import { told_reference, told_words } from './told.ts';
 
@@ -40,13 +40,14 @@ const refund_words = (order: Order) => `${thing_sold(order)} refund, Refund ${or
  * Gives an order the end that somebody brings from its provider: a callback, the scheduled check, a resend,
  * an administrator. Any of them may come late or twice; the money moves once. Tells what happened.
  * Where an administrator has overruled a failure, the provider's word is known: only a decision `at_desk` counts.
+ * A second success is no news: it is what the seller disputes, so it ends no dispute unless it is about the complaint.
  */
 export async function settle_recharge(
   order: Order,
   to: FinalState,
   opid: string,
   message: string,
-  { at_desk = false } = {},
+  { at_desk = false, complaint_over = false } = {},
 ): Promise<string> {
   if (order.overruled && !at_desk) return OVERRULED;
   const owner = await account_by_id(order.user_id);
@@ -75,6 +76,7 @@ export async function settle_recharge(
         : 'success -> failed: refunded and commissions reversed';
     case 'success success':
       if (!disputed) return NO_CHANGE;
+      if (!at_desk && !complaint_over) return STILL_SUCCESS;
       if (!(await reject_dispute(row))) return ALREADY;
       await tell_owner(owner, order, to);
       return 'dispute rejected: the recharge is really successful';
@@ -82,6 +84,8 @@ export async function settle_recharge(
       return NO_CHANGE;
   }
 }
+
+export const STILL_SUCCESS = 'The provider still says success. Please decide.';
 
 const ALREADY = 'already processed';
 const NO_CHANGE = 'nothing to change';
@@ -114,7 +118,7 @@ const reject_dispute = ([row, ...values]: Condition): Promise<boolean> =>
 const take_back = (order: Order, row: Condition, end: Row, owner: Account): Promise<boolean> =>
   fail_order(paid_recharge(order, owner), {
     from: 'success',
-    set: { ...end, is_dispute: COMPLAINT_ACCEPTED },
+    set: { ...end, is_dispute: complaint_after('failed') },
     only: row,
     refund: refund_words(order),
     about: order_words(order),

@@ -2,8 +2,8 @@ import type { RechargeState } from '../../contract/recharge.ts';
 import { parse_provider_body, state_of, text_at, word_in } from './answers.ts';
 import { speaks_of_first_attempt } from './claims.ts';
 import { log_exchange } from './order-log.ts';
-import { mark_disputed, type Order } from './orders.ts';
-import { type DisputeResult, type Provider, type StatusCheckResult, still_open } from './providers.ts';
+import type { Order } from './orders.ts';
+import { type Provider, type StatusCheckResult, still_open, type Untaken } from './providers.ts';
 import {
   credentials,
   send_request,
@@ -59,9 +59,8 @@ export async function templated_status(order: Order, provider: Provider): Promis
 }
 
 /** Tells the provider that the customer did not get what it reported as done. */
-export async function templated_dispute(order: Order, provider: Provider): Promise<DisputeResult> {
-  if (!provider.dispute_url.trim())
-    return { status: 'Pending', message: 'Dispute URL not configured for this API' };
+export async function templated_dispute(order: Order, provider: Provider): Promise<Untaken> {
+  if (!provider.dispute_url.trim()) return 'Dispute URL not configured for this API';
   const complaint = `Recharge of ${order.amount} on ${order.number} (order ${order.order_id}) shows success but the customer did not get it. Please check.`;
   const call = write_question(
     {
@@ -76,15 +75,12 @@ export async function templated_dispute(order: Order, provider: Provider): Promi
       DISPUTE_MESSAGE_ENC: encodeURIComponent(complaint.toWellFormed()),
     },
   );
-  if (!call) return { status: 'Failed', message: 'Dispute request could not be sent' };
+  if (!call) return 'Dispute request could not be sent';
   const { body, error } = await send_request(call, SECONDS);
-  if (error) return { status: 'Failed', message: `Curl Error: ${error}` };
+  if (error) return `Curl Error: ${error}`;
   await log_exchange(order.order_id, { provider, what: 'Dispute', sent: call.shown.address, came: body });
-  await mark_disputed(order);
   const data = parse_provider_body(provider.api_format || 'json', body);
-  const taken = word_in(provider.dispute_success_values, text_at(data, provider.dispute_status_key));
-  return {
-    status: taken ? 'Success' : 'Failed',
-    message: text_at(data, provider.remark_value) || 'Dispute request submitted',
-  };
+  const { dispute_success_values: taken, dispute_status_key: word } = provider;
+  if (!taken.trim() || word_in(taken, text_at(data, word))) return undefined;
+  return text_at(data, provider.remark_value) || 'The complaint was refused';
 }

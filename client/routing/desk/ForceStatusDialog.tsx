@@ -11,11 +11,12 @@ import { SheetActions } from '../../kit/SheetActions.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { OrderLine } from './OrderLine.tsx';
+import { CODE_STAYS } from './orderWords.ts';
 
 export type FinalState = 'success' | 'failed';
 
 /** What the decision does to whose money. */
-function effects({ status, debit_amt }: DeskOrder, to: FinalState): string[] {
+function effects({ status, debit_amt, has_code }: DeskOrder, to: FinalState): string[] {
   const amount = formatMoney(debit_amt);
   if (to === 'failed')
     return [
@@ -23,6 +24,7 @@ function effects({ status, debit_amt }: DeskOrder, to: FinalState): string[] {
       status === 'success'
         ? 'Every commission paid to the up-line for this order is taken back.'
         : 'No commission was paid, so nothing to take back.',
+      ...(has_code ? [CODE_STAYS] : []),
     ];
   return [
     status === 'failed'

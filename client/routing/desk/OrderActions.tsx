@@ -4,12 +4,13 @@ import type { DeskOrder } from '../../../contract/order-desk.ts';
 import { callApiEnvelope } from '../../frame/api.ts';
 import { useAuth, usePermission } from '../../frame/session.tsx';
 import { Button, buttonLook } from '../../kit/Button.tsx';
+import { WarningBox } from '../../kit/MessageBox.tsx';
 import type { Deeds } from '../../office/useDeeds.tsx';
 import { ForceStatusDialog } from './ForceStatusDialog.tsx';
 import { LogsDialog } from './LogsDialog.tsx';
 import { OrderLine } from './OrderLine.tsx';
 import type { Logs } from './orders.ts';
-import { decisionEffects } from './orderWords.ts';
+import { CODE_STAYS, decisionEffects } from './orderWords.ts';
 import { ResendDialog } from './ResendDialog.tsx';
 
 type Open = 'resend' | 'success' | 'failed' | 'logs';
@@ -58,7 +59,12 @@ export function OrderActions({ order, logs, list }: Props) {
     list.ask({
       ...DECISIONS[decision],
       action: DECISIONS[decision].title,
-      effect: <OrderLine order={order}>{order.owner_name}</OrderLine>,
+      effect: (
+        <div className="grid gap-2">
+          <OrderLine order={order}>{order.owner_name}</OrderLine>
+          {decision === 'accept' && order.has_code > 0 && <WarningBox>{CODE_STAYS}</WarningBox>}
+        </div>
+      ),
       pin: false,
       run: () => ask('recharge_dispute', { decision }, 'Done.'),
     });
@@ -72,6 +78,11 @@ export function OrderActions({ order, logs, list }: Props) {
       )}
       {decides && (
         <>
+          {order.dispute_untaken > 0 && (
+            <p className="basis-full text-dense text-soft">
+              Only you look after this dispute: the provider could not be told, or did not take it.
+            </p>
+          )}
           <Button kind="danger" onClick={() => decide('accept')}>
             Accept dispute
           </Button>

@@ -10,6 +10,9 @@ export const DISPUTES: Record<string, string> = {
   Rejected: 'Dispute rejected',
 };
 
+/** Of a code that was delivered, when its order is about to fail. */
+export const CODE_STAYS = 'The code was delivered. The user would keep it together with the money.';
+
 /** What the two final states would do to whose money. */
 export function decisionEffects({ status, debit_amt, owner_name, username }: DeskOrder): string {
   const [amount, owner] = [formatMoney(debit_amt), owner_name || username || 'the user'];

@@ -68,6 +68,5 @@ export async function partner_dispute(partner: Account): Promise<Reply> {
     throw new ApiException('A dispute for this order was already raised.', 'ALREADY_DISPUTED');
   if (order.status.toLowerCase() !== 'success' || seconds_since(order.time) <= 180)
     throw new ApiException('Only a successful order older than 3 minutes can be disputed.', 'NOT_ELIGIBLE');
-  const { status, message } = await member_dispute(order.id);
-  return reply(partner_word(status), message, { orderid });
+  return reply('Pending', await member_dispute(order.id), { orderid });
 }

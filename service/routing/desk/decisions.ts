@@ -11,7 +11,7 @@ import { no_such_order, type Order, order_by_row } from '../orders.ts';
 import { api_definition } from '../providers.ts';
 import { order_changed, rsd_send } from '../resend.ts';
 import { rsd_block, rsd_choices, rsd_never_sent } from '../resend-choices.ts';
-import { settle_recharge } from '../settlement.ts';
+import { STILL_SUCCESS, settle_recharge } from '../settlement.ts';
 import { BEING_PROCESSED, may_be_forgotten, recharge_status_from_provider } from '../status.ts';
 
 /** The order that the request names by its row. */
@@ -30,7 +30,7 @@ export async function recharge_check() {
   // A provider that has forgotten an old order would have it refunded.
   if (order.status.toLowerCase() !== 'pending' && !in_dispute(order))
     throw new ApiException('This order has its end and no open dispute.', 'NO_CHANGE');
-  const { status, opid, message } = await recharge_status_from_provider(order);
+  const { status, opid, message, ...of_complaint } = await recharge_status_from_provider(order);
   if (status === 'pending') {
     await admin_log(by, 'recharge_check', order.order_id, { answer: status });
     if (message === BEING_PROCESSED) return out(true, message);
@@ -42,9 +42,9 @@ export async function recharge_check() {
     await admin_log(by, 'recharge_check', order.order_id, { answer: status });
     return out(true, 'The provider says failed, but it may have forgotten so old an order. Please decide.');
   }
-  const done = await settle_recharge(order, status, opid, message);
+  const done = await settle_recharge(order, status, opid, message, of_complaint);
   await admin_log(by, 'recharge_check', order.order_id, { answer: status, done });
-  return out(true, `The provider says ${status}: ${done}.`);
+  return out(true, done === STILL_SUCCESS ? done : `The provider says ${status}: ${done}.`);
 }
 
 /** Ends a member's complaint about a successful order, for him or against him. */

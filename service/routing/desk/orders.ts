@@ -5,6 +5,8 @@ import { fetch_all, fetch_one } from '../../database/sql.ts';
 import { sum_if } from '../../database/sums.ts';
 import { out } from '../../frame/answer.ts';
 import { date_range, page_limit, param, search_param } from '../../frame/input.ts';
+import { codes_of } from '../hubble/recharge.ts';
+import { DISPUTE_UNTAKEN } from '../order-log.ts';
 import { orders_called } from '../order-search.ts';
 import { told_reference } from '../told.ts';
 
@@ -13,7 +15,8 @@ const NEWEST_FIRST = 'ORDER BY r.date DESC, r.id DESC';
 
 const LISTED = `r.id, u.username, u.owner_name, u.mobile_no, r.order_id, r.date_time, r.number, r.customername,
   r.operator, r.operator_type, r.api_id, a.api_name, r.amount, r.debit_amt, r.amount - r.debit_amt AS profit, r.balance,
-  r.txn_id, r.ref_id, r.remark, LOWER(r.status) AS status, r.is_dispute`;
+  r.txn_id, r.ref_id, r.remark, LOWER(r.status) AS status, r.is_dispute,
+  ${DISPUTE_UNTAKEN} AS dispute_untaken, ${codes_of('r')} AS has_code`;
 
 const sum = (status: string, what = 'r.amount') => sum_if(`r.status = '${status}'`, what);
 

@@ -123,6 +123,10 @@ export async function hrc_apply(
   return { status: state, opid: id, message: messages[state] };
 }
 
+/** How many deliveries of codes there were to the owner of an order, as a column beside `recharges` under that alias. */
+export const codes_of = (alias: string): string =>
+  `(SELECT COUNT(*) FROM hubble_recharge h WHERE h.order_id = ${alias}.order_id AND h.user_id = ${alias}.user_id)`;
+
 /** Empty for anybody but the order's owner. */
 export const hrc_codes = async (order_id: string, user_id: number): Promise<Voucher[]> =>
   go_open(

@@ -2,14 +2,14 @@ import { rupees } from '../../../contract/money.ts';
 import { execute } from '../../database/sql.ts';
 import { first_capital } from '../../frame/text.ts';
 import { log_exchange } from '../order-log.ts';
-import { is_disputed, mark_disputed, type Order } from '../orders.ts';
+import { is_disputed, type Order } from '../orders.ts';
 import {
-  type DisputeResult,
   type Errand,
   type Provider,
   type ProviderResult,
   type StatusCheckResult,
   still_open,
+  type Untaken,
 } from '../providers.ts';
 import { has_budget, is_complaint_over, said, TEZEXCHANGE, their_id, tzx_call, tzx_state } from './client.ts';
 
@@ -88,7 +88,11 @@ export async function tzx_status_order(
     said(asked?.answer, `data.${name}`, most) || said(asked?.answer, name, most);
   const word = of_complaint('status', 30).toLowerCase();
   if (!is_complaint_over(word)) return still_open(`Complaint is ${word || 'not readable now'}`);
-  return { ...result, message: `Complaint ${word}: ${of_complaint('resolution', 120)}` };
+  return {
+    ...result,
+    message: `Complaint ${word}: ${of_complaint('resolution', 120)}`,
+    complaint_over: true,
+  };
 }
 
 /** What an answer or a signed webhook says of an order. */
@@ -98,16 +102,9 @@ export const told_state = (answer: unknown): StatusCheckResult => ({
   message: `TezExchange: ${said(answer, 'status', 30)}`,
 });
 
-/** Whatever they answer, the order is marked, so that the office sees the complaint. */
-export async function tzx_complaint(order: Order, row: Provider): Promise<DisputeResult> {
-  const result = await complain(order, row);
-  await mark_disputed(order);
-  return result;
-}
-
-async function complain(order: Order, row: Provider): Promise<DisputeResult> {
+export async function tzx_complaint(order: Order, row: Provider): Promise<Untaken> {
   const theirs = their_id(order);
-  if (!theirs) return { status: 'Failed', message: 'No TezExchange order id for this order' };
+  if (!theirs) return 'No TezExchange order id for this order';
   const { answer, error, sent, came } = await tzx_call(
     row,
     `/recharge/${encodeURIComponent(theirs)}/complaint`,
@@ -117,12 +114,11 @@ async function complain(order: Order, row: Provider): Promise<DisputeResult> {
       description: `Recharge of ${order.amount} on ${order.number} shows success but the customer did not get it. Please check.`,
     },
   );
+  if (error) return `Curl Error: ${error}`;
   const id = said(answer, 'complaint_id', 64) || said(answer, 'data.complaint_id', 64);
   const noted = id ? `${came}\nTezExchange complaint_id: ${id}` : came;
   await log_exchange(order.order_id, { provider, what: 'Dispute', sent, came: noted });
-  const taken = id !== '' || answer?.success === true;
-  return {
-    status: taken ? 'Success' : 'Failed',
-    message: error ? `Curl Error: ${error}` : said(answer, 'message') || 'Dispute request submitted',
-  };
+  return id !== '' || answer?.success === true
+    ? undefined
+    : said(answer, 'message') || 'The complaint was refused';
 }

@@ -47,7 +47,7 @@ const refunds = ({ order_id }: Order) =>
 async function disputed(number: string): Promise<Order> {
   const order = await recharge(number);
   await older(order);
-  assert.equal((await world.call('recharge', 'dispute', order, retailer)).message, 'Complaint registered');
+  assert.equal((await world.call('recharge', 'dispute', order, retailer)).status, true);
   return order;
 }
 

@@ -47,12 +47,14 @@ export async function tzx_callback(row: Provider): Promise<Answer> {
   if (seconds_since(order.time) < OWN_REQUEST_SECONDS)
     throw new ApiException('The order is too new, please send again.', 'TOO_NEW', 425);
 
-  const { status, opid, message } = signed ? believed(report, order) : await tzx_status_order(order, row);
+  const { status, opid, message, ...of_complaint } = signed
+    ? believed(report, order)
+    : await tzx_status_order(order, row);
   if (status === 'pending')
     return out(true, 'Received, still waiting for a final status.', { state: status });
   if (status === 'failed' && !signed && may_be_forgotten(order))
     return out(true, FORGOTTEN, { state: 'ignored' });
-  return out(true, await settle_recharge(order, status, opid, message), { state: status });
+  return out(true, await settle_recharge(order, status, opid, message, of_complaint), { state: status });
 }
 
 function is_signed(raw: Buffer, secret: string): boolean {
@@ -72,6 +74,7 @@ const find = ({ api_id }: Provider, column: 'order_id' | 'txn_id', id: string) =
 
 function believed(report: unknown, order: Order): StatusCheckResult {
   const told = told_state(report);
-  const complaint_open = is_disputed(order) && !is_complaint_over(said(report, 'complaint_status'));
-  return told.status === 'success' && complaint_open ? still_open(told.message) : told;
+  const complaint_over = is_complaint_over(said(report, 'complaint_status'));
+  if (told.status === 'success' && is_disputed(order) && !complaint_over) return still_open(told.message);
+  return { ...told, complaint_over };
 }
