@@ -20,7 +20,7 @@ test('no cell breaks out of its place or runs as a formula, and figures stay fig
     ['-', '-'],
   ];
   for (const [value, written] of cases)
-    assert.equal(csvText([value], ONE, { quote: 'needed' }), `Remark\n${written}`);
-  assert.equal(csvText(['', '=1'], ONE, { marked: true }), `\uFEFF"Remark"\r\n""\r\n"'=1"`);
-  assert.equal(csvText([1], ONE, { quote: 'values' }), 'Remark\n"1"');
+    assert.equal(csvText([value], ONE, { quote: 'needed' }), `\uFEFFRemark\n${written}`);
+  assert.equal(csvText(['', '=1'], ONE, { crlf: true }), `\uFEFF"Remark"\r\n""\r\n"'=1"`);
+  assert.equal(csvText([1], ONE, { quote: 'values' }), '\uFEFFRemark\n"1"');
 });

@@ -4,8 +4,8 @@ export type CsvColumn<Row> = readonly [head: string, value: (row: Row) => unknow
 export interface CsvForm {
   /** Every cell, every cell but those of the first line, or only the cells that need it. */
   quote?: 'all' | 'values' | 'needed';
-  /** With a byte order mark and CR LF, as spreadsheets like it. */
-  marked?: boolean;
+  /** Each line ends with CR LF. */
+  crlf?: boolean;
 }
 
 const FORMULA = /^(\s*[=+\-@]|[\t\r])/;
@@ -23,11 +23,12 @@ function cell(value: unknown, quoted: boolean): string {
 export function csvText<Row>(
   rows: readonly Row[],
   columns: readonly CsvColumn<Row>[],
-  { quote = 'all', marked = false }: CsvForm = {},
+  { quote = 'all', crlf = false }: CsvForm = {},
 ): string {
   const lines = [
     columns.map(([head]) => cell(head, quote === 'all')),
     ...rows.map((row) => columns.map(([, value]) => cell(value(row), quote !== 'needed'))),
   ];
-  return (marked ? '\uFEFF' : '') + lines.map((line) => line.join(',')).join(marked ? '\r\n' : '\n');
+  // Without the mark in front spreadsheets read Hindi as rubbish.
+  return `\uFEFF${lines.map((line) => line.join(',')).join(crlf ? '\r\n' : '\n')}`;
 }

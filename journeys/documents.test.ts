@@ -141,6 +141,31 @@ test('a published file of our own is saved, one of another server is opened with
   assert.equal(asked[0], 'document');
 });
 
+test('a paper is shared as a picture, or saved where the browser cannot share one', async () => {
+  for (const able of [true, false]) {
+    const { page } = await openTab(browser, world.url, retailer.app_token);
+    await page.addInitScript((canShare) => {
+      const shared: string[] = [];
+      Object.assign(globalThis, { shared });
+      Object.assign(navigator, {
+        canShare: () => canShare,
+        share: async ({ files }: ShareData) => shared.push(...(files ?? []).map(({ type }) => type)),
+      });
+    }, able);
+    await page.goto('/#/user/certificate');
+    const share = button(page, 'Share Certificate of registration');
+    if (able) {
+      await share.click();
+      await page.waitForFunction(
+        () => String((globalThis as never as { shared: string[] }).shared) === 'image/png',
+      );
+    } else {
+      await Promise.all([page.waitForEvent('download'), share.click()]);
+      await page.getByText('Downloaded.').waitFor();
+    }
+  }
+});
+
 test('in the phone app a paper goes to Documents, a cancelled share says nothing, and nothing prints', async () => {
   const { page } = await openTab(browser, world.url, retailer.app_token);
   await page.addInitScript(shell);

@@ -1,6 +1,6 @@
 import { Download, Share2 } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { saveOrShareBlob, saveResultMessage, saveToDocuments } from '../../frame/share.ts';
+import { saveResultMessage, saveToDocuments, sharePicture } from '../../frame/share.ts';
 import { Button } from '../../kit/Button.tsx';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
@@ -42,7 +42,7 @@ export function Sheet({ title, file, make, wide }: Props) {
   const preview = usePreview(png);
   const { run, busy, err, ok } = useAction();
   const download = async () => saveResultMessage(await saveToDocuments(png!, file));
-  const share = async () => ((await saveOrShareBlob(png!, file)) === 'cancelled' ? '' : 'Shared.');
+  const share = async () => ((await sharePicture(png!, file, { title, text: title })) ? '' : download());
   return (
     <figure className="grid content-start gap-2.5">
       <div

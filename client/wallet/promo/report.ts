@@ -57,7 +57,7 @@ export const groupsCsv = (groups: Group[], group: PromoGroup) =>
       ['Bonus given', (row) => row.given],
       ['Share %', (row) => row.share],
     ],
-    { marked: true },
+    { crlf: true },
   );
 
 export const usesCsv = (uses: PromoUse[], { services }: Names) =>
@@ -75,5 +75,5 @@ export const usesCsv = (uses: PromoUse[], { services }: Names) =>
       ['Amount', (use) => use.amount],
       ['Bonus', (use) => use.bonus],
     ],
-    { marked: true },
+    { crlf: true },
   );
