@@ -31,8 +31,11 @@ export type BbpsBiller = {
   extra_fields: Array<{ key: string; label: string }>;
 };
 
+/** What is paid on top of a bill's amount. */
+export type Charge = { charge_type: string; charge_rate: number };
+
 /** A fetched bill, payable once within ten minutes. */
-export type Bill = {
+export type Bill = Charge & {
   bill_token: string;
   customer_name: string;
   amount: string;
@@ -52,8 +55,6 @@ export type CustomerField = { i: number; label: string; optional: boolean; list:
 /** One value of a list, and the text that stands for it. */
 export type ListItem = { v: string; t: string };
 
-export type Charge = { charge_type: string; charge_rate: number };
-
 export type BillerForm = Charge & {
   id: number;
   name: string;
@@ -65,10 +66,9 @@ export type BillerForm = Charge & {
   note: string;
 };
 
-export type CatalogueBill = Bill & Charge & { biller: string; fetched: boolean };
+export type CatalogueBill = Bill & { biller: string; fetched: boolean };
 
-/** What a customer of the catalogue pays on top of the amount. */
-export function mkbill_charge({ charge_type, charge_rate }: Charge, amount: Paise): Paise {
+export function charge_on({ charge_type, charge_rate }: Charge, amount: Paise): Paise {
   if (charge_rate <= 0 || charge_type === 'none') return NOTHING;
   return charge_type === 'percent' ? percent_of(amount, rate(charge_rate)) : flat(rate(charge_rate));
 }

@@ -44,6 +44,25 @@ test('a retailer goes from his home page to two cards, copies them, and finds th
   assert.deepEqual(troubles, []);
 });
 
+test('a card whose price rises under the PIN is sold at the new price, once that is confirmed', async () => {
+  const { page } = await openTab(browser, world.url, retailer.app_token);
+  await page.goto('/#/user/giftcards/DEMOSTORE');
+  await page.getByLabel('Card value in rupees').fill('1000');
+  await press(page, 'Add');
+  await reads(page, 'Earn ₹20.00');
+  await press(page, 'Buy now');
+  const pin = page.getByRole('dialog', { name: 'Transaction PIN' });
+  await reads(page, '₹980.00');
+  await world.sql.execute('UPDATE hubble_rates SET val = val / 2');
+  await pin.pressSequentially(retailer.t_pin);
+  await reads(page, 'The price has changed');
+  await reads(page, 'Earn ₹10.00');
+  await confirm(page, 'Buy now');
+  await press(page, 'Done');
+  assert.equal((await moved_by((await newest()).referenceId))[retailer.username], '-990.00');
+  await world.sql.execute('UPDATE hubble_rates SET val = val * 2');
+});
+
 test('a refused order says where the money is, and a pending one shows its cards without a tap', async () => {
   const { page } = await openTab(browser, world.url, retailer.app_token);
   await page.clock.install();

@@ -4,9 +4,9 @@ import { callApi } from '../frame/api.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useAddress } from '../kit/useAddress.ts';
-import { useLoad } from '../kit/useLoad.ts';
 import { DayHistory } from '../lists/DayHistory.tsx';
 import { ServiceHead } from '../paying/ServiceHead.tsx';
+import { usePrices } from '../paying/usePrices.ts';
 import { AccountForm } from './accounts/AccountForm.tsx';
 import { AgentWay, isAgent } from './accounts/AgentWay.tsx';
 import { BankRequestWatcher } from './accounts/BankRequestWatcher.tsx';
@@ -25,7 +25,7 @@ export default function BankAccount() {
   const [{ o: order }, changeAddress] = useAddress(NO_ORDER);
   const [tab, setTab] = useState<'open' | 'history'>('open');
   const [page, setPage] = useState('');
-  const status = useLoad(() => callApi<BankStatus>('bankacc', 'status', { _quiet: true }));
+  const status = usePrices(() => callApi<BankStatus>('bankacc', 'status', { _quiet: true }));
   const watch = (o: string) => changeAddress({ o }, { aside: true });
 
   // Whoever comes back by closing the bank's page, as in the phone app, finds the request watched too.

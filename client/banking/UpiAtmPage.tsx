@@ -2,7 +2,7 @@ import { useReducer } from 'react';
 import type { AtmStatus } from '../../contract/banking.ts';
 import { callApi } from '../frame/api.ts';
 import { Loaded } from '../kit/Loaded.tsx';
-import { useLoad } from '../kit/useLoad.ts';
+import { usePrices } from '../paying/usePrices.ts';
 import { AtmActivation } from './atm/AtmActivation.tsx';
 import { AtmHead } from './atm/AtmHead.tsx';
 import { AtmHistory } from './atm/AtmHistory.tsx';
@@ -14,7 +14,7 @@ const stepOf = ({ onboarded, kyc_ok }: AtmStatus) => (onboarded ? 1 + Number(kyc
 
 /** A shop's way from the activation through its fingerprint to cash for its customers. */
 export default function UpiAtm() {
-  const status = useLoad(() => callApi<AtmStatus>('upiatm', 'status', { _quiet: true }));
+  const status = usePrices(() => callApi<AtmStatus>('upiatm', 'status', { _quiet: true }));
   const [ended, anotherEnded] = useReducer((count: number) => count + 1, 0);
   return (
     <Loaded of={status}>

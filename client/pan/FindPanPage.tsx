@@ -7,11 +7,11 @@ import { Loaded } from '../kit/Loaded.tsx';
 import { isAwaited } from '../kit/loads.ts';
 import { LoadingBlock } from '../kit/Spinner.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
-import { useLoad } from '../kit/useLoad.ts';
 import { DayHistory } from '../lists/DayHistory.tsx';
 import { findServiceEntry } from '../menu.ts';
 import { ServiceHead } from '../paying/ServiceHead.tsx';
 import { usePayment } from '../paying/usePayment.ts';
+import { usePrices } from '../paying/usePrices.ts';
 import { findPanColumns } from './find/findPanColumns.ts';
 import { SearchForm } from './find/SearchForm.tsx';
 
@@ -22,7 +22,7 @@ const TABS = [
 
 export default function FindPan() {
   const [tab, setTab] = useState<'search' | 'history'>('search');
-  const rate = useLoad(() => callApi<{ price: string }>('pan', 'find_rate', { _quiet: true }));
+  const rate = usePrices(() => callApi<{ price: string }>('pan', 'find_rate', { _quiet: true }));
   const payment = usePayment<PanSearched>({ thing: 'search', failedInForm: true });
   if (isAwaited(rate)) return <LoadingBlock />;
 

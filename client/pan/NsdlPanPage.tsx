@@ -9,6 +9,7 @@ import { Tabs } from '../kit/Tabs.tsx';
 import { useLoad } from '../kit/useLoad.ts';
 import { DayHistory } from '../lists/DayHistory.tsx';
 import { ServiceHead } from '../paying/ServiceHead.tsx';
+import { usePrices } from '../paying/usePrices.ts';
 import { ApplicationForm } from './nsdl/ApplicationForm.tsx';
 import { NsdlActivation } from './nsdl/NsdlActivation.tsx';
 import { NsdlRowActions, nsdlHistoryColumns } from './nsdl/nsdlActions.tsx';
@@ -55,7 +56,7 @@ interface Props {
 
 function Counter({ back, first, onPaid }: Props) {
   const [tab, setTab] = useState(first);
-  const rate = useLoad(() => callApi<NsdlRate>('pan', 'nsdl_rate', { _quiet: true }));
+  const rate = usePrices(() => callApi<NsdlRate>('pan', 'nsdl_rate', { _quiet: true }));
   const returned = useLoad(async () =>
     back.txid ? callApi<NsdlReturn>('pan', 'nsdl_return', { ...back, _quiet: true }) : null,
   );

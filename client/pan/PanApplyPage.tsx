@@ -9,9 +9,9 @@ import { Loaded } from '../kit/Loaded.tsx';
 import { isAwaited } from '../kit/loads.ts';
 import { LoadingBlock } from '../kit/Spinner.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
-import { useLoad } from '../kit/useLoad.ts';
 import { ServiceHead } from '../paying/ServiceHead.tsx';
 import { usePayment } from '../paying/usePayment.ts';
+import { usePrices } from '../paying/usePrices.ts';
 import { ProteanMark } from './nsdl/protean.tsx';
 import { EMPTY_DRAFT, keepDraft, readDraft } from './offline/apply/draft.ts';
 import { History } from './offline/apply/History.tsx';
@@ -33,7 +33,7 @@ const loadStatus = () =>
 export default function PanApply() {
   const { user } = useAuth();
   const [username] = useState(user?.username ?? '');
-  const status = useLoad(loadStatus);
+  const status = usePrices(loadStatus);
   const [draft, setDraft] = useState(() => readDraft(username));
   useEffect(() => keepDraft(username, draft), [username, draft]);
   const [inHistory, setInHistory] = useState(() => /[?&]tab=history\b/.test(location.href));

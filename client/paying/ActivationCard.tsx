@@ -53,7 +53,7 @@ export function ActivationCard(props: Props) {
     payment.reset();
     await prepare?.();
     if (pin) payment.start();
-    else await payment.pay(send);
+    else await payment.pay(send, { confirmed_debit: fee ?? 0 });
   }
   return (
     <Card className="grid max-w-[560px] grid-cols-1 gap-4">

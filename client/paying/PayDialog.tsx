@@ -11,7 +11,7 @@ interface Props extends PinWords {
   payment: Pick<Payment, 'asking' | 'pay' | 'refuse' | 'reset'>;
   send: Send;
   amount?: Rupees;
-  /** What leaves the wallet; said where it is not the amount. */
+  /** What leaves the wallet; said where it is not the amount. Nothing leaves it where neither is given. */
   debit?: Rupees;
   /** Takes the place of the busy note when the answer is late. */
   slowNote?: string;
@@ -38,7 +38,7 @@ function Asking({ payment, send, amount, debit, slowNote, busyNote, ...words }: 
         paying.current = true;
         const waiting = setTimeout(() => setSlow(true), SLOW_MS);
         try {
-          await payment.pay(send, credentials);
+          await payment.pay(send, { ...credentials, confirmed_debit: debit ?? amount ?? 0 });
         } finally {
           clearTimeout(waiting);
           setSlow(false);

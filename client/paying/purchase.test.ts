@@ -9,7 +9,7 @@ const refuses = (results: unknown, code?: ClientErrorCode) => () =>
   Promise.reject(new ApiError('Said', code, 200, results));
 
 async function endOf(send: Send) {
-  const end = await sendPurchase(send).catch(() => 'refused' as const);
+  const end = await sendPurchase(send, { confirmed_debit: 0 }).catch(() => 'refused' as const);
   if (typeof end === 'string') return end;
   return [end.state, end.returned && 'returned', end.held && 'held'].filter(Boolean).join(', ');
 }

@@ -1,6 +1,6 @@
 import type { ApiAnswer, ClientErrorCode } from '../../contract/answer.ts';
 import { ApiError, callApiEnvelope, failedWith } from '../frame/api.ts';
-import type { Credentials } from './pin-entry.ts';
+import type { Rupees } from './price.ts';
 
 // The ways in which a purchase can end, told apart by where its money is.
 
@@ -27,13 +27,21 @@ export interface Problem {
   code?: ClientErrorCode | undefined;
 }
 
-/** Puts one purchase to the service. Without credentials where it asks for none. */
-export type Send = (credentials?: Credentials) => Promise<ApiAnswer>;
+/** What the person has agreed to, and the proof that it was himself where one is asked for. */
+export type Confirmed = {
+  /** What the screen said would leave the wallet. The service takes no more. */
+  confirmed_debit: Rupees;
+  t_pin?: string;
+  pay_token?: string;
+};
+
+/** Puts one purchase to the service. */
+export type Send = (confirmed: Confirmed) => Promise<ApiAnswer>;
 
 export const buying =
   (module: string, action: string, fields: Record<string, unknown> = {}): Send =>
-  (credentials) =>
-    callApiEnvelope(module, action, { ...fields, ...credentials });
+  (confirmed) =>
+    callApiEnvelope(module, action, { ...fields, ...confirmed });
 
 type Told = { state?: unknown; status?: unknown; refunded?: unknown } | null | undefined;
 
@@ -57,10 +65,10 @@ function paid<Order>(state: PaidState, order: unknown, message: string): Paid<Or
  */
 export async function sendPurchase<Order>(
   send: Send,
-  credentials?: Credentials,
+  confirmed: Confirmed,
 ): Promise<Paid<Order> | 'unknown'> {
   try {
-    const { status, results, message } = await send(credentials);
+    const { status, results, message } = await send(confirmed);
     // What stands between the app and the service can answer in JSON too.
     if (status !== true) return 'unknown';
     return paid(stateOf(results as Told) ?? 'success', results, message);

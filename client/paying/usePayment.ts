@@ -1,9 +1,9 @@
 import { useState } from 'react';
-import { ApiError } from '../frame/api.ts';
+import { ApiError, failedWith } from '../frame/api.ts';
 import { messageOf } from '../kit/loads.ts';
-import type { Credentials } from './pin-entry.ts';
-import { type Paid, type Problem, type Send, sendPurchase } from './purchase.ts';
+import { type Confirmed, type Paid, type Problem, type Send, sendPurchase } from './purchase.ts';
 import { useBalance } from './useBalance.ts';
+import { askPricesAgain } from './usePrices.ts';
 
 interface Options<Order> {
   /** What is bought, for "the recharge may have gone through". */
@@ -33,8 +33,12 @@ export function usePayment<Order = unknown>(options: Options<Order> = {}) {
   }
 
   /** Fails with a refusal before any debit, which may be the PIN dialog's to show. */
-  async function pay(send: Send, credentials?: Credentials) {
-    const end = await sendPurchase<Order>(send, credentials);
+  async function pay(send: Send, confirmed: Confirmed) {
+    const end = await sendPurchase<Order>(send, confirmed).catch(async (failure) => {
+      // Who reads that the price has changed finds the new one beside it.
+      if (failedWith(failure, 'PRICE_CHANGED')) await askPricesAgain();
+      throw failure;
+    });
     if (end === 'unknown') {
       const message = `No clear answer came, so the ${thing} may have gone through. Do not pay again: look in ${lookIn} first.`;
       return tell({ money: 'unknown', message });

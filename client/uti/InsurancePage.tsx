@@ -10,9 +10,9 @@ import { Loaded } from '../kit/Loaded.tsx';
 import type { Row } from '../kit/records.ts';
 import { sumOfAmounts } from '../kit/records.ts';
 import { useCountUp } from '../kit/useCountUp.ts';
-import { useLoad } from '../kit/useLoad.ts';
 import { DayHistory } from '../lists/DayHistory.tsx';
 import { HowItWorks } from '../paying/HowItWorks.tsx';
+import { usePrices } from '../paying/usePrices.ts';
 import { BecomeAgent, OpenPortal } from './agents/agent.tsx';
 import { withPolicyReceipts } from './agents/policyReceipt.ts';
 import { policyColumns } from './columns.ts';
@@ -48,7 +48,7 @@ function Sold({ rows }: { rows: Row[] }) {
 }
 
 export default function Insurance() {
-  const status = useLoad(() => callApi<InsuranceStatus>('insurance', 'status', { _quiet: true }));
+  const status = usePrices(() => callApi<InsuranceStatus>('insurance', 'status', { _quiet: true }));
   return (
     <Loaded of={status}>
       {({ active, activation_fee, missing_profile }) => (

@@ -4,7 +4,7 @@ import { callApi } from '../frame/api.ts';
 import { KycFirst, orKyc } from '../kit/KycFirst.tsx';
 import { SuccessBox } from '../kit/MessageBox.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
-import { useLoad } from '../kit/useLoad.ts';
+import { usePrices } from '../paying/usePrices.ts';
 import { Head, UtiLogo } from './pieces.tsx';
 import { BuyTokens } from './tokens/BuyTokens.tsx';
 import { onboardingOf, PsaAgent } from './tokens/PsaAgent.tsx';
@@ -20,7 +20,7 @@ const STATES = {
 type Tab = 'buy' | 'history' | 'psa';
 
 export default function Tokens() {
-  const status = useLoad(() => callApi<PsaStatus>('tokens', 'psa_status', { _quiet: true }).catch(orKyc));
+  const status = usePrices(() => callApi<PsaStatus>('tokens', 'psa_status', { _quiet: true }).catch(orKyc));
   return (
     <KycFirst of={status} text="You can buy UTI tokens once your identity is verified.">
       {(psa) => <Counter psa={psa} reload={status.reload} />}

@@ -6,9 +6,9 @@ import { Card } from '../kit/Card.tsx';
 import { formatMoney } from '../kit/format.ts';
 import { KycFirst, orKyc } from '../kit/KycFirst.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
-import { useLoad } from '../kit/useLoad.ts';
 import { ActivationCard } from '../paying/ActivationCard.tsx';
 import { buying } from '../paying/purchase.ts';
+import { usePrices } from '../paying/usePrices.ts';
 import { UtiPanForm } from './pan2/UtiPanForm.tsx';
 import { UtiPanHistory } from './pan2/UtiPanHistory.tsx';
 import { Counters, Head, priceWords } from './pieces.tsx';
@@ -33,7 +33,7 @@ const loadStatus = () =>
 export default function UtiPan() {
   const [query] = useSearchParams();
   const visit = useLocation().key;
-  const status = useLoad(loadStatus);
+  const status = usePrices(loadStatus);
   return (
     <KycFirst of={status} text="You can apply for PAN cards once your identity is verified.">
       {(known) =>

@@ -1,4 +1,4 @@
-import type { Bill } from '../../contract/bills.ts';
+import type { Bill, Charge } from '../../contract/bills.ts';
 import { maybe_paise, NOTHING, type Paise, rupees } from '../../contract/money.ts';
 import { ApiException } from '../frame/errors.ts';
 import { param } from '../frame/input.ts';
@@ -31,7 +31,8 @@ export function chosen_amount({ in_full, lowest, highest }: AmountRule): Paise {
 }
 
 /** What both modules tell of a fetched bill. */
-export const told_bill = (bill_token: string, bill: BillRecord, rule: AmountRule): Bill => ({
+export const told_bill = (bill_token: string, bill: BillRecord, rule: AmountRule, charge: Charge): Bill => ({
+  ...charge,
   bill_token,
   customer_name: text_in(bill, 'customer_name'),
   amount: text_in(bill, 'amount') || '0',

@@ -2,11 +2,12 @@ import { minus, type Paise, paise, rupees } from '../../contract/money.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { atomic, fetch_one, fetch_value, insert, together } from '../database/sql.ts';
 import { type Write, write_all } from '../database/writes.ts';
-import type { Account } from '../frame/account.ts';
+import { type Account, available_balance } from '../frame/account.ts';
 import { ApiException, activation_required } from '../frame/errors.ts';
 import { server_host } from '../frame/site.ts';
 import { cut } from '../frame/text.ts';
 import { money_notices } from '../messaging/inbox.ts';
+import { refuse_raised_price } from './confirmed.ts';
 
 export type Owner = Pick<Account, 'id' | 'username'>;
 
@@ -41,6 +42,8 @@ export async function wallet_move(
   { enforce_balance = true } = {},
 ): Promise<Paise> {
   check_amount(movement.amount);
+  // What is taken back from somebody has no price that he was asked about.
+  if (movement.type === 'debit' && enforce_balance) refuse_raised_price(movement.amount);
   return atomic(async () => {
     if (movement.type === 'credit') return post(account, movement);
     const before = await check_debit(account, movement.amount, enforce_balance);
@@ -50,6 +53,14 @@ export async function wallet_move(
 
 /** A wallet holds ten times as much. */
 const LARGEST = paise(1_000_000_000);
+
+/** Refuses what the debit would refuse, for a sale that has more to do before it. */
+export function require_funds(buyer: Account, price: Paise): void {
+  if (available_balance(buyer) >= price) return;
+  // It may well have been enough for the price that he was shown.
+  refuse_raised_price(price);
+  throw low_balance();
+}
 
 function check_amount(amount: Paise): void {
   if (!Number.isSafeInteger(amount) || amount <= 0 || amount > LARGEST)
@@ -69,7 +80,7 @@ async function check_debit(account: Owner, amount: Paise, enforce_balance: boole
   return paise(locked.balance);
 }
 
-export const low_balance = () => new ApiException('Wallet Insufficient Balance!', 'LOW_BALANCE');
+const low_balance = () => new ApiException('Wallet Insufficient Balance!', 'LOW_BALANCE');
 const no_user = () => new ApiException('User not found.', 'NO_USER');
 
 /**

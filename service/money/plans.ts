@@ -29,7 +29,7 @@ export const plan_columns = (): Promise<Map<string, string>> =>
   );
 
 /** The rate of a plan in a column, whatever the letter case; 0 when the plan or the column is missing. */
-function rate_in(plan: Plan, column: string): Rate {
+export function rate_in(plan: Plan, column: string): Rate {
   const wanted = column.toLowerCase();
   const spelled = column in plan ? column : Object.keys(plan).find((name) => name.toLowerCase() === wanted);
   return rate(spelled === undefined ? 0 : plan[spelled]);

@@ -3,11 +3,11 @@ import { type Paise, rupees } from '../../contract/money.ts';
 import { lost_connection } from '../database/connection.ts';
 import { with_lock } from '../database/locks.ts';
 import { exists, type Row } from '../database/sql.ts';
-import { type Account, available_balance } from '../frame/account.ts';
+import type { Account } from '../frame/account.ts';
 import { ApiException } from '../frame/answer.ts';
 import { now } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
-import { low_balance } from '../money/ledger.ts';
+import { require_funds } from '../money/ledger.ts';
 import { new_order_id } from '../money/order-id.ts';
 import { type NewOrder, pay_for_order } from '../money/pay-order.ts';
 import { sale_words } from '../money/sale-words.ts';
@@ -40,7 +40,7 @@ export async function recharge_execute(
   recharge: ValidatedRecharge,
   preset_id?: string,
 ): Promise<EngineAnswer> {
-  if (available_balance(user) < recharge.total) throw low_balance();
+  require_funds(user, recharge.total);
   const number_lock = `kavro_rech_${createHash('md5').update(recharge.number).digest('hex')}`;
   const { order_id, balance } = await with_lock(
     number_lock,

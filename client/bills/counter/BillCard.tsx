@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useRef } from 'react';
-import type { Bill } from '../../../contract/bills.ts';
+import { type Bill, charge_on } from '../../../contract/bills.ts';
+import { maybe_paise, NOTHING, plus, rupees } from '../../../contract/money.ts';
 import { scrollBehavior } from '../../frame/motion.ts';
 import { Badge } from '../../kit/Badge.tsx';
 import { Card } from '../../kit/Card.tsx';
@@ -46,8 +47,6 @@ interface Props {
   details?: ReactNode;
   /** Under the amount that is paid in part. */
   hint: ReactNode;
-  /** What leaves the wallet, where it is more than the amount. */
-  debit?: string;
   pays: [module: string, action: string];
   /** Above the button. */
   children?: ReactNode;
@@ -62,11 +61,13 @@ export function BillCard({
   fetched = true,
   details,
   hint,
-  debit,
   pays,
   children,
 }: Props) {
   const { amount, setAmount, payment } = of;
+  const typed = maybe_paise(amount) ?? NOTHING;
+  const charge = typed > 0 ? charge_on(bill, typed) : NOTHING;
+  const debit = rupees(plus(typed, charge));
   const options = Object.entries(bill.amount_options).filter(([, value]) => Number(value) > 0);
   const card = useRef<HTMLElement>(null);
   useEffect(() => {
@@ -124,9 +125,15 @@ export function BillCard({
             : undefined
         }
       />
+      {charge > 0 && (
+        <p className="rounded-field bg-sunk px-3.5 py-3 text-dense">
+          Service charge {formatMoney(rupees(charge))} is added. Total from wallet{' '}
+          <b className="font-semibold">{formatMoney(debit)}</b>.
+        </p>
+      )}
       {children}
       <BillProblem of={of} />
-      <PayButton payment={payment} debit={debit ?? amount} disabled={!isPayable(bill, amount)}>
+      <PayButton payment={payment} debit={debit} disabled={!isPayable(bill, amount)}>
         Pay {Number(amount) > 0 && formatMoney(amount)}
       </PayButton>
       <PayDialog

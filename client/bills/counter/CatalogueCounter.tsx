@@ -1,8 +1,6 @@
 import { useState } from 'react';
-import { type BillerForm, type CatalogueBill, mkbill_charge } from '../../../contract/bills.ts';
-import { maybe_paise, NOTHING, plus, rupees } from '../../../contract/money.ts';
+import type { BillerForm, CatalogueBill } from '../../../contract/bills.ts';
 import { callApi } from '../../frame/api.ts';
-import { formatMoney } from '../../kit/format.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { SearchField } from '../../kit/SearchField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
@@ -44,29 +42,16 @@ function BillerSearch({ category, onOpen }: { category: string; onOpen: (form: B
   );
 }
 
-function FetchedBill({ of, bill }: { of: BillState; bill: CatalogueBill }) {
-  const amount = maybe_paise(of.amount) ?? NOTHING;
-  const charge = amount > 0 ? mkbill_charge(bill, amount) : NOTHING;
-  const total = rupees(plus(amount, charge));
-  return (
-    <BillCard
-      of={of}
-      bill={bill}
-      biller={bill.biller}
-      fetched={bill.fetched}
-      pays={['mkbill', 'pay']}
-      hint={`Allowed: ${allowed(bill)}.`}
-      debit={total}
-    >
-      {charge > 0 && (
-        <p className="rounded-field bg-sunk px-3.5 py-3 text-dense">
-          Service charge {formatMoney(rupees(charge))} is added. Total from wallet{' '}
-          <b className="font-semibold">{formatMoney(total)}</b>.
-        </p>
-      )}
-    </BillCard>
-  );
-}
+const FetchedBill = ({ of, bill }: { of: BillState; bill: CatalogueBill }) => (
+  <BillCard
+    of={of}
+    bill={bill}
+    biller={bill.biller}
+    fetched={bill.fetched}
+    pays={['mkbill', 'pay']}
+    hint={`Allowed: ${allowed(bill)}.`}
+  />
+);
 
 /** From the search for a biller of the catalogue to the receipt. */
 export function CatalogueCounter({ category }: { category: string }) {

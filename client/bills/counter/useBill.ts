@@ -23,7 +23,8 @@ export function useBill<Kind extends Bill>(lookIn: string) {
     },
     onProblem({ code, money }) {
       if (money === 'unknown') setUnanswered(true);
-      if (code === 'BILL_EXPIRED' || code === 'BILL_USED') setFetched({});
+      // A bill brings its price along, so a new price comes with the next fetch.
+      if (code === 'BILL_EXPIRED' || code === 'BILL_USED' || code === 'PRICE_CHANGED') setFetched({});
     },
   });
 

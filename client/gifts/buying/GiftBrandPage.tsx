@@ -7,11 +7,11 @@ import { Badge } from '../../kit/Badge.tsx';
 import { ErrorState } from '../../kit/ErrorState.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { Skeleton } from '../../kit/Skeleton.tsx';
-import { useLoad } from '../../kit/useLoad.ts';
 import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import { buying } from '../../paying/purchase.ts';
 import { usePayment } from '../../paying/usePayment.ts';
+import { usePrices } from '../../paying/usePrices.ts';
 import { BrandArt } from '../BrandArt.tsx';
 import { GiftOrderCard } from '../orders/GiftOrderCard.tsx';
 import { BrandTiles, RateBadge } from '../shelf/GiftBrandTile.tsx';
@@ -31,7 +31,7 @@ const shelfOf = (category: string) => `${CATALOGUE}?cat=${encodeURIComponent(cat
 
 export function GiftBrandPage({ id }: { id: string }) {
   const { list } = useGiftBrands();
-  const { data: brand, error, reload } = useLoad(() => brandDetail(id), [id]);
+  const { data: brand, error, reload } = usePrices(() => brandDetail(id), [id]);
   useEffect(() => void scrollTo({ top: 0 }), []);
   if (brand) return <Buying brand={brand} others={list ?? []} />;
   const listed = list?.find((one) => one.id === id);

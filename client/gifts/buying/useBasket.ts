@@ -2,15 +2,13 @@ import { useState } from 'react';
 import type { GiftOrderLine, GiftQuote } from '../../../contract/gifts.ts';
 import { callApi } from '../../frame/api.ts';
 import { randomHex } from '../../kit/randomHex.ts';
-import { useAnswer } from '../../kit/useAnswer.ts';
+import { useQuote } from '../../paying/usePrices.ts';
 
 /** The cards that are about to be bought, and their price. The same cards keep the same request id, so that they are bought once. */
 export function useBasket(brand_id: string) {
   const [{ lines, req_id }, setBasket] = useState({ lines: [] as GiftOrderLine[], req_id: '' });
-  const price = useAnswer(
-    lines.length > 0 ? req_id : '',
-    () => callApi<GiftQuote>('gift', 'quote', { brand_id, lines, _quiet: true }),
-    350,
+  const price = useQuote(lines.length > 0 ? req_id : '', () =>
+    callApi<GiftQuote>('gift', 'quote', { brand_id, lines, _quiet: true }),
   );
   function add(denomination: number, more = 1) {
     const quantity = (lines.find((line) => line.denomination === denomination)?.quantity ?? 0) + more;

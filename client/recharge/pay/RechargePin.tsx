@@ -30,7 +30,7 @@ export function RechargePin({ payment, title, kind, operator, number, amount, qu
   return (
     <PayDialog
       payment={payment}
-      send={(credentials) => submit(credentials).catch(explainRepeat)}
+      send={(confirmed) => submit(confirmed).catch(explainRepeat)}
       title={title}
       amount={amount}
       debit={quote?.pay}

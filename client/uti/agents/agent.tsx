@@ -41,7 +41,7 @@ export function BecomeAgent({ module, ...words }: Words & { module: Module }) {
         prepare={async () => {
           position.current = await currentLocation();
         }}
-        send={(credentials) => buying(module, 'activate', position.current)(credentials)}
+        send={(confirmed) => buying(module, 'activate', position.current)(confirmed)}
       />
     </div>
   );

@@ -13,7 +13,6 @@ import { IconButton } from '../../kit/IconButton.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
-import { useLoad } from '../../kit/useLoad.ts';
 import { FeeLine } from '../../paying/FeeLine.tsx';
 import { PayButton } from '../../paying/PayButton.tsx';
 import { PayDialog } from '../../paying/PayDialog.tsx';
@@ -21,6 +20,7 @@ import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import { buying } from '../../paying/purchase.ts';
 import { ResultCard } from '../../paying/ResultCard.tsx';
 import { usePayment } from '../../paying/usePayment.ts';
+import { usePrices } from '../../paying/usePrices.ts';
 
 type Vle = { psanew_vle_id: string; owner_name: string; self: boolean };
 type Terms = { rate: string; min_qty: number; vles: Vle[] };
@@ -34,7 +34,7 @@ async function loadTerms(): Promise<Terms> {
 }
 
 export function BuyTokens({ waiting, onOnboard }: { waiting: boolean; onOnboard: () => void }) {
-  const terms = useLoad(loadTerms);
+  const terms = usePrices(loadTerms);
   return (
     <Loaded of={terms}>
       {(known) =>

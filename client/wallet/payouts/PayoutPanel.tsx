@@ -16,6 +16,7 @@ import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import { buying } from '../../paying/purchase.ts';
 import { usePayment } from '../../paying/usePayment.ts';
+import { usePrices } from '../../paying/usePrices.ts';
 
 type Bank = Record<'beneficiary_name' | 'account_no' | 'ifsc', string>;
 type Info = { bank: Bank | null; min: number; max: number; charge: string; balance: string };
@@ -39,7 +40,7 @@ const myPayouts = async () =>
 
 /** Wallet money to the member's own bank account. `onDebit` follows whatever may have changed the balance. */
 export function PayoutPanel({ onDebit }: { onDebit: () => unknown }) {
-  const info = useLoad(() => callApi<Info>('wallet', 'payout_info'), []);
+  const info = usePrices(() => callApi<Info>('wallet', 'payout_info'), []);
   const history = useLoad(myPayouts, []);
   const reload = () => void Promise.all([info.reload(), history.reload(), onDebit()]);
   return (

@@ -56,6 +56,22 @@ test('one token paid three times at once debits once, calls the provider once an
   );
 });
 
+test('what a biller charges stands on the bill, and is what the payment costs', async () => {
+  const type = (name: string) =>
+    execute('UPDATE operator_code SET amount_type = ? WHERE operator_id = ?', [name, POWER]);
+  for (const [amount_type, charge, debited] of [
+    ['charge_percent', ['percent', 0.2], '450.90'],
+    ['charge_flat', ['flat', 0.2], '450.20'],
+    ['commission_flat', ['none', 0.2], '449.80'],
+  ] as const) {
+    await type(amount_type);
+    const bill = (await fetch_bill('5100000010')).results;
+    assert.deepEqual([bill.charge_type, bill.charge_rate], charge);
+    assert.equal((await pay(bill.bill_token)).results.debited, debited);
+  }
+  await type('commission_percent');
+});
+
 test('a refusal before the debit leaves the token usable', async () => {
   const token = await token_of('5100000011', GAS);
   assert.equal((await pay(token, 899)).message, 'This bill must be paid in full: Rs.900.00');

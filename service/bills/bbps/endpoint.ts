@@ -19,6 +19,7 @@ import { bill_history } from '../history.ts';
 import { bbps_fetch_bill } from './fetch.ts';
 import { bill_limits } from './limits.ts';
 import { invalid_operator, type KeptBill, pay_bbps_bill } from './pay.ts';
+import { price_rule } from './price.ts';
 
 const EXTRA_FIELDS = ['optional1', 'optional2', 'optional3', 'optional4'];
 
@@ -75,7 +76,8 @@ export const bbps = endpoint({
       optional: Object.fromEntries(optional.map((value, at) => [at + 1, value])),
       bill,
     };
-    const told = told_bill(await keep_bill(user, kept), bill, bill_limits(bill, category));
+    const { charge } = await price_rule(user, biller);
+    const told = told_bill(await keep_bill(user, kept), bill, bill_limits(bill, category), charge);
     return out(true, message, {
       ...told,
       operator_name: biller.operator_name,

@@ -1,17 +1,17 @@
-import { type Account, available_balance } from '../../frame/account.ts';
+import type { Account } from '../../frame/account.ts';
 import { type Answer, ApiException } from '../../frame/answer.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { write_json } from '../../frame/json.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { cut } from '../../frame/text.ts';
-import { low_balance } from '../../money/ledger.ts';
-import { commission_key, operator_row } from '../../money/operators.ts';
-import { plan_of, priced_amount } from '../../money/plans.ts';
+import { require_funds } from '../../money/ledger.ts';
+import { operator_row } from '../../money/operators.ts';
 import { dispatch_recharge, require_route } from '../../routing/dispatch.ts';
 import { chosen_amount } from '../amounts.ts';
 import { type BillRecord, kept_bill } from '../bill-token.ts';
 import { pay_bill_once } from '../payment.ts';
 import { bill_limits } from './limits.ts';
+import { price_rule } from './price.ts';
 
 /** What a fetch keeps under its token. `optional` has the four further fields by their numbers. */
 export type KeptBill = {
@@ -30,19 +30,18 @@ export async function pay_bbps_bill(user: Account): Promise<Answer> {
   const operator = kept.operator_id ? await operator_row(kept.operator_id) : undefined;
   if (!operator) throw invalid_operator();
   const { account_no: number, customer_name, optional: fields, bill } = kept as KeptBill;
-  const { operator_id, operator_name, amount_type } = operator;
+  const { operator_id, operator_name } = operator;
   const category = operator.operator_type.toUpperCase();
   const amount = chosen_amount(bill_limits(bill, category));
   await require_route(operator);
   await verify_pin(user, raw_param('t_pin'));
 
-  const plan = await plan_of(user);
-  const column = await commission_key(operator, operator_name);
-  const { debit } = priced_amount(plan, column, amount, amount_type);
+  const { column, type, price_of } = await price_rule(user, operator);
+  const debit = price_of(amount);
   // A flat commission can be more than a small part payment.
   if (debit <= 0)
     throw new ApiException('This amount is too small. Please pay more of the bill.', 'BAD_AMOUNT');
-  if (available_balance(user) < debit) throw low_balance();
+  require_funds(user, debit);
 
   const optional = Object.values(fields);
   return pay_bill_once(user, {
@@ -55,7 +54,7 @@ export async function pay_bbps_bill(user: Account): Promise<Answer> {
     debit,
     words: `${category} ${number} (${cut(customer_name, 100)})`,
     row: { operator_id, customer_mobile: cut(optional[0] ?? '', 255) },
-    sale: { number, operator: operator_name, amount, column, type: amount_type },
+    sale: { number, operator: operator_name, amount, column, type },
     send: (order_id) =>
       dispatch_recharge(operator, {
         order_id,

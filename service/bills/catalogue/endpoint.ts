@@ -93,8 +93,13 @@ export const mkbill = endpoint({
       ? required_bill(await mkbill_fetch(biller, values, await mkbill_agent(settings))).bill
       : { amount: '0', customer_name: '' };
     const token = await keep_bill(user, { mkb: biller.id, values, bill } satisfies KeptBill);
-    const told = told_bill(token, bill, mkbill_amount_rule(biller, bill, mkbill_limits(biller, settings)));
-    const results: CatalogueBill = { ...told, biller: shown_name(biller), ...charge_of(biller), fetched };
+    const told = told_bill(
+      token,
+      bill,
+      mkbill_amount_rule(biller, bill, mkbill_limits(biller, settings)),
+      charge_of(biller),
+    );
+    const results: CatalogueBill = { ...told, biller: shown_name(biller), fetched };
     return out(true, 'Successfully', results);
   },
 

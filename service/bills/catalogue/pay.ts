@@ -1,15 +1,15 @@
 import type { Biller, BillerInput, CatalogueSettings } from '../../../contract/biller-desk.ts';
-import { CATALOGUE_OPERATORS, MKBILL_TYPE, mkbill_charge } from '../../../contract/bills.ts';
+import { CATALOGUE_OPERATORS, charge_on, MKBILL_TYPE } from '../../../contract/bills.ts';
 import { type Paise, paise, plus, rupees } from '../../../contract/money.ts';
 import { fetch_value } from '../../database/sql.ts';
-import { type Account, available_balance } from '../../frame/account.ts';
+import type { Account } from '../../frame/account.ts';
 import { type Answer, ApiException } from '../../frame/answer.ts';
 import { today } from '../../frame/clock.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { text_in } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { verify_pin } from '../../frame/pin.ts';
-import { low_balance } from '../../money/ledger.ts';
+import { require_funds } from '../../money/ledger.ts';
 import { mk_pay, mk_pay_result, payment_body } from '../../routing/mobikwik/orders.ts';
 import { mk_api_id, mk_cfg, mk_ready } from '../../routing/mobikwik/settings.ts';
 import { NO_ANSWER } from '../../routing/providers.ts';
@@ -35,9 +35,9 @@ export async function pay_catalogue_bill(user: Account, settings: CatalogueSetti
   if (!(await mk_ready())) throw new ApiException('Bill payments are not configured yet.', 'CONFIG');
   await verify_pin(user, raw_param('t_pin'));
 
-  const charge = mkbill_charge(charge_of(biller), amount);
+  const charge = charge_on(charge_of(biller), amount);
   const debit = plus(amount, charge);
-  if (available_balance(user) < debit) throw low_balance();
+  require_funds(user, debit);
   const { account, body_of } = await mkbill_pay_body(user, biller, values, amount, settings);
   const api_id = await mk_api_id();
   return pay_bill_once(user, {

@@ -34,7 +34,7 @@ export function Checkout({
   onTry,
   waiting,
 }: Props) {
-  const price = edit?.fee ?? status[`price_${tab}`];
+  const price = edit ? status.hold_fee : status[`price_${tab}`];
   // A correction may be free; an application never is.
   const priced = Boolean(edit) || Number(price) > 0;
   const sent = { ...visibleForm(f, tab === 'csf'), ...files };

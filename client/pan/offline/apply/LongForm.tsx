@@ -78,7 +78,7 @@ export function LongForm({ draft, setDraft, status, payment }: Props) {
       <Readiness {...progress} />
       <WarningBox>
         {edit
-          ? `Correcting ${edit.order_id}. Reason: ${edit.reason.replace(/\.$/, '')}. A correction fee of ${formatMoney(edit.fee)} is debited when you send it. Photo, signature and documents are kept: upload only what changed.`
+          ? `Correcting ${edit.order_id}. Reason: ${edit.reason.replace(/\.$/, '')}. A correction fee of ${formatMoney(status.hold_fee)} is debited when you send it. Photo, signature and documents are kept: upload only what changed.`
           : `Check every detail and file before you submit. If the application is put on hold because of a mistake, you pay ${formatMoney(status.hold_fee)} to correct it.`}
       </WarningBox>
       {proofs.error && !proofs.data && (

@@ -8,7 +8,7 @@ import { capacityOf, EMPTY_FORM, type Form } from './fields.ts';
 export type Uploads = Record<'photo' | 'signature' | 'documents_pdf', string>;
 
 /** The held application that is being corrected. */
-export type Correcting = Pick<HeldApplication, 'kind' | 'fee' | 'has'> & { order_id: string; reason: string };
+export type Correcting = Pick<HeldApplication, 'kind' | 'has'> & { order_id: string; reason: string };
 
 export interface Draft {
   f: Form;
@@ -54,12 +54,12 @@ export function keepDraft(user: string, { files, ...typed }: Draft) {
     tabStorage.set(PAN_DRAFT, JSON.stringify({ user, ...typed }));
 }
 
-export function draftOfHeld(order_id: string, { kind, form, hold_reason, fee, has }: HeldApplication): Draft {
+export function draftOfHeld(order_id: string, { kind, form, hold_reason, has }: HeldApplication): Draft {
   const dob = (form.dob ?? '').split('/').reverse().join('-');
   return {
     ...EMPTY_DRAFT,
     f: withCapacity(overlaid(EMPTY_FORM, { ...form, dob })),
     tab: kind,
-    edit: { order_id, kind, reason: hold_reason, fee, has },
+    edit: { order_id, kind, reason: hold_reason, has },
   };
 }
