@@ -69,6 +69,8 @@ export type OrderLogs = {
   events: OrderEvent[];
   /** While the order waits, the scheduled check asks its provider. Otherwise somebody may have to decide. */
   asked_again: boolean;
+  /** No run of the scheduler has looked at pending orders for some time. */
+  scheduler_silent: boolean;
 };
 
 export type ResendOptions = {

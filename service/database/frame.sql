@@ -62,6 +62,13 @@ CREATE TABLE IF NOT EXISTS api_throttle (
   PRIMARY KEY (k)
 ) ENGINE=InnoDB;
 
+-- The last run of each background job that ended well.
+CREATE TABLE IF NOT EXISTS job_runs (
+  job VARCHAR(40) CHARACTER SET ascii COLLATE ascii_bin NOT NULL,
+  ended_at DATETIME NOT NULL,
+  PRIMARY KEY (job)
+) ENGINE=InnoDB;
+
 CREATE TABLE IF NOT EXISTS api_pay_tokens (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   user_id INT UNSIGNED NOT NULL,

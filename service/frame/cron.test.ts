@@ -4,7 +4,7 @@ import { test } from 'node:test';
 import { start_world } from '../../test/world.ts';
 import { modules } from '../endpoints.ts';
 import { ApiException } from './answer.ts';
-import { cron_endpoint, in_time, step } from './cron.ts';
+import { cron_endpoint, in_time, scheduler_is_silent, step } from './cron.ts';
 
 const world = await start_world();
 
@@ -40,4 +40,22 @@ test('a step that fails stops no other, and the call then fails', async () => {
   const { http, code } = await world.job('all');
   assert.deepEqual([http, code, ran], [500, 'SERVER_ERROR', ['same job', 'later job']]);
   assert.deepEqual((await world.job('upiatm')).results, { 'later job': '3' });
+});
+
+test('a scheduler that has stopped or is refused does not go unnoticed', async (context) => {
+  const { mock } = context.mock.method(console, 'error');
+  const refusals = () =>
+    mock.calls.filter(({ arguments: [line] }) => String(line).includes('refused')).length;
+  for (const token of ['wrong', '']) await fetch(`${world.url}/portal_api/cron.php?token=${token}`);
+  assert.equal(refusals(), 1);
+
+  modules.cron = cron_endpoint([
+    { name: 'recharge', steps: [step('recharge', async () => 'looked')] },
+    { name: 'recharge', lock: 'broken', steps: [() => Promise.reject(new Error('broken'))] },
+  ]);
+  assert.equal(await scheduler_is_silent(), true);
+  await world.job('recharge');
+  assert.equal(await scheduler_is_silent(), false);
+  await world.sql.execute('UPDATE job_runs SET ended_at = ended_at - INTERVAL 11 MINUTE');
+  assert.equal(await scheduler_is_silent(), true);
 });

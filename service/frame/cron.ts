@@ -1,10 +1,13 @@
 import { LongLocks } from '../database/locks.ts';
+import { execute, exists } from '../database/sql.ts';
 import { ApiException, out } from './answer.ts';
 import { db_credentials } from './config.ts';
 import type { Handler } from './endpoint.ts';
 import { param, raw_param } from './input.ts';
+import { within_limit } from './limits.ts';
 import { error_text, log } from './log.ts';
 import { same_text } from './passwords.ts';
+import { client_ip } from './request.ts';
 import { cron_token } from './secrets.ts';
 
 type Results = Record<string, string | object>;
@@ -26,8 +29,11 @@ export const step =
   (key: string, work: (over: AbortSignal) => Promise<string | object>): Step =>
   async (over) => ({ [key]: await work(over) });
 
-/** A failure as a job tells it in the answer. */
-export const failure_line = (error: unknown): string => `error ${error_text(error)}`;
+/** A failure that stops no job, as it stands in the answer. Nobody may read that, so the log tells it too. */
+export function failure_line(error: unknown, about = ''): string {
+  log('cron', error, about && `${about}:`);
+  return `error ${error_text(error)}`;
+}
 
 const stop = new AbortController();
 
@@ -51,10 +57,35 @@ export async function lines_about<Order extends { order_id: string }>(
 ): Promise<string[]> {
   const lines: string[] = [];
   for (const order of in_time(orders, over)) {
-    const told = await look(order).catch(failure_line);
+    const told = await look(order).catch((error) => failure_line(error, order.order_id));
     if (told) lines.push(`${order.order_id}: ${told}`);
   }
   return lines;
+}
+
+/** So long without a run, and the scheduler has stopped or calls with a wrong token. */
+const SILENCE_MINUTES = 10;
+
+const note_run = (job: string): Promise<number> =>
+  execute('REPLACE INTO job_runs (job, ended_at) VALUES (?, NOW())', [job]);
+
+/** Whether pending orders wait in vain. Several machines share one scheduler, so its runs stand in the database. */
+export const scheduler_is_silent = async (): Promise<boolean> =>
+  !(await exists(
+    `job_runs WHERE job = 'recharge' AND ended_at > NOW() - INTERVAL ${SILENCE_MINUTES} MINUTE`,
+  ));
+
+/** Says so in the log, once for all processes. Gives the end of the watch. */
+export function watch_scheduler(): () => void {
+  const look = async () => {
+    if ((await scheduler_is_silent()) && (await within_limit('cron:silent', 1, SILENCE_MINUTES * 60)))
+      log(
+        'cron',
+        `No run has looked at pending orders for ${SILENCE_MINUTES} minutes. Does the scheduler call?`,
+      );
+  };
+  const timer = setInterval(() => look().catch((error) => log('cron', error)), SILENCE_MINUTES * 60_000);
+  return () => clearInterval(timer);
 }
 
 export const job_lock = (lock: string): string => `kavro_cron_${lock}`;
@@ -80,6 +111,7 @@ async function run_jobs(jobs: Job[], locks: LongLocks, time: typeof TIME) {
   for (const [index, { name, lock = name, steps }] of jobs.entries()) {
     if (stop.signal.aborted || !(await locks.take(job_lock(lock)))) continue;
     const job_end = run_end - (jobs.length - 1 - index) * time.kept_for_each;
+    let job_failed = false;
     for (const [done, work] of steps.entries())
       try {
         // Each step gets an equal part of what its job has left.
@@ -87,8 +119,10 @@ async function run_jobs(jobs: Job[], locks: LongLocks, time: typeof TIME) {
         Object.assign(results, await run_until(now + (job_end - now) / (steps.length - done), work));
       } catch (error) {
         log('cron', error, `${lock}:`);
-        failed = true;
+        job_failed = true;
       }
+    if (job_failed) failed = true;
+    else await note_run(lock);
   }
   return { results, failed };
 }
@@ -98,8 +132,12 @@ export const cron_endpoint =
   (jobs: Job[], time = TIME): Handler =>
   async () => {
     const token = await cron_token();
-    if (!token || !same_text(raw_param('token'), token))
+    if (!token || !same_text(raw_param('token'), token)) {
+      // Anybody can call, but a scheduler with a wrong token must not go unnoticed.
+      if (await within_limit('cron:refused', 1, 600))
+        log('cron', `A call of the scheduler from ${client_ip()} was refused: its token is wrong.`);
       throw new ApiException('Access denied.', 'FORBIDDEN', 403);
+    }
     const wanted = param('job', 'all');
     const due = jobs.filter(({ name, steps }) => steps.length > 0 && (wanted === 'all' || wanted === name));
     const locks = new LongLocks(db_credentials());

@@ -1,7 +1,6 @@
 import { fetch_all } from '../database/sql.ts';
 import { now } from '../frame/clock.ts';
 import { failure_line, lines_about } from '../frame/cron.ts';
-import { log } from '../frame/log.ts';
 import { with_commas } from '../frame/text.ts';
 import { hbl_get, hbl_put } from '../routing/hubble/store.ts';
 import { gc_balance_check } from '../routing/hubble/wallet.ts';
@@ -9,11 +8,6 @@ import { hbl_small_sweep } from './catalogue/downloads.ts';
 import { gh_apply_discounts } from './catalogue/news.ts';
 import { type GiftOrder, OPEN } from './orders/order.ts';
 import { go_refresh } from './orders/outcome.ts';
-
-function failed(error: unknown): string {
-  log('gift', error);
-  return failure_line(error);
-}
 
 async function run(over: AbortSignal): Promise<string[]> {
   if (!(await hbl_get('live_client_id'))) return ['not set up'];
@@ -32,4 +26,4 @@ async function run(over: AbortSignal): Promise<string[]> {
 }
 
 /** Today's discounts, the open orders, missing small pictures, and the wallet at Hubble. */
-export const gh_cron = (over: AbortSignal): Promise<string[] | string> => run(over).catch(failed);
+export const gh_cron = (over: AbortSignal): Promise<string[] | string> => run(over).catch(failure_line);

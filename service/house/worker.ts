@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { close_database, open_database } from '../database/connection.ts';
 import { db_credentials } from '../frame/config.ts';
+import { watch_scheduler } from '../frame/cron.ts';
 import { make_server } from '../server.ts';
 import { serve_client } from './client-files.ts';
 import { listening_place } from './place.ts';
@@ -14,6 +15,7 @@ export async function run_worker(): Promise<void> {
   const server = await make_server();
   await serve_client(server);
 
+  const end_watch = watch_scheduler();
   let finishing: Promise<void> | undefined;
   server.addHook('onSend', async (_request, reply) => {
     if (finishing) reply.header('Connection', 'close');
@@ -21,6 +23,7 @@ export async function run_worker(): Promise<void> {
   const finish = async () => {
     // Clients that reuse their connection learn from the next answer that it ends, instead of losing a request.
     await sleep(500);
+    end_watch();
     await server.close();
     await close_database();
     process.exit(0);

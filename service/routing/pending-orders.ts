@@ -1,6 +1,5 @@
 import { fetch_all, fetch_one } from '../database/sql.ts';
 import { failure_line, in_time } from '../frame/cron.ts';
-import { log } from '../frame/log.ts';
 import { forget_claims, last_claim } from './claims.ts';
 import { type Order, thing_sold } from './orders.ts';
 import { settle_recharge } from './settlement.ts';
@@ -62,7 +61,6 @@ async function settle_due_order({ id, order_id, status: known }: Due): Promise<s
     await forget_claims(order, last);
     return done;
   } catch (error) {
-    log('recharge', error, `status check of ${order_id}:`);
-    return failure_line(error);
+    return failure_line(error, `status check of ${order_id}`);
   }
 }

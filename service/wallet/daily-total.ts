@@ -2,7 +2,6 @@ import { money } from '../../contract/money.ts';
 import { execute, exists, fetch_value } from '../database/sql.ts';
 import { now, today } from '../frame/clock.ts';
 import { failure_line } from '../frame/cron.ts';
-import { log } from '../frame/log.ts';
 import { server_host } from '../frame/site.ts';
 
 /** What all shops and distributors together hold in their wallets. */
@@ -26,7 +25,6 @@ export async function save_daily_total(): Promise<string> {
     ]);
     return `saved ${total}`;
   } catch (error) {
-    log('cron', error, 'daily total:');
-    return failure_line(error);
+    return failure_line(error, 'daily total');
   }
 }

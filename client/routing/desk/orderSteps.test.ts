@@ -38,7 +38,9 @@ test('an order is told in few steps, whatever happened to it', () => {
     money('15:20:00', 'debit', 'DT1', '0.60'),
     { ...money('09:00:00', 'debit', 'RT1', '196.01'), at: '2026-01-06 09:00:00' },
   ];
-  const told = orderSteps({ events, asked_again: false }, { status: 'success' }).map(({ title }) => title);
+  const told = orderSteps({ events, asked_again: false, scheduler_silent: false }, { status: 'success' }).map(
+    ({ title }) => title,
+  );
   assert.deepEqual(told, [
     'Wallet debited ₹196.01',
     'Sent to One',
@@ -51,7 +53,12 @@ test('an order is told in few steps, whatever happened to it', () => {
     'Commissions taken back: ₹0.60',
     'Charged again ₹196.01',
   ]);
-  const [last, ahead] = orderSteps({ events, asked_again: false }, { status: 'pending' }).slice(-2);
+  const [last, ahead] = orderSteps(
+    { events, asked_again: false, scheduler_silent: false },
+    { status: 'pending' },
+  ).slice(-2);
   assert.equal(last?.note, '06 Jan 2026, 09:00:00 · balance ₹100.00');
   assert.equal(ahead?.title, 'Waits for a report or a decision');
+  const stopped = orderSteps({ events, asked_again: true, scheduler_silent: true }, { status: 'pending' });
+  assert.equal(stopped.at(-1)?.title, 'Not asked about at present');
 });

@@ -97,7 +97,7 @@ const clock = (at: string, first: string) =>
 
 /** An order's story in words, oldest first. */
 export function orderSteps(
-  { events, asked_again }: Pick<OrderLogs, 'events' | 'asked_again'>,
+  { events, asked_again, scheduler_silent }: Pick<OrderLogs, 'events' | 'asked_again' | 'scheduler_silent'>,
   { status }: Pick<DeskOrder, 'status'>,
 ): Step[] {
   const first = events[0]?.at ?? '';
@@ -109,9 +109,11 @@ export function orderSteps(
     return told;
   });
   if (status === 'pending') {
-    const [title, note] = asked_again
-      ? ['Asked again by itself', 'every few minutes']
-      : ['Waits for a report or a decision', 'its provider is not asked by itself'];
+    const [title, note] = !asked_again
+      ? ['Waits for a report or a decision', 'its provider is not asked by itself']
+      : scheduler_silent
+        ? ['Not asked about at present', 'the scheduler has not called for ten minutes']
+        : ['Asked again by itself', 'every few minutes'];
     steps.push({ title, note, tone: 'wait', ahead: true });
   }
   return steps;

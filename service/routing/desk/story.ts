@@ -1,6 +1,7 @@
 import type { OrderEvent, OrderLogs } from '../../../contract/order-desk.ts';
 import { fetch_all } from '../../database/sql.ts';
 import { out } from '../../frame/answer.ts';
+import { scheduler_is_silent } from '../../frame/cron.ts';
 import { read_record } from '../../frame/json.ts';
 import { can_be_asked } from '../adapters.ts';
 import type { Order } from '../orders.ts';
@@ -62,7 +63,8 @@ export async function recharge_logs() {
   ].sort(in_time);
   const holder = providers.find(({ api_id }) => api_id === order.api_id);
   const asked_again = !may_be_forgotten(order) && (!holder || can_be_asked(holder));
-  const logs: OrderLogs = { order_id, request, response, events, asked_again };
+  const scheduler_silent = await scheduler_is_silent();
+  const logs: OrderLogs = { order_id, request, response, events, asked_again, scheduler_silent };
   return out(true, 'Successfully', logs);
 }
 

@@ -1,6 +1,5 @@
 import { fetch_all } from '../../database/sql.ts';
 import { failure_line } from '../../frame/cron.ts';
-import { log } from '../../frame/log.ts';
 import type { Order } from '../orders.ts';
 import type { Provider } from '../providers.ts';
 import { settle_recharge } from '../settlement.ts';
@@ -31,7 +30,6 @@ async function refund_if_failed(order: Order, row: Provider): Promise<string> {
     const { status, opid, message } = await tzx_status_order(order, row, { may_use_spare: true });
     return status === 'failed' ? await settle_recharge(order, status, opid, message) : '';
   } catch (error) {
-    log('recharge', error, `dispute of ${order.order_id}:`);
-    return failure_line(error);
+    return failure_line(error, `dispute of ${order.order_id}`);
   }
 }
