@@ -7,8 +7,9 @@ import { add_key, duplicates, key_words, missing_keys } from './keys.ts';
 
 const world = await start_world();
 
-test('a database of an older portal is told which keys it lacks and what stands in their way', async () => {
+test('a database of an older portal is told which keys it lacks and what stands in their way', async (t) => {
   const connection = await connect_apart(db_credentials());
+  t.after(() => connection.end());
   assert.deepEqual(await missing_keys(connection), []);
   await connection.query('ALTER TABLE paymentreq DROP KEY uq_pr_orderid, DROP KEY idx_pr_user_sums');
   const { retailer } = world.accounts;
@@ -27,7 +28,6 @@ test('a database of an older portal is told which keys it lacks and what stands 
   await connection.query("DELETE FROM paymentreq WHERE orderid = 'TWICE'");
   await add_key(connection, key!);
   assert.deepEqual(await missing_keys(connection), []);
-  await connection.end();
 });
 
 test('reports work before their keys are added', async () => {

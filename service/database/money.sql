@@ -27,6 +27,9 @@ CREATE TABLE IF NOT EXISTS paymentreq (
   KEY idx_pr_date_sums (date_time, id, user, mode, status, type, amount)
 ) ENGINE=InnoDB;
 
+-- 1 in the rows that we write, NULL in those of an older portal on the same database. The tables of orders have it too.
+ALTER TABLE paymentreq ADD COLUMN IF NOT EXISTS ours TINYINT UNSIGNED NULL;
+
 -- What busy accounts earned on past days, summed from the ledger. It may be emptied: a job fills it again.
 CREATE TABLE IF NOT EXISTS commission_days (
   user VARCHAR(100) NOT NULL,

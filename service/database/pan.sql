@@ -34,6 +34,8 @@ CREATE TABLE IF NOT EXISTS ekycpancard (
   KEY idx_ek_partner_order (apipartner_order_id)
 ) ENGINE=InnoDB;
 
+ALTER TABLE ekycpancard ADD COLUMN IF NOT EXISTS ours TINYINT UNSIGNED NULL;
+
 CREATE TABLE IF NOT EXISTS findpan (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   user_id INT UNSIGNED NOT NULL,
@@ -54,6 +56,8 @@ CREATE TABLE IF NOT EXISTS findpan (
   KEY idx_fp_status_date (status, date_time),
   KEY idx_fp_date (date_time)
 ) ENGINE=InnoDB;
+
+ALTER TABLE findpan ADD COLUMN IF NOT EXISTS ours TINYINT UNSIGNED NULL;
 
 CREATE TABLE IF NOT EXISTS pancard (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
@@ -82,6 +86,8 @@ CREATE TABLE IF NOT EXISTS pancard (
   KEY idx_pa_status_date (status, created_at),
   KEY idx_pa_date (created_at)
 ) ENGINE=InnoDB;
+
+ALTER TABLE pancard ADD COLUMN IF NOT EXISTS ours TINYINT UNSIGNED NULL;
 
 CREATE TABLE IF NOT EXISTS paam_docs_history (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,

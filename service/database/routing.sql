@@ -39,6 +39,8 @@ CREATE TABLE IF NOT EXISTS recharges (
   KEY idx_rc_names (ref_id, txn_id, customername, number, order_id, user_id)
 ) ENGINE=InnoDB;
 
+ALTER TABLE recharges ADD COLUMN IF NOT EXISTS ours TINYINT UNSIGNED NULL;
+
 -- An administrator made the order successful after it had failed: no word of its provider undoes that.
 ALTER TABLE recharges ADD COLUMN IF NOT EXISTS overruled TINYINT UNSIGNED NOT NULL DEFAULT 0;
 

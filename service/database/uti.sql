@@ -24,3 +24,5 @@ CREATE TABLE IF NOT EXISTS couponreq (
   KEY idx_cr_status_date (status, date_time),
   KEY idx_cr_date (date_time)
 ) ENGINE=InnoDB;
+
+ALTER TABLE couponreq ADD COLUMN IF NOT EXISTS ours TINYINT UNSIGNED NULL;

@@ -107,11 +107,11 @@ const change_balance = ({ id }: Owner, { type, amount }: Movement): Write => ({
 });
 
 const INSERT = `INSERT INTO paymentreq
-  (web_url, date_time, user, bank, mode, type, amount, reference, remark, status, balance, orderid) VALUES`;
+  (web_url, date_time, user, bank, mode, type, amount, reference, remark, status, balance, orderid, ours) VALUES`;
 
 /** One row. The database tells the time: it knows when a movement that had to wait got its turn. */
 const places = (order: string) =>
-  `(?, NOW(), ?, ?, ?, ?, ?, ?, ?, 'success', (SELECT balance FROM loginusers WHERE id = ?), ${order})`;
+  `(?, NOW(), ?, ?, ?, ?, ?, ?, ?, 'success', (SELECT balance FROM loginusers WHERE id = ?), ${order}, 1)`;
 
 /** What fills the places of a row, up to those of its order. */
 const bound = ({ id, username }: Owner, movement: Movement) => [

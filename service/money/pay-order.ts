@@ -1,6 +1,7 @@
 import { type Paise, plus, rupees } from '../../contract/money.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { insertion } from '../database/insertion.ts';
+import { is_shared } from '../database/shared-tables.ts';
 import { atomic, insert, type Row } from '../database/sql.ts';
 import { lock_user, type Owner, wallet_move } from './ledger.ts';
 import type { OrderKind, PaidOrder } from './order-kind.ts';
@@ -68,6 +69,7 @@ const pay = (kind: OrderKind, owner: Owner, purchase: Purchase, order_id: string
         [kind.owner]: kind.owner === 'user_id' ? owner.id : owner.username,
         [kind.price]: rupees(price),
         status: kind.words.pending[0],
+        ...(is_shared(kind.table) && { ours: 1 }),
       }),
     );
     await also?.(debited);

@@ -22,6 +22,8 @@ export type Order = Row & {
   is_dispute: string;
   /** 1 once an administrator has made it successful after it had failed. */
   overruled: number;
+  /** 1 in what we sold; null in what an older portal on the same database did. */
+  ours: number | null;
   request_log: string;
   response_log: string;
   /** When it was sold; `time` moves when it is sent again. */

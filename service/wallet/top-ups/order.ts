@@ -66,6 +66,7 @@ export const open_top_up = (
       orderid,
       remark: 'Process From Payment Gateway',
       status: 'process',
+      ours: 1,
       ...columns,
     }),
   );
