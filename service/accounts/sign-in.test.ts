@@ -108,6 +108,8 @@ test('an account has one session, and its owner can end it with every device', a
   const { device_token } = phone.results;
   const { results: devices } = await auth('devices', { device_token }, desk.app_token);
   assert.deepEqual([devices.length, devices[0].current, devices[0].token_hash], [1, true, undefined]);
+  await auth('device_revoke', { id: devices[0].id }, retailer.app_token);
+  assert.equal((await auth('devices', {}, desk.app_token)).results.length, 1);
   const { username, password } = second_retailer;
   const { otp_token } = await auth('login', { username, password });
   await auth('device_revoke_all', {}, desk.app_token);
@@ -184,6 +186,7 @@ test('a name rests after twelve wrong passwords until its owner sets a new one',
     otp: await code_on(mobile_no, known),
     new_password: 'a new one',
   };
+  assert.equal((await auth('verify_otp', change)).code, 'OTP_EXPIRED');
   assert.equal((await auth('forgot_verify', change)).status, true);
   assert.equal(await session_of(app_token), 401);
   assert.equal((await enter({ ...retailer, password: 'a new one' })).status, true);

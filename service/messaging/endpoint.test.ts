@@ -30,7 +30,8 @@ test('the inbox brings what is new, and what was removed stays away', async () =
   assert.deepEqual([unread, items.length, items[0].id, items[0].title], [7, 5, latest_id, 'Refund received']);
   assert.match(items[0].body, /^₹7\.00 refunded to your wallet \(Offer\)\. Wallet balance ₹[\d.]+\.$/);
 
-  await world.call('notify', 'delete', { id: latest_id }, second_retailer);
+  for (const action of ['read', 'delete'])
+    await world.call('notify', action, { id: items[1].id }, second_retailer);
   await world.call('notify', 'read', { id: latest_id }, retailer);
   await world.call('notify', 'delete', { id: latest_id }, retailer);
   const list = (await world.call('notify', 'list', { kind: 'activity' }, retailer)).results;

@@ -64,8 +64,11 @@ test('two payouts at once from a balance for one give one, and two rejections re
   assert.deepEqual(decided.map(({ code }) => code ?? 'OK').sort(), ['NOT_PENDING', 'OK']);
   assert.equal((await office('payout_decide', { id, decision: 'approve', utr: 'LATE' })).code, 'NOT_PENDING');
   assert.equal(await wallet_of(retailer), before);
-  const mine = (await world.call('wallet', 'payout_history', {}, retailer)).results;
+  const history = async (who: typeof retailer) =>
+    (await world.call('wallet', 'payout_history', {}, who)).results;
+  const mine = await history(retailer);
   assert.deepEqual([mine.length, mine[0].status, (await listed('all')).length], [1, 'failed', 1]);
+  assert.deepEqual(await history(second_retailer), []);
 
   await execute("UPDATE paymentreq SET status = 'success' WHERE id = ?", [id]);
   assert.match((await broken_rules()).join(), /rejected payout came back once/);
