@@ -7,7 +7,12 @@ export type KycPictureKey = (typeof KYC_PICTURES)[number];
 
 export const LARGEST_KYC_PICTURE = 2 * 1024 * 1024;
 
-export type KycStatus = { kyc_status: string; can_submit: boolean };
+export type KycStatus = {
+  kyc_status: string;
+  can_submit: boolean;
+  /** Whether a one-time code can complete it, and not only the office. */
+  by_code: boolean;
+};
 
 /** The picture is Base64 of a PNG, or a data address. */
 export type KycCaptcha = { captcha_image: string | null; captcha_token: string };

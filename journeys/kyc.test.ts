@@ -3,6 +3,7 @@ import { randomBytes } from 'node:crypto';
 import test from 'node:test';
 import type { Page } from 'playwright-core';
 import sharp from 'sharp';
+import { local_config } from '../service/frame/config.ts';
 import { aadhaar_ending, VALID_PAN } from '../simulators/kyc.ts';
 import { JPEG, papers_of, told_to } from '../test/kyc.ts';
 import { newcomer } from '../test/newcomer.ts';
@@ -76,9 +77,9 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
   const member = await newcomer({ status: 'approved' });
   const { page } = await openTab(browser, world.url, member.app_token);
   const aadhaar = aadhaar_ending('02');
-  async function fillForm() {
+  async function fillForm(byCode = true) {
     await typeNumbers(page, aadhaar);
-    await page.getByRole('tab', { name: 'Upload documents' }).click();
+    if (byCode) await page.getByRole('tab', { name: 'Upload documents' }).click();
     await page.getByLabel('Gender').selectOption('Female');
     await page.getByLabel('Date of birth').fill('1990-01-05');
     await page.getByRole('checkbox').check();
@@ -130,8 +131,11 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
 
   // While this dialog stands open, a colleague rejects and the member sends a third time.
   await world.call('admin', 'kyc_decide', { id: member.id, decision: 'reject' }, world.accounts.mainadmin);
+  // The Aadhaar provider's contract has ended, and papers are the only way.
+  local_config().kyc_token = '';
   await page.reload();
-  await fillForm();
+  await fillForm(false);
+  assert.equal(await page.getByRole('tab').count(), 0);
   await page
     .getByLabel('Selfie')
     .setInputFiles({ name: 'me.jpg', mimeType: 'image/jpeg', buffer: CAMERA_PHOTO });

@@ -29,10 +29,10 @@ export default function Kyc() {
     <div className="grid max-w-[720px] grid-cols-1 gap-3">
       <SuccessBox msg={told} />
       <Loaded of={status}>
-        {({ kyc_status }) => {
+        {({ kyc_status, by_code }) => {
           if (kyc_status === 'Completed') return <Verified />;
           if (kyc_status === 'Submitted') return <UnderReview />;
-          return <KycForm again={kyc_status === 'Rejected'} onDone={finish} />;
+          return <KycForm again={kyc_status === 'Rejected'} byCode={by_code} onDone={finish} />;
         }}
       </Loaded>
     </div>

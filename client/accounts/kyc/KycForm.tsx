@@ -31,8 +31,15 @@ const AGAIN = {
   text: 'Your last KYC was not approved. Please send it again with clear details.',
 };
 
-export function KycForm({ again, onDone }: { again: boolean; onDone: Way['onDone'] }) {
-  const [tab, setTab] = useState<'otp' | 'upload'>('otp');
+interface Props {
+  /** The last one was refused. */
+  again: boolean;
+  byCode: boolean;
+  onDone: Way['onDone'];
+}
+
+export function KycForm({ again, byCode, onDone }: Props) {
+  const [tab, setTab] = useState<'otp' | 'upload'>(byCode ? 'otp' : 'upload');
   const [draft, setDraft] = useState(EMPTY_DRAFT);
   const { err, ok, busy, run } = useAction();
   const change = (changes: Partial<Draft>) => setDraft((before) => ({ ...before, ...changes }));
@@ -45,6 +52,42 @@ export function KycForm({ again, onDone }: { again: boolean; onDone: Way['onDone
     if (err) lines.current?.scrollIntoView({ block: 'center' });
   }, [err]);
 
+  const form = (
+    <Card className={`${CLASS.keptWhileLocked} grid grid-cols-1 gap-4`}>
+      <div ref={lines} className="empty:hidden">
+        <ErrorBox msg={err} />
+        <SuccessBox msg={ok} />
+      </div>
+      <div className="grid grid-cols-1 gap-4 wide:grid-cols-2">
+        <TextField
+          label="Aadhaar number"
+          inputMode="numeric"
+          autoComplete="off"
+          disabled={locked}
+          readOnly={busy}
+          value={draft.aadhaar}
+          onChange={(text) => {
+            const aadhaar = digits_of(text, 12);
+            // A captcha belongs to its number: sent with another, it would end the session.
+            if (aadhaar !== draft.aadhaar) change({ ...NO_STEP, aadhaar });
+          }}
+        />
+        <TextField
+          label="PAN number"
+          autoCapitalize="characters"
+          autoComplete="off"
+          spellCheck={false}
+          disabled={locked}
+          readOnly={busy}
+          value={draft.pan}
+          onChange={(text) => change({ pan: text.replace(/\s/g, '').toUpperCase().slice(0, 10) })}
+        />
+      </div>
+      {tab === 'otp' ? <OtpWay {...way} /> : <UploadWay {...way} />}
+      <p className="text-center text-sm text-soft">Your details are sent securely and used only for KYC.</p>
+    </Card>
+  );
+
   return (
     <>
       <KycHead {...(again ? AGAIN : FIRST)} step={locked ? 2 : 1} />
@@ -56,48 +99,24 @@ export function KycForm({ again, onDone }: { again: boolean; onDone: Way['onDone
           <li>
             <b>PAN number</b>, linked to the same Aadhaar
           </li>
-          <li>
-            About <b>2 minutes</b> with OTP, or one day with documents
-          </li>
+          {byCode ? (
+            <li>
+              About <b>2 minutes</b> with OTP, or one day with documents
+            </li>
+          ) : (
+            <li>
+              <b>Pictures</b> of both cards and of yourself, which are checked within a day
+            </li>
+          )}
         </ul>
       </Card>
-      <Tabs label="How to verify" tabs={WAYS} value={tab} onChange={setTab}>
-        <Card className={`${CLASS.keptWhileLocked} grid grid-cols-1 gap-4`}>
-          <div ref={lines} className="empty:hidden">
-            <ErrorBox msg={err} />
-            <SuccessBox msg={ok} />
-          </div>
-          <div className="grid grid-cols-1 gap-4 wide:grid-cols-2">
-            <TextField
-              label="Aadhaar number"
-              inputMode="numeric"
-              autoComplete="off"
-              disabled={locked}
-              readOnly={busy}
-              value={draft.aadhaar}
-              onChange={(text) => {
-                const aadhaar = digits_of(text, 12);
-                // A captcha belongs to its number: sent with another, it would end the session.
-                if (aadhaar !== draft.aadhaar) change({ ...NO_STEP, aadhaar });
-              }}
-            />
-            <TextField
-              label="PAN number"
-              autoCapitalize="characters"
-              autoComplete="off"
-              spellCheck={false}
-              disabled={locked}
-              readOnly={busy}
-              value={draft.pan}
-              onChange={(text) => change({ pan: text.replace(/\s/g, '').toUpperCase().slice(0, 10) })}
-            />
-          </div>
-          {tab === 'otp' ? <OtpWay {...way} /> : <UploadWay {...way} />}
-          <p className="text-center text-sm text-soft">
-            Your details are sent securely and used only for KYC.
-          </p>
-        </Card>
-      </Tabs>
+      {byCode ? (
+        <Tabs label="How to verify" tabs={WAYS} value={tab} onChange={setTab}>
+          {form}
+        </Tabs>
+      ) : (
+        form
+      )}
     </>
   );
 }

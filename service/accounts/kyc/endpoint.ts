@@ -9,10 +9,15 @@ import { auth_user } from '../../frame/session.ts';
 import { draw_captcha, send_code, verify_code } from './by-otp.ts';
 import { asked_papers, submit_papers } from './by-upload.ts';
 import { asked_birth, asked_numbers, can_submit, kyc_state } from './form.ts';
+import { provider_is_set_up } from './provider.ts';
 
 const actions = endpoint<[member: Account]>({
-  status: (member) =>
-    found({ kyc_status: kyc_state(member), can_submit: can_submit(member) } satisfies KycStatus),
+  status: async (member) =>
+    found({
+      kyc_status: kyc_state(member),
+      can_submit: can_submit(member),
+      by_code: await provider_is_set_up(),
+    } satisfies KycStatus),
 
   async captcha(member) {
     await throttle(`kyccap:${member.id}`, 10, 900);

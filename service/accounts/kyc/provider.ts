@@ -27,13 +27,22 @@ export function read_answer(body: unknown): ProviderAnswer {
   return { reached: true, accepted, message: text_in(body, 'message'), body };
 }
 
+async function access(): Promise<{ base: string; token: string } | null> {
+  const [base, token] = [outside('kyc'), await secret('kyc_token')];
+  return base && token ? { base, token } : null;
+}
+
+/** Without the provider papers are the only way. */
+export const provider_is_set_up = async (): Promise<boolean> => (await access()) !== null;
+
 export async function ask_provider(
   operation: Operation,
   fields: Record<string, string>,
   step = '',
 ): Promise<ProviderAnswer> {
-  const [base, token] = [outside('kyc'), await secret('kyc_token')];
-  if (!base || !token) throw new ApiException('KYC provider is not configured.', 'CONFIG');
+  const known = await access();
+  if (!known) throw new ApiException('KYC provider is not configured.', 'CONFIG');
+  const { base, token } = known;
   const body = await http_post_json(
     `${base}/api/${operation}`,
     { token, ...(step && { authorization: step }), ...fields },
