@@ -66,6 +66,8 @@ test('a new installation gets its tables from several at once, its administrator
     assert.match((await missing_settings(connection)).join(), /^No PIN can be checked[^,]*$/);
     cpSync(join(world.home, 'private/pin.key'), join(home, 'private/pin.key'));
     assert.deepEqual(await missing_settings(connection), []);
+    await connection.query('SET timestamp = UNIX_TIMESTAMP() - 60');
+    assert.match((await missing_settings(connection)).join(), /^Sales and their money get different times/);
     assert.deepEqual(JSON.parse(await value('SELECT gateway_api FROM settings')), {
       ...settings.payment_gateways,
       recharge_active: 'Active',

@@ -4,7 +4,9 @@ import { data_file, deployment, local_config } from '../frame/config.ts';
 import { KEYED } from '../frame/passwords.ts';
 import { listening_place } from './place.ts';
 
-/** What the installation cannot do for want of a setting. */
+const MOST_SECONDS_APART = 5;
+
+/** What the installation cannot do as it stands. */
 export async function missing_settings(connection: Connection): Promise<string[]> {
   const [codes] = await connection.query(
     `SELECT EXISTS(SELECT 1 FROM sms_apis WHERE status = 'ACTIVE') OR
@@ -18,6 +20,12 @@ export async function missing_settings(connection: Connection): Promise<string[]
     missing.push('No background job can run: local.json names no cron_token for the scheduler.');
   if (!existsSync(data_file('pin.key')) && (await has_keyed_pins(connection)))
     missing.push('No PIN can be checked: private/pin.key is gone. Restore the home folder of this database.');
+  const [clock] = await connection.query('SELECT UNIX_TIMESTAMP(NOW(3)) AS seconds');
+  const apart = Math.round(Number(clock.seconds) - Date.now() / 1000);
+  if (Math.abs(apart) > MOST_SECONDS_APART)
+    missing.push(
+      `Sales and their money get different times: the database's clock is ${apart} seconds from this machine's. Synchronise both.`,
+    );
   const { front_servers, behind_cloudflare } = deployment();
   if (listening_place().host === 'localhost' && front_servers.length === 0 && !behind_cloudflare)
     missing.push('All visitors count as one and share their limits: site.json names no front_servers.');
