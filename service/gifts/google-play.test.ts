@@ -84,6 +84,24 @@ test('what Hubble refuses or never gets goes to the backup; what is unclear does
   );
 });
 
+test('an order that the office made successful still gets its code, or fails, when no webhook comes', async () => {
+  const orders = [await recharge(196), await recharge(194)];
+  for (const { row } of orders) {
+    const decision = { id: row.id, status: 'success', t_pin: world.accounts.mainadmin.t_pin };
+    assert.equal((await admin('recharge_force', decision)).status, true);
+  }
+  await execute("UPDATE recharges SET time = time - INTERVAL 10 MINUTE WHERE status = 'success'");
+  await world.job('recharge');
+  const ends = await Promise.all(orders.map(({ order_id }) => status(order_id)));
+  assert.deepEqual(
+    ends.map((end) => [end.status, end.codes?.length]),
+    [
+      ['success', 1],
+      ['failed', undefined],
+    ],
+  );
+});
+
 test('the webhook settles a recharge either way', async () => {
   for (const [word, end] of [
     ['SUCCESS', 'success'],

@@ -53,6 +53,10 @@ export const keep_claim = (
 export const keep_doubt = (order: Pick<Order, 'order_id' | 'api_id'>): Promise<number> =>
   keep_claim(order, { state: 'failed', opid: '', message: '', said: '' });
 
+/** Notes that a successful order has something to come from its provider, so that the scheduled check goes on asking. */
+export const keep_asking = (order: Pick<Order, 'order_id' | 'api_id'>): Promise<number> =>
+  keep_claim(order, { state: 'success', opid: '', message: '', said: '' });
+
 /** The last word that the order's provider sent about its last attempt; nothing when the order says the same. */
 export async function claimed_state(order: Order, provider: Provider): Promise<StatusCheckResult | null> {
   const claims = await fetch_all<Claim & { received_at: string }>(

@@ -9,9 +9,11 @@ import { commission_shares } from '../money/commission.ts';
 import { order_state } from '../money/order-kind.ts';
 import { force_order } from '../money/order-life.ts';
 import { promo_after_recharge } from '../money/promo/bonus.ts';
-import { forget_claims } from './claims.ts';
+import { forget_claims, keep_asking } from './claims.ts';
+import { hrc_row_is } from './hubble/recharge.ts';
 import { complaint_after, paid_recharge } from './moves.ts';
 import { type Order, RECHARGES, thing_sold } from './orders.ts';
+import { api_definition } from './providers.ts';
 import { order_words, sale_of } from './settlement.ts';
 import { BEING_PROCESSED, is_being_sent } from './status.ts';
 import { told_reference } from './told.ts';
@@ -32,6 +34,9 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
   const shares = sale ? await commission_shares(owner, sale) : undefined;
   const before_shares = to === 'success' ? await promo_after_recharge(owner, order.order_id) : undefined;
   const about = order_words(order);
+  // Hubble may still be working on it, and its report of the code may get lost.
+  const holder = to === 'success' ? await api_definition(order.api_id) : undefined;
+  const owes_code = holder && hrc_row_is(holder);
   const done = await atomic(async () => {
     const forced = await force_order(paid_recharge(order, owner), {
       from,
@@ -51,6 +56,7 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
         'CHANGED',
       );
     await forget_claims(order);
+    if (owes_code) await keep_asking(order);
     return forced;
   });
 

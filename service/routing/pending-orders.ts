@@ -13,14 +13,14 @@ const OLD_ENOUGH = 'o.time BETWEEN NOW() - INTERVAL 10 DAY AND NOW() - INTERVAL 
 const COLUMNS = 'o.id, o.order_id, o.status, o.api_id';
 
 /**
- * Orders that wait for their end, and those that succeeded until their provider said otherwise. What is only a
- * doubt (claims.ts) is asked about for two hours.
+ * Orders that wait for their end or their code, and those that succeeded until their provider said otherwise. What is
+ * only a doubt (claims.ts) is asked about for two hours.
  */
 const DUE = `
   SELECT ${COLUMNS} FROM recharges o WHERE o.status = 'pending' AND ${OLD_ENOUGH}
   UNION
   SELECT ${COLUMNS} FROM callback_claims c JOIN recharges o ON o.order_id = c.order_id AND o.api_id = c.api_id
-  WHERE c.state = 'failed' AND (c.said <> '' OR c.received_at > NOW() - INTERVAL 2 HOUR)
+  WHERE IF(c.state = 'success', c.said = '', c.said <> '' OR c.received_at > NOW() - INTERVAL 2 HOUR)
     AND o.status = 'success' AND ${OLD_ENOUGH}`;
 
 const AT_ONCE = 8;
