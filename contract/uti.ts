@@ -84,7 +84,14 @@ export const ORDER_SERVICES = {
 
 export type OrderService = keyof typeof ORDER_SERVICES;
 
-export type ServiceOrder = { id: number; qty?: number; kind?: CardType; remark?: string } & Texts<
+export type ServiceOrder = {
+  id: number;
+  qty?: number;
+  kind?: CardType;
+  remark?: string;
+  /** In the list of what waits: 1 when only the office can end it. */
+  by_hand?: number;
+} & Texts<
   'date_time' | 'username' | 'owner_name' | 'order_id' | 'name' | 'number' | 'amount' | 'ref' | 'status'
 >;
 

@@ -1,5 +1,6 @@
 import type { ServiceOrder, WaitingOrders, WaitingPsa } from '../../contract/uti.ts';
 import { usePermission } from '../frame/session.tsx';
+import { Badge } from '../kit/Badge.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
 import { useLoad } from '../kit/useLoad.ts';
 import { type Column, Who } from '../office/columns.tsx';
@@ -27,6 +28,11 @@ const COLUMNS: Column<ServiceOrder>[] = [
   { head: 'Applicant', key: 'name', phone: 'head' },
   { head: 'User', key: 'username', phone: 'under' },
   { head: 'Amount', key: 'amount', phone: 'end' },
+  {
+    head: 'Next',
+    phone: 'end',
+    cell: ({ by_hand }) => (by_hand ? <Badge tone="wait">Waits for you</Badge> : null),
+  },
   { head: 'Date', key: 'date_time', phone: 'under' },
 ];
 
@@ -62,7 +68,11 @@ export default function AdminPending() {
               <CountedList
                 key={type}
                 label={label}
-                note="The cron settles these by itself; refund only a stuck one"
+                note={
+                  lists[type].some(({ by_hand }) => by_hand)
+                    ? 'Nobody else can end what waits for you. The cron settles the others by itself; refund only a stuck one'
+                    : 'The cron settles these by itself; refund only a stuck one'
+                }
                 rows={lists[type]}
                 empty={EMPTY}
                 columns={COLUMNS}

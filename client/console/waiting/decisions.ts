@@ -27,7 +27,7 @@ export const confirmApplication = ({ id, order_id }: ServiceOrder): Decision => 
 export const refundOrder = (type: string, order: ServiceOrder): Decision => ({
   title: 'Refund this order',
   question: `Refund ${formatMoney(order.amount)} to ${order.username} and close ${order.order_id}?`,
-  effect: type === 'uti' ? refundWarning(order) : undefined,
+  effect: refundWarning(type, order),
   action: 'Refund',
   danger: true,
   run: doing('service_refund', { type, id: order.id }, 'Refunded.'),

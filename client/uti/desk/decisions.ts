@@ -16,11 +16,18 @@ export const PROVIDER_NUMBERS = [
 
 const EARLY_SHARES = 'Any commission already paid to the up-line for this application is taken back.';
 
-/** Of a pending PAN 2.0 application. One without the provider's number may have reached it all the same. */
-export const refundWarning = ({ number }: ServiceOrder): string =>
-  number
+const NO_SHARES = 'No commission was paid, so nothing to take back.';
+
+/** Of a pending order: what its provider or its customer may still do after the refund. */
+export function refundWarning(service: string, { number }: ServiceOrder): string {
+  if (service === 'nsdl')
+    return 'The customer can still finish the application on the NSDL page, and would then have it for nothing: ask the shop first.';
+  if (service !== 'uti') return NO_SHARES;
+  // One without the provider's number may have reached it all the same.
+  return number
     ? EARLY_SHARES
     : 'The provider did not answer and may have the application: check its panel before you refund.';
+}
 
 function effectOf(service: OrderService, order: ServiceOrder, to: 'success' | 'failed'): string {
   const [from, amount] = [stateOf(order), formatMoney(order.amount)];
@@ -31,10 +38,10 @@ function effectOf(service: OrderService, order: ServiceOrder, to: 'success' | 'f
         : 'The amount was already charged, so nothing more is taken.';
     return `${charge} Up-line commissions are credited.`;
   }
-  const unpaid =
-    service === 'uti' ? refundWarning(order) : 'No commission was paid, so nothing to take back.';
   const shares =
-    from === 'success' ? 'Every commission paid to the up-line for this order is taken back.' : unpaid;
+    from === 'success'
+      ? 'Every commission paid to the up-line for this order is taken back.'
+      : refundWarning(service, order);
   return `The user gets ${amount} back in the wallet (if it was not refunded already). ${shares}`;
 }
 

@@ -83,6 +83,20 @@ test('who claims success moves nothing; the Protean page does', async () => {
   assert.match((await ask('nsdl_track', { ack_no: listed.ack_no })).results.pan, /^[A-Z]{5}\d{4}[A-Z]$/);
 });
 
+test('the number of an application that is finished after its refund is kept, and no money moves', async () => {
+  const { order_id, redirect } = (await apply('9000000011')).results;
+  const { mainadmin } = world.accounts;
+  const refund = { type: 'nsdl', id: (await row_of(order_id)).id, t_pin: mainadmin.t_pin };
+  assert.equal((await world.call('admin', 'service_refund', refund, mainadmin)).status, true);
+  // Anybody can say so; the provider has to.
+  await inspay({ orderid: order_id, status: 'Success', opid: '1' });
+  assert.doesNotMatch((await row_of(order_id)).remark, /number/);
+  await fetch(redirect, { method: 'POST', body: 'result=success', redirect: 'manual' });
+  const { status, remark } = await row_of(order_id);
+  assert.match(`${status}: ${remark}`, /^Failed: Finished after its refund, number \d{15}$/);
+  assert.deepEqual(await moved_by(order_id), RETURNED);
+});
+
 test('an application without a page is refunded at once', async () => {
   for (const [mobile, words] of [
     ['9000000091', 'Application not accepted'],

@@ -3,8 +3,8 @@ import { lines_about } from '../../frame/cron.ts';
 import { log } from '../../frame/log.ts';
 import { cut } from '../../frame/text.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
-import { type FinalState, paid_order } from '../../money/order-kind.ts';
-import { fail_order, succeed_order, was_sent } from '../../money/order-life.ts';
+import { type FinalState, order_state, paid_order } from '../../money/order-kind.ts';
+import { change_order, fail_order, succeed_order, was_sent } from '../../money/order-life.ts';
 import { type NsdlStatus, nsdl_provider_status } from './inspay.ts';
 import { APPLICATIONS, type Application, is_open, nsdl_shares, OPENED_AT, opened_at } from './orders.ts';
 
@@ -38,13 +38,26 @@ export async function nsdl_check(row: Application): Promise<string> {
   return nsdl_settle(row, status, opid);
 }
 
+const LATE = 'Finished after its refund, number';
+
+/** The customer can finish his page also when the application was refunded. No money moves; its number stays known. */
+async function keep_late_number({ order_id }: Application): Promise<void> {
+  const { status, opid } = await nsdl_provider_status(order_id);
+  if (status === 'Success' && opid)
+    await change_order({ kind: APPLICATIONS, order_id }, 'failed', {
+      set: { remark: cut(`${LATE} ${opid}`, 200) },
+    });
+}
+
 /**
  * A browser or a webhook has named the application; what it says about it counts for nothing. Never fails: what goes
  * wrong here is left to the job.
  */
 export async function nsdl_look(row: Application, tag: string): Promise<void> {
-  if (is_open(row) && inspay_knows(row))
-    await nsdl_check(row).catch((error) => log(tag, error, `${row.order_id}:`));
+  if (!inspay_knows(row)) return;
+  const refunded = order_state(APPLICATIONS, row.status) === 'failed' && !row.remark.startsWith(LATE);
+  const news = is_open(row) ? nsdl_check(row) : refunded ? keep_late_number(row) : undefined;
+  await news?.catch((error) => log(tag, error, `${row.order_id}:`));
 }
 
 /** Applications of which no news came for half an hour. By chance, so that one that never ends holds up no other. */

@@ -4,7 +4,7 @@ import { uti_helpers } from '../../../test/uti.ts';
 import { start_world } from '../../../test/world.ts';
 
 const world = await start_world();
-const { execute } = world.sql;
+const { execute, fetch_value } = world.sql;
 const { retailer, staff } = world.accounts;
 const { apply, buy, desk, gained, paying, row_of } = uti_helpers(world);
 
@@ -77,7 +77,13 @@ test('a stale list reverses nothing, and a short wallet changes nothing', async 
 test('staff see and check, without whole identity numbers, and decide nothing', async () => {
   const { id } = (await apply('93')).results;
   assert.equal((await desk('svc_force', { service: 'uti', id, status: 'success' })).code, 'BAD_INPUT');
-  assert.equal((await desk('pending_services', {}, staff)).results.uti[0].id, id);
+  const listed = async () => (await desk('pending_services', {}, staff)).results.uti[0];
+  assert.deepEqual([(await listed()).id, (await listed()).by_hand], [id, 0]);
+  // Without the provider's number no job can ask about it.
+  const number = await fetch_value('SELECT txn_id FROM pancard WHERE id = ?', [id]);
+  await execute("UPDATE pancard SET txn_id = '' WHERE id = ?", [id]);
+  assert.equal((await listed()).by_hand, 1);
+  await execute('UPDATE pancard SET txn_id = ? WHERE id = ?', [number!, id]);
   const searches = await desk('svc_history', { service: 'find' }, staff);
   assert.equal(searches.results[0].number, 'XXXXXXXX2293');
   for (const action of [

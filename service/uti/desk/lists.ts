@@ -53,7 +53,7 @@ export async function svc_history() {
 function waiting(key: OrderService, more = '') {
   const service = service_called(key);
   return fetch_all(
-    `SELECT ${listed_columns(service)} ${more} FROM ${orders_with_accounts(service)} WHERE ${GROUPS.pending}
+    `SELECT ${listed_columns(service)} ${more}, ${service.by_hand} AS by_hand FROM ${orders_with_accounts(service)} WHERE ${GROUPS.pending}
      ORDER BY ${service.date}, o.id LIMIT 1000`,
   );
 }

@@ -8,9 +8,10 @@ import type { OrderKind, PaidOrder } from '../../money/order-kind.ts';
 import type { Share } from '../../money/shares.ts';
 import { find_shares, SEARCHES } from '../../pan/find/orders.ts';
 import { find_pan_check } from '../../pan/find/settlement.ts';
-import { APPLICATIONS, type Application, nsdl_shares, opened_at } from '../../pan/nsdl/orders.ts';
+import { APPLICATIONS, type Application, nsdl_shares, OPENED_AT, opened_at } from '../../pan/nsdl/orders.ts';
 import { nsdl_check } from '../../pan/nsdl/settlement.ts';
 import { nsdl_web_check } from '../../pan/nsdl/web-applications.ts';
+import { NO_ANSWER } from '../answers.ts';
 import { PAN2 } from '../pan2/orders.ts';
 import { pancard_shares } from '../pan2/prices.ts';
 import { pan2_check } from '../pan2/settlement.ts';
@@ -25,6 +26,8 @@ export type Service = {
   /** What a list shows beside what all orders have. */
   listed: string;
   searched: string;
+  /** Which pending orders no job can end, since their provider cannot be asked about them. */
+  by_hand: string;
   /** What the status job does with one pending order. */
   check(row: Row): Promise<string | undefined>;
   shares(order: PaidOrder, row: Row): Promise<Share[]>;
@@ -43,6 +46,7 @@ const SERVICES: Record<OrderService, Service> = {
     username: 'o.username',
     listed: 'o.name, o.mobile AS number, o.ack_no AS ref, o.remark',
     searched: 'o.name o.mobile o.ack_no o.email',
+    by_hand: `o.is_prime = ${OPENED_AT.rechpay}`,
     check: (row: Application) => NSDL_CHECKS[opened_at(row)](row),
     shares: (order, { name }) => nsdl_shares(order, String(name)),
   },
@@ -52,6 +56,7 @@ const SERVICES: Record<OrderService, Service> = {
     username: 'o.username',
     listed: 'o.name, o.txn_id AS number, o.application_no AS ref, o.mode AS kind',
     searched: 'o.name o.txn_id o.application_no',
+    by_hand: "COALESCE(o.txn_id, '') = ''",
     check: pan2_check,
     shares: pancard_shares,
   },
@@ -61,6 +66,7 @@ const SERVICES: Record<OrderService, Service> = {
     username: 'u.username',
     listed: 'o.name, o.uid AS number, o.pan AS ref, o.remark',
     searched: 'o.name o.uid o.pan',
+    by_hand: '0',
     check: find_pan_check,
     shares: find_shares,
   },
@@ -70,6 +76,7 @@ const SERVICES: Record<OrderService, Service> = {
     username: 'o.user',
     listed: 'o.vle_name AS name, o.vle_id AS number, o.ref_id AS ref, o.remark, o.qty',
     searched: 'o.vle_id o.vle_name o.ref_id',
+    by_hand: `o.remark = '${NO_ANSWER}'`,
     check: coupon_look,
     shares: coupon_commission,
   },
