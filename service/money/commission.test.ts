@@ -18,7 +18,10 @@ const { execute, fetch_all, fetch_value } = world.sql;
 const { retailer, distributor, supdistributor, wluser, mainadmin } = world.accounts;
 const chain = [retailer, distributor, supdistributor, wluser, mainadmin];
 
+let todays_price = 0;
+
 const set_rates = async (...rates: string[]) => {
+  todays_price = 100 - Number(rates[0]);
   for (const [level, rate] of rates.entries())
     await execute(
       'UPDATE plans SET Airtel = ? WHERE name = (SELECT plan_name FROM loginusers WHERE id = ?)',
@@ -34,10 +37,12 @@ const SALE: Sale = {
   type: 'commission_percent',
 };
 
-const pay = (order_id: string) =>
-  as_request(async () =>
-    distribute_commission({ kind: RECHARGES, order_id }, await commission_shares(retailer, SALE)),
-  );
+/** Sold at today's price, unless another one is given. */
+const pay = (order_id: string, price = todays_price, type = SALE.type) =>
+  as_request(async () => {
+    const shares = await commission_shares({ owner: retailer, price: paise(price) }, { ...SALE, type });
+    await distribute_commission({ kind: RECHARGES, order_id }, shares);
+  });
 
 const earned = async (order_id: string) =>
   fetch_all(
@@ -81,6 +86,28 @@ test('a level that earns nothing is passed over, and the next counts from it', a
     (await earned('B1')).map(({ user, amount }) => [user, amount]),
     [[supdistributor.username, '0.50']],
   );
+});
+
+test('what a seller kept counts, whatever his plan gives by now', async () => {
+  const sold: Array<[rates: string[], type: string, price: number, shares: string[]]> = [
+    [['0', '3', '3.5', '3', '4'], 'commission_percent', 97.5, ['0.50', '0.50', '1.00']],
+    [['3', '3', '3.5', '3.5', '3.5'], 'commission_flat', 98, ['1.00', '0.50']],
+    [['2.5', '2', '3', '3', '3'], 'commission_percent', 97, ['1.00']],
+    [['1', '5', '6', '6', '6'], 'charge_flat', 103, ['2.00', '1.00']],
+    // The operator has changed from one to the other since.
+    [['1', '5', '6', '6', '6'], 'charge_flat', 98, []],
+    [['1', '5', '6', '6', '6'], 'commission_percent', 103, []],
+    [['1', '5', '6', '6', '6'], '', 98, []],
+  ];
+  for (const [at, [rates, type, price, shares]] of sold.entries()) {
+    await set_rates(...rates);
+    await pay(`K${at}`, price, type);
+    assert.deepEqual(
+      (await earned(`K${at}`)).map(({ amount }) => amount),
+      shares,
+      `${type} at ${price}`,
+    );
+  }
 });
 
 test('commissions that were taken back are paid again when the order is confirmed again, once', async () => {

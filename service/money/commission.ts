@@ -1,9 +1,9 @@
-import { type Paise, rate, short_rupees } from '../../contract/money.ts';
-import type { Account } from '../frame/account.ts';
+import { minus, type Paise, rate, short_rupees } from '../../contract/money.ts';
+import type { PaidOrder } from './order-kind.ts';
 import { calc_margin, plan_columns } from './plans.ts';
 import { sale_words } from './sale-words.ts';
 import type { Share } from './shares.ts';
-import { upline_chain } from './upline.ts';
+import { type Parent, upline_chain } from './upline.ts';
 
 /** A sale as the accounts above the seller see it. */
 export type Sale = {
@@ -16,19 +16,30 @@ export type Sale = {
 };
 
 /**
- * Each account above the seller earns what lies between its own plan and the one below.
+ * Each account above the seller earns what lies between its own plan and the one below. The seller's plan may have
+ * changed since the sale: what he kept of it, or paid on top, is what his price says.
  * Nothing here needs a lock: read it before the transaction that pays.
  */
 export async function commission_shares(
-  seller: Pick<Account, 'id'>,
+  { owner, price }: Pick<PaidOrder, 'owner' | 'price'>,
   { number, operator, amount, column, type }: Sale,
 ): Promise<Share[]> {
   const rate_column = (await plan_columns()).get(column.toLowerCase());
-  const chain = rate_column ? await upline_chain(seller, 4, rate_column) : [];
-  return chain.slice(1).flatMap((above, at) => {
-    const below = chain[at]!;
-    const margin = calc_margin(rate(below.plan_rate), rate(above.plan_rate), amount, type);
+  const [seller, ...above] = rate_column ? await upline_chain(owner, 4, rate_column) : [];
+  if (!seller) return [];
+  const gain = ({ plan_rate }: Parent) => calc_margin(rate(0), rate(plan_rate), amount, type);
+  const kept = type.startsWith('charge') ? minus(price, amount) : minus(amount, price);
+  const is_repriced = kept !== gain(seller);
+  // What was sold for a commission holds no charge to share out, nor the other way round.
+  if (is_repriced && kept < 0) return [];
+
+  return above.flatMap((account, at) => {
+    const below = above[at - 1] ?? seller;
+    const margin =
+      is_repriced && below === seller
+        ? minus(gain(account), kept)
+        : calc_margin(rate(below.plan_rate), rate(account.plan_rate), amount, type);
     const remark = `Rs.${short_rupees(margin)}, ${column}, Commission, ${sale_words(number, operator, amount)}`;
-    return margin > 0 ? [{ to: above, through: below.username, amount: margin, remark }] : [];
+    return margin > 0 ? [{ to: account, through: below.username, amount: margin, remark }] : [];
   });
 }

@@ -10,7 +10,13 @@ import { log } from '../frame/log.ts';
 import { first_capital } from '../frame/text.ts';
 import { charge_again, refund_charge } from './charges.ts';
 import { type FinalState, type OrderState, order_state, type PaidOrder } from './order-kind.ts';
-import { distribute_commission, first_shares, reverse_commission, type Share } from './shares.ts';
+import {
+  distribute_commission,
+  first_shares,
+  reverse_commission,
+  type Share,
+  shares_unless_paid,
+} from './shares.ts';
 
 type Change = {
   /** Columns to write: a value, or an expression with its values. Undefined leaves one as it is. */
@@ -81,7 +87,7 @@ export const succeed_order = (
     if (!(await move(order, 'pending', 'success', end))) return false;
     await before_shares?.();
     await write_all(notice);
-    if (order.kind.early_shares) await distribute_commission(order, shares);
+    if (order.kind.early_shares) await shares_unless_paid(order, shares);
     else await write_all(first_shares(order, shares));
     return true;
   });
@@ -152,11 +158,14 @@ export const force_order = (order: PaidOrder, decision: Decision): Promise<strin
     return `${first_capital(from)} -> ${to}${done.length > 0 ? `: ${done.join(', ')}` : ''}.`;
   });
 
-async function redo(order: PaidOrder, { charge, shares, before_shares }: Decision): Promise<string[]> {
+async function redo(order: PaidOrder, { from, charge, shares, before_shares }: Decision): Promise<string[]> {
   // First, since a promotion locks its code before any wallet.
   await before_shares?.();
   const charged = await charge_again(order, charge);
-  if (shares) await distribute_commission(order, shares);
+  // Of an order that had failed, somebody may have kept his share while the others gave theirs back.
+  const pay_chain =
+    from === 'pending' && order.kind.early_shares ? shares_unless_paid : distribute_commission;
+  if (shares) await pay_chain(order, shares);
   return [
     ...(charged > 0 ? [`charged Rs.${short_rupees(charged)}`] : []),
     ...(shares ? ['commissions paid'] : []),

@@ -2,7 +2,7 @@
 
 import { type Paise, paise, short_rupees } from '../../contract/money.ts';
 import { atomic, fetch_all, fetch_value } from '../database/sql.ts';
-import type { Write } from '../database/writes.ts';
+import { type Write, write_all } from '../database/writes.ts';
 import { account_by_username } from '../frame/account.ts';
 import { ApiException } from '../frame/errors.ts';
 import { log } from '../frame/log.ts';
@@ -45,15 +45,27 @@ export const kept_by_newcomer = (order_id: string, user: string) => (error: unkn
 
 type Earned = { reference: string; user: string; bank: string };
 
-/** Takes back what the accounts above the seller still hold of an order, whatever their rates are now. True if they held any. */
-export async function reverse_commission({ kind, order_id }: Named, about: string): Promise<boolean> {
-  // In the order in which they were paid: from the seller upwards.
-  const earned = await fetch_all<Earned>(
+/** What the accounts above the seller still hold of an order, in the order in which they were paid: from him upwards. */
+const still_held = ({ kind, order_id }: Named) =>
+  fetch_all<Earned>(
     `SELECT reference, user, bank FROM paymentreq WHERE reference IN (?, ?) AND ${COMMISSIONS}
      GROUP BY reference, user, bank HAVING ${STILL_CREDITED} > 0 ORDER BY MIN(id)`,
     [`TXN${order_id}`, kind.prefix.shares + order_id],
   );
-  for (const share of earned) await take_back(share, about).catch(kept_by_newcomer(order_id, share.user));
+
+/**
+ * For the transaction that moves an order out of pending whose chain may have been paid when it was accepted. That was
+ * the whole of it, also for who has joined the chain since or would get more at today's prices.
+ */
+export async function shares_unless_paid(order: Named, shares: Share[]): Promise<void> {
+  if ((await still_held(order)).length === 0) await write_all(first_shares(order, shares));
+}
+
+/** Takes back what the accounts above the seller still hold of an order, whatever their rates are now. True if they held any. */
+export async function reverse_commission(order: Named, about: string): Promise<boolean> {
+  const earned = await still_held(order);
+  for (const share of earned)
+    await take_back(share, about).catch(kept_by_newcomer(order.order_id, share.user));
   return earned.length > 0;
 }
 

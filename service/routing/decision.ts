@@ -31,14 +31,15 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
   const thing = thing_sold(order);
   const remark = `${thing} ${to === 'success' ? 'Success' : 'Failed'} (set by admin)${reason && `: ${reason}`}`;
   const sale = to === 'success' ? await sale_of(order) : null;
-  const shares = sale ? await commission_shares(owner, sale) : undefined;
+  const paid = paid_recharge(order, owner);
+  const shares = sale ? await commission_shares(paid, sale) : undefined;
   const before_shares = to === 'success' ? await promo_after_recharge(owner, order.order_id) : undefined;
   const about = order_words(order);
   // Hubble may still be working on it, and its report of the code may get lost.
   const holder = to === 'success' ? await api_definition(order.api_id) : undefined;
   const owes_code = holder && hrc_row_is(holder);
   const done = await atomic(async () => {
-    const forced = await force_order(paid_recharge(order, owner), {
+    const forced = await force_order(paid, {
       from,
       to,
       set: { remark, is_dispute: complaint_after(to), overruled: Number(from === 'failed') },

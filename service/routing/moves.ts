@@ -51,7 +51,7 @@ export async function succeed_pending(
 ): Promise<boolean> {
   const paid = paid_recharge(order, seller);
   const { set, only } = by_its_provider(order, end);
-  const shares = sale ? await commission_shares(seller, sale) : [];
+  const shares = sale ? await commission_shares(paid, sale) : [];
   if (notice) {
     const without_bonus = all_of([only, no_recharge_claim(seller)]);
     if (await succeed_at_once(paid, { set, only: without_bonus }, shares, notice)) return true;

@@ -70,6 +70,19 @@ test('an answer, callbacks, scheduled checks and an administrator at once settle
   assert.equal(await fetch_value(credits, [`TXN${order_id}`]), 4);
 });
 
+test('a plan that changes while an order waits, or after it, changes nobody’s share of it', async () => {
+  const waiting = (await submit('9820020193')).results.order_id;
+  const refunded = (await submit('9820020291')).results.order_id;
+  await execute("UPDATE plans SET Airtel_Small = 0 WHERE name = 'Retailer'");
+  await make_older(waiting);
+  await cron();
+  await force((await order_by_id(refunded))!, 'success');
+  await execute("UPDATE plans SET Airtel_Small = 1.5 WHERE name = 'Retailer'");
+  // The distributor's 3.58 less the 2.99 that the shop kept.
+  for (const order_id of [waiting, refunded])
+    assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.59']);
+});
+
 test('contradicting news in any order leaves the money where the last state says', async () => {
   const numbers = ['9820021093', '9820021193', '9820021293'];
   const orders: string[] = [];

@@ -40,6 +40,32 @@ test('every answer leaves the right money, at once and after the job', async () 
   assert.match(String((await row_of('pancard', orders[4]!)).remark), /did not answer/);
 });
 
+test('whoever joins the chain or earns more while an application waits gets nothing of it', async () => {
+  const distributors_pay = (price: number) =>
+    execute("UPDATE plans SET p_pan_card = ? WHERE name = 'Distributor'", [price]);
+  await distributors_pay(107);
+  const [{ results: asked }, { results: forced }] = [await apply('00'), await apply('00')];
+  await distributors_pay(104);
+  await desk('svc_force', {
+    service: 'uti',
+    id: forced.id,
+    status: 'success',
+    seen: 'Pending',
+    txn_id: 'P',
+    ref_id: 'A',
+  });
+  await world.job('pan');
+  for (const { order_id } of [asked, forced]) {
+    assert.equal((await row_of('pancard', order_id)).status, 'Success');
+    assert.deepEqual(await moved_by(order_id), {
+      ...PAID,
+      SD1000001: '5.00',
+      WL1000001: '2.00',
+      ADMIN: '3.00',
+    });
+  }
+});
+
 test('a late answer pays nothing on an application that was refunded meanwhile', async () => {
   const answer = apply('97', { last_name: 'Late' });
   const row = await until(() =>
