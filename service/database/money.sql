@@ -30,6 +30,9 @@ CREATE TABLE IF NOT EXISTS paymentreq (
 -- 1 in the rows that we write, NULL in those of an older portal on the same database. The tables of orders have it too.
 ALTER TABLE paymentreq ADD COLUMN IF NOT EXISTS ours TINYINT UNSIGNED NULL;
 
+-- A top-up that its gateway has called failed. Somebody may still pay it at the second attempt.
+ALTER TABLE paymentreq ADD COLUMN IF NOT EXISTS failed_at_gateway TINYINT UNSIGNED NOT NULL DEFAULT 0;
+
 -- What busy accounts earned on past days, summed from the ledger. It may be emptied: a job fills it again.
 CREATE TABLE IF NOT EXISTS commission_days (
   user VARCHAR(100) NOT NULL,

@@ -49,18 +49,39 @@ export function* in_time<T>(orders: Iterable<T>, over: AbortSignal): Generator<T
   }
 }
 
-/** Looks at one order after the other and tells what became of each. One that fails stops no other. */
+/** Looks at the orders, so many at once, and tells what became of each. One that fails stops no other. */
 export async function lines_about<Order extends { order_id: string }>(
   orders: Order[],
   over: AbortSignal,
   look: (order: Order) => Promise<string | undefined>,
+  at_once = 1,
 ): Promise<string[]> {
   const lines: string[] = [];
-  for (const order of in_time(orders, over)) {
-    const told = await look(order).catch((error) => failure_line(error, order.order_id));
-    if (told) lines.push(`${order.order_id}: ${told}`);
-  }
+  const waiting = in_time(orders, over);
+  const work = async () => {
+    for (const order of waiting) {
+      const told = await look(order).catch((error) => failure_line(error, order.order_id));
+      if (told) lines.push(`${order.order_id}: ${told}`);
+    }
+  };
+  await Promise.all(Array.from({ length: at_once }, work));
   return lines;
+}
+
+const AT_ONCE = 8;
+
+/**
+ * The same for orders of several companies, eight at a time of each, so that a silent one holds up only its own. What
+ * is left when the run is over comes in a later one.
+ */
+export async function lines_by_company<Order extends { order_id: string }>(
+  orders: Order[],
+  company: (order: Order) => unknown,
+  over: AbortSignal,
+  look: (order: Order) => Promise<string | undefined>,
+): Promise<string[]> {
+  const apart = [...Map.groupBy(orders, company).values()];
+  return (await Promise.all(apart.map((some) => lines_about(some, over, look, AT_ONCE)))).flat();
 }
 
 /** So long without a run, and the scheduler has stopped or calls with a wrong token. */

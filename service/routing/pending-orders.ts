@@ -1,5 +1,5 @@
 import { fetch_all, fetch_one } from '../database/sql.ts';
-import { failure_line, in_time } from '../frame/cron.ts';
+import { failure_line, lines_by_company } from '../frame/cron.ts';
 import { forget_claims, last_claim } from './claims.ts';
 import { type Order, thing_sold } from './orders.ts';
 import { settle_recharge } from './settlement.ts';
@@ -23,26 +23,10 @@ const DUE = `
   WHERE IF(c.state = 'success', c.said = '', c.said <> '' OR c.received_at > NOW() - INTERVAL 2 HOUR)
     AND o.status = 'success' AND ${OLD_ENOUGH}`;
 
-const AT_ONCE = 8;
-
-/**
- * Asks the providers what became of their orders, each about eight at a time, so that a silent one holds up
- * only its own. What is left when the run is over comes in a later one, in another order.
- */
+/** Asks the providers what became of their orders, in another order each time. */
 export async function settle_pending_orders(over: AbortSignal): Promise<string[]> {
   const due = await fetch_all<Due>(`SELECT * FROM (${DUE}) due ORDER BY RAND()`);
-  const lines: string[] = [];
-  const work = async (orders: Iterable<Due>) => {
-    for (const next of orders) {
-      const done = await settle_due_order(next);
-      if (done) lines.push(`${next.order_id}: ${done}`);
-    }
-  };
-  const by_provider = [...Map.groupBy(due, ({ api_id }) => api_id).values()].map((orders) =>
-    in_time(orders, over),
-  );
-  await Promise.all(by_provider.flatMap((orders) => Array.from({ length: AT_ONCE }, () => work(orders))));
-  return lines;
+  return lines_by_company(due, ({ api_id }) => api_id, over, settle_due_order);
 }
 
 /** Tells what happened; nothing when there is no news, or when somebody else settled the order meanwhile. */

@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises';
 import type { Simulator } from '../company.ts';
 import { type Answer, bytes, type Fields, json, type Visit } from '../visit.ts';
 import { GATEWAY_KEYS, GATEWAY_SECRETS } from './keys.ts';
-import { type Attempt, digits, outcome, type Payment, Till } from './till.ts';
+import { type Attempt, digits, in_paise, outcome, type Payment, Till } from './till.ts';
 
 const { razorpay_keyId: KEY_ID, razorpay_keySecret: KEY_SECRET } = GATEWAY_KEYS;
 
@@ -12,15 +12,15 @@ const sign = (key: string, text: string) => createHmac('sha256', key).update(tex
 const error = (description: string, status = 400) =>
   json({ error: { code: 'BAD_REQUEST_ERROR', description } }, status);
 
-const payment_entity = (order: Payment, { result, method, paise, utr, refunded }: Attempt) => ({
+const payment_entity = (order: Payment, { result, method, paise, utr, refunded = 0 }: Attempt) => ({
   // A payment's id names its order, so that it is found without a list of its own.
   id: `pay_${order.id.slice('order_'.length)}${utr.slice(-4)}`,
   entity: 'payment',
   order_id: order.id,
   amount: paise,
   currency: 'INR',
-  amount_refunded: refunded ? paise : 0,
-  status: refunded ? 'refunded' : result === 'paid' ? 'captured' : 'failed',
+  amount_refunded: refunded,
+  status: result === 'failed' ? 'failed' : refunded < paise ? 'captured' : 'refunded',
   method,
   acquirer_data: method === 'upi' ? { rrn: utr } : { bank_transaction_id: utr },
 });
@@ -88,12 +88,12 @@ export const razorpay: Simulator = (world) => {
     return { ...told, headers: { ...told.headers, 'access-control-allow-origin': '*' } };
   }
 
-  /** As the merchant does it at Razorpay's own desk. */
-  function send_back({ order }: Fields): Answer | undefined {
+  /** As the merchant does it at Razorpay's own desk: all of it, unless an amount is given. */
+  function send_back({ order, amount }: Fields): Answer | undefined {
     const payment = till.find(order);
     const paid = payment && outcome(payment);
     if (!paid) return undefined;
-    paid.refunded = true;
+    paid.refunded = amount ? in_paise(amount) : paid.paise;
     return json(payment_entity(payment, paid));
   }
 

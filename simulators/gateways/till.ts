@@ -12,8 +12,8 @@ export interface Attempt {
   paise: number;
   /** The bank's number of it. */
   utr: string;
-  /** The merchant has sent it back. */
-  refunded?: boolean;
+  /** What the merchant has sent back of it, in paise. */
+  refunded?: number;
 }
 
 export interface Payment {

@@ -10,7 +10,7 @@ import type { Order } from '../../routing/orders.ts';
 import { told_order } from '../../routing/told.ts';
 import { PENDING } from '../../wallet/gateways/gateway.ts';
 import { checkout_order } from '../../wallet/gateways/razorpay.ts';
-import { is_open } from '../../wallet/top-ups/order.ts';
+import { is_open, is_payable } from '../../wallet/top-ups/order.ts';
 import { apply_check, job_check_online_order } from '../../wallet/top-ups/settle.ts';
 import { rpay_after_credit } from '../after-credit.ts';
 import { find_intent, type Intent, rpay_expire_old, rpay_set, top_up_of } from './intent.ts';
@@ -24,7 +24,7 @@ async function follow(intent: Intent): Promise<void> {
   let top_up = await top_up_of(intent);
   if (!top_up) return;
   let reason = '';
-  if (is_open(top_up)) {
+  if (is_payable(top_up)) {
     await throttle(`rpaystat:${intent.user_id}`, 90, 120);
     const check = await job_check_online_order(top_up).catch((error) => {
       log('rpay_status', error);

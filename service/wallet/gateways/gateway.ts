@@ -15,9 +15,18 @@ export type TopUpCheck = {
   remark: string;
   utr?: string;
   before_fee?: Paise;
+  /** Pending by the gateway's own word: it has no payment for this order, or doesn't know it. */
+  unpaid?: true;
 };
 
+/** Nobody knows: no answer, one that says nothing about the order, or a payment that the office must look at. */
 export const PENDING: TopUpCheck = { state: 'pending', credit: NOTHING, remark: '' };
+
+export const UNPAID: TopUpCheck = { ...PENDING, unpaid: true };
+
+/** For an answer without the order: a gateway may not know it, or refuse our keys, and then that says nothing. */
+export const unless_unknown = (words: string): TopUpCheck =>
+  /\b(order|record|transaction|id provided) (not found|does not exist)/i.test(words) ? UNPAID : PENDING;
 
 export const failed = (remark = 'Payment failed'): TopUpCheck => ({
   state: 'failed',

@@ -4,7 +4,15 @@ import type { Account } from '../../frame/account.ts';
 import { outside } from '../../frame/config.ts';
 import { http_post_form } from '../../frame/http.ts';
 import { text_in, value_in } from '../../frame/json.ts';
-import { failed, PENDING, paid_less_fee, plain_return_url, setting, type TopUpCheck } from './gateway.ts';
+import {
+  failed,
+  PENDING,
+  paid_less_fee,
+  plain_return_url,
+  setting,
+  type TopUpCheck,
+  UNPAID,
+} from './gateway.ts';
 
 export const PAYU_FORM = 'https://secure.payu.in';
 
@@ -54,7 +62,8 @@ export async function payu_check(order_id: string, ordered: Paise): Promise<TopU
   const [entry] = Object.values(value_in(answer, 'transaction_details') ?? {});
   const said = (name: string) => text_in(entry, name);
   if (said('status') === 'failure' || said('status') === 'failed') return failed();
-  if (said('status') !== 'success' || said('unmappedstatus') !== 'captured') return PENDING;
+  if (!said('status')) return PENDING;
+  if (said('status') !== 'success' || said('unmappedstatus') !== 'captured') return UNPAID;
   return paid_less_fee(
     ordered,
     said('mode') === 'UPI' ? 'payu__upi_charges' : 'payu_charges',

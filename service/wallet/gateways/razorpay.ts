@@ -9,7 +9,16 @@ import { is_record, text_in, write_json } from '../../frame/json.ts';
 import { error_text } from '../../frame/log.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { site } from '../../frame/site.ts';
-import { no_order, PENDING, paid_less_fee, paise_in, setting, type TopUpCheck } from './gateway.ts';
+import {
+  NOT_REACHABLE,
+  no_order,
+  paid_less_fee,
+  paise_in,
+  setting,
+  type TopUpCheck,
+  UNPAID,
+  unless_unknown,
+} from './gateway.ts';
 
 export const RAZORPAY_API = 'https://api.razorpay.com';
 export const RAZORPAY_CHECKOUT = 'https://checkout.razorpay.com/v1/checkout.js';
@@ -66,29 +75,36 @@ export const checkout_order = async (
 /** Every attempt to pay an order. */
 export async function razorpay_payments(order_id: string): Promise<unknown[]> {
   const { items } = await razorpay_request('GET', `/orders/${encodeURIComponent(order_id)}/payments`);
-  return Array.isArray(items) ? items : [];
+  if (!Array.isArray(items)) throw new ApiException(NOT_REACHABLE, 'GATEWAY_ERROR');
+  return items;
 }
 
 export const is_paid = (payment: unknown): boolean =>
   ['captured', 'authorized'].includes(text_in(payment, 'status'));
 
-/** What is left of an order's payment. The order stays "paid" when the office sends the money back there. */
-export async function razorpay_holds(order_id: string): Promise<Paise> {
-  const payment = (await razorpay_payments(order_id)).find(is_paid);
-  return minus(paise_in(payment, 'amount'), paise_in(payment, 'amount_refunded'));
-}
+/** What is left of a payment: the office may have sent some of it back there. */
+const left_of = (payment: unknown): Paise =>
+  minus(paise_in(payment, 'amount'), paise_in(payment, 'amount_refunded'));
+
+/** What is left of an order's payment. The order stays "paid" when all of it was sent back. */
+export const razorpay_holds = async (order_id: string): Promise<Paise> =>
+  left_of((await razorpay_payments(order_id)).find(is_paid));
 
 export const razorpay_paid = (payment: unknown, remark: string): Promise<TopUpCheck> =>
   paid_less_fee(
-    paise_in(payment, 'amount'),
+    left_of(payment),
     text_in(payment, 'method') === 'upi' ? 'razorpay_upi_charges' : 'razorpay_charges',
     remark,
   );
 
 /** An order never fails there: after a failed attempt the member may pay it again. */
 export async function razorpay_check(order_id: string): Promise<TopUpCheck> {
-  const payment = (await razorpay_payments(order_id)).find(is_paid);
-  if (!payment) return PENDING;
+  const payments = await razorpay_payments(order_id).catch((error) => {
+    if (unless_unknown(error.message) === UNPAID) return [];
+    throw error;
+  });
+  const payment = payments.find(is_paid);
+  if (!payment) return UNPAID;
   return razorpay_paid(
     payment,
     `Received Razorpay | Mode:${text_in(payment, 'method')} | PaymentID:${text_in(payment, 'id')} | OrderID:${order_id}`,

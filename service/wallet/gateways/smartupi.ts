@@ -6,7 +6,6 @@ import { text_in } from '../../frame/json.ts';
 import {
   customer,
   failed,
-  PENDING,
   PURPOSE,
   paid,
   paid_less_fee,
@@ -14,6 +13,8 @@ import {
   plain_return_url,
   setting,
   type TopUpCheck,
+  UNPAID,
+  unless_unknown,
 } from './gateway.ts';
 
 const call = async (path: string, fields: object) =>
@@ -45,7 +46,8 @@ export async function smartupi_check(order_id: string, ordered: Paise): Promise<
   const answer = await call('status', { order_id });
   const said = (name: string) => text_in(answer, `results.${name}`);
   if (said('status') === 'Failed') return failed();
-  if (said('status') !== 'Success') return PENDING;
+  if (!said('status')) return unless_unknown(text_in(answer, 'message'));
+  if (said('status') !== 'Success') return UNPAID;
   const amount = maybe_paise(said('txn_amount')) ?? ordered;
   const remark = `Received from Payment Gateway - UPI BankRRN:${said('utr_number')}`;
   return said('payment_mode') === 'UPI'

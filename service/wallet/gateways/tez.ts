@@ -1,5 +1,5 @@
 import { type Paise, rupees } from '../../../contract/money.ts';
-import { type TopUpState, UPI_APP_LINKS, type UpiAppOrder } from '../../../contract/top-ups.ts';
+import { UPI_APP_LINKS, type UpiAppOrder } from '../../../contract/top-ups.ts';
 import type { Account } from '../../frame/account.ts';
 import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
@@ -16,6 +16,8 @@ import {
   same_amount,
   says_yes,
   type TopUpCheck,
+  UNPAID,
+  unless_unknown,
 } from './gateway.ts';
 
 export const tez_token = (): Promise<string> => secret('tez_user_token');
@@ -43,23 +45,16 @@ export async function tez_order(payer: Account, order_id: string, amount: Paise)
   } as UpiAppOrder;
 }
 
-async function tez_order_state(order_id: string, amount: Paise): Promise<TopUpState> {
+export async function tez_check(order_id: string, amount: Paise): Promise<TopUpCheck> {
   const first = await call('check-order', { order_id });
   // Older accounts know only the older address.
   const answer = says_yes(first, 'status') ? first : await call('check-order-status', { order_id });
   const said = (name: string) => text_in(answer, `result.${name}`);
-  if (said('orderId') && said('orderId') !== order_id) return 'pending';
   const word = (said('txnStatus') || said('payment_status')).toUpperCase();
-  if (word === 'FAILURE' || word === 'FAILED') return 'failed';
-  return word === 'SUCCESS' && (!said('amount') || same_amount(said('amount'), amount))
-    ? 'success'
-    : 'pending';
-}
-
-export async function tez_check(order_id: string, amount: Paise): Promise<TopUpCheck> {
-  return {
-    success: paid(amount, `TezGateway Success | OrderID:${order_id}`),
-    failed: failed('Payment failed or cancelled at TezGateway'),
-    pending: PENDING,
-  }[await tez_order_state(order_id, amount)];
+  if (!word) return unless_unknown(text_in(answer, 'message'));
+  if (said('orderId') && said('orderId') !== order_id) return PENDING;
+  if (word === 'FAILURE' || word === 'FAILED') return failed('Payment failed or cancelled at TezGateway');
+  if (word !== 'SUCCESS') return UNPAID;
+  if (said('amount') && !same_amount(said('amount'), amount)) return PENDING;
+  return paid(amount, `TezGateway Success | OrderID:${order_id}`);
 }

@@ -6,17 +6,18 @@ import { atomic, execute, exists, fetch_one, fetch_value, insert, type Row } fro
 import type { Account } from '../../frame/account.ts';
 import { now, today } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
+import { text_in } from '../../frame/json.ts';
 import { lock_user } from '../../money/ledger.ts';
 import { p2n_msg } from '../pay2new/client.ts';
 import { p2n_pool } from '../pay2new/pool.ts';
 import { AMOUNT_MISMATCH, p2n_make_qr, p2n_qr_state } from '../pay2new/qr.ts';
 import { p2n_settings } from '../pay2new/settings.ts';
-import { failed, no_order, PENDING, paid, type TopUpCheck } from './gateway.ts';
+import { failed, no_order, PENDING, paid, type TopUpCheck, UNPAID, unless_unknown } from './gateway.ts';
 
 const change_request = (request_id: string, columns: Row) =>
   execute(
     `UPDATE p2n_topups SET ${Object.keys(columns).map((name) => `${name} = ?`)}, updated_at = NOW()
-     WHERE request_id = ? AND status = 'Pending'`,
+     WHERE request_id = ? AND status <> 'Success'`,
     [...Object.values(columns), request_id],
   );
 
@@ -71,19 +72,12 @@ export async function upi_qr_order(
   return { qr_string: qr.text, expires_in: qr.seconds };
 }
 
-type Request = {
-  username: string;
-  p2n_order_id: string | null;
-  amount: string;
-  status: string;
-  remark: string | null;
-};
+type Request = { username: string; p2n_order_id: string | null; amount: string };
 
-/** Asks again about a request that is marked as paid: its credit may have been lost in a crash. */
+/** Asks again whatever the request is marked as: a credit may be lost in a crash, and a failed code paid after all. */
 export async function p2n_topup_check(request_id: string): Promise<TopUpCheck> {
   const request = await fetch_one<Request>('SELECT * FROM p2n_topups WHERE request_id = ?', [request_id]);
   if (!request?.p2n_order_id) return PENDING;
-  if (request.status === 'Failed') return failed(request.remark || undefined);
   const outlet = p2n_settings().topup_outlet;
   if (!outlet) return PENDING;
   const amount = paise(request.amount);
@@ -106,5 +100,7 @@ export async function p2n_topup_check(request_id: string): Promise<TopUpCheck> {
     return failed(remark);
   }
   if (state === 'other amount') await change_request(request_id, { remark: AMOUNT_MISMATCH });
-  return PENDING;
+  if (state !== 'pending') return PENDING;
+  const is_about_it = text_in(answer, 'order_id') === request.p2n_order_id;
+  return is_about_it ? UNPAID : unless_unknown(text_in(answer, 'message'));
 }

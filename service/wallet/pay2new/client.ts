@@ -56,6 +56,15 @@ export async function require_pay2new(): Promise<{ base: string; secret: string 
   return { base, secret };
 }
 
+export const has_pay2new = (): Promise<boolean> =>
+  require_pay2new().then(
+    () => true,
+    (error) => {
+      if (error instanceof ApiException) return false;
+      throw error;
+    },
+  );
+
 /** `who` is the account that the log names. For money, an unreachable answer never means that it failed. */
 export async function p2n_call(
   path: string,

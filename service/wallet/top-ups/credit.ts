@@ -1,5 +1,5 @@
 import { type Paise, paise, plus, rupees, short_rupees } from '../../../contract/money.ts';
-import { atomic, execute, fetch_one, fetch_value } from '../../database/sql.ts';
+import { atomic, execute, fetch_one } from '../../database/sql.ts';
 import { type Account, account_by_username } from '../../frame/account.ts';
 import { after_response } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
@@ -9,7 +9,7 @@ import { notify_addmoney } from '../../messaging/inbox.ts';
 import { send_template } from '../../messaging/templates.ts';
 import { type DueBonus, promo_settle } from '../../money/promo/bonus.ts';
 import { method_of } from './methods.ts';
-import { rpay_is_intent, type TopUp } from './order.ts';
+import { is_open, is_payable, rpay_is_intent, TOP_UPS, type TopUp } from './order.ts';
 
 /** What rooms above this one do once a top-up is in the wallet. */
 export type AfterCredit = (order_id: string) => Promise<void>;
@@ -23,6 +23,8 @@ export type Credit = {
   reference?: string;
   /** What the text message says beyond the usual; false for none. */
   sms?: { RRN?: string; DATETIME?: string } | false;
+  /** Decided by the office, whatever the gateway says. */
+  by_hand?: true;
 };
 
 const id_of = ({ orderid, reference }: TopUp): string => orderid || reference;
@@ -43,15 +45,18 @@ async function promo_bonus(top_up: TopUp, { credit, before_fee = credit }: Credi
   });
 }
 
-/** The row is locked by its number and then read: who comes second waits, and finds it no longer open. */
+/**
+ * The row is locked by its number and then read: who comes second waits, and finds it credited. The money counts from
+ * today on, whenever the payment was begun.
+ */
 const write_credit = (
   top_up: TopUp,
-  { credit, remark, reference = top_up.reference }: Credit,
+  { credit, remark, reference = top_up.reference, by_hand }: Credit,
   pay_bonus: DueBonus,
 ) =>
   atomic(async () => {
-    const status = await fetch_value('SELECT status FROM paymentreq WHERE id = ? FOR UPDATE', [top_up.id]);
-    if (status !== 'process') return null;
+    const row = await fetch_one<TopUp>(`${TOP_UPS} AND id = ? FOR UPDATE`, [top_up.id]);
+    if (!row || !(by_hand ? is_open(row) : is_payable(row))) return null;
     const owner = await fetch_one<Owner>(
       'SELECT id, balance, owner_name, mobile_no, email_id FROM loginusers WHERE username = ? FOR UPDATE',
       [top_up.user],
@@ -59,7 +64,8 @@ const write_credit = (
     if (!owner) return null;
     const balance = plus(paise(owner.balance), credit);
     await execute(
-      "UPDATE paymentreq SET amount = ?, balance = ?, status = 'success', remark = ?, reference = ? WHERE id = ?",
+      `UPDATE paymentreq SET date_time = NOW(), amount = ?, balance = ?, status = 'success', remark = ?, reference = ?
+       WHERE id = ?`,
       [rupees(credit), rupees(balance), cut(remark, 500), cut(reference, 100), top_up.id],
     );
     await execute('UPDATE loginusers SET balance = ? WHERE id = ?', [rupees(balance), owner.id]);
@@ -88,8 +94,8 @@ export const text_credit = (
   );
 
 /**
- * The one credit at the end of every path. Gives the whole balance after it, or null when the order is no longer
- * open or its owner is gone. Call it outside transactions: what follows it may call a provider.
+ * The one credit at the end of every path. Gives the whole balance after it, or null when the order can no longer be
+ * paid or its owner is gone. Call it outside transactions: what follows it may call a provider.
  */
 export async function job_credit_order(
   top_up: TopUp,

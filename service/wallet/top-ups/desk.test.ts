@@ -16,6 +16,7 @@ async function start(action = 'razorpay_create') {
   return {
     pay: (fields = {}) => world.control('/pay', { order, report: '0', method: 'card', ...fields }),
     ask: async (what: string, fields = {}) => (await office(what, { id, ...fields })).message,
+    told: async () => (await world.call('addmoney', 'order_status', { order_id: order }, retailer)).results,
     row: async () => top_ups_named(order).then(([row]) => `${row?.status} ${row?.amount}`),
   };
 }
@@ -50,4 +51,24 @@ test('by hand the ordered amount is credited once, and a closed order never', as
   for (const action of ['wallet_check', 'wallet_settle'])
     assert.match(await closed.ask(action, { do: 'success' }), /already closed/);
   assert.deepEqual([await closed.row(), (await office('wallet_pending')).results], ['failed 1000.00', []]);
+});
+
+test('once a gateway has closed an order, the office credits what that confirms, or closes it for good', async () => {
+  for (const action of ['wallet_check', 'wallet_settle']) {
+    const { pay, ask, told, row } = await start('gw_create');
+    await pay({ result: 'failed' });
+    assert.equal((await told()).state, 'failed');
+    assert.match(await ask(action, { do: 'success' }), /already closed/);
+    await pay({ method: 'upi', amount: 900 });
+    assert.match(await ask(action, { do: 'success' }), /Credited Rs.900.00/);
+    assert.equal(await row(), 'success 900.00');
+  }
+  const { pay, ask, told, row } = await start('gw_create');
+  await pay({ result: 'failed' });
+  await told();
+  assert.match(await ask('wallet_settle', { do: 'failed' }), /Closed as failed/);
+  await pay();
+  assert.equal((await told()).state, 'failed');
+  assert.match(await ask('wallet_check'), /already closed/);
+  assert.equal(await row(), 'failed 1000.00');
 });

@@ -11,7 +11,7 @@ import { text_in } from '../../frame/json.ts';
 import { failed, paid, paise_in } from '../gateways/gateway.ts';
 import { razorpay_payments } from '../gateways/razorpay.ts';
 import type { AfterCredit } from './credit.ts';
-import { find_top_up, is_open, type TopUp } from './order.ts';
+import { find_top_up, is_open, is_payable, type TopUp } from './order.ts';
 import { apply_check, job_check_online_order, type Settled, settle_top_up } from './settle.ts';
 
 export async function wallet_pending() {
@@ -49,27 +49,29 @@ async function tell(action: string, settled: Settled) {
   return out(true, in_words(settled), { state: is_open(settled.top_up) ? 'pending' : status });
 }
 
-/** Does now what the job would do. */
-export async function wallet_check(after_credit: AfterCredit) {
-  const top_up = await named_top_up();
-  return tell(
-    'wallet_check',
-    is_open(top_up) ? await settle_top_up(top_up, after_credit) : { top_up, changed: false },
-  );
-}
+const ask_gateway = async (top_up: TopUp, after_credit: AfterCredit): Promise<Settled> =>
+  is_payable(top_up) ? settle_top_up(top_up, after_credit) : { top_up, changed: false };
 
-/** By hand, whatever the gateway says. A success credits what was ordered, without a fee. */
+/** Does now what the job would do. */
+export const wallet_check = async (after_credit: AfterCredit) =>
+  tell('wallet_check', await ask_gateway(await named_top_up(), after_credit));
+
+/**
+ * By hand, whatever the gateway says. A success credits what was ordered, without a fee; once the gateway has closed
+ * the order, it credits only what that confirms.
+ */
 export async function wallet_settle(after_credit: AfterCredit) {
   const { username } = await confirmed();
   const wanted = param('do');
   if (wanted !== 'success' && wanted !== 'failed') throw bad_input('Choose success or failed.');
   const top_up = await named_top_up();
-  if (!is_open(top_up)) return tell('wallet_settle', { top_up, changed: false });
+  if (wanted === 'success' && !is_open(top_up))
+    return tell('wallet_settle', await ask_gateway(top_up, after_credit));
   const verdict =
     wanted === 'success'
       ? paid(paise(top_up.amount), `Received from Payment Gateway - confirmed by ${username}`)
       : failed('Payment not completed, closed by the office');
-  return tell('wallet_settle', await apply_check(top_up, verdict, after_credit));
+  return tell('wallet_settle', await apply_check(top_up, { ...verdict, by_hand: true }, after_credit));
 }
 
 function attempt_words(payment: unknown): string {

@@ -10,7 +10,7 @@ import { auth_user } from '../../frame/session.ts';
 import { PENDING } from '../gateways/gateway.ts';
 import { NO_REASON } from '../gateways/upigateway.ts';
 import type { AfterCredit } from './credit.ts';
-import { find_top_up, is_open, type TopUp, top_ups_named } from './order.ts';
+import { find_top_up, is_open, is_payable, type TopUp, top_ups_named } from './order.ts';
 import { apply_check, CHECKS, job_check_online_order, unless_failed } from './settle.ts';
 
 export const balance_now = async (user: Account): Promise<string> =>
@@ -37,7 +37,7 @@ export async function order_status(after_credit: AfterCredit): Promise<Answer> {
     gateway: top_up.bank,
     requested: top_up.amount,
   };
-  if (is_open(top_up)) {
+  if (is_payable(top_up)) {
     await throttle(`ostat:${user.id}`, 90, 120);
     const check = await job_check_online_order(top_up).catch((error) => {
       log('order_status', error);
@@ -68,7 +68,7 @@ export async function add_money_status(after_credit: AfterCredit): Promise<Answe
   const id = param('order_id');
   if (!new RegExp(`^\\d{6}M${user.id}$`).test(id)) throw bad_input('Invalid order.');
   const asked = await own_top_up(user, 'orderid', id);
-  if (!is_open(asked)) return state_of(asked, user, EARLIER);
+  if (!is_payable(asked)) return state_of(asked, user, EARLIER);
   const check = await CHECKS.upigateway(asked);
   const credit = { ...check, reference: check.utr || id, sms: { RRN: check.utr || 'N/A' } };
   const { top_up, changed } = await apply_check(asked, credit, after_credit);
@@ -79,7 +79,7 @@ export async function add_money_status(after_credit: AfterCredit): Promise<Answe
 export async function tez_status(after_credit: AfterCredit): Promise<Answer> {
   const user = await auth_user();
   let top_up = await own_top_up(user, 'reference', param('order_id'));
-  if (is_open(top_up)) {
+  if (is_payable(top_up)) {
     const check = unless_failed(await CHECKS.tez(top_up));
     ({ top_up } = await apply_check(top_up, { ...check, sms: false }, after_credit));
   }
@@ -89,7 +89,7 @@ export async function tez_status(after_credit: AfterCredit): Promise<Answer> {
 export async function gw_status(after_credit: AfterCredit): Promise<Answer> {
   const user = await auth_user();
   const asked = await own_top_up(user, 'orderid', param('order_id'));
-  if (!is_open(asked)) return state_of(asked, user, EARLIER);
+  if (!is_payable(asked)) return state_of(asked, user, EARLIER);
   const gateway = (['smartupi', 'phonepe', 'payu'] as const).find(
     (id) => id === param('gateway').toLowerCase(),
   );

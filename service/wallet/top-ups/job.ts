@@ -1,40 +1,68 @@
 import { paise, short_rupees } from '../../../contract/money.ts';
 import { fetch_all } from '../../database/sql.ts';
-import { in_steps } from '../../database/steps.ts';
-import { failure_line, in_time } from '../../frame/cron.ts';
+import { seconds_since } from '../../frame/clock.ts';
+import { lines_by_company } from '../../frame/cron.ts';
 import { log } from '../../frame/log.ts';
+import { failed } from '../gateways/gateway.ts';
 import type { AfterCredit } from './credit.ts';
-import { is_open, TOP_UPS, type TopUp } from './order.ts';
-import { type Settled, settle_top_up } from './settle.ts';
+import { close_top_up, is_open, SECOND_CHANCE, TOP_UPS, type TopUp } from './order.ts';
+import { apply_check, can_be_asked_about, job_check_online_order, type Settled } from './settle.ts';
 
-function in_words({ top_up, changed }: Settled): string {
+/** In one run, of one gateway: they shut out who asks too often. */
+const MOST = { open: 300, failed: 4 };
+
+/** So long may an order stay unpaid. */
+const DAYS_TO_PAY = 3;
+
+const NOT_PAID = 'Payment not completed';
+
+type Due = TopUp & { order_id: string };
+
+/** By chance, the newer the likelier: a paid order must not wait behind thousands of pages that nobody ever paid. */
+const drawn = (which: string, most: number) =>
+  fetch_all<Due>(
+    `SELECT *, COALESCE(NULLIF(orderid, ''), reference) AS order_id FROM (
+       SELECT t.*, ROW_NUMBER() OVER (PARTITION BY bank ORDER BY RAND() * TIMESTAMPDIFF(SECOND, date_time, NOW())) AS place
+       FROM (${TOP_UPS} AND ${which}) t) drawn
+     WHERE place <= ? ORDER BY place`,
+    [most],
+  );
+
+function in_words({ top_up, changed }: Settled): string | undefined {
   if (is_open(top_up)) return 'still pending';
-  if (top_up.status !== 'success') return 'failed';
+  if (top_up.status !== 'success') return changed ? 'failed' : undefined;
   return changed ? `credited ${short_rupees(paise(top_up.amount))}` : 'already credited';
 }
 
+/** Asks the gateway. An order that had its time to be paid ends with any answer, but never without one. */
+async function look(top_up: TopUp, after_credit: AfterCredit): Promise<string | undefined> {
+  const is_late = is_open(top_up) && seconds_since(top_up.date_time) > DAYS_TO_PAY * 86_400;
+  if (is_late && !(await can_be_asked_about(top_up)))
+    return (await close_top_up(top_up.id, NOT_PAID)) ? 'failed' : undefined;
+  const check = await job_check_online_order(top_up);
+  return in_words(
+    await apply_check(top_up, is_late && check.unpaid ? failed(NOT_PAID) : check, after_credit),
+  );
+}
+
 /**
- * Asks about some open top-ups whose members have had time to pay, all at once so that a silent gateway holds up
- * no other, and closes those that nobody paid in three days.
+ * Asks about open top-ups whose members have had time to pay, until the run is over, and about a few that have failed:
+ * their members may have tried again.
  */
-export async function job_wallet_orders(after_credit: AfterCredit, over: AbortSignal, limit = 10) {
-  const due = await fetch_all<TopUp>(
-    `${TOP_UPS} AND status = 'process'
-     AND date_time BETWEEN NOW() - INTERVAL 3 DAY AND NOW() - INTERVAL 180 SECOND ORDER BY RAND() LIMIT ?`,
-    [limit],
+export async function job_wallet_orders(after_credit: AfterCredit, over: AbortSignal): Promise<string[]> {
+  const open = await drawn("status = 'process' AND date_time <= NOW() - INTERVAL 180 SECOND", MOST.open);
+  const failed_ones = await drawn(
+    `status = 'failed' AND failed_at_gateway = 1 AND date_time > NOW() - INTERVAL ${SECOND_CHANCE} HOUR`,
+    MOST.failed,
   );
-  const lines = await Promise.all(
-    Array.from(in_time(due, over), async (top_up) => {
-      const done = await settle_top_up(top_up, after_credit).then(in_words, (error) => {
-        log('addmoney', error, `status check of ${top_up.orderid}:`);
-        return failure_line(error);
-      });
-      return `${top_up.orderid}: ${done}`;
-    }),
+  return lines_by_company(
+    [...failed_ones, ...open],
+    ({ bank }) => bank,
+    over,
+    (top_up) =>
+      look(top_up, after_credit).catch((error) => {
+        log('addmoney', error, `status check of ${top_up.order_id}:`);
+        throw error;
+      }),
   );
-  await in_steps(
-    `UPDATE paymentreq SET status = 'failed', remark = 'Payment not completed'
-     WHERE mode = 'ONLINE' AND status = 'process' AND date_time < NOW() - INTERVAL 3 DAY`,
-  );
-  return lines;
 }

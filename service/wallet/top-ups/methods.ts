@@ -6,6 +6,7 @@ import { own, text_in } from '../../frame/json.ts';
 import { gateway } from '../../frame/site.ts';
 import { setting } from '../gateways/gateway.ts';
 import { tez_token } from '../gateways/tez.ts';
+import { has_pay2new } from '../pay2new/client.ts';
 import { p2n_settings, p2n_topup_ready } from '../pay2new/settings.ts';
 
 /** Each has the switch "<id>_active", and is of no use without its key. */
@@ -65,6 +66,13 @@ const FURTHER: Record<string, () => string | Promise<string>> = {
   smartupi: () => outside('smartupi'),
   tez: async () => outside('tez') && (await tez_token()),
 };
+
+/** Whether a method's gateway can be asked, be it offered now or not. */
+export async function has_keys(id: string): Promise<boolean> {
+  if (id === UPI_QR.id) return p2n_settings().topup_outlet !== '' && (await has_pay2new());
+  const key = CATALOGUE.find((method) => method.id === id)?.key;
+  return (!key || (await setting(key)) !== '') && (await own(FURTHER, id)?.()) !== '';
+}
 
 export async function require_method(
   id: string,

@@ -7,7 +7,7 @@ import type { Condition } from '../../database/conditions.ts';
 import { insertion } from '../../database/insertion.ts';
 import { changes_row, exists, fetch_all, fetch_one, insert, type Row } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
-import { compact_time, long_time, now } from '../../frame/clock.ts';
+import { compact_time, long_time, now, seconds_since } from '../../frame/clock.ts';
 import { server_host } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 
@@ -24,9 +24,11 @@ export type TopUp = {
   orderid: string | null;
   remark: string | null;
   status: string;
+  /** Set where a gateway's word has closed the order, and not the office, time or an older portal. */
+  failed_at_gateway: number;
 };
 
-export const TOP_UPS = `SELECT id, date_time, user, bank, amount, reference, orderid, remark, status
+export const TOP_UPS = `SELECT id, date_time, user, bank, amount, reference, orderid, remark, status, failed_at_gateway
   FROM paymentreq WHERE mode = 'ONLINE' AND type = 'credit'`;
 
 /** The newest top-up that meets the condition. */
@@ -43,6 +45,16 @@ export async function top_ups_named(id: string): Promise<TopUp[]> {
 }
 
 export const is_open = ({ status }: TopUp): boolean => status === 'process';
+
+/** Hours from its making in which a failed order may still be paid. Later the office may have made it good by hand. */
+export const SECOND_CHANCE = 24;
+
+/** Whether a payment still counts: on a gateway's page one may fail, and the next attempt at the same order succeed. */
+export const is_payable = (top_up: TopUp): boolean =>
+  is_open(top_up) ||
+  (top_up.status === 'failed' &&
+    top_up.failed_at_gateway === 1 &&
+    seconds_since(top_up.date_time) < SECOND_CHANCE * 3600);
 
 /** Writes the row of an order that its gateway has taken. `columns` replace the usual ones. */
 export const open_top_up = (
@@ -74,7 +86,16 @@ export const open_top_up = (
 /** Closes an open order; no money moves. False when it was no longer open. */
 export const fail_top_up = (id: number, reason: string): Promise<boolean> =>
   changes_row(
-    "UPDATE paymentreq SET status = 'failed', remark = ? WHERE id = ? AND mode = 'ONLINE' AND status = 'process'",
+    `UPDATE paymentreq SET status = 'failed', remark = ?, failed_at_gateway = 1
+     WHERE id = ? AND mode = 'ONLINE' AND status = 'process'`,
+    [cut(reason, 200), id],
+  );
+
+/** The same for good, also where the gateway was first. */
+export const close_top_up = (id: number, reason: string): Promise<boolean> =>
+  changes_row(
+    `UPDATE paymentreq SET status = 'failed', remark = ?, failed_at_gateway = 0
+     WHERE id = ? AND mode = 'ONLINE' AND (status = 'process' OR (status = 'failed' AND failed_at_gateway = 1))`,
     [cut(reason, 200), id],
   );
 

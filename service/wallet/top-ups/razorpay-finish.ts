@@ -7,7 +7,7 @@ import { auth_user } from '../../frame/session.ts';
 import { is_paid, razorpay_paid, razorpay_request, razorpay_signature_ok } from '../gateways/razorpay.ts';
 import type { AfterCredit } from './credit.ts';
 import { balance_now, own_top_up } from './follow.ts';
-import { day_first, is_open, type TopUp } from './order.ts';
+import { day_first, is_payable, type TopUp } from './order.ts';
 import { apply_check } from './settle.ts';
 
 /** What the checkout hands over after a payment. */
@@ -28,7 +28,7 @@ export async function razorpay_finish(
 ): Promise<Answer> {
   const { order_id, payment_id, signature } = proof;
   const asked = await own_top_up(user, 'reference', order_id);
-  if (!is_open(asked)) return ended_before(asked);
+  if (!is_payable(asked)) return ended_before(asked);
   if (!(await razorpay_signature_ok(order_id, payment_id, signature)))
     throw new ApiException('Payment signature failed.', 'SIGNATURE_FAILED');
   const payment = await razorpay_request('GET', `/payments/${encodeURIComponent(payment_id)}`);

@@ -7,7 +7,7 @@ import { client_ip, request } from '../../frame/request.ts';
 import { app_url } from '../../frame/site.ts';
 import { escape_html } from '../../frame/text.ts';
 import type { AfterCredit } from './credit.ts';
-import { is_open, top_ups_named } from './order.ts';
+import { is_payable, top_ups_named } from './order.ts';
 import { settle_top_up } from './settle.ts';
 import { small_page } from './small-page.ts';
 
@@ -44,7 +44,7 @@ async function settle_named_orders(after_credit: AfterCredit): Promise<void> {
   if (candidates.size === 0) return;
   await throttle(`payret:${client_ip()}`, 40, 60);
   for (const candidate of [...candidates].slice(0, 3)) {
-    const top_up = (await top_ups_named(candidate)).find(is_open);
+    const top_up = (await top_ups_named(candidate)).find(is_payable);
     // Only orders are counted: a word such as "captured" comes with everybody's payment.
     if (!top_up) continue;
     await throttle(`payret:o:${candidate}`, 20, 3600);

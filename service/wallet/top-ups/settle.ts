@@ -11,7 +11,8 @@ import { tez_check } from '../gateways/tez.ts';
 import { p2n_topup_check } from '../gateways/upi-qr.ts';
 import { upigateway_check } from '../gateways/upigateway.ts';
 import { type AfterCredit, type Credit, job_credit_order } from './credit.ts';
-import { day_first, fail_top_up, find_top_up, is_open, type TopUp } from './order.ts';
+import { has_keys, method_of } from './methods.ts';
+import { close_top_up, day_first, fail_top_up, find_top_up, is_open, type TopUp } from './order.ts';
 
 /** How each gateway is asked, by its label in lower case. */
 export const CHECKS = {
@@ -26,16 +27,20 @@ export const CHECKS = {
 
 export const is_tez = ({ bank }: TopUp): boolean => /tez/i.test(bank);
 
-/** Asks the order's gateway and moves no money. An older portal's other gateways are never asked. */
-export async function job_check_online_order(top_up: TopUp): Promise<TopUpCheck> {
-  const check = is_tez(top_up) ? CHECKS.tez : own(CHECKS, top_up.bank.toLowerCase());
-  return check ? check(top_up) : PENDING;
-}
+const check_of = (top_up: TopUp) => (is_tez(top_up) ? CHECKS.tez : own(CHECKS, top_up.bank.toLowerCase()));
+
+/** Not about an older portal's other gateways, nor at one whose keys were taken out. */
+export const can_be_asked_about = async (top_up: TopUp): Promise<boolean> =>
+  check_of(top_up) !== undefined && has_keys(method_of(top_up.bank));
+
+/** Asks the order's gateway and moves no money. */
+export const job_check_online_order = async (top_up: TopUp): Promise<TopUpCheck> =>
+  (await check_of(top_up)?.(top_up)) ?? PENDING;
 
 /** The order as it stands afterwards, and whether this call credited or closed it. */
 export type Settled = { top_up: TopUp; changed: boolean };
 
-/** Credits or closes the order as the check says. Somebody else may have been first, either way. */
+/** Credits or closes the order as the gateway or the office says. Somebody else may have been first, either way. */
 export async function apply_check(
   top_up: TopUp,
   check: TopUpCheck & Credit,
@@ -45,7 +50,7 @@ export async function apply_check(
   const changed =
     check.state === 'success'
       ? (await job_credit_order(top_up, check, after_credit)) !== null
-      : await fail_top_up(top_up.id, check.remark);
+      : await (check.by_hand ? close_top_up : fail_top_up)(top_up.id, check.remark);
   const fresh = (await find_top_up('id = ?', top_up.id)) ?? top_up;
   if (check.state === 'success' && fresh.status !== 'success') {
     if (is_open(fresh)) throw new ApiException('User not found.', 'NO_USER');

@@ -42,6 +42,7 @@ async function start(gateway: string, amount = 500): Promise<string> {
 const pay = (order: string, fields = {}) => world.control('/pay', { order, report: '0', ...fields });
 const status = async (order_id: string) => (await ask('order_status', { order_id })).results;
 const row = async (order: string) => (await top_ups_named(order))[0]!;
+const credited = (order: string) => until(async () => (await row(order)).status === 'success' || undefined);
 const age = async (order: string, seconds: number) =>
   execute('UPDATE paymentreq SET date_time = NOW() - INTERVAL ? SECOND WHERE id = ?', [
     seconds,
@@ -167,7 +168,7 @@ test('the money arrives by the gateway’s own report, when the member never ret
   for (const gateway of ['razorpay', 'tez', 'smartupi', 'phonepe', 'payu']) {
     const order = await start(gateway);
     await world.control('/pay', { order });
-    await until(async () => ((await row(order)).status === 'success' ? true : undefined));
+    await credited(order);
   }
   const order = await start('razorpay');
   const { webhook } = await pay(order);
@@ -177,25 +178,148 @@ test('the money arrives by the gateway’s own report, when the member never ret
   assert.equal(await last_hook(), 'Credited 500');
 });
 
-test('the job leaves young orders alone and closes old ones, which are never credited again', async () => {
-  await execute("UPDATE paymentreq SET status = 'failed' WHERE status = 'process'");
-  const [young, due, old] = [await start('smartupi'), await start('smartupi'), await start('smartupi')];
-  for (const order of [young, due, old]) await pay(order);
+test('who pays at the second attempt is credited once, by whatever asks first', async () => {
+  const roads: Array<[gateway: string, ask: (order: string) => Promise<unknown>]> = [
+    ['smartupi', status],
+    ['upigateway', (order_id) => ask('add_money_status', { order_id })],
+    ['phonepe', (order_id) => ask('gw_status', { gateway: 'phonepe', order_id })],
+    ['tez', (order_id) => ask('tez_status', { order_id })],
+    ['tez', (order_id) => visit(`tezhook.php?order_id=${order_id}`)],
+    ['upiqr', () => world.job('wallet')],
+    ['payu', (order_id) => visit(`pay_return.php?txnid=${order_id}`).then(() => credited(order_id))],
+  ];
+  for (const [gateway, look] of roads) {
+    const order = await start(gateway);
+    await pay(order, { result: 'failed' });
+    assert.equal((await status(order)).state, 'failed');
+    const before = await wallet_of(retailer);
+    await pay(order);
+    await Promise.all([look(order), look(order)]);
+    const { status: end, amount } = await row(order);
+    assert.deepEqual([end, await wallet_of(retailer)], ['success', before + paise(amount)], gateway);
+  }
+});
+
+test('what the office, an older portal or a whole day has closed stays closed', async () => {
+  for (const set of ['date_time = date_time - INTERVAL 24 HOUR', 'failed_at_gateway = 0']) {
+    const order = await start('smartupi');
+    await pay(order, { result: 'failed' });
+    await status(order);
+    await execute(`UPDATE paymentreq SET ${set} WHERE id = ?`, [(await row(order)).id]);
+    const as_read_before = { ...(await row(order)), status: 'process' };
+    await pay(order);
+    await world.job('wallet');
+    assert.equal((await status(order)).state, 'failed', set);
+    const late = await as_request(() =>
+      apply_check(as_read_before, paid(paise(500), 'Late'), async () => {}),
+    );
+    assert.deepEqual([late.changed, late.top_up.status], [false, 'failed']);
+  }
+});
+
+test('what Razorpay has sent back of a payment is not credited', async () => {
+  const cases = [
+    [200, 'success', '300.00'],
+    [500, 'pending', undefined],
+  ] as const;
+  for (const [amount, state, credited] of cases) {
+    const order = await start('razorpay');
+    await pay(order);
+    await world.control('/refund', { order, amount });
+    const told = await status(order);
+    assert.deepEqual([told.state, told.amount], [state, credited]);
+  }
+});
+
+const settle_rest = () => execute("UPDATE paymentreq SET status = 'failed' WHERE status = 'process'");
+
+test('after four days without a run the paid are credited today, and nobody is closed unheard', async () => {
+  await settle_rest();
+  // UPI Gateway finds an order only under its day, which has not been four days ago.
+  const gateways = ['razorpay', 'smartupi', 'phonepe', 'payu', 'tez', 'upiqr', 'upigateway'];
+  const orders: Array<[order: string, expected: string]> = [];
+  for (const gateway of gateways) {
+    orders.push([await start(gateway), 'failed Payment not completed']);
+    if (gateway === 'upigateway') continue;
+    await execute('UPDATE p2n_topups SET created_at = created_at - INTERVAL 80 SECOND');
+    const paid = await start(gateway);
+    await pay(paid);
+    orders.push([paid, 'success']);
+  }
+  const other_amount = await start('tez');
+  await pay(other_amount, { amount: 400 });
+  orders.push([other_amount, 'process']);
+  const [young, due] = [await start('smartupi'), await start('smartupi')];
+  for (const order of [young, due]) await pay(order);
+  orders.push([young, 'process'], [due, 'success']);
+  for (const [order] of orders) await age(order, 4 * 86_400);
   await age(young, 100);
   await age(due, 200);
-  await age(old, 259_260);
-  const as_read_before = await row(old);
-  assert.deepEqual((await world.job('wallet')).results.wallet, [`${due}: credited 500`]);
-  const late = await as_request(() => apply_check(as_read_before, paid(paise(500), 'Late'), async () => {}));
-  assert.deepEqual([late.changed, late.top_up.status], [false, 'failed']);
-  assert.equal((await status(old)).message, 'Payment not completed');
 
+  const companies = gateways.map((gateway) => (gateway === 'upiqr' ? 'pay2new' : gateway));
+  const answers = (outcome: 'refused' | 'html' | '') =>
+    Promise.all(companies.map((company) => world.next(company, outcome, 20)));
+  for (const outcome of ['html', 'refused'] as const) {
+    await answers(outcome);
+    // Its only refusal is that it doesn't know the order.
+    await world.next('pay2new', 'html', 20);
+    await world.job('wallet');
+    for (const [order] of orders) assert.equal((await row(order)).status, 'process', outcome);
+  }
+
+  await answers('');
+  const begun = await fetch_value<string>('SELECT NOW()');
+  await world.job('wallet');
+  for (const [order, expected] of orders) {
+    const { status, remark, date_time } = await row(order);
+    assert.match(`${status} ${remark}`, new RegExp(`^${expected}`), order);
+    assert.equal(date_time >= begun!, status === 'success', `${order} ${date_time}`);
+  }
   const { results, total_added } = await ask('history', { status: 'Pending', search_input: 'SmartUPI' });
   assert.deepEqual(
     results.map(({ orderid, status }: never) => [orderid, status]),
     [[young, 'Pending']],
   );
   assert.ok(paise(total_added) > paise(500));
+});
+
+test('what nobody here can ask about is closed after three days', async () => {
+  await settle_rest();
+  const [older, keyless, known] = [await start('smartupi'), await start('phonepe'), await start('smartupi')];
+  for (const order of [older, keyless, known]) {
+    await pay(order);
+    await age(order, 259_260);
+  }
+  await execute("UPDATE paymentreq SET bank = 'OldGate' WHERE id = ?", [(await row(older)).id]);
+  const keys = await fetch_value<string>('SELECT gateway_api FROM settings WHERE id = 1');
+  await execute(
+    "UPDATE settings SET gateway_api = JSON_SET(gateway_api, '$.phonepe_apikey', '') WHERE id = 1",
+  );
+  await world.job('wallet');
+  await execute('UPDATE settings SET gateway_api = ? WHERE id = 1', [keys!]);
+  const ends = [older, keyless, known].map(async (order) => (await row(order)).status);
+  assert.deepEqual(await Promise.all(ends), ['failed', 'failed', 'success']);
+});
+
+test('who pays does not wait behind hundreds of pages that nobody paid', async () => {
+  await settle_rest();
+  await execute(
+    `INSERT INTO paymentreq (user, bank, mode, type, status, amount, date_time, orderid, reference)
+     SELECT ?, 'SmartUPI', 'ONLINE', 'credit', 'process', 500, NOW() - INTERVAL seq HOUR, CONCAT('LEFT', seq), ''
+     FROM seq_1_to_70 UNION ALL
+     SELECT ?, 'SmartUPI', 'ONLINE', 'credit', 'process', 500, NOW() - INTERVAL seq MINUTE, CONCAT('PAGE', seq), ''
+     FROM seq_1000_to_1400`,
+    [retailer.username, retailer.username],
+  );
+  const orders = [await start('smartupi'), await start('smartupi'), await start('smartupi')];
+  for (const order of orders) {
+    await pay(order);
+    await age(order, 200);
+  }
+  const lines: string[] = (await world.job('wallet')).results.wallet;
+  for (const order of orders) assert.ok(lines.includes(`${order}: credited 500`));
+  assert.deepEqual([lines.length, new Set(lines).size], [300, 300]);
+  await settle_rest();
 });
 
 test('other clients follow an order by its gateway', async () => {

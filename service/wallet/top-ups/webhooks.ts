@@ -12,7 +12,7 @@ import { secret } from '../../frame/secrets.ts';
 import { cut } from '../../frame/text.ts';
 import { is_razorpay_order, signed_with } from '../gateways/razorpay.ts';
 import type { AfterCredit } from './credit.ts';
-import { find_top_up, is_open, type TopUp } from './order.ts';
+import { find_top_up, is_open, is_payable, type TopUp } from './order.ts';
 import { apply_check, is_tez, job_check_online_order, unless_failed } from './settle.ts';
 
 const credit_if_paid = async (top_up: TopUp, after_credit: AfterCredit) =>
@@ -40,7 +40,7 @@ async function settle_event(
 ): Promise<Logged> {
   const named = await find_top_up('reference = ?', id);
   if (!named) return settle_other(id).then(({ message }) => [true, message], final_refusal);
-  if (!is_open(named)) return NOTHING_OPEN;
+  if (!is_payable(named)) return NOTHING_OPEN;
   const { top_up, changed } = await credit_if_paid(named, after_credit);
   if (is_open(top_up)) return [true, 'Razorpay does not show a captured payment yet: pending'];
   if (top_up.status !== 'success') return [false, 'Paid, but the order was closed meanwhile'];
@@ -94,7 +94,7 @@ export async function tezhook(after_credit: AfterCredit): Promise<Page> {
     if (/^[\w-]{6,60}$/.test(id)) {
       await throttle(`tezhook:o:${id}`, 8, 3600);
       const top_up = await find_top_up('reference = ?', id);
-      if (top_up && is_open(top_up) && is_tez(top_up)) await credit_if_paid(top_up, after_credit);
+      if (top_up && is_payable(top_up) && is_tez(top_up)) await credit_if_paid(top_up, after_credit);
     }
   } catch (error) {
     log('tezhook', error);
