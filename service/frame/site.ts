@@ -55,6 +55,15 @@ export const has_site = (domain: string): Promise<boolean> =>
 export const site_by_id = (id: number): Promise<Site | undefined> =>
   fetch_one<Site>(`SELECT ${SITE_COLUMNS} FROM settings WHERE id = ?`, [id]);
 
+/** The site to which an account belongs. None where it is gone or switched off; the main site always stands. */
+export const site_of = ({ web_url }: { web_url: string }): Promise<Site | undefined> => {
+  const host = without_www(web_url);
+  return fetch_one<Site>(
+    `SELECT ${SITE_COLUMNS} FROM settings WHERE weburl IN (?, ?) AND (id = 1 OR status = 'active') ORDER BY id LIMIT 1`,
+    [host, `www.${host}`],
+  );
+};
+
 /** The main site's settings, which also hold for the whole platform. */
 export const master = (): Promise<Site | Record<string, never>> =>
   per_request('master', async () => (await site_by_id(1)) ?? {});

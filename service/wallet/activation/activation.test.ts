@@ -3,6 +3,7 @@ import { beforeEach, test } from 'node:test';
 import { paise } from '../../../contract/money.ts';
 import { send_webhook } from '../../../test/gateway.ts';
 import { newcomer } from '../../../test/newcomer.ts';
+import { office_helpers } from '../../../test/office.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { password_matches, pin_matches } from '../../frame/passwords.ts';
@@ -12,6 +13,7 @@ import { razorpay_order } from '../gateways/razorpay.ts';
 const world = await start_world();
 const { retailer, mainadmin } = world.accounts;
 const { execute, fetch_all, fetch_value } = world.sql;
+const { on_site } = office_helpers(world);
 
 beforeEach(() => execute('DELETE FROM api_throttle'));
 
@@ -102,19 +104,61 @@ test('an activation whose shares cannot be paid does not happen, and happens who
   assert.deepEqual([await status_of(member), (await earned_from(member)).length], ['approved', 2]);
 });
 
-test('the site of the order names fee and owner, wherever it is settled', async () => {
-  const member = await newcomer({ refer_id: retailer.id });
-  await execute('UPDATE settings SET retailer = 150 WHERE id = 2');
-  const settle = async (amount: number, purpose = 'activation') => {
-    const notes = { purpose, uid: String(member.id), via: 'app', site: '2' };
-    const order_id = await as_request(() => razorpay_order('ACT', paise(amount), notes));
+test('the fee that was asked for activates, whatever the office changes while it is paid', async () => {
+  const changes = [
+    'UPDATE settings SET retailer = 150 WHERE id = 1',
+    "UPDATE loginusers SET usertype = 'distributor' WHERE id = ?",
+  ];
+  await execute('UPDATE settings SET distributor = 500 WHERE id = 1');
+  for (const change of changes) {
+    const member = await newcomer({});
+    const order_id = await create(member.app_token);
+    await execute(change, change.includes('?') ? [member.id] : []);
+    const { webhook } = await pay(order_id);
+    assert.equal(await hook(webhook), 200);
+    assert.equal(await status_of(member), 'approved', change);
+    await execute('UPDATE settings SET retailer = 99 WHERE id = 1');
+  }
+
+  const member = await newcomer({});
+  const order = await create(member.app_token);
+  await pay(order);
+  await world.control('/refund', { order, amount: 0.5 });
+  await execute('UPDATE settings SET retailer = 1 WHERE id = 1');
+  assert.equal((await auth('status', { order_id: order })).code, 'BAD_AMOUNT');
+  assert.equal(await status_of(member), 'paywait');
+  await execute('UPDATE settings SET retailer = 99 WHERE id = 1');
+});
+
+test('an account pays the fee of its own site to that one’s owner, wherever it asks', async () => {
+  await execute('UPDATE settings SET retailer = 1 WHERE id = 2');
+  const cases = [
+    ['localhost', 'active', 'ADMIN 99.00'],
+    ['www.shop.localhost', 'active', 'WL1000001 1.00'],
+    ['gone.localhost', 'active', 'WL1000001 1.00'],
+    ['shop.localhost', 'inactive', 'ADMIN 99.00'],
+  ] as const;
+  for (const [web_url, status, paid] of cases) {
+    await execute('UPDATE settings SET status = ? WHERE id = 2', [status]);
+    const { mobile_no: username, password, ...member } = await newcomer({ web_url });
+    const { results } = await on_site('shop.localhost', 'auth', 'activation_create', { username, password });
+    await hook((await pay(results.order_id)).webhook);
+    assert.deepEqual(await earned_from(member), [`IDACTIVE ${paid}`], `${web_url}, ${status}`);
+  }
+});
+
+test('an older portal’s order names no site, and counts by the fee of today', async () => {
+  const member = await newcomer({});
+  const settle = async (amount: number, notes: object) => {
+    const all = { purpose: 'activation', uid: String(member.id), via: 'app', ...notes };
+    const order_id = await as_request(() => razorpay_order('ACT', paise(amount), all));
     assert.equal(await hook((await pay(order_id)).webhook), 200);
     return (await auth('status', { order_id })).code;
   };
-  assert.equal(await settle(150, 'other'), 'NOT_FOUND');
-  assert.equal(await settle(99), 'BAD_AMOUNT');
+  assert.equal(await settle(150, { purpose: 'other' }), 'NOT_FOUND');
+  assert.equal(await settle(98, {}), 'BAD_AMOUNT');
   assert.equal(await fetch_value('SELECT ok FROM api_hook_log ORDER BY id DESC LIMIT 1'), 0);
   assert.equal(await status_of(member), 'paywait');
-  await settle(200);
-  assert.deepEqual(await earned_from(member), ['IDACTIVE WL1000001 200.00']);
+  await settle(200, {});
+  assert.deepEqual(await earned_from(member), ['IDACTIVE ADMIN 200.00']);
 });

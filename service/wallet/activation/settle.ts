@@ -10,12 +10,16 @@ import { text_in } from '../../frame/json.ts';
 import { new_password, new_pin } from '../../frame/passwords.ts';
 import { type Site, site, site_by_id } from '../../frame/site.ts';
 import { credit_once } from '../../money/once.ts';
+import { paise_in } from '../gateways/gateway.ts';
 import { razorpay_holds, razorpay_request } from '../gateways/razorpay.ts';
 import { activation_fee, awaits_fee } from './fee.ts';
 
 export type Settlement = { state: 'active' | 'pending' | 'activated'; message: string };
 
 const ALREADY: Settlement = { state: 'active', message: 'Account already active. Please login.' };
+
+/** More than anybody pays. */
+const UNREADABLE = Number.POSITIVE_INFINITY;
 
 /** Activates the account of a paid order. Safe to repeat, and to run from several places at once. */
 export async function activation_settle(order_id: string): Promise<Settlement> {
@@ -32,8 +36,9 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
   const made_on = named ?? (await site());
   const paid = await razorpay_holds(order_id);
   if (!awaits_fee(account)) return already_active(account, named, paid, order_id);
-  if (paid < activation_fee(made_on, account))
-    throw new ApiException('Payment Amount Not Valid', 'BAD_AMOUNT');
+  // Fee and type may have changed since; nobody but us sets an order's amount. Only an older portal's names no site.
+  const price = note('site') ? paise_in(order, 'amount') || UNREADABLE : activation_fee(made_on, account);
+  if (paid <= 0 || paid < price) throw new ApiException('Payment Amount Not Valid', 'BAD_AMOUNT');
 
   // Who pays on the activation's own page is not signed in, and may not know how.
   const fresh = note('via') === 'app' ? undefined : { password: new_password(), pin: new_pin() };
