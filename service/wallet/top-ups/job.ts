@@ -2,7 +2,6 @@ import { paise, short_rupees } from '../../../contract/money.ts';
 import { fetch_all } from '../../database/sql.ts';
 import { seconds_since } from '../../frame/clock.ts';
 import { lines_by_company } from '../../frame/cron.ts';
-import { log } from '../../frame/log.ts';
 import { failed } from '../gateways/gateway.ts';
 import type { AfterCredit } from './credit.ts';
 import { close_top_up, is_open, SECOND_CHANCE, TOP_UPS, type TopUp } from './order.ts';
@@ -59,10 +58,6 @@ export async function job_wallet_orders(after_credit: AfterCredit, over: AbortSi
     [...failed_ones, ...open],
     ({ bank }) => bank,
     over,
-    (top_up) =>
-      look(top_up, after_credit).catch((error) => {
-        log('addmoney', error, `status check of ${top_up.order_id}:`);
-        throw error;
-      }),
+    (top_up) => look(top_up, after_credit),
   );
 }
