@@ -1,12 +1,25 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { new_member } from '../../test/team.ts';
 import { start_world } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { as_request } from '../frame/request.ts';
 import { issue_otp } from './sign-in/account-codes.ts';
 
 const world = await start_world();
-const { retailer, second_retailer, distributor, mainadmin } = world.accounts;
+const { retailer, second_retailer, distributor, supdistributor, mainadmin } = world.accounts;
+
+test('a number goes to one of those who ask for it at once, also where an older portal wants no key for that', async () => {
+  await world.sql.execute('ALTER TABLE loginusers DROP KEY uq_lu_mobile, DROP KEY uq_lu_email');
+  const wanted = { email_id: 'wanted@example.in', mobile_no: '9700000003' };
+  const { id, usertype } = supdistributor;
+  const answers = await Promise.all([
+    world.call('user', 'update_profile', { ...wanted, password: retailer.password }, retailer),
+    world.call('team', 'update', new_member({ user_id: second_retailer.id, ...wanted }), distributor),
+    world.call('admin', 'user_update', { id, usertype, ...wanted }, mainadmin),
+  ]);
+  assert.deepEqual(answers.map(({ code }) => code).toSorted(), ['DUPLICATE', 'DUPLICATE', undefined]);
+});
 
 for (const [what, member, by_office, mobile_no, ends] of [
   ['ends when the office changes the number', retailer, true, '9700000001', true],

@@ -1,7 +1,7 @@
 import { is_mobile } from '../../contract/numbers.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { update_of } from '../database/insertion.ts';
-import { atomic, execute, type Row } from '../database/sql.ts';
+import { execute, exists, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
@@ -23,7 +23,8 @@ export const contact_taken = (): ApiException =>
   new ApiException('Mobile number or email already used by another account.', 'DUPLICATE');
 
 /**
- * Writes how an account is reached, with the other columns of the same form.
+ * Writes how an account is reached, with the other columns of the same form. Run it while nobody joins: beside an
+ * older portal no key keeps two accounts from one number.
  * Codes that went to its old number or address end: whoever reads them there may be the reason for the change.
  */
 export async function change_contact(
@@ -32,12 +33,16 @@ export async function change_contact(
   others: Row = {},
   taken = contact_taken,
 ): Promise<void> {
-  const row = { mobile_no: mobile, email_id: email, ...others };
-  await atomic(async () => {
-    await execute(...update_of('loginusers', id, row));
-    if (mobile !== mobile_no || email !== email_id?.toLowerCase())
-      await execute('DELETE FROM api_otp WHERE user_id = ?', [id]);
-  }).catch((error) => {
-    throw is_duplicate(error) ? taken() : error;
-  });
+  const news = [
+    ['mobile_no', mobile, mobile_no],
+    ['email_id', email, email_id?.toLowerCase()],
+  ].filter(([, typed, known]) => typed !== known);
+  for (const [column, typed = ''] of news)
+    if (await exists(`loginusers WHERE ${column} = ? AND id <> ?`, [typed, id])) throw taken();
+  await execute(...update_of('loginusers', id, { mobile_no: mobile, email_id: email, ...others })).catch(
+    (error) => {
+      throw is_duplicate(error) ? taken() : error;
+    },
+  );
+  if (news.length > 0) await execute('DELETE FROM api_otp WHERE user_id = ?', [id]);
 }

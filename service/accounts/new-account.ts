@@ -71,7 +71,7 @@ export async function add_account(
     // The site may have moved or gone since the request began; its account would be in nobody's team.
     if (!(await has_site(server_host()))) throw new ApiException('This domain is not configured.', 'CONFIG');
     await refuse_known(person, taken);
-    // Somebody who changes his own number does not wait for the lock.
+    // An older portal on the same database does not wait for the lock.
     const id = await insert(...insertion('loginusers', row)).catch((error) => {
       throw is_duplicate(error) ? taken('mobile_no') : error;
     });

@@ -1,14 +1,15 @@
 import { state_name } from '../../contract/states.ts';
-import { execute, exists, fetch_value } from '../database/sql.ts';
+import { execute, fetch_value, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
 import { photo_url } from '../frame/photos.ts';
 import { data_address } from '../frame/picture-bytes.ts';
-import { change_contact, contact_taken, read_contact } from './contact.ts';
+import { change_contact, read_contact } from './contact.ts';
 import { require_password } from './credentials.ts';
 import { evidence_of, stored_picture } from './kyc/evidence.ts';
+import { while_nobody_joins } from './new-account.ts';
 
 const text = (value: unknown) => String(value ?? '').trim();
 
@@ -83,12 +84,11 @@ export async function update_shop({ id }: Account): Promise<string> {
  */
 export async function update_profile(member: Account): Promise<void> {
   const { mobile, email } = read_contact();
-  const others = 'loginusers WHERE id <> ? AND (mobile_no = ? OR email_id = ?)';
-  if (await exists(others, [member.id, mobile, email])) throw contact_taken();
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   if (bank || mobile !== member.mobile_no || email !== member.email_id?.toLowerCase())
     await require_password(member);
-  await change_contact(member, { mobile, email }, bank ? { bank_details: write_json(bank) } : {});
+  const others: Row = bank ? { bank_details: write_json(bank) } : {};
+  await while_nobody_joins(() => change_contact(member, { mobile, email }, others));
 }
 
 function new_bank() {

@@ -45,7 +45,7 @@ export async function user_update() {
     throw bad_input('This user owns a white label, so the user type must stay.');
   if (plan && !(await exists('plans WHERE name = ?', [plan]))) throw bad_input('There is no such plan.');
   const terms = { plan_name: plan, usertype: type, ...prices() };
-  await change_contact(account, { mobile, email }, terms);
+  await while_nobody_joins(() => change_contact(account, { mobile, email }, terms));
   const changed = Object.entries({ mobile_no: mobile, email_id: email, ...terms }).filter(
     ([name, value]) => String(account[name] ?? '') !== value,
   );

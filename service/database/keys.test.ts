@@ -7,10 +7,11 @@ import { add_key, duplicates, key_words, missing_keys } from './keys.ts';
 
 const world = await start_world();
 
-test('a database of an older portal is told which keys it lacks and what stands in their way', async (t) => {
+test('a database is told which keys it lacks and what stands in their way', async (t) => {
   const connection = await connect_apart(db_credentials());
   t.after(() => connection.end());
-  assert.deepEqual(await missing_keys(connection), []);
+  const missing = () => missing_keys(connection, false);
+  assert.deepEqual(await missing(), []);
   await connection.query('ALTER TABLE paymentreq DROP KEY uq_pr_orderid, DROP KEY idx_pr_user_sums');
   const { retailer } = world.accounts;
   for (const _ of [1, 2])
@@ -19,7 +20,7 @@ test('a database of an older portal is told which keys it lacks and what stands 
        VALUES (NOW(), ?, 'ONLINE', 'credit', 5, 'TWICE', 'failed')`,
       [retailer.username],
     );
-  const [key, index] = await missing_keys(connection);
+  const [key, index] = await missing();
   assert.equal(key_words(key!), 'paymentreq (orderid)');
   assert.equal(key_words(index!), 'paymentreq (user, date_time, id, status, mode, type, amount)');
   await add_key(connection, index!);
@@ -27,7 +28,47 @@ test('a database of an older portal is told which keys it lacks and what stands 
   await assert.rejects(add_key(connection, key!));
   await connection.query("DELETE FROM paymentreq WHERE orderid = 'TWICE'");
   await add_key(connection, key!);
-  assert.deepEqual(await missing_keys(connection), []);
+  assert.deepEqual(await missing(), []);
+});
+
+test('beside an older portal the keys refuse nothing of its own, and become strict when it is gone', async (t) => {
+  const connection = await connect_apart(db_credentials());
+  t.after(() => connection.end());
+  const add_missing = async (older_portal: boolean) => {
+    const missing = await missing_keys(connection, older_portal);
+    for (const key of missing) await add_key(connection, key);
+    assert.deepEqual(await missing_keys(connection, older_portal), []);
+    return missing.map(key_words).toSorted();
+  };
+  const writes = (table: string, columns: string, ...values: string[]) =>
+    connection.query(`INSERT INTO ${table} (${columns}) VALUES ${values.map((row) => `(${row})`).join()}`);
+
+  // One of that portal's own stays, whatever it refuses.
+  await connection.query('ALTER TABLE findpan DROP KEY uq_fp_order, ADD UNIQUE KEY theirs (order_id, ours)');
+  const eased = await add_missing(true);
+  assert.ok(eased.includes('loginusers (mobile_no)') && eased.includes('recharges (order_id, ours)'));
+  assert.ok(!eased.some((key) => /findpan|username/.test(key)));
+  await writes(
+    'loginusers',
+    'username, usertype, email_id',
+    "'OLD1', 'retailer', ''",
+    "'OLD2', 'retailer', ''",
+  );
+  await writes('kyc_users', 'user_id', '7777', '7777');
+  const order =
+    'order_id, user_id, number, operator_id, amount, debit_amt, date_time, date, time, status, ours';
+  const sold = (ours: string) => `'', 7777, '98', '1', 0, 0, '', CURDATE(), NOW(), 'failed', ${ours}`;
+  await writes('recharges', order, sold('NULL'), sold('NULL'));
+  await assert.rejects(writes('recharges', order, sold('1'), sold('1')), /Duplicate/);
+  await assert.rejects(writes('loginusers', 'username, usertype', "'OLD1', 'retailer'"), /Duplicate/);
+
+  await connection.query("DELETE FROM recharges WHERE order_id = ''");
+  await connection.query('DELETE FROM kyc_users WHERE user_id = 7777');
+  await connection.query("DELETE FROM loginusers WHERE username LIKE 'OLD_'");
+  assert.deepEqual(
+    await add_missing(false),
+    [...eased.map((key) => key.replace(', ours', '')), 'findpan (order_id)'].toSorted(),
+  );
 });
 
 test('reports work before their keys are added', async () => {

@@ -1,8 +1,16 @@
 import type { Connection } from 'mariadb';
+import { is_shared } from './shared-tables.ts';
 import { our_tables } from './table-files.ts';
 
 /** Payments rely on the unique keys: "paid once", "one account a number". Without the others a large table is slow. */
-type Key = { table: string; name: string; unique: boolean; columns: string[] };
+type Key = {
+  table: string;
+  name: string;
+  unique: boolean;
+  columns: string[];
+  /** One of this name is there, and refuses too much or too little. */
+  replaces?: true;
+};
 
 /** The keys as the table files write them. */
 const our_keys = (): Key[] =>
@@ -15,22 +23,42 @@ const our_keys = (): Key[] =>
     })),
   );
 
-type Present = { in_table: string; columns: string; non_unique: number };
+/** Two accounts of one name would share a wallet, on either side. */
+const ALWAYS_UNIQUE = 'uq_lu_username';
 
-/** The keys that an older portal's database lacks. It may have one of ours under another name. */
-export async function missing_keys(connection: Connection): Promise<Key[]> {
+/**
+ * The key as an older portal beside us can live with it, which may have two accounts without a mail address. An
+ * order's id stays unique among ours; what the other unique keys guard is looked up under a lock as well.
+ */
+function bearable(key: Key): Key {
+  if (!key.unique || !is_shared(key.table) || key.name === ALWAYS_UNIQUE) return key;
+  const [column = ''] = key.columns;
+  return /^order_?id$/.test(column) ? { ...key, columns: [column, 'ours'] } : { ...key, unique: false };
+}
+
+type Present = { in_table: string; name: string; columns: string; non_unique: number };
+
+/** The keys that this database lacks. An older portal may have one of ours under another name. */
+export async function missing_keys(connection: Connection, older_portal: boolean): Promise<Key[]> {
   const present = await connection.query<Present[]>(
-    `SELECT table_name AS in_table, GROUP_CONCAT(column_name ORDER BY seq_in_index) AS columns, non_unique
+    `SELECT table_name AS in_table, index_name AS name, non_unique,
+       GROUP_CONCAT(column_name ORDER BY seq_in_index) AS columns
      FROM information_schema.statistics WHERE table_schema = DATABASE()
      GROUP BY table_name, index_name, non_unique`,
   );
-  return our_keys().filter(({ table, columns, unique }) => {
-    const wanted = columns.join().toLowerCase();
-    return !present.some((key) => {
-      const known = key.columns.toLowerCase();
-      const serves = unique ? key.non_unique === 0 && known === wanted : `${known},`.startsWith(`${wanted},`);
-      return serves && key.in_table.toLowerCase() === table.toLowerCase();
-    });
+  const wanted = older_portal ? our_keys().map(bearable) : our_keys();
+  return wanted.flatMap((key): Key[] => {
+    const columns = key.columns.join().toLowerCase();
+    const there = present.filter(({ in_table }) => in_table.toLowerCase() === key.table.toLowerCase());
+    const same_name = there.find(({ name }) => name === key.name);
+    const is_wanted = (one: Present) => {
+      const known = one.columns.toLowerCase();
+      return key.unique ? !one.non_unique && known === columns : `${known},`.startsWith(`${columns},`);
+    };
+    // A unique key that we added before is in that portal's way; one of its own is not.
+    const too_strict = same_name && !same_name.non_unique && !(key.unique && is_wanted(same_name));
+    if (there.some(is_wanted) && !too_strict) return [];
+    return [same_name ? { ...key, replaces: true } : key];
   });
 }
 
@@ -49,7 +77,10 @@ export const duplicates = async (
       )
     : [];
 
-export const add_key = (connection: Connection, { table, name, unique, columns }: Key): Promise<unknown> =>
+export const add_key = (
+  connection: Connection,
+  { table, name, unique, columns, replaces }: Key,
+): Promise<unknown> =>
   connection.query(
-    `ALTER TABLE ${table} ADD ${unique ? 'UNIQUE KEY' : 'KEY'} ${name} (${columns.join(', ')})`,
+    `ALTER TABLE ${table} ${replaces ? `DROP KEY ${name}, ` : ''}ADD ${unique ? 'UNIQUE KEY' : 'KEY'} ${name} (${columns.join(', ')})`,
   );

@@ -2,12 +2,16 @@ import { readdirSync, readFileSync } from 'node:fs';
 
 const FOLDER = new URL('./', import.meta.url);
 
+/** The text of each file, in the order in which they are run. */
+export const table_files = (): string[] =>
+  readdirSync(FOLDER)
+    .filter((file) => file.endsWith('.sql'))
+    .sort()
+    .map((file) => readFileSync(new URL(file, FOLDER), 'utf8'));
+
 /** What our files write between the brackets of each table. */
 export function our_tables(): Array<{ table: string; body: string }> {
-  const text = readdirSync(FOLDER)
-    .filter((file) => file.endsWith('.sql'))
-    .map((file) => readFileSync(new URL(file, FOLDER), 'utf8'))
-    .join('\n');
+  const text = table_files().join('\n');
   return [...text.matchAll(/CREATE TABLE IF NOT EXISTS (\w+) \(([^;]*)\)/g)].map(
     ([, table = '', body = '']) => ({ table, body }),
   );

@@ -1,7 +1,5 @@
-import { readdir, readFile } from 'node:fs/promises';
 import type { Connection } from 'mariadb';
-
-const FOLDER = new URL('./', import.meta.url);
+import { table_files } from './table-files.ts';
 
 const TURN = "CONCAT('kavro_tables_', DATABASE())";
 
@@ -18,14 +16,11 @@ export async function make_tables(connection: Connection): Promise<void> {
   const server = connection.info;
   if (!server?.isMariaDB() || !server.hasMinVersion(10, 10, 0))
     throw new Error(`The database must be MariaDB 10.10 or later; this one is ${server?.serverVersion.raw}.`);
-  const files = (await readdir(FOLDER)).filter((name) => name.endsWith('.sql')).sort();
   // Two services that start at once would both find a first row missing. A new column may take long.
   const [{ taken }] = await connection.query(`SELECT GET_LOCK(${TURN}, 3600) AS taken`);
   if (!taken) throw new Error('Another service has been preparing this database for an hour.');
   try {
-    for (const file of files)
-      for (const statement of statements(await readFile(new URL(file, FOLDER), 'utf8')))
-        await connection.query(statement);
+    for (const statement of table_files().flatMap(statements)) await connection.query(statement);
   } finally {
     await connection.query(`DO RELEASE_LOCK(${TURN})`).catch(() => {});
   }

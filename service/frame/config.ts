@@ -37,6 +37,9 @@ export const deployment = once_for_home((folder): Deployment => {
 /** The private configuration: the database login, secrets and the addresses of outside companies. */
 export const local_config = once_for_home((folder) => written_by_hand(join(folder, 'local.json')));
 
+/** An older portal works on the same database: its tables, its rows and the forms that it reads are not ours to change. */
+export const has_older_portal = (): boolean => local_config().shared_database === true;
+
 let edition = 0;
 
 /** For a demo, which writes both files at its start. */

@@ -1,6 +1,6 @@
 import { createHash, createHmac, randomBytes, randomInt, timingSafeEqual } from 'node:crypto';
 import { hash, verify } from '@node-rs/bcrypt';
-import { local_config } from './config.ts';
+import { has_older_portal, local_config } from './config.ts';
 import { kept_secret } from './data-files.ts';
 
 const ROUNDS = 10;
@@ -49,7 +49,7 @@ const keyed = async (username: string, pin: string) =>
 
 /** A PIN as it is stored. An older portal on the same database reads plain digits, so there they stay. */
 export const stored_pin = async (username: string, pin: string): Promise<string> =>
-  local_config().shared_database === true ? pin : keyed(username, pin);
+  has_older_portal() ? pin : keyed(username, pin);
 
 export async function pin_matches(
   account: { username: string; t_pin: string },

@@ -5,7 +5,7 @@ import { insertion } from '../database/insertion.ts';
 import { key_words, missing_keys } from '../database/keys.ts';
 import { make_tables } from '../database/tables.ts';
 import { long_time } from '../frame/clock.ts';
-import { deployment } from '../frame/config.ts';
+import { deployment, has_older_portal } from '../frame/config.ts';
 import { log } from '../frame/log.ts';
 import { hash_password, stored_pin } from '../frame/passwords.ts';
 import { STARTING_PRICES } from '../money/starting-prices.ts';
@@ -20,7 +20,7 @@ export async function prepare_database(login: Login): Promise<void> {
     const by_hand = 'Somebody who may has to run service/database/*.sql after each update.';
     log('database', `This login may not make tables (${error.sqlMessage}). ${by_hand}`);
   });
-  for (const key of await missing_keys(connection)) {
+  for (const key of await missing_keys(connection, has_older_portal())) {
     const harm = key.unique ? 'Payments rely on a key that is missing' : 'A table is slow without its key';
     log('database', `${harm}: ${key_words(key)}. "npm run keys" adds it.`);
   }

@@ -1,5 +1,5 @@
-import { is_duplicate } from '../database/connection.ts';
-import { execute, fetch_all, fetch_one } from '../database/sql.ts';
+import { with_lock } from '../database/locks.ts';
+import { execute, exists, fetch_all, fetch_one } from '../database/sql.ts';
 import { acting } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
@@ -41,17 +41,19 @@ export async function plan_add() {
   if (!name || name.length > 60) throw bad_input('Write a name of at most 60 characters.');
   const columns = [...(await plan_columns()).values()].map((column) => `\`${column}\``).join(', ');
   if (copy_from) await named_plan(copy_from);
-  try {
+  const there = () => {
+    throw new ApiException('There is a plan of this name.', 'DUPLICATE');
+  };
+  const add = async () => {
+    if (await exists('plans WHERE name = ?', [name])) there();
     await (copy_from
       ? execute(`INSERT INTO plans (name, ${columns}) SELECT ?, ${columns} FROM plans WHERE name = ?`, [
           name,
           copy_from,
         ])
       : execute('INSERT INTO plans (name) VALUES (?)', [name]));
-  } catch (error) {
-    if (!is_duplicate(error)) throw error;
-    throw new ApiException('There is a plan of this name.', 'DUPLICATE');
-  }
+  };
+  await with_lock('kavro_add_plan', 5, add, there);
   await admin_log(admin, 'plan_add', name, { copy_from });
   return out(true, 'Plan created.');
 }

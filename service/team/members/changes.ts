@@ -1,5 +1,6 @@
 import { change_contact, read_contact } from '../../accounts/contact.ts';
 import { set_password } from '../../accounts/credentials.ts';
+import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
 import { atomic, execute, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
@@ -28,7 +29,7 @@ function tell_old_contact(leader: Account, { owner_name, username, mobile_no, em
 }
 
 export const update_member = (leader: Account, member: Account): Promise<void> =>
-  atomic(async () => {
+  while_nobody_joins(async () => {
     // From below upwards, like a sale.
     await lock_user(member);
     const rates = await held_team_rates(leader, { strict: false });
