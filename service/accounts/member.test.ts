@@ -1,4 +1,6 @@
 import assert from 'node:assert/strict';
+import { renameSync } from 'node:fs';
+import { join } from 'node:path';
 import test from 'node:test';
 import sharp from 'sharp';
 import { paise } from '../../contract/money.ts';
@@ -67,6 +69,20 @@ test('a new PIN ends payments by fingerprint; two phones that switch them on lea
   assert.equal((await change('4719')).status, true);
   for (const token of tokens) assert.equal(await works(token), false);
   assert.equal((await world.call('user', 'pay_token_enable', { t_pin: '4719' }, retailer)).status, true);
+});
+
+test('a lost key of all PINs is neither replaced nor taken for a wrong PIN', async () => {
+  const key = join(world.home, 'private/pin.key');
+  const { t_pin, password } = distributor;
+  const pay = () => world.call('user', 'pay_token_enable', { t_pin }, distributor);
+  renameSync(key, `${key}.away`);
+  for (let tries = 0; tries < 6; tries++) assert.equal((await pay()).code, 'SERVER_ERROR');
+  assert.equal(
+    (await world.call('user', 'change_pin', { password, new_pin: '4719' }, distributor)).code,
+    'SERVER_ERROR',
+  );
+  renameSync(`${key}.away`, key);
+  assert.equal((await pay()).status, true);
 });
 
 test('a new password takes the old one, and leaves nobody signed in but whoever set it', async () => {

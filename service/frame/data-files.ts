@@ -1,10 +1,10 @@
 import { randomBytes } from 'node:crypto';
 import { existsSync, readFileSync } from 'node:fs';
 import { chmod, link, mkdir, open, readFile, rename, rm } from 'node:fs/promises';
-import { dirname } from 'node:path';
+import { dirname, join } from 'node:path';
 import type { ErrorCode } from '../../contract/answer.ts';
 import { with_lock } from '../database/locks.ts';
-import { data_file } from './config.ts';
+import { data_file, home_folder } from './config.ts';
 import { ApiException } from './errors.ts';
 import { is_record, read_json, read_record, write_json } from './json.ts';
 import { log } from './log.ts';
@@ -82,14 +82,38 @@ export function read_private(name: string): string {
   return existsSync(path) ? readFileSync(path, 'utf8').trim() : '';
 }
 
+/** Whether something was made with a secret already: then a missing one is lost, and a new one would open nothing. */
+export type InUse = () => Promise<boolean>;
+
+const lost = (name: string) =>
+  new Error(`private/${name} is missing or damaged. Restore the home folder of this database.`);
+
+/** Draws a secret of this installation, unless the one that there was is only out of reach. */
+export async function draw_secret(name: string, bytes: number, in_use: InUse): Promise<string> {
+  // A home whose disk is away looks like a new one.
+  if (!existsSync(join(home_folder(), 'local.json')) || (await in_use())) throw lost(name);
+  return randomBytes(bytes).toString('hex');
+}
+
+/** A secret to check something with. That only reads: a new one would make every right answer wrong. */
+export function known_secret(name: string, bytes: number): string {
+  const known = read_private(name);
+  if (known.length < bytes * 2) throw lost(name);
+  return known;
+}
+
 /** A secret made once for this installation and kept in a private file; one that is too short is replaced. */
-export async function kept_secret(name: string, bytes: number, shortest = bytes * 2): Promise<string> {
+export async function kept_secret(
+  name: string,
+  bytes: number,
+  { shortest = bytes * 2, in_use = async () => false }: { shortest?: number; in_use?: InUse } = {},
+): Promise<string> {
   const known = read_private(name);
   if (known.length >= shortest) return known;
   return with_file(name, async () => {
     const made_meanwhile = read_private(name);
     if (made_meanwhile.length >= shortest) return made_meanwhile;
-    const made = randomBytes(bytes).toString('hex');
+    const made = await draw_secret(name, bytes, in_use);
     await write_whole(data_file(name), made, 0o600);
     return made;
   });

@@ -1,7 +1,8 @@
 import { createHash, createHmac, randomBytes, randomInt, timingSafeEqual } from 'node:crypto';
 import { hash, verify } from '@node-rs/bcrypt';
+import { exists } from '../database/sql.ts';
 import { has_older_portal, local_config } from './config.ts';
-import { kept_secret } from './data-files.ts';
+import { kept_secret, known_secret } from './data-files.ts';
 
 const ROUNDS = 10;
 
@@ -41,15 +42,16 @@ export function new_pin(): string {
 // A PIN has ten thousand values, so a slow hash protects nothing; a key that lies outside the database does.
 export const KEYED = '$kpin$';
 
-const keyed = async (username: string, pin: string) =>
-  KEYED +
-  createHmac('sha256', await kept_secret('pin.key', 32))
-    .update(`${username.toLowerCase()}:${pin}`)
-    .digest('hex');
+const KEY = ['pin.key', 32] as const;
+
+const keyed = (key: string, username: string, pin: string): string =>
+  KEYED + createHmac('sha256', key).update(`${username.toLowerCase()}:${pin}`).digest('hex');
+
+const has_keyed_pins = () => exists('loginusers WHERE t_pin LIKE ?', [`${KEYED}%`]);
 
 /** A PIN as it is stored. An older portal on the same database reads plain digits, so there they stay. */
 export const stored_pin = async (username: string, pin: string): Promise<string> =>
-  has_older_portal() ? pin : keyed(username, pin);
+  has_older_portal() ? pin : keyed(await kept_secret(...KEY, { in_use: has_keyed_pins }), username, pin);
 
 export async function pin_matches(
   account: { username: string; t_pin: string },
@@ -57,7 +59,7 @@ export async function pin_matches(
 ): Promise<boolean> {
   if (!/^\d{4}$/.test(pin)) return false;
   const { t_pin } = account;
-  if (t_pin.startsWith(KEYED)) return same_text(t_pin, await keyed(account.username, pin));
+  if (t_pin.startsWith(KEYED)) return same_text(t_pin, keyed(known_secret(...KEY), account.username, pin));
   return t_pin.startsWith('$') ? password_matches(pin, t_pin) : same_text(t_pin, pin);
 }
 

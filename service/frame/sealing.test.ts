@@ -1,6 +1,15 @@
 import assert from 'node:assert/strict';
 import { createDecipheriv } from 'node:crypto';
-import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { after, test } from 'node:test';
@@ -10,6 +19,7 @@ import { safe } from './sealing.ts';
 
 const home = mkdtempSync(join(tmpdir(), 'kavro-sealing-'));
 process.env.KAVRO_HOME = home;
+writeFileSync(join(home, 'local.json'), '{}');
 after(() => rmSync(home, { recursive: true }));
 
 const CARD = 'कार्ड 1234';
@@ -45,6 +55,18 @@ test('a damaged key stops its safe and is never replaced', async () => {
     for (const use of [() => cards.seal(CARD), () => cards.open(sealed)])
       await assert.rejects(use, { message: 'Not ready.', errorCode: 'SERVER_ERROR', httpStatus: 500 });
     assert.equal(readFileSync(data_file('damaged.key'), 'utf8'), left);
+  }
+});
+
+test('no key is drawn while an earlier one is only out of reach', async () => {
+  for (const [name, in_use, config] of [
+    ['in-use.key', true, 'local.json'],
+    ['no-disk.key', false, 'elsewhere.json'],
+  ] as const) {
+    renameSync(join(home, 'local.json'), join(home, config));
+    await assert.rejects(safe(name, 'Not ready.', async () => in_use).seal(CARD), { message: 'Not ready.' });
+    renameSync(join(home, config), join(home, 'local.json'));
+    assert.ok(!existsSync(data_file(name)));
   }
 });
 

@@ -2,7 +2,7 @@ import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { type Base64Form, from_base64 } from './base64.ts';
 import { data_file } from './config.ts';
-import { read_private, save_failed, write_once } from './data-files.ts';
+import { draw_secret, type InUse, read_private, save_failed, write_once } from './data-files.ts';
 
 const CIPHER = 'aes-256-gcm';
 const IV = 12;
@@ -37,10 +37,14 @@ export function unseal(key: Buffer, bytes: Buffer): string | null {
  * Keeps texts sealed under the key in a private file. The first sealing makes the file and nothing replaces it,
  * for all that it sealed would be lost: a damaged one is refused with these words until its backup is in place.
  */
-export function safe(key_file: string, not_ready = 'The storage of secrets is not ready.') {
+export function safe(
+  key_file: string,
+  not_ready = 'The storage of secrets is not ready.',
+  in_use: InUse = async () => false,
+) {
   const key = async (): Promise<Buffer> => {
     if (!existsSync(data_file(key_file)))
-      await write_once(data_file(key_file), randomBytes(32).toString('hex'), 0o600);
+      await write_once(data_file(key_file), await draw_secret(key_file, 32, in_use), 0o600);
     const hex = read_private(key_file);
     if (!/^[0-9a-f]{64}$/i.test(hex)) throw new Error(`${key_file} holds no key of 32 bytes`);
     return Buffer.from(hex, 'hex');

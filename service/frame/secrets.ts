@@ -1,6 +1,7 @@
 import { createHmac } from 'node:crypto';
 import { local_config } from './config.ts';
-import { kept_secret, read_private, read_settings, save_failed } from './data-files.ts';
+import { kept_secret, known_secret, read_private, read_settings, save_failed } from './data-files.ts';
+import { same_text } from './passwords.ts';
 import { gateway } from './site.ts';
 
 /** Keys that the administrator may type in the console. */
@@ -23,8 +24,18 @@ export async function cron_token(create = false): Promise<string> {
   return kept_secret('cron_token.txt', 20).catch(failed);
 }
 
-/** The key that a provider's callback address carries. */
-export async function callback_key_for(api_id: number | string): Promise<string> {
-  const base = (await secret('callback_key')) || (await kept_secret('cb_pepper', 24, 32));
-  return createHmac('sha256', base).update(`provider-callback:${api_id}`).digest('hex').slice(0, 32);
+const CALLBACKS = ['cb_pepper', 24] as const;
+
+const callback_key = (base: string, api_id: number): string =>
+  createHmac('sha256', base).update(`provider-callback:${api_id}`).digest('hex').slice(0, 32);
+
+/** The key for a provider's callback address, to be given to him. */
+export const callback_key_for = async (api_id: number): Promise<string> =>
+  callback_key((await secret('callback_key')) || (await kept_secret(...CALLBACKS, { shortest: 32 })), api_id);
+
+/** Whether a callback carries the key that its provider was given, or the one that all may carry. */
+export async function is_callback_key(key: string, api_id: number): Promise<boolean> {
+  const shared = await secret('callback_key');
+  if (shared && same_text(key, shared)) return true;
+  return same_text(key, callback_key(shared || known_secret(CALLBACKS[0], 16), api_id));
 }

@@ -4,9 +4,8 @@ import { seconds_since } from '../frame/clock.ts';
 import { input, param, raw_param } from '../frame/input.ts';
 import { write_json } from '../frame/json.ts';
 import { throttle } from '../frame/limits.ts';
-import { same_text } from '../frame/passwords.ts';
 import { client_ip, request } from '../frame/request.ts';
-import { callback_key_for, secret } from '../frame/secrets.ts';
+import { is_callback_key } from '../frame/secrets.ts';
 import { can_be_asked } from './adapters.ts';
 import { provider_text, word_in } from './answers.ts';
 import { type Claim, count_report, keep_claim, keep_doubt, speaks_of_last_attempt } from './claims.ts';
@@ -32,7 +31,7 @@ export async function callback(): Promise<Answer> {
   if (!provider) throw new ApiException('API not found.', 'NOT_FOUND', 404);
   if (tzx_row_is(provider)) return tzx_callback(provider);
   const can_ask = can_be_asked(provider);
-  if (!can_ask && !(await proves(provider, key_in_path || raw_param('key'))))
+  if (!can_ask && !(await is_callback_key(key_in_path || raw_param('key'), provider.api_id)))
     throw new ApiException('Access denied.', 'FORBIDDEN', 403);
 
   const { order_id, claim } = read_claim(provider);
@@ -54,12 +53,6 @@ export async function callback(): Promise<Answer> {
 }
 
 const stays = (message: string, state: string) => out(true, message, { state });
-
-async function proves(provider: Provider, key: string): Promise<boolean> {
-  const shared = await secret('callback_key');
-  const own = await callback_key_for(provider.api_id);
-  return same_text(key, own) || (shared !== '' && same_text(key, shared));
-}
 
 /** The fields have the names that the provider's row tells; no claim when its status is not final. */
 function read_claim(provider: Provider): { order_id: string; claim: Claim | null } {

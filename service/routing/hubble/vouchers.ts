@@ -1,10 +1,14 @@
 // A card's number is cash. It is stored sealed, and opened only for the one who bought it.
 
 import type { Voucher } from '../../../contract/recharge.ts';
+import { exists } from '../../database/sql.ts';
 import { is_record, number_in, read_list, text_in, value_in, write_json } from '../../frame/json.ts';
 import { safe } from '../../frame/sealing.ts';
 
-const cards = safe('gift.key', 'Gift card storage is not ready.');
+const are_cards_sealed = async () =>
+  (await exists("gift_orders WHERE vouchers <> ''")) || exists("hubble_recharge WHERE vouchers <> ''");
+
+const cards = safe('gift.key', 'Gift card storage is not ready.', are_cards_sealed);
 
 export const go_seal = (vouchers: Voucher[]): Promise<string> => cards.seal(write_json(vouchers));
 
