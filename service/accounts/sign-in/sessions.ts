@@ -1,6 +1,7 @@
 import { execute } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, out } from '../../frame/answer.ts';
+import { log } from '../../frame/log.ts';
 import { initial_pin, new_token, pin_matches } from '../../frame/passwords.ts';
 import { user_brief } from '../../frame/user-brief.ts';
 import { last_login, write_history } from './history.ts';
@@ -27,7 +28,11 @@ export async function finish_login(account: Account, { note, device_token }: Ent
   const results = {
     app_token,
     ...(await session_brief(account)),
-    default_pin: await pin_matches(account, initial_pin()),
+    // Without the key of all PINs nobody can pay, but everybody can read what he has.
+    default_pin: await pin_matches(account, initial_pin()).catch((error) => {
+      log('auth', error);
+      return false;
+    }),
     last_login: before,
     device_token,
     trusted: note === 'trusted device',
