@@ -91,7 +91,7 @@ test('a gateway leads back through the service worker too', async () => {
   await context.close();
 });
 
-test('a payment is followed after a reload, rests after 15 minutes, and says when it failed', async () => {
+test('a payment is followed after a reload, rests after 15 minutes, and may fail before it succeeds', async () => {
   const { page, context } = await openTab(browser, world.url, retailer.app_token);
   await page.clock.install();
   await page.goto(ADD);
@@ -118,7 +118,14 @@ test('a payment is followed after a reload, rests after 15 minutes, and says whe
 
   await begin(page, 'Smart UPI');
   await button(page, 'Fail').click();
-  await page.getByText('Payment failed. No money was added to your wallet.').waitFor();
+  const failed = page.getByText('Payment failed. No money was added to your wallet.');
+  await failed.waitFor();
+  // The next attempt may be made in another window, or on the same page, and then the app starts anew.
+  await page.reload();
+  await failed.waitFor();
+  await world.control('/pay', { order: await newest(), report: '0' });
+  await page.evaluate(() => dispatchEvent(new Event('focus')));
+  await arrives(page, before + 500);
   await context.close();
 });
 

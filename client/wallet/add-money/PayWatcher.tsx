@@ -86,11 +86,18 @@ export function PayWatcher({ watch, onEnded, onClose }: Props) {
   useEffect(showCard, []);
 
   function finish(status: OrderStatus) {
-    forgetWatch(watch);
+    if (status.state === 'success') forgetWatch(watch);
     setEnd(status);
     showCard();
     onEnded();
   }
+
+  // A failed payment can be tried again on the gateway's page, and whoever did so comes back to this card.
+  const askAgain = async () => {
+    const status = await askOrder(watch.orderId);
+    if (status.state === 'success') finish(status);
+  };
+  useAskAgain(end?.state === 'failed' ? end : null, askAgain, () => null);
 
   if (!end) return <Waiting watch={watch} onEnd={finish} onClose={onClose} />;
   const paid = end.state === 'success';

@@ -20,13 +20,13 @@ export function UpiQrPayPanel({ order, onPaid, onDone, onAgain }: Props) {
   const [end, setEnd] = useState<OrderStatus | null>(null);
   const left = (order.expires_in ?? 60) - Math.floor((useNowClock(!end) - made) / 1000);
 
-  // Also after the code has expired: a bank may confirm late.
+  // Also after the code has expired, since a bank may confirm late, and when somebody comes back to a failed one.
   async function check() {
     const status = await askOrder(order.order_id);
     if (status.state !== 'pending') setEnd(status);
     if (status.state === 'success') onPaid();
   }
-  useAskAgain(end ? null : order.order_id, check, () => 3000);
+  useAskAgain(end?.state === 'success' ? null : order.order_id, check, () => (end ? null : 3000));
 
   if (end) {
     const paid = end.state === 'success';
