@@ -55,8 +55,8 @@ export const jobs: Job[] = [
     steps: [
       step('pan_uti', (over) => job_pan_uti(10, over)),
       step('pan_find', (over) => job_pan_find(10, over)),
-      step('pan_nsdl3', (over) => job_pan_nsdl3(5, over)),
-      step('pan_nsdl', (over) => job_pan_nsdl(3, over)),
+      step('pan_nsdl3', job_pan_nsdl3),
+      step('pan_nsdl', job_pan_nsdl),
     ],
   },
   // Gift card orders and brands.

@@ -68,7 +68,13 @@ export async function lines_about<Order extends { order_id: string }>(
   return lines;
 }
 
-const AT_ONCE = 8;
+/** How many orders of one company a run may ask about: they shut out who asks too often. */
+export const MOST_ASKED = 300;
+
+/** In SQL, by chance and the newer the likelier: what has just ended must not wait behind thousands that never end. */
+export const by_chance = (time: string): string => `RAND() * TIMESTAMPDIFF(SECOND, ${time}, NOW())`;
+
+export const AT_ONCE = 8;
 
 /**
  * The same for orders of several companies, eight at a time of each, so that a silent one holds up only its own. What

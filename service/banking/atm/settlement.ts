@@ -4,7 +4,7 @@
 import type { WithdrawalState } from '../../../contract/banking.ts';
 import { NOTHING, type Paise, paise, rupees, short_rupees } from '../../../contract/money.ts';
 import { atomic, changes_row, execute, fetch_all } from '../../database/sql.ts';
-import { lines_about } from '../../frame/cron.ts';
+import { by_chance, lines_about } from '../../frame/cron.ts';
 import { text_in } from '../../frame/json.ts';
 import { credit_all, type Movement, wallet_move } from '../../money/ledger.ts';
 import { upline_chain } from '../../money/upline.ts';
@@ -96,13 +96,10 @@ export async function refresh_latest(user_id: number): Promise<void> {
   await Promise.allSettled(rows.map(p2n_refresh));
 }
 
-/**
- * At random, the newer the likelier: Pay2New may call an unpaid QR pending for ever, and thousands of those must not
- * keep a late payment waiting.
- */
+/** Drawn by chance, since Pay2New may call an unpaid QR pending for ever. */
 export async function job_upiatm(limit: number, over: AbortSignal): Promise<string[]> {
   const rows = await fetch_all<Withdrawal & { order_id: string }>(
-    `SELECT *, request_id AS order_id FROM ${OPEN} ORDER BY RAND() * TIMESTAMPDIFF(SECOND, created_at, NOW()) LIMIT ?`,
+    `SELECT *, request_id AS order_id FROM ${OPEN} ORDER BY ${by_chance('created_at')} LIMIT ?`,
     [limit],
   );
   const lines = await lines_about(rows, over, async (row) => (await p2n_refresh(row)).state.toLowerCase());

@@ -191,20 +191,20 @@ test('each job takes its own applications, when they are old enough', async () =
   assert.match((await resume(at_rechpay)).results.redirect, /rechpay\/protean/);
 
   const lines = async (outcome: 'html' | 'pending' | 'success' | 'pending-failed') => {
-    await world.next('nsdl_status', outcome);
+    await world.next('nsdl_status', outcome, outcome === 'pending-failed' ? 4 : 1);
     const { pan_nsdl3, pan_nsdl } = (await world.job('pan')).results;
-    return [...pan_nsdl3, ...pan_nsdl];
+    return [...pan_nsdl3, ...pan_nsdl].sort();
   };
   assert.deepEqual(await lines('html'), [`${web}: no answer`]);
   assert.deepEqual(await lines('pending'), [`${web}: still pending`]);
   assert.deepEqual(await lines('success'), [`${web}: success`]);
-  const failing = await placed(0, 20);
-  assert.deepEqual(await lines('pending-failed'), [`${failing}: failed, refunded`]);
-  assert.deepEqual(await Promise.all([young, web, at_rechpay, failing].map(moved_by)), [
+  const failing = [await placed(0, 20), await placed(0, 20), await placed(0, 20), await placed(0, 20)];
+  assert.deepEqual(await lines('pending-failed'), failing.map((id) => `${id}: failed, refunded`).sort());
+  assert.deepEqual(await Promise.all([young, web, at_rechpay, ...failing].map(moved_by)), [
     PAID,
     SOLD,
     PAID,
-    RETURNED,
+    ...failing.map(() => RETURNED),
   ]);
 });
 

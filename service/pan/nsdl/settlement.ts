@@ -1,5 +1,5 @@
 import { fetch_all } from '../../database/sql.ts';
-import { lines_about } from '../../frame/cron.ts';
+import { AT_ONCE, by_chance, lines_about, MOST_ASKED } from '../../frame/cron.ts';
 import { log } from '../../frame/log.ts';
 import { cut } from '../../frame/text.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
@@ -60,12 +60,13 @@ export async function nsdl_look(row: Application, tag: string): Promise<void> {
   await news?.catch((error) => log(tag, error, `${row.order_id}:`));
 }
 
-/** Applications of which no news came for half an hour. By chance, so that one that never ends holds up no other. */
-export async function job_pan_nsdl3(limit: number, over: AbortSignal): Promise<string[]> {
+/** Applications of which no news came for half an hour. Many are never finished by their customers. */
+export async function job_pan_nsdl3(over: AbortSignal): Promise<string[]> {
   const due = await fetch_all<Application>(
     `SELECT id, user_id, order_id, name, mobile, amount FROM ekycpancard
-     WHERE status = 'Pending' AND date_time <= NOW() - INTERVAL 1800 SECOND AND is_prime = ? ORDER BY RAND() LIMIT ?`,
-    [OPENED_AT.inspay, limit],
+     WHERE status = 'Pending' AND date_time <= NOW() - INTERVAL 1800 SECOND AND is_prime = ?
+     ORDER BY ${by_chance('date_time')} LIMIT ?`,
+    [OPENED_AT.inspay, MOST_ASKED],
   );
-  return lines_about(due, over, nsdl_check);
+  return lines_about(due, over, nsdl_check, AT_ONCE);
 }

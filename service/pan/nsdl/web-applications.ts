@@ -2,7 +2,7 @@
 
 import { fetch_all } from '../../database/sql.ts';
 import { outside } from '../../frame/config.ts';
-import { lines_about } from '../../frame/cron.ts';
+import { AT_ONCE, by_chance, lines_about, MOST_ASKED } from '../../frame/cron.ts';
 import { http_post_json } from '../../frame/http.ts';
 import { text_in } from '../../frame/json.ts';
 import { secret } from '../../frame/secrets.ts';
@@ -39,14 +39,14 @@ export async function nsdl_web_check(row: Application): Promise<string | undefin
   return (await fail_order(order, end)) ? 'failed, refunded' : 'already processed';
 }
 
-export async function job_pan_nsdl(limit: number, over: AbortSignal): Promise<string[]> {
+export async function job_pan_nsdl(over: AbortSignal): Promise<string[]> {
   const missing = await not_set_up();
   if (missing) return [missing];
   const due = await fetch_all<Application>(
     `SELECT id, user_id, order_id, name, amount FROM ekycpancard
      WHERE status = 'Pending' AND date_time <= NOW() - INTERVAL 1200 SECOND AND COALESCE(is_prime, 0) NOT IN (?, ?)
-     ORDER BY RAND() LIMIT ?`,
-    [OPENED_AT.rechpay, OPENED_AT.inspay, limit],
+     ORDER BY ${by_chance('date_time')} LIMIT ?`,
+    [OPENED_AT.rechpay, OPENED_AT.inspay, MOST_ASKED],
   );
-  return lines_about(due, over, nsdl_web_check);
+  return lines_about(due, over, nsdl_web_check, AT_ONCE);
 }

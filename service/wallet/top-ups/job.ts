@@ -1,14 +1,14 @@
 import { paise, short_rupees } from '../../../contract/money.ts';
 import { fetch_all } from '../../database/sql.ts';
 import { seconds_since } from '../../frame/clock.ts';
-import { lines_by_company } from '../../frame/cron.ts';
+import { by_chance, lines_by_company, MOST_ASKED } from '../../frame/cron.ts';
 import { failed } from '../gateways/gateway.ts';
 import type { AfterCredit } from './credit.ts';
 import { close_top_up, is_open, SECOND_CHANCE, TOP_UPS, type TopUp } from './order.ts';
 import { apply_check, can_be_asked_about, job_check_online_order, type Settled } from './settle.ts';
 
-/** In one run, of one gateway: they shut out who asks too often. */
-const MOST = { open: 300, failed: 4 };
+/** So many failed orders of a gateway are asked about in one run. */
+const FAILED_ONES = 4;
 
 /** So long may an order stay unpaid. */
 const DAYS_TO_PAY = 3;
@@ -17,11 +17,11 @@ const NOT_PAID = 'Payment not completed';
 
 type Due = TopUp & { order_id: string };
 
-/** By chance, the newer the likelier: a paid order must not wait behind thousands of pages that nobody ever paid. */
+/** By chance, and so many of each gateway: most open orders are pages that nobody ever paid. */
 const drawn = (which: string, most: number) =>
   fetch_all<Due>(
     `SELECT *, COALESCE(NULLIF(orderid, ''), reference) AS order_id FROM (
-       SELECT t.*, ROW_NUMBER() OVER (PARTITION BY bank ORDER BY RAND() * TIMESTAMPDIFF(SECOND, date_time, NOW())) AS place
+       SELECT t.*, ROW_NUMBER() OVER (PARTITION BY bank ORDER BY ${by_chance('date_time')}) AS place
        FROM (${TOP_UPS} AND ${which}) t) drawn
      WHERE place <= ? ORDER BY place`,
     [most],
@@ -49,10 +49,10 @@ async function look(top_up: TopUp, after_credit: AfterCredit): Promise<string | 
  * their members may have tried again.
  */
 export async function job_wallet_orders(after_credit: AfterCredit, over: AbortSignal): Promise<string[]> {
-  const open = await drawn("status = 'process' AND date_time <= NOW() - INTERVAL 180 SECOND", MOST.open);
+  const open = await drawn("status = 'process' AND date_time <= NOW() - INTERVAL 180 SECOND", MOST_ASKED);
   const failed_ones = await drawn(
     `status = 'failed' AND failed_at_gateway = 1 AND date_time > NOW() - INTERVAL ${SECOND_CHANCE} HOUR`,
-    MOST.failed,
+    FAILED_ONES,
   );
   return lines_by_company(
     [...failed_ones, ...open],
