@@ -306,6 +306,9 @@ test('an order sent again belongs to its new provider alone and is sent there on
   const received = (await world.calls(order_id)).filter(({ url }) => url.includes('/two/recharge'));
   assert.equal(received.length, 1);
 
+  await make_older(order_id);
+  const key = await as_request(() => callback_key_for(before.api_id!));
+  await fetch(`${world.url}/portal_api/callback.php/1/${key}?status=FAILED&order_id=${order_id}`);
   assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
 });
 

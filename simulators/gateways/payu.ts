@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { Simulator } from '../company.ts';
 import { stand_in_page } from '../html.ts';
+import { PLAIN_OUTCOMES } from '../outcomes.ts';
 import { type Fields, json, redirect } from '../visit.ts';
 import { GATEWAY_KEYS } from './keys.ts';
 import { in_paise, in_rupees, outcome, type Payment, posted_back, Till } from './till.ts';
@@ -42,6 +43,7 @@ export const payu: Simulator = (world) => {
   });
   return till.company({
     addresses: { payu_form: '/payu' },
+    outcomes: [...PLAIN_OUTCOMES, 'pending'],
     // PayU learns of an order from the payer's browser.
     page({ path, fields }) {
       if (path !== '_payment') return undefined;
@@ -59,6 +61,8 @@ export const payu: Simulator = (world) => {
       const { var1: order = '' } = fields;
       const known = till.find(order);
       const entry = known ? details(known) : { mihpayid: 'Not Found', status: 'Not Found' };
+      // The bank has reserved the money, and PayU has not taken it.
+      if (choice === 'pending') entry.unmappedstatus = 'auth';
       return json({ status: known ? 1 : 0, transaction_details: { [order]: entry } });
     },
   });

@@ -139,6 +139,12 @@ test('each gateway credits what it confirms, less its fee, and nothing before', 
     assert.equal(amount, expected, `${gateway} ${JSON.stringify(payment)}`);
   }
   assert.equal(await fetch_value("SELECT pool FROM p2n_topups WHERE status = 'Success'"), '1.65');
+
+  const reserved = await start('payu');
+  await pay(reserved);
+  await world.next('payu', 'pending');
+  assert.equal((await status(reserved)).state, 'pending');
+  assert.equal((await status(reserved)).state, 'success');
 });
 
 test('a gateway that refuses or talks rubbish leaves no order, and an open order open', async () => {
