@@ -15,13 +15,27 @@ async function take_marks() {
   return rows.map((row) => row.mark);
 }
 
-test('what fails behind a savepoint is undone with its messages, and the rest is kept', async () => {
-  const half_done = () =>
+/** Fails where "before" is marked already. */
+const half_done = () =>
+  atomic(async () => {
+    await mark('half');
+    after_response(() => {});
+    await mark('before');
+  });
+
+test('work that failed half done is not kept, also when its caller goes on', async () => {
+  const tasks: Task[] = [];
+  const going_on = with_tasks(tasks, () =>
     atomic(async () => {
-      await mark('half');
-      after_response(() => {});
       await mark('before');
-    });
+      await half_done().catch(() => {});
+    }),
+  );
+  await assert.rejects(going_on, /Duplicate entry 'before'/);
+  assert.deepEqual([await take_marks(), tasks], [[], []]);
+});
+
+test('what fails behind a savepoint is undone with its messages, and the rest is kept', async () => {
   const tasks: Task[] = [];
   await with_tasks(tasks, () =>
     atomic(async () => {

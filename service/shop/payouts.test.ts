@@ -87,10 +87,10 @@ test('the hold counts from the confirmation, and the share is that of the day of
   await read();
   assert.equal(await credited(id), 0);
   await execute('UPDATE cl_txn SET ready_at = NOW() - INTERVAL 7 DAY WHERE id = ?', [id]);
-  await office('shop_campaign_set', { id: DEMOMART, user_pct: '70' });
+  await office('shop_campaign_set', { id: DEMOMART, user_pct: '95' });
   await read();
   await office('shop_campaign_set', { id: DEMOMART, user_pct: '' });
-  assert.equal((await credits(id))[0], 'RT1000001 70.00');
+  assert.deepEqual(await credits(id), ['RT1000001 95.00', 'DT1000001 5.00']);
 });
 
 test('what is too small for the buyer still pays his team', async () => {
