@@ -4,7 +4,7 @@ import test from 'node:test';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { glimpses, tapPin } from './hands.ts';
+import { amountsIn, glimpses, tapPin } from './hands.ts';
 import { workbook } from './workbook.ts';
 
 const world = await start_world();
@@ -33,7 +33,9 @@ test('a shop pays a gas bill, shares the receipt, and reads after a refusal that
   await pay('₹900.00');
   await read('Bill paid');
   await button('Share receipt').click();
-  await page.getByRole('dialog').getByText('5100000010').first().waitFor();
+  const receipt = page.getByRole('dialog');
+  await receipt.getByText('5100000010').first().waitFor();
+  assert.deepEqual(await amountsIn(receipt), ['₹900.00', '₹24,101.80']);
   await page.keyboard.press('Escape');
 
   await button('Pay another bill').click();

@@ -20,6 +20,9 @@ export async function fill(within: Place, fields: Record<string, string>) {
 /** Waits until the text is there. */
 export const reads = (within: Place, text: string | RegExp) => within.getByText(text).first().waitFor();
 
+/** All amounts that somebody reads there, from the top. */
+export const amountsIn = async (place: Locator) => (await place.innerText()).match(/₹[\d,.]+/g);
+
 /** Waits until the heading is there. */
 export const heading = (within: Place, name: string) =>
   within.getByRole('heading', { name, exact: true }).waitFor();

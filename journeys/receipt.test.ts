@@ -25,13 +25,19 @@ const latin = (bytes: unknown) => Buffer.from(bytes as number[]).toString('latin
 
 test('a receipt is shared as picture and text, without what the seller earns and owns', async () => {
   const { page, tap, receipt, troubles } = await openReceipt(() => {
-    const shares: unknown[] = [];
+    const [shares, drawn]: [unknown[], string[]] = [[], []];
     Object.assign(globalThis, { given: shares });
+    const pen = CanvasRenderingContext2D.prototype;
+    const write = pen.fillText;
+    pen.fillText = function (text, ...place) {
+      drawn.push(text);
+      write.call(this, text, ...place);
+    };
     Object.assign(navigator, {
       canShare: () => true,
       share: async ({ text, files }: { text: string; files: File[] }) => {
         const picture = await createImageBitmap(files[0]!);
-        shares.push({ text, name: files[0]!.name, width: picture.width });
+        shares.push({ text, name: files[0]!.name, width: picture.width, drawn: drawn.join(' ') });
       },
     });
   });
@@ -52,6 +58,11 @@ test('a receipt is shared as picture and text, without what the seller earns and
       ].join('\n'),
       name: 'Kavro-260105155900A1B2.png',
       width: 720,
+      drawn: [
+        'SUCCESS ₹299.00 Jio',
+        'Date 05 Jan 2026, 15:59 Operator Jio Number 9876543210 Order ID 260105155900A1B2',
+        'Thank you for using Kavro Help: 1800 200 300',
+      ].join(' '),
     },
   ]);
   assert.deepEqual(troubles, []);

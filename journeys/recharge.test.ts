@@ -6,7 +6,7 @@ import type { ReadyAccount } from '../test/template.ts';
 import { start_world, until } from '../test/world.ts';
 import { type Answers, openApp, person } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { atRest, heading } from './hands.ts';
+import { amountsIn, atRest, heading } from './hands.ts';
 
 const world = await start_world();
 const { retailer, second_retailer } = world.accounts;
@@ -79,7 +79,9 @@ test('a shop signs in, recharges a mobile and hands over the receipt', async () 
     .waitFor();
 
   await tap('Share receipt');
-  await page.getByRole('dialog').getByText('9876543211').waitFor();
+  const receipt = page.getByRole('dialog');
+  await receipt.getByText('9876543211').waitFor();
+  assert.deepEqual(await amountsIn(receipt), ['₹299.00', inRupees(await walletOf(second_retailer))]);
   assert.deepEqual(await moved('9876543211'), {
     RT1000002: '-296.01',
     DT1000001: '0.60',
