@@ -3,12 +3,14 @@ import { cpSync, existsSync, globSync, readFileSync, renameSync, rmSync, writeFi
 import { join } from 'node:path';
 import type { Connection } from 'mariadb';
 import { close_database, open_database } from '../service/database/connection.ts';
+import { is_shared } from '../service/database/shared-tables.ts';
+import { our_tables } from '../service/database/table-files.ts';
 import { make_tables } from '../service/database/tables.ts';
 import type { DemoAccount } from '../service/demo/accounts.ts';
 import type { DemoFacts } from '../service/demo/part.ts';
 import { make_demo_world } from '../service/demo/world.ts';
 import { new_token } from '../service/frame/passwords.ts';
-import { make_home_folder } from '../service/house/home.ts';
+import { make_home_folder, write_private } from '../service/house/home.ts';
 import type { PrivateDatabase } from '../service/house/mariadb.ts';
 import { moved, start_outside_world, write_demo_settings } from '../service/house/outside-world.ts';
 import type { Simulators } from '../simulators/main.ts';
@@ -24,28 +26,37 @@ export type ReadyFacts = Omit<DemoFacts, 'accounts'> & { accounts: ReadyAccount[
 const SERVICE = 'http://localhost:65534';
 
 /** Also the files that are read instead of imported: tables, pictures, documents. */
-const SOURCES = ['test/template.ts', 'service/database/*.sql', 'service/demo/**', 'simulators/**'];
+const SOURCES = [
+  'test/template.ts',
+  'test/older-portal.sql',
+  'service/database/*.sql',
+  'service/demo/**',
+  'simulators/**',
+];
 
 /** The demo world as prepared SQL with the home folder that belongs to it, made once for each state of its sources. */
-async function template(server: PrivateDatabase): Promise<string> {
-  const folder = join(FOLDER, `world-${hash_of_sources(SOURCES)}`);
+async function template(server: PrivateDatabase, older_portal: boolean): Promise<string> {
+  const folder = join(FOLDER, `world-${hash_of_sources(SOURCES)}${older_portal ? '-older' : ''}`);
   await alone(async () => {
-    if (!existsSync(folder)) await prepare(server, folder);
+    if (!existsSync(folder)) await prepare(server, folder, older_portal);
   });
   return folder;
 }
 
-async function prepare(server: PrivateDatabase, folder: string): Promise<void> {
+async function prepare(server: PrivateDatabase, folder: string, older_portal: boolean): Promise<void> {
   const draft = `${folder}.draft`;
   const home = join(draft, 'home');
   const name = 'world_template';
   const db = { name, user: server.user, socket: server.socket };
   rmSync(draft, { recursive: true, force: true });
   make_home_folder(home);
+  // PINs stand there as the older portal reads them.
+  if (older_portal) write_private(join(home, 'local.json'), { shared_database: true });
 
-  const admin = await server.connect();
+  const admin = await server.connect({ multipleStatements: true });
   for (const statement of [`DROP DATABASE IF EXISTS ${name}`, `CREATE DATABASE ${name}`, `USE ${name}`])
     await admin.query(statement);
+  if (older_portal) await make_older_tables(admin);
   await make_tables(admin);
   const home_of_world = process.env.KAVRO_HOME;
   process.env.KAVRO_HOME = home;
@@ -80,6 +91,13 @@ async function prepare(server: PrivateDatabase, folder: string): Promise<void> {
   renameSync(draft, folder);
 }
 
+/** The shared tables as an older portal leaves them, with none of our keys. */
+async function make_older_tables(connection: Connection): Promise<void> {
+  for (const { table, body } of our_tables().filter(({ table }) => is_shared(table)))
+    await connection.query(`CREATE TABLE ${table} (${body.replace(/,\s*(UNIQUE )?KEY \w+ \([^)]*\)/g, '')})`);
+  await connection.query(readFileSync(join(import.meta.dirname, 'older-portal.sql'), 'utf8'));
+}
+
 async function sign_in(connection: Connection, accounts: DemoAccount[]): Promise<ReadyAccount[]> {
   return Promise.all(
     accounts.map(async (account) => {
@@ -96,12 +114,14 @@ async function sign_in(connection: Connection, accounts: DemoAccount[]): Promise
   );
 }
 
+type Place = { home: string; name: string; url: string; devices: boolean; older_portal: boolean };
+
 /** Makes a home folder, a database and an outside world of their own, filled with the demo world. */
 export async function copy_template(
   server: PrivateDatabase,
-  { home, name, url, devices }: { home: string; name: string; url: string; devices: boolean },
+  { home, name, url, devices, older_portal }: Place,
 ): Promise<{ simulators: Simulators; facts: ReadyFacts }> {
-  const folder = await template(server);
+  const folder = await template(server, older_portal);
   const read = (file: string) => readFileSync(join(folder, file), 'utf8');
   cpSync(join(folder, 'home'), home, { recursive: true });
   const simulators = await start_outside_world(home, url, { devices });

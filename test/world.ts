@@ -73,8 +73,9 @@ let made = 0;
  * Call it once at the top of a test file: `const world = await start_world();`
  * After the last test it looks whether the books balance and nobody outside was called.
  * `devices` starts those at fixed ports too, where the browser of any other test can find them.
+ * With `older_portal` the database is one that such a portal made and uses too.
  */
-export async function start_world({ devices = false } = {}): Promise<World> {
+export async function start_world({ devices = false, older_portal = false } = {}): Promise<World> {
   // Tests ask for what happened today, so no file begins that might run into tomorrow.
   const left = -seconds_since(`${today()} 24:00:00`);
   if (left < LONGEST_FILE_SECONDS) await sleep(left * 1000);
@@ -89,7 +90,7 @@ export async function start_world({ devices = false } = {}): Promise<World> {
   await service.listen({ port: 0, host: 'localhost' });
   const { port } = service.server.address() as AddressInfo;
   const url = `http://localhost:${port}`;
-  const { simulators, facts } = await copy_template(server, { home, name, url, devices });
+  const { simulators, facts } = await copy_template(server, { home, name, url, devices, older_portal });
 
   const db = { name, user: server.user, socket: server.socket };
   write_demo_settings(home, url, simulators, db);

@@ -1,6 +1,6 @@
 import type { BillResult } from '../../contract/bills.ts';
 import { type Paise, rupees, short_rupees } from '../../contract/money.ts';
-import { changes_row, type Row } from '../database/sql.ts';
+import type { Row } from '../database/sql.ts';
 import { type Account, account_by_id, available_balance } from '../frame/account.ts';
 import { type Answer, out } from '../frame/answer.ts';
 import { now } from '../frame/clock.ts';
@@ -8,11 +8,12 @@ import { log } from '../frame/log.ts';
 import { cut } from '../frame/text.ts';
 import type { Sale } from '../money/commission.ts';
 import { new_order_id } from '../money/order-id.ts';
+import { change_order } from '../money/order-life.ts';
 import { pay_for_order } from '../money/pay-order.ts';
 import type { Dispatched } from '../routing/dispatch.ts';
 import { fail_pending, succeed_pending } from '../routing/moves.ts';
 import { sold_now } from '../routing/order-row.ts';
-import { PAYMENT_PROCESSING, RECHARGES } from '../routing/orders.ts';
+import { held_by, PAYMENT_PROCESSING, RECHARGES } from '../routing/orders.ts';
 import { told_state, told_words } from '../routing/told.ts';
 import { spend_token } from './bill-token.ts';
 
@@ -109,10 +110,10 @@ async function settle(
     await succeed_pending(pending, { ref_id: opid, remark: message }, user, bill.sale);
   else if (status === 'Failed') await fail_pending(pending, { remark: message }, user, refund);
   else if (txnid && txnid !== order_id)
-    await changes_row(
-      "UPDATE recharges SET remark = ? WHERE order_id = ? AND status = 'pending' AND api_id <=> ?",
-      [txnid, order_id, api_id],
-    );
+    await change_order({ kind: RECHARGES, order_id }, 'pending', {
+      set: { remark: txnid },
+      only: held_by(api_id),
+    });
   // Somebody else may have heard the end first: what holds is the row.
   return (await told_state(order_id)) ?? { state: 'pending' };
 }

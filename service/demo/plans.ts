@@ -1,4 +1,5 @@
 import type { Connection } from 'mariadb';
+import { insert } from './rows.ts';
 
 const PLANS = ['Retailer', 'Distributor', 'Super Distributor', 'White Label', 'Administrator', 'API Partner'];
 
@@ -37,14 +38,11 @@ const RATES: Record<string, number[]> = {
   uti_ewallet_epan: [90, 87, 85, 83, 80, 87],
 };
 
-/** Fills the plans that every database has and adds those that only a chain's top and partners need. */
+/** Puts plans with rates in the place of those that every database has, and adds those that only a chain's top and partners need. */
 export async function make_plans(connection: Connection): Promise<void> {
-  const columns = Object.keys(RATES);
-  const rows = PLANS.map((name, level) => [name, ...columns.map((column) => RATES[column]![level]!)]);
-  const places = `(${['name', ...columns].map(() => '?').join(', ')})`;
-  await connection.query(
-    `INSERT INTO plans (name, ${columns.join(', ')}) VALUES ${rows.map(() => places).join(', ')}
-     ON DUPLICATE KEY UPDATE ${columns.map((column) => `${column} = VALUES(${column})`).join(', ')}`,
-    rows.flat(),
-  );
+  await connection.query('DELETE FROM plans');
+  for (const [level, name] of PLANS.entries()) {
+    const rates = Object.entries(RATES).map(([column, rates]) => [column, rates[level]!]);
+    await insert(connection, 'plans', { id: level + 1, name, ...Object.fromEntries(rates) });
+  }
 }

@@ -1,11 +1,11 @@
 import { minus, type Paise, paise, rupees } from '../../contract/money.ts';
+import { fitting } from '../database/columns.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { atomic, fetch_one, fetch_value, insert, together } from '../database/sql.ts';
 import { type Write, write_all } from '../database/writes.ts';
 import { type Account, available_balance } from '../frame/account.ts';
 import { ApiException, activation_required } from '../frame/errors.ts';
 import { server_host } from '../frame/site.ts';
-import { cut } from '../frame/text.ts';
 import { money_notices } from '../messaging/inbox.ts';
 import { refuse_raised_price } from './confirmed.ts';
 
@@ -70,7 +70,7 @@ function check_amount(amount: Paise): void {
 /** Locks the account; gives its whole balance. */
 async function check_debit(account: Owner, amount: Paise, enforce_balance: boolean): Promise<Paise> {
   const locked = await fetch_one<{ status: string; balance: string; spendable: string }>(
-    `SELECT status, balance, balance - COALESCE(backup_balance, 0) AS spendable
+    `SELECT status, balance, COALESCE(balance, 0) - COALESCE(backup_balance, 0) AS spendable
      FROM loginusers WHERE id = ? FOR UPDATE`,
     [account.id],
   );
@@ -101,7 +101,7 @@ const balance_of = async ({ id }: Owner): Promise<Paise> =>
   paise((await fetch_value('SELECT balance FROM loginusers WHERE id = ?', [id])) ?? 0);
 
 const change_balance = ({ id }: Owner, { type, amount }: Movement): Write => ({
-  sql: `UPDATE loginusers SET balance = balance ${type === 'debit' ? '-' : '+'} CAST(? AS DECIMAL(12,2)) WHERE id = ?`,
+  sql: `UPDATE loginusers SET balance = COALESCE(balance, 0) ${type === 'debit' ? '-' : '+'} CAST(? AS DECIMAL(12,2)) WHERE id = ?`,
   values: [rupees(amount), id],
   missed: no_user,
 });
@@ -117,12 +117,12 @@ const places = (order: string) =>
 const bound = ({ id, username }: Owner, movement: Movement) => [
   server_host(),
   username,
-  cut(movement.counterparty || username, 255),
+  fitting('paymentreq.bank', movement.counterparty || username),
   movement.mode,
   movement.type,
   rupees(movement.amount),
   movement.reference,
-  cut(movement.remark, 500),
+  fitting('paymentreq.remark', movement.remark),
   id,
 ];
 

@@ -2,6 +2,7 @@
 // update: of all who learn the same news at once, one changes the row and goes on to move the money.
 
 import { short_rupees } from '../../contract/money.ts';
+import { in_their_form } from '../database/columns.ts';
 import type { Condition } from '../database/conditions.ts';
 import { atomic, changes_row, fetch_value, type Value } from '../database/sql.ts';
 import { commit_at_once, type Write, write_all } from '../database/writes.ts';
@@ -34,7 +35,8 @@ function changing(
 ): Write {
   const columns = Object.entries(set).flatMap(([column, value]) => {
     if (value === undefined) return [];
-    const [sql, ...values]: Condition = typeof value === 'object' && value ? value : ['?', value];
+    const [sql, ...values]: Condition =
+      typeof value === 'object' && value ? value : ['?', in_their_form(kind.table, column, value)];
     return [{ sql: `${column} = ${sql}`, values }];
   });
   const words = kind.words[state];

@@ -1,16 +1,17 @@
 import { minus, type Paise, rupees } from '../../contract/money.ts';
 import type { RechargeResult, RechargeState } from '../../contract/recharge.ts';
-import { changes_row } from '../database/sql.ts';
 import { type Account, account_by_id, available_balance } from '../frame/account.ts';
 import { now } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
 import { cut } from '../frame/text.ts';
 import { notify_recharge, recharge_notice } from '../messaging/inbox.ts';
 import { GOOGLE_PLAY_OPERATOR } from '../money/operators.ts';
+import { change_order } from '../money/order-life.ts';
 import { sale_words } from '../money/sale-words.ts';
 import type { Dispatched } from '../routing/dispatch.ts';
 import { hrc_codes } from '../routing/hubble/recharge.ts';
 import { fail_pending, succeed_pending } from '../routing/moves.ts';
+import { held_by, RECHARGES } from '../routing/orders.ts';
 import { told_state, told_words } from '../routing/told.ts';
 import type { ValidatedRecharge } from './check.ts';
 
@@ -103,8 +104,7 @@ const wait_for_provider = (
   { order_id, api_id }: { order_id: string; api_id: number | null },
   ref_id: string,
 ): Promise<boolean> =>
-  changes_row(
-    `UPDATE recharges SET ref_id = ?, remark = 'Recharge Pending'
-     WHERE order_id = ? AND status = 'pending' AND api_id <=> ?`,
-    [cut(ref_id, 100), order_id, api_id],
-  );
+  change_order({ kind: RECHARGES, order_id }, 'pending', {
+    set: { ref_id: cut(ref_id, 100), remark: 'Recharge Pending' },
+    only: held_by(api_id),
+  });

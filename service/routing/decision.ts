@@ -1,4 +1,5 @@
 import { paise } from '../../contract/money.ts';
+import { all_of, any_of } from '../database/conditions.ts';
 import { atomic } from '../database/sql.ts';
 import { account_by_id } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/errors.ts';
@@ -12,7 +13,7 @@ import { promo_after_recharge } from '../money/promo/bonus.ts';
 import { forget_claims, keep_asking } from './claims.ts';
 import { hrc_row_is } from './hubble/recharge.ts';
 import { complaint_after, paid_recharge } from './moves.ts';
-import { type Order, RECHARGES, thing_sold } from './orders.ts';
+import { held_by, type Order, RECHARGES, thing_sold } from './orders.ts';
 import { api_definition } from './providers.ts';
 import { order_words, sale_of } from './settlement.ts';
 import { BEING_PROCESSED, is_being_sent } from './status.ts';
@@ -44,7 +45,7 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
       to,
       set: { remark, is_dispute: complaint_after(to), overruled: Number(from === 'failed') },
       // A pending order may also have moved to another provider since the administrator looked.
-      only: ["id = ? AND (status <> 'pending' OR api_id <=> ?)", order.id, order.api_id],
+      only: all_of([['id = ?', order.id], any_of([["status <> 'pending'"], held_by(order.api_id)])]),
       shares,
       before_shares,
       about,

@@ -1,14 +1,15 @@
 import { paise } from '../../contract/money.ts';
-import { changes_row } from '../database/sql.ts';
 import { ApiException } from '../frame/errors.ts';
 import { write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import { per_request } from '../frame/request.ts';
 import type { Operator } from '../money/operators.ts';
 import type { FinalState } from '../money/order-kind.ts';
+import { change_order } from '../money/order-life.ts';
 import { adapter_of, CONFIGURATION_MISSING, can_be_asked } from './adapters.ts';
 import { forget_claims, keep_claim } from './claims.ts';
-import { backup_mark } from './order-log.ts';
+import { backup_mark, with_entry } from './order-log.ts';
+import { held_by, RECHARGES } from './orders.ts';
 import {
   api_definition,
   type Errand,
@@ -87,18 +88,14 @@ async function keep_answer({ order_id }: Errand, { api_id }: Provider, answer: P
  * False when somebody settled it meanwhile: then nothing may be bought any more.
  */
 const first_attempt = (order_id: string, api_id: number): Promise<boolean> =>
-  changes_row(
-    "UPDATE recharges SET api_id = ? WHERE order_id = ? AND status = 'pending' AND api_id IS NULL",
-    [api_id, order_id],
-  );
+  change_order({ kind: RECHARGES, order_id }, 'pending', { set: { api_id }, only: held_by(null) });
 
 /** The refused attempt's transaction id goes: asked about it, a provider would speak of the wrong attempt. */
 const second_attempt = (order_id: string, from: number, to: number): Promise<boolean> =>
-  changes_row(
-    `UPDATE recharges SET api_id = ?, txn_id = order_id, request_log = CONCAT_WS('\\n', NULLIF(request_log, ''), ?)
-     WHERE order_id = ? AND status = 'pending' AND api_id = ?`,
-    [to, backup_mark(from, to), order_id, from],
-  );
+  change_order({ kind: RECHARGES, order_id }, 'pending', {
+    set: { api_id: to, txn_id: ['order_id'], request_log: with_entry('request_log', backup_mark(from, to)) },
+    only: held_by(from),
+  });
 
 /**
  * Sends a paid order to its operator's main provider, and after a clear refusal once to the backup.

@@ -7,7 +7,7 @@ import type { Owner } from '../money/ledger.ts';
 import type { FinalState, PaidOrder } from '../money/order-kind.ts';
 import { fail_order, succeed_at_once, succeed_order } from '../money/order-life.ts';
 import { no_recharge_claim, promo_after_recharge } from '../money/promo/bonus.ts';
-import { type Order, RECHARGES } from './orders.ts';
+import { held_by, type Order, RECHARGES } from './orders.ts';
 
 /** A pending order as the caller knows it. */
 type Pending = Pick<Order, 'order_id' | 'api_id' | 'debit_amt'>;
@@ -34,7 +34,7 @@ export const complaint_after = (end: FinalState): Condition => [
 /** A provider that no longer holds the order has nothing to say. */
 const by_its_provider = ({ api_id }: Pending, { ref_id, remark }: End) => ({
   set: { remark: cut(remark, 500), ref_id: ref_id && cut(ref_id, 100) },
-  only: ['api_id <=> ?', api_id] as const,
+  only: held_by(api_id),
 });
 
 /**

@@ -1,5 +1,7 @@
 // An order has two logs: what was sent to its providers, and what came back. provider-events.ts reads them.
 
+import { fitting, width_of } from '../database/columns.ts';
+import type { Condition } from '../database/conditions.ts';
 import { execute } from '../database/sql.ts';
 import { now } from '../frame/clock.ts';
 import { cut } from '../frame/text.ts';
@@ -22,34 +24,40 @@ type Exchange = {
   sent: string;
   came: string;
   /** What the provider calls the order that it has just taken. */
-  txn_id?: string;
+  txn_id?: string | null;
 };
 
+type Log = 'request_log' | 'response_log';
+
+/** In SQL, a log with one more entry. Where an older portal made the column, it may be short and keeps what fits. */
+export const with_entry = (log: Log, text: string): Condition => [
+  `LEFT(CONCAT_WS('\\n', NULLIF(${log}, ''), ?), ${width_of(`recharges.${log}`)})`,
+  fitting(`recharges.${log}`, text),
+];
+
 /** Appends what was sent to a provider and what came back. A purchase always finds room. */
-export const log_exchange = (
+export function log_exchange(
   order_id: string,
-  { provider: { api_name }, what, sent, came, txn_id }: Exchange,
-): Promise<number> =>
-  execute(
-    `UPDATE recharges SET txn_id = COALESCE(?, txn_id), request_log = CONCAT_WS('\\n', NULLIF(request_log, ''), ?),
-       response_log = CONCAT_WS('\\n', NULLIF(response_log, ''), ?)
-     WHERE order_id = ? AND (? IS NOT NULL OR LENGTH(request_log) + LENGTH(response_log) < ${FULL_LOGS})`,
-    [
-      txn_id ?? null,
-      entry(`${api_name} ${what} Request - ${sent}`),
-      entry(`${api_name} ${what} Response - ${came}`),
-      order_id,
-      txn_id ?? null,
-    ],
+  { provider: { api_name }, what, sent, came, txn_id = null }: Exchange,
+): Promise<number> {
+  const [request, ...asked] = with_entry('request_log', entry(`${api_name} ${what} Request - ${sent}`));
+  const [response, ...told] = with_entry('response_log', entry(`${api_name} ${what} Response - ${came}`));
+  const full = Math.min(FULL_LOGS, width_of('recharges.request_log') / 2);
+  return execute(
+    `UPDATE recharges SET txn_id = COALESCE(?, txn_id), request_log = ${request}, response_log = ${response}
+     WHERE order_id = ? AND (? IS NOT NULL OR COALESCE(LENGTH(request_log), 0) + COALESCE(LENGTH(response_log), 0) < ?)`,
+    [txn_id, ...asked, ...told, order_id, txn_id, full],
   );
+}
 
 /** Adds a line about a report to the order's log, unless the log is long. */
-export const log_heard = ({ id }: Pick<Order, 'id'>, line: string): Promise<number> =>
-  execute(
-    `UPDATE recharges SET response_log = CONCAT_WS('\\n', NULLIF(response_log, ''), ?)
-     WHERE id = ? AND CHAR_LENGTH(response_log) < 20000`,
-    [cut(line, 1500), id],
+export function log_heard({ id }: Pick<Order, 'id'>, line: string): Promise<number> {
+  const [log, ...values] = with_entry('response_log', cut(line, 1500));
+  return execute(
+    `UPDATE recharges SET response_log = ${log} WHERE id = ? AND CHAR_LENGTH(COALESCE(response_log, '')) < 20000`,
+    [...values, id],
   );
+}
 
 /** Writes a report as it came. */
 export const log_report = (

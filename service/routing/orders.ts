@@ -1,3 +1,4 @@
+import type { Condition } from '../database/conditions.ts';
 import { changes_row, fetch_one, type Row } from '../database/sql.ts';
 import { ApiException } from '../frame/answer.ts';
 import type { OrderKind } from '../money/order-kind.ts';
@@ -56,6 +57,9 @@ export const thing_sold = ({ operator_type }: Pick<Order, 'operator_type'>): 'Re
 
 export const order_by_row = (id: number): Promise<Order | undefined> =>
   fetch_one<Order>('SELECT * FROM recharges WHERE id = ?', [id]);
+
+/** Holds while the order is with whom the caller knows it, be it nobody: an older portal writes 0 for that. */
+export const held_by = (api_id: number | null): Condition => ['NULLIF(api_id, 0) <=> ?', api_id];
 
 export const no_such_order = () => new ApiException('Transaction not found.', 'NOT_FOUND', 404);
 

@@ -1,14 +1,15 @@
 import { paise } from '../../contract/money.ts';
 import type { RechargeState } from '../../contract/recharge.ts';
 import { with_long_lock } from '../database/locks.ts';
-import { changes_row, execute } from '../database/sql.ts';
+import { execute } from '../database/sql.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { db_credentials } from '../frame/config.ts';
 import { job_lock } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
+import { change_order } from '../money/order-life.ts';
 import { provider_recharge } from './dispatch.ts';
-import { resend_mark } from './order-log.ts';
-import { no_such_order, type Order, order_by_row, UNDER_PROCESS } from './orders.ts';
+import { resend_mark, with_entry } from './order-log.ts';
+import { held_by, no_such_order, type Order, order_by_row, RECHARGES, UNDER_PROCESS } from './orders.ts';
 import { api_definition, NO_ANSWER, type Provider } from './providers.ts';
 import { type Choice, rsd_block, rsd_choices, rsd_never_sent } from './resend-choices.ts';
 import { settle_recharge } from './settlement.ts';
@@ -62,12 +63,16 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
 
 /** From here on the old provider's late answers no longer match the order. */
 const move = (order: Order, api_id: number): Promise<boolean> =>
-  changes_row(
-    `UPDATE recharges SET api_id = ?, txn_id = order_id, time = NOW(), remark = ?,
-       request_log = CONCAT_WS('\\n', NULLIF(request_log, ''), ?)
-     WHERE id = ? AND status = 'pending' AND api_id <=> ?`,
-    [api_id, UNDER_PROCESS, resend_mark(order.api_id, api_id), order.id, order.api_id],
-  );
+  change_order({ kind: RECHARGES, order_id: order.order_id }, 'pending', {
+    set: {
+      api_id,
+      txn_id: ['order_id'],
+      time: ['NOW()'],
+      remark: UNDER_PROCESS,
+      request_log: with_entry('request_log', resend_mark(order.api_id, api_id)),
+    },
+    only: held_by(order.api_id),
+  });
 
 async function attempt(
   order: Order,

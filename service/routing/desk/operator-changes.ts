@@ -37,7 +37,7 @@ const route =
   async (operators, value) => {
     const [api_column, code_column] = [`${place}_id`, `${place}_operator_id`];
     if (value === '' || value === '0') {
-      await set(operators, `${api_column} = NULL, ${code_column} = NULL`, []);
+      await set(operators, `${api_column} = DEFAULT, ${code_column} = DEFAULT`, []);
       return [];
     }
     const provider = await api_definition(Number(value) || 0);
