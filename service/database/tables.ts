@@ -1,4 +1,5 @@
 import type { Connection } from 'mariadb';
+import { our_collation } from './collation.ts';
 import { table_files } from './table-files.ts';
 
 const TURN = "CONCAT('kavro_tables_', DATABASE())";
@@ -20,7 +21,9 @@ export async function make_tables(connection: Connection): Promise<void> {
   const [{ taken }] = await connection.query(`SELECT GET_LOCK(${TURN}, 3600) AS taken`);
   if (!taken) throw new Error('Another service has been preparing this database for an hour.');
   try {
-    for (const statement of table_files().flatMap(statements)) await connection.query(statement);
+    const form = `) ENGINE=InnoDB DEFAULT CHARACTER SET utf8mb4 COLLATE ${await our_collation(connection)}`;
+    for (const statement of table_files().flatMap(statements))
+      await connection.query(statement.replace(/\) ENGINE=InnoDB/, form));
   } finally {
     await connection.query(`DO RELEASE_LOCK(${TURN})`).catch(() => {});
   }

@@ -1,29 +1,29 @@
 import { randomBytes, randomInt } from 'node:crypto';
 import type { Connection, SqlError } from 'mariadb';
+import { column_faults } from '../database/column-faults.ts';
 import { connect_apart, is_denied, type Login } from '../database/connection.ts';
 import { insertion } from '../database/insertion.ts';
-import { key_words, missing_keys } from '../database/keys.ts';
 import { make_tables } from '../database/tables.ts';
 import { long_time } from '../frame/clock.ts';
-import { deployment, has_older_portal } from '../frame/config.ts';
+import { deployment } from '../frame/config.ts';
 import { log } from '../frame/log.ts';
 import { hash_password, stored_pin } from '../frame/passwords.ts';
 import { STARTING_PRICES } from '../money/starting-prices.ts';
 import { write_configured_rows } from './configured-rows.ts';
 import { missing_settings } from './missing-settings.ts';
+import { require_fit_database, work_for_keys } from './older-portal.ts';
 
 /** Brings the database to what this release needs. */
 export async function prepare_database(login: Login): Promise<void> {
   const connection = await connect_apart(login);
+  await require_fit_database(connection);
+  for (const fault of await column_faults(connection)) log('database', fault);
   await make_tables(connection).catch((error: SqlError) => {
     if (!is_denied(error)) throw error;
     const by_hand = 'Somebody who may has to run service/database/*.sql after each update.';
     log('database', `This login may not make tables (${error.sqlMessage}). ${by_hand}`);
   });
-  for (const key of await missing_keys(connection, has_older_portal())) {
-    const harm = key.unique ? 'Payments rely on a key that is missing' : 'A table is slow without its key';
-    log('database', `${harm}: ${key_words(key)}. "npm run keys" adds it.`);
-  }
+  for (const fault of await work_for_keys(connection)) log('database', fault);
   await write_configured_rows(connection);
   if (!(await is_installed(connection)))
     throw new Error('This database has no administrator yet. Make one with "npm run set-up".');

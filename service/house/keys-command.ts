@@ -1,5 +1,6 @@
-// Adds the keys that an older portal's database lacks, and names the rows that stand in their way.
+// Gives the tables the keys and the order of letters that they need, and names the rows that stand in their way.
 
+import { collation_changes } from '../database/collation.ts';
 import { add_key, duplicates, key_words, missing_keys } from '../database/keys.ts';
 import { has_older_portal } from '../frame/config.ts';
 import { error_text } from '../frame/log.ts';
@@ -7,19 +8,24 @@ import { run_command } from './command.ts';
 import { options } from './place.ts';
 
 await run_command(options().home, async (connection) => {
-  const missing = await missing_keys(connection, has_older_portal());
-  for (const key of missing)
+  let changes = 0;
+  const change = async (what: string, work: () => Promise<unknown>) => {
+    changes += 1;
     try {
-      const twice = await duplicates(connection, key);
-      if (twice.length > 0) {
-        const rows = twice.map((row) => `\n  ${Object.values(row).join(' | ')}`);
-        throw new Error(`these stand more than once${rows.join('')}`);
-      }
-      await add_key(connection, key);
-      console.log(`Added: ${key_words(key)}`);
+      await work();
+      console.log(`Done: ${what}`);
     } catch (error) {
       process.exitCode = 1;
-      console.error(`Not added: ${key_words(key)}, ${error_text(error)}`);
+      console.error(`Not done: ${what}: ${error_text(error)}`);
     }
-  if (missing.length === 0) console.log('Every key is there.');
+  };
+  for (const [table, statement] of await collation_changes(connection, has_older_portal()))
+    await change(`letters of ${table}`, () => connection.query(statement));
+  for (const key of await missing_keys(connection, has_older_portal()))
+    await change(`${key.unique ? 'unique key' : 'key'} ${key_words(key)}`, async () => {
+      const rows = (await duplicates(connection, key)).map((row) => `\n  ${Object.values(row).join(' | ')}`);
+      if (rows.length > 0) throw new Error(`these stand more than once${rows.join('')}`);
+      await add_key(connection, key);
+    });
+  if (changes === 0) console.log('Every key is there.');
 });

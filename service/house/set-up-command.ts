@@ -6,6 +6,7 @@ import { make_tables } from '../database/tables.ts';
 import { run_command } from './command.ts';
 import { draw_photo_salt } from './home.ts';
 import { install, is_installed } from './installation.ts';
+import { require_fit_database } from './older-portal.ts';
 
 const { home, name = '', mobile = '', email = '' } = given();
 if (!name || !is_contact(mobile, email)) {
@@ -16,6 +17,7 @@ if (!name || !is_contact(mobile, email)) {
 }
 
 await run_command(home, async (connection) => {
+  await require_fit_database(connection);
   await make_tables(connection);
   if (await is_installed(connection)) throw new Error('This installation has its administrator already.');
   draw_photo_salt();

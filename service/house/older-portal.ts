@@ -1,0 +1,58 @@
+// A database may have been another portal's before it was ours, and may still be.
+
+import type { Connection } from 'mariadb';
+import { collation_changes } from '../database/collation.ts';
+import { key_words, missing_keys } from '../database/keys.ts';
+import { is_shared } from '../database/shared-tables.ts';
+import { our_tables } from '../database/table-files.ts';
+import { has_older_portal, local_config } from '../frame/config.ts';
+
+/** Every movement changes some of these together. */
+const MOVE_MONEY = 'loginusers paymentreq recharges ekycpancard findpan pancard couponreq'.split(' ');
+
+/** Refuses a database in which our first statements would already do harm. Writes nothing. */
+export async function require_fit_database(connection: Connection): Promise<void> {
+  const present = await connection.query<Array<{ name: string; engine: string }>>(
+    "SELECT table_name AS name, engine FROM information_schema.tables WHERE table_schema = DATABASE() AND table_type = 'BASE TABLE'",
+  );
+  const known = new Set(our_tables().map(({ table }) => table));
+  const ours = present.filter(({ name }) => known.has(name));
+  if (ours.some(({ name }) => name === 'loginusers'))
+    await require_decision(
+      connection,
+      ours.every(({ name }) => is_shared(name)),
+    );
+
+  const loose = ours.filter(({ engine }) => engine !== 'InnoDB');
+  if (loose.some(({ name }) => MOVE_MONEY.includes(name)))
+    throw new Error(
+      `Money would be lost: these tables keep no transactions. Run this first; nobody can sell meanwhile, here or in an older portal.\n${loose
+        .map(({ name }) => `ALTER TABLE ${name} ENGINE=InnoDB;`)
+        .join('\n')}`,
+    );
+}
+
+/** Taken for ours alone, a database would get PINs, keys and settings that an older portal cannot use. */
+async function require_decision(connection: Connection, nothing_of_ours: boolean): Promise<void> {
+  if (typeof local_config().shared_database === 'boolean') return;
+  const accounts = nothing_of_ours ? '' : "WHERE t_pin REGEXP '^[0-9]{4}$'";
+  const theirs = await connection.query(`SELECT 1 FROM loginusers ${accounts} LIMIT 1`);
+  if (theirs.length > 0)
+    throw new Error(
+      'An older portal has worked on this database. Write "shared_database" into local.json: true while it still does, so that PINs, keys and settings stay as it needs them, or false once it is gone for good.',
+    );
+}
+
+/** What `npm run keys` would change, the worst first. */
+export async function work_for_keys(connection: Connection): Promise<string[]> {
+  const keys = await missing_keys(connection, has_older_portal());
+  const unique = keys.filter((key) => key.unique).map(key_words);
+  const { size } = await collation_changes(connection, has_older_portal());
+  const slow = keys.length - unique.length;
+  const faults = [
+    unique.length > 0 && `Payments rely on keys that are missing: ${unique.join(', ')}.`,
+    size > 0 && `Jobs and lists fail, for ${size} tables of ours sort letters by another rule than the rest.`,
+    slow > 0 && `Large tables are slow, for ${slow} keys are missing or refuse an older portal's rows.`,
+  ];
+  return faults.flatMap((fault) => (fault ? [`${fault} "npm run keys" mends it.`] : []));
+}
