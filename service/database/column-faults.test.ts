@@ -22,7 +22,9 @@ test('where an older portal made its tables in its own way, the statements that 
     const changes = filled.map(({ name }) => `ALTER COLUMN ${name} DROP DEFAULT`);
     await connection.query(`ALTER TABLE ${table} ${changes.join(', ')}, ADD COLUMN theirs DATE NOT NULL`);
   }
-  await connection.query('ALTER TABLE recharges MODIFY order_id VARCHAR(12) NOT NULL, DROP COLUMN response_log');
+  await connection.query(
+    'ALTER TABLE recharges MODIFY order_id VARCHAR(12) NOT NULL, DROP COLUMN response_log',
+  );
 
   const faults = await column_faults(connection);
   assert.deepEqual(

@@ -1,7 +1,8 @@
 import { randomBytes } from 'node:crypto';
-import { existsSync, mkdirSync, readdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { home_folder, local_config, media_folder } from '../frame/config.ts';
+import { photo_file } from '../frame/photos.ts';
 
 /** Where a demo home finds its outside world. */
 export type OutsideWorld = { url: string; mail_port: number };
@@ -24,14 +25,22 @@ export const is_demo_home = (): boolean =>
 export const write_private = (file: string, content: object): void =>
   writeFileSync(file, `${JSON.stringify(content, null, 2)}\n`, { mode: 0o600 });
 
-/** Without a salt the names of photos can be guessed. A home that has photos keeps what named them. */
-export function draw_photo_salt(): void {
+/**
+ * Without a salt the names of photos can be guessed. Those that stand already get new ones, which a running service
+ * learns when it starts again. Tells whether there was none.
+ */
+export function draw_photo_salt(): boolean {
   const file = join(home_folder(), 'local.json');
   const settings = JSON.parse(readFileSync(file, 'utf8'));
+  if ('photo_salt' in settings) return false;
   const pictures = existsSync(media_folder()) ? readdirSync(media_folder()) : [];
-  if ('photo_salt' in settings || pictures.some((name) => /^p\d+_\w+\.jpg$/.test(name))) return;
+  const members = pictures.flatMap((name) => /^p(\d+)_\w+\.jpg$/.exec(name)?.[1] ?? []).map(Number);
+  const known = members.map((id) => [id, photo_file(id)] as const);
   settings.photo_salt = randomBytes(16).toString('hex');
   write_private(file, settings);
   // This process may have read the file already.
   local_config().photo_salt = settings.photo_salt;
+  for (const [id, name] of known)
+    if (pictures.includes(name)) renameSync(join(media_folder(), name), join(media_folder(), photo_file(id)));
+  return true;
 }

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { cpSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import test from 'node:test';
@@ -8,6 +8,7 @@ import { connect_apart } from '../database/connection.ts';
 import { make_tables } from '../database/tables.ts';
 import { db_credentials } from '../frame/config.ts';
 import { password_matches, pin_matches } from '../frame/passwords.ts';
+import { photo_file } from '../frame/photos.ts';
 import { write_configured_rows } from './configured-rows.ts';
 import { draw_photo_salt } from './home.ts';
 import { install, is_installed } from './installation.ts';
@@ -40,7 +41,7 @@ test('a new installation gets its tables from several at once, its administrator
 
     // A new installation has no key for PNS Chat; a demo has.
     rmSync(join(world.home, 'private/smschain.json'));
-    assert.equal((await missing_settings(connection)).length, 3);
+    assert.equal((await missing_settings(connection)).length, 4);
     const settings = {
       services: { 52: { api_key: 'plans' } },
       text_gateways: { 3: { status: 'ACTIVE', url: 'https://sms.example/?to=@mobile&text=@msg' } },
@@ -48,6 +49,7 @@ test('a new installation gets its tables from several at once, its administrator
       mail: { smtp_login_host: 'mail.example' },
       push: { appid: 'app', apikey: 'key' },
       cron_token: 'every-five-minutes',
+      photo_salt: 'drawn',
       payment_gateways: { razorpay_keyId: 'key', razorpay_active: 'Active', recharge_active: 'Off' },
     };
     writeFileSync(join(home, 'local.json'), JSON.stringify(settings));
@@ -83,18 +85,23 @@ test('a new installation gets its tables from several at once, its administrator
   }
 });
 
-test('a salt for photos is drawn only where none was chosen and no photo would lose its name', (t) => {
+test('a salt for photos is drawn once, and those that stand already get their new names', (t) => {
   t.after(() => Object.assign(process.env, { KAVRO_HOME: world.home }));
-  const settings_after = (name: string, settings: object, picture: string) => {
-    const folder = join(world.home, name);
+  const db = { name: 'kavro', user: 'kavro', host: 'localhost' };
+  const media = (settings: object) => {
+    const folder = mkdtempSync(join(world.home, 'salt-'));
     process.env.KAVRO_HOME = folder;
-    mkdirSync(join(folder, 'media'), { recursive: true });
-    writeFileSync(join(folder, 'media', picture), '');
-    writeFileSync(join(folder, 'local.json'), JSON.stringify(settings));
-    draw_photo_salt();
-    return readFileSync(join(folder, 'local.json'), 'utf8');
+    mkdirSync(join(folder, 'media'));
+    writeFileSync(join(folder, 'local.json'), JSON.stringify({ ...settings, db }));
+    const before = photo_file(7);
+    for (const name of [before, 'logo.png']) writeFileSync(join(folder, 'media', name), name);
+    assert.equal(draw_photo_salt(), !('photo_salt' in settings));
+    assert.equal(draw_photo_salt(), false);
+    assert.equal(readFileSync(join(folder, 'media', photo_file(7)), 'utf8'), before);
+    assert.equal(readdirSync(join(folder, 'media')).length, 2);
+    assert.match(readFileSync(join(folder, 'local.json'), 'utf8'), /"photo_salt":/);
+    return photo_file(7) === before;
   };
-  assert.match(settings_after('new', { port: 81 }, 'logo.png'), /"port": 81,\s+"photo_salt": "\w{32}"/);
-  assert.equal(settings_after('chosen', { photo_salt: 'mine' }, 'logo.png'), '{"photo_salt":"mine"}');
-  assert.equal(settings_after('in use', {}, 'p7_0123456789ab.jpg'), '{}');
+  assert.equal(media({}), false);
+  assert.equal(media({ photo_salt: 'mine' }), true);
 });

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import type { Connection } from 'mariadb';
 import { data_file, deployment, local_config } from '../frame/config.ts';
 import { KEYED } from '../frame/passwords.ts';
-import { listening_place } from './place.ts';
+import { command_line, listening_place } from './place.ts';
 
 const MOST_SECONDS_APART = 5;
 
@@ -25,6 +25,10 @@ export async function missing_settings(connection: Connection): Promise<string[]
   if (Math.abs(apart) > MOST_SECONDS_APART)
     missing.push(
       `Sales and their money get different times: the database's clock is ${apart} seconds from this machine's. Synchronise both.`,
+    );
+  if (!('photo_salt' in local_config()))
+    missing.push(
+      `Anybody can work out the addresses of members' photos. Run this and start again: ${command_line('set-up')}`,
     );
   const { front_servers, behind_cloudflare } = deployment();
   if (listening_place().host === 'localhost' && front_servers.length === 0 && !behind_cloudflare)

@@ -57,7 +57,10 @@ test('a wallet without transactions stops the start, which gives the statements 
   await connection.query('CREATE TABLE settings (id INT) ENGINE=MyISAM');
   await require_fit_database(connection);
   await connection.query('ALTER TABLE loginusers ENGINE=MyISAM');
-  const refusal: Error = await require_fit_database(connection).then(assert.fail, (error) => error);
+  const refusal: Error = await require_fit_database(connection).then(
+    () => assert.fail(),
+    (error) => error,
+  );
   const statements = refusal.message.match(/^ALTER TABLE .*$/gm) ?? [];
   assert.equal(statements.length, 2);
   for (const statement of statements) await connection.query(statement);

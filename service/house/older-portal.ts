@@ -6,6 +6,7 @@ import { key_words, missing_keys } from '../database/keys.ts';
 import { is_shared } from '../database/shared-tables.ts';
 import { our_tables } from '../database/table-files.ts';
 import { has_older_portal, local_config } from '../frame/config.ts';
+import { command_line } from './place.ts';
 
 /** Every movement changes some of these together. */
 const MOVE_MONEY = 'loginusers paymentreq recharges ekycpancard findpan pancard couponreq'.split(' ');
@@ -54,5 +55,5 @@ export async function work_for_keys(connection: Connection): Promise<string[]> {
     size > 0 && `Jobs and lists fail, for ${size} tables of ours sort letters by another rule than the rest.`,
     slow > 0 && `Large tables are slow, for ${slow} keys are missing or refuse an older portal's rows.`,
   ];
-  return faults.flatMap((fault) => (fault ? [`${fault} "npm run keys" mends it.`] : []));
+  return faults.flatMap((fault) => (fault ? [`${fault} This mends it: ${command_line('keys')}`] : []));
 }

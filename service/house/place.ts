@@ -1,7 +1,7 @@
 import { createServer } from 'node:net';
 import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
-import { local_config } from '../frame/config.ts';
+import { home_folder, local_config } from '../frame/config.ts';
 
 /** What may follow `npm start --`. */
 export function options(): { port?: string; home?: string; 'no-past'?: boolean } {
@@ -16,6 +16,9 @@ export function options(): { port?: string; home?: string; 'no-past'?: boolean }
     process.exit(1);
   }
 }
+
+/** How to run one of our commands for this home, as it is typed in the folder of the program. */
+export const command_line = (name: string): string => `npm run ${name} -- --home ${home_folder()}`;
 
 /** Sets the home of this process and of those that it starts, where `--home` names one. */
 export function choose_home(home: string | undefined): void {
