@@ -113,6 +113,23 @@ test('the box follows the recharge that is typed, and starts empty for the next 
   await button(page, /Have a promo code/).waitFor();
 });
 
+test('a code is applied in the last look before the PIN, and follows to another plan', async () => {
+  const code = await running({ code: 'JIO2', is_public: true });
+  const { page, troubles } = await openTab(browser, world.url, retailer.app_token);
+  await page.goto('/#/user/recharge?t=MOBILE');
+  await page.getByLabel('Mobile number').fill('9876543220');
+  await button(page, /^₹\s?299/).click();
+  await pick(page, 'JIO2');
+  await ticket(page, '5.98').waitFor();
+  await button(page, 'Change amount').click();
+  await button(page, /^₹\s?239/).click();
+  await ticket(page, '4.78').waitFor();
+  await button(page, /^Confirm & pay/).click();
+  await typePin(page, retailer.t_pin);
+  assert.equal(await credited(code), '4.78');
+  assert.deepEqual(troubles, []);
+});
+
 test('a bill and a gift card earn their bonus', async () => {
   const bill = await running({ code: 'POWER', services: ['bills'], operators: ['21'], is_public: true });
   const gift = await running({

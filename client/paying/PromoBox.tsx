@@ -7,7 +7,7 @@ import { cx } from '../kit/cx.ts';
 import { controlLook, FieldNote } from '../kit/Field.tsx';
 import { IconButton } from '../kit/IconButton.tsx';
 import { useLoad } from '../kit/useLoad.ts';
-import { type PromoOrder, usePromo } from './usePromo.ts';
+import { type Promo, type PromoOrder, usePromo } from './usePromo.ts';
 
 function Ticket({ done = false }) {
   const id = useId();
@@ -34,14 +34,18 @@ const FRAME = 'rounded-field border border-dashed';
 
 /** Where a code is applied before a payment. While it is `hidden` it keeps its code for the order that is being typed. */
 export function PromoBox({ hidden = false, ...order }: PromoOrder & { hidden?: boolean }) {
-  const { service, amount } = order;
   const promo = usePromo(order);
-  const { claim, busy } = promo;
+  return hidden ? null : <PromoEntry promo={promo} />;
+}
+
+/** The same for an owner that stays while the box comes and goes. */
+export function PromoEntry({ promo }: { promo: Promo }) {
+  const { service, amount, claim, busy } = promo;
   const [open, setOpen] = useState(false);
   const [code, setCode] = useState('');
   const { data } = useLoad(
-    async () => (hidden ? [] : callApi<PromoOffer[]>('promo', 'offers', { service, _quiet: true })),
-    [service, hidden],
+    () => callApi<PromoOffer[]>('promo', 'offers', { service, _quiet: true }),
+    [service],
   );
   const offers = Array.isArray(data) ? data : [];
   const waits = busy || !(amount > 0);
@@ -54,7 +58,6 @@ export function PromoBox({ hidden = false, ...order }: PromoOrder & { hidden?: b
   }
   const apply = async (chosen: string) => (await promo.apply(chosen)) && close();
 
-  if (hidden) return null;
   if (claim)
     return (
       <div role="status" className={cx(FRAME, 'border-ok bg-ok-tint py-2 pl-3')}>

@@ -11,6 +11,8 @@ export interface PromoOrder {
   number?: string | undefined;
 }
 
+export type Promo = ReturnType<typeof usePromo>;
+
 const PAUSE = 500;
 
 /** The code that is applied to an order, checked again when the order changes. Leaving clears nothing: a pending order may still earn it. */
@@ -55,5 +57,5 @@ export function usePromo({ service, amount, method = '', operator = '', number =
     return () => clearTimeout(timer);
   }, [stale, described]);
 
-  return { claim, stale, error, busy, apply, remove, forgetError: () => setError('') };
+  return { service, amount, claim, stale, error, busy, apply, remove, forgetError: () => setError('') };
 }

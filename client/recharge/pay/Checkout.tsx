@@ -1,16 +1,23 @@
 import { type ComponentProps, useRef } from 'react';
+import { usePromo } from '../../paying/usePromo.ts';
 import { ConfirmSheet } from './ConfirmSheet.tsx';
 import { RechargePin } from './RechargePin.tsx';
 import { useRechargeQuote } from './useRechargeQuote.ts';
 
 /** From a chosen amount to the result: one look, one tap, the PIN. */
-export function Checkout(props: Omit<ComponentProps<typeof ConfirmSheet>, 'quote'>) {
+export function Checkout(props: Omit<ComponentProps<typeof ConfirmSheet>, 'quote' | 'promo'>) {
   const { kind, operator, number } = props;
   const { amount, confirming, payment } = props.purchase;
   const quote = useQuoteWhile(confirming || payment.asking, operator.operator_id, amount);
+  const promo = usePromo({
+    service: kind.toLowerCase(),
+    amount: Number(amount),
+    operator: operator.operator_id,
+    number,
+  });
   return (
     <>
-      <ConfirmSheet {...props} quote={quote} />
+      <ConfirmSheet {...props} quote={quote} promo={promo} />
       <RechargePin title="Enter PIN to recharge" {...{ payment, kind, operator, number, amount, quote }} />
     </>
   );

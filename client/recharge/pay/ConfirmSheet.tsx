@@ -4,8 +4,10 @@ import { formatMoney } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { PayButton } from '../../paying/PayButton.tsx';
+import { PromoEntry } from '../../paying/PromoBox.tsx';
 import type { Quote } from '../../paying/price.ts';
 import { QuoteLine } from '../../paying/QuoteLine.tsx';
+import type { Promo } from '../../paying/usePromo.ts';
 import type { Operator } from '../answers.ts';
 import { GatewayButton } from '../at-gateway/GatewayButton.tsx';
 import { PayWithChooser } from '../at-gateway/PayWithChooser.tsx';
@@ -29,10 +31,11 @@ interface Props {
   number: string;
   purchase: ReturnType<typeof usePurchase>;
   quote: Quote | undefined;
+  promo: Promo;
 }
 
 /** The last look before the PIN: for whom, how much, and what the shop pays and earns. */
-export function ConfirmSheet({ kind, operator, title, about, number, purchase, quote }: Props) {
+export function ConfirmSheet({ kind, operator, title, about, number, purchase, quote, promo }: Props) {
   const { amount, item, payment } = purchase;
   const ways = usePayMethods(operator.operator_id, amount, purchase.confirming);
   const { gateway } = ways;
@@ -94,7 +97,10 @@ export function ConfirmSheet({ kind, operator, title, about, number, purchase, q
           ]}
         />
       </div>
-      <PayWithChooser of={ways} balance={payment.balance} />
+      <div className="grid grid-cols-1 gap-3">
+        <PayWithChooser of={ways} balance={payment.balance} />
+        <PromoEntry promo={promo} />
+      </div>
       <p className="mt-2 text-faint text-sm">
         Check the {WORDS[kind].check}, operator and amount. A recharge cannot be taken back.
       </p>
