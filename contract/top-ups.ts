@@ -1,7 +1,32 @@
 // What the wallet's screen and the service say to each other about adding money.
 
+import { type Paise, percent_of, type Rate, rate } from './money.ts';
+
+/** What arrives of a payment of which so many percent are kept back. */
+export const less_fee = (payment: Paise, percent: unknown): Paise =>
+  percent_of(payment, (rate(100) - rate(percent)) as Rate);
+
+/** What a gateway keeps of a payment that is made in one of its ways, such as "Cards". */
+export type PaymentFee = {
+  by: string;
+  percent: number;
+  /** What is left of it would not pay for the recharge in question. */
+  too_much?: boolean;
+};
+
 /** One way to pay; its limits are whole rupees. */
-export type AddMoneyMethod = { id: string; name: string; desc: string; min: number; max: number };
+export type AddMoneyMethod = {
+  id: string;
+  name: string;
+  desc: string;
+  min: number;
+  max: number;
+  /** For each way in which it takes a payment, where one of them may cost something. */
+  fees?: PaymentFee[];
+};
+
+export const costlyWays = ({ fees = [] }: AddMoneyMethod): PaymentFee[] =>
+  fees.filter(({ percent }) => percent > 0);
 
 export type TopUpState = 'success' | 'failed' | 'pending';
 

@@ -85,6 +85,7 @@ test('a shop pays a recharge at the gateway, also when it closes the checkout an
     .first()
     .click();
   await page.getByRole('radio', { name: /Razorpay/ }).check();
+  await page.getByText('leaves too little for this recharge').waitFor();
   await tap(page, 'Pay ₹299.00');
   await tap(page, 'Pay by card');
   await heading(page, 'Recharge not done');

@@ -46,10 +46,14 @@ test('every method leads from the amount to the new balance', async () => {
   await page.goto(ADD);
 
   let before = await balance();
-  await begin(page, 'Razorpay');
+  await choose(page, 'Razorpay');
+  await page.getByText('Cards and net banking: 2 % fee, ₹490.00 arrives').waitFor();
+  assert.equal(await page.getByText('No hidden charges').count(), 0);
+  await button(page, 'Pay ₹500.00 securely').click();
   await button(page, 'Fail').click();
   await page.getByText('The payment failed. You can try again.').waitFor();
   await button(page, 'Pay by card').click();
+  await page.getByText('less its fee of ₹10.00').waitFor();
   await arrives(page, before, 490);
 
   // These leave the app, which starts anew when the gateway sends the member back.

@@ -116,7 +116,7 @@ export const recharge = endpoint({
     return found({
       pay: rupees(total),
       ttl_minutes: RPAY_TTL / 60,
-      methods: await rpay_gateways(amount),
+      methods: await rpay_gateways(amount, total),
       commission: rupees(minus(amount, total)),
     });
   },

@@ -88,14 +88,14 @@ export function PaymentWaitBanner({ onRecharged }: { onRecharged: OnRecharged })
             Back to the payment
           </Button>
         )}
+        <Button kind="plain" size="small" onClick={dismiss}>
+          {waits ? 'Hide' : 'OK'}
+        </Button>
         {waits && (
           <Button kind="plain" size="small" icon={RotateCw} busy={asking} onClick={ask}>
             Check now
           </Button>
         )}
-        <Button kind="plain" size="small" onClick={dismiss}>
-          {waits ? 'Hide' : 'OK'}
-        </Button>
         {/* One that runs can no longer be stopped. */}
         {state === 'awaiting' && (
           <Button kind="danger" size="small" onClick={() => setCancelling(true)}>

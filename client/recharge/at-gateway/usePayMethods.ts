@@ -6,7 +6,7 @@ import { isAmountReady } from '../kinds.ts';
 
 export const WALLET = 'wallet';
 
-type Offer = { methods?: AddMoneyMethod[]; ttl_minutes?: number; commission?: string } | null;
+type Offer = { methods?: AddMoneyMethod[]; ttl_minutes?: number } | null;
 
 const TYPING_PAUSE_MS = 350;
 
@@ -19,8 +19,7 @@ export function usePayMethods(operator: string, amount: string, ready: boolean) 
   const offer = useAnswer(question, ask, TYPING_PAUSE_MS).data;
   const [choice, setChoice] = useState({ question, id: WALLET });
   if (choice.question !== question) setChoice({ question, id: WALLET });
-  // The customer pays the face value, which could never cover a price above it.
-  const methods = Number(offer?.commission) < 0 ? [] : (offer?.methods ?? []);
+  const methods = offer?.methods ?? [];
   return {
     methods,
     minutes: offer?.ttl_minutes || 15,

@@ -1,8 +1,9 @@
 import { ArrowLeft, Check } from 'lucide-react';
 import { useEffect } from 'react';
 import { digits_of } from '../../../contract/digits.ts';
+import { paise, rupees } from '../../../contract/money.ts';
 import { is_mobile } from '../../../contract/numbers.ts';
-import type { AddMoneyMethod } from '../../../contract/top-ups.ts';
+import { type AddMoneyMethod, costlyWays, less_fee } from '../../../contract/top-ups.ts';
 import { CLASS } from '../../frame/classes.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
@@ -13,12 +14,13 @@ import { PromoBox } from '../../paying/PromoBox.tsx';
 import { MethodIcon } from './MethodIcon.tsx';
 import type { TopUp } from './useTopUp.ts';
 
-const PROMISES = ['Secure payment', 'Instant credit', 'No hidden charges'];
+const PROMISES = ['Secure payment', 'Instant credit'];
 
 function PayForm({ topUp, method }: Props) {
   const { amount, mobile, busy } = topUp;
   const byQr = method.id === 'upiqr';
   const missing = byQr && !is_mobile(mobile);
+  const costly = costlyWays(method);
   const words = byQr ? `Show QR for ${formatMoney(amount)}` : `Pay ${formatMoney(amount)} securely`;
   return (
     <form
@@ -39,11 +41,20 @@ function PayForm({ topUp, method }: Props) {
         />
       )}
       <PromoBox service="addmoney" amount={Number(amount)} method={method.id} />
+      {costly.map(({ by, percent }) => (
+        <p key={by} className="text-balance text-center text-dense text-soft">
+          {by}: {percent} % fee,{' '}
+          <b className="figures font-semibold text-ink">
+            {formatMoney(rupees(less_fee(paise(amount), percent)))}
+          </b>{' '}
+          arrives
+        </p>
+      ))}
       <Button type="submit" size="large" full busy={busy} disabled={missing}>
         {missing ? 'Enter your mobile number' : words}
       </Button>
       <ul className="flex flex-wrap justify-center gap-x-4 gap-y-1 text-faint text-sm">
-        {PROMISES.map((promise) => (
+        {(costly.length > 0 ? PROMISES : [...PROMISES, 'No hidden charges']).map((promise) => (
           <li key={promise} className="flex items-center gap-1">
             <Check aria-hidden className="size-3.5 text-ok" />
             {promise}

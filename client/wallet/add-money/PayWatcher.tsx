@@ -110,7 +110,7 @@ export function PayWatcher({ watch, onEnded, onClose }: Props) {
       }
       text={
         paid
-          ? `Payment received${watch.gateway && ` via ${watch.gateway}`}. Your wallet is updated.`
+          ? `Payment received${watch.gateway && ` via ${watch.gateway}`}${end.fee ? `, less its fee of ${formatMoney(end.fee)}` : ''}. Your wallet is updated.`
           : `${why} ${NO_MONEY}`
       }
     >

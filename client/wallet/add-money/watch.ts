@@ -51,6 +51,13 @@ export const SLOW_AFTER = 900_000;
 export const pauseAfter = (elapsed: number) =>
   elapsed >= SLOW_AFTER ? null : elapsed < 120_000 ? 3000 : 8000;
 
-export type OrderStatus = { state: TopUpState; amount?: string; balance?: string; message?: string };
+export type OrderStatus = {
+  state: TopUpState;
+  amount?: string;
+  /** What the gateway kept of the payment. */
+  fee?: string;
+  balance?: string;
+  message?: string;
+};
 
 export const askOrder = (order_id: string) => callApi<OrderStatus>('addmoney', 'order_status', { order_id });

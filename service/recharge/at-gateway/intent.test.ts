@@ -168,6 +168,25 @@ test('an error after the order was made never asks for a second recharge', async
   ]);
 });
 
+test('a gateway is offered with what each way to pay costs, where one of them leaves enough', async () => {
+  const asked = { operator: '1', amount: 199 };
+  const fees = async () =>
+    (await world.call('recharge', 'pay_methods', asked, retailer)).results.methods[0]?.fees;
+  const set = (upi: string) =>
+    execute(
+      "UPDATE settings SET gateway_api = JSON_SET(gateway_api, '$.razorpay_upi_charges', ?) WHERE id = 1",
+      [upi],
+    );
+  assert.deepEqual(await fees(), [
+    { by: 'UPI', percent: 0, too_much: false },
+    { by: 'Cards and net banking', percent: 2, too_much: true },
+  ]);
+  await set('1.6');
+  assert.equal(await fees(), undefined);
+  assert.equal((await create('9811100070')).code, 'SERVICE_DOWN');
+  await set('0');
+});
+
 test('no payment is opened for a recharge that could not follow it', async () => {
   const unpaid = await newcomer({ kyc_status: 'Completed' });
   assert.equal((await create('9811100040', {}, unpaid.app_token)).code, 'ACTIVATION_REQUIRED');

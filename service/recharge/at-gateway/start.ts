@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
-import { minus, rupees } from '../../../contract/money.ts';
-import type { AddMoneyMethod } from '../../../contract/top-ups.ts';
+import { minus, type Paise, rupees } from '../../../contract/money.ts';
+import { type AddMoneyMethod, less_fee } from '../../../contract/top-ups.ts';
 import { insertion } from '../../database/insertion.ts';
 import { atomic, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
@@ -22,10 +22,20 @@ const RPAY_GATEWAYS = ['razorpay'];
 /** A recharge is paid for its own amount, so the limits of a top-up do not hold. */
 const LIMITS = { min: 1, max: 100_000 };
 
-export async function rpay_gateways(amount: number): Promise<AddMoneyMethod[]> {
+/** Those that leave enough of the amount for the wallet's price, at least in one way of paying. */
+export async function rpay_gateways(amount: Paise, total: Paise): Promise<AddMoneyMethod[]> {
   if (!(await top_ups_on()) || amount < LIMITS.min * 100 || amount > LIMITS.max * 100) return [];
   const methods = await add_money_methods();
-  return methods.filter(({ id }) => RPAY_GATEWAYS.includes(id)).map((method) => ({ ...method, ...LIMITS }));
+  return methods
+    .filter(({ id }) => RPAY_GATEWAYS.includes(id))
+    .map((method) => {
+      const fees = (method.fees ?? []).map((fee) => ({
+        ...fee,
+        too_much: less_fee(amount, fee.percent) < total,
+      }));
+      return { ...method, ...LIMITS, fees };
+    })
+    .filter(({ fees }) => !fees.every(({ too_much }) => too_much));
 }
 
 /** Opens the payment of a recharge. No PIN is asked: paying at the gateway is the permission. */
@@ -41,7 +51,7 @@ export async function rpay_create(
   const recharge = await recharge_validate(user, number, operator, typed);
   const { amount, total } = recharge;
   if (total <= 0) throw bad_input('Invalid input');
-  if (!(await rpay_gateways(amount)).some(({ id }) => id === gateway))
+  if (!(await rpay_gateways(amount, total)).some(({ id }) => id === gateway))
     throw new ApiException('This payment method is not available for this amount.', 'SERVICE_DOWN');
   await throttle(`rpay:${user.id}`, 10, 3600);
   await refuse_repeat(number);

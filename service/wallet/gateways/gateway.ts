@@ -1,7 +1,7 @@
 // What all gateways share: their settings, their fee, and the form of their verdict.
 
-import { NOTHING, type Paise, percent_of, type Rate, rate } from '../../../contract/money.ts';
-import type { TopUpState } from '../../../contract/top-ups.ts';
+import { minus, NOTHING, type Paise, rupees } from '../../../contract/money.ts';
+import { less_fee, type TopUpState } from '../../../contract/top-ups.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in, value_in } from '../../frame/json.ts';
@@ -41,11 +41,17 @@ export const paid = (credit: Paise | null, remark: string, utr?: string): TopUpC
 /** A key, switch or fee of the gateways; empty when it is not set. */
 export const setting = async (key: string): Promise<string> => text_in(await gateway(), key);
 
-/** A payment of which the percentage under this key is kept back. */
+const FEE = ' | Fee:Rs.';
+
+/** A payment of which the percentage under this key is kept back. Only the remark tells how much that was. */
 export async function paid_less_fee(amount: Paise, key: string, remark: string): Promise<TopUpCheck> {
-  const credit = percent_of(amount, (rate(100) - rate(await setting(key))) as Rate);
-  return { ...paid(credit, remark), before_fee: amount };
+  const credit = less_fee(amount, await setting(key));
+  const fee = minus(amount, credit);
+  return { ...paid(credit, fee > 0 ? `${remark}${FEE}${rupees(fee)}` : remark), before_fee: amount };
 }
+
+/** What was kept back of a credited payment, for the eyes of who paid it. */
+export const fee_in = (remark: string | null): string | undefined => remark?.split(FEE)[1];
 
 /** Rupees as a gateway wrote them, less than a paisa away from ours. */
 export const same_amount = (said: string, amount: Paise): boolean =>

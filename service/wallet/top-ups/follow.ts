@@ -7,7 +7,7 @@ import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { auth_user } from '../../frame/session.ts';
-import { PENDING } from '../gateways/gateway.ts';
+import { fee_in, PENDING } from '../gateways/gateway.ts';
 import { NO_REASON } from '../gateways/upigateway.ts';
 import type { AfterCredit } from './credit.ts';
 import { find_top_up, is_open, is_payable, type TopUp, top_ups_named } from './order.ts';
@@ -48,8 +48,13 @@ export async function order_status(after_credit: AfterCredit): Promise<Answer> {
   if (is_open(top_up)) return out(true, 'Waiting for the payment', { ...order, state: 'pending' });
   if (top_up.status !== 'success')
     return out(true, 'Payment failed', { ...order, state: 'failed', message: top_up.remark ?? '' });
-  const balance = await balance_now(user);
-  return out(true, 'Payment received', { ...order, state: 'success', amount: top_up.amount, balance });
+  return out(true, 'Payment received', {
+    ...order,
+    state: 'success',
+    amount: top_up.amount,
+    fee: fee_in(top_up.remark),
+    balance: await balance_now(user),
+  });
 }
 
 type Words = { pending: string; success: string; failed?: string };

@@ -20,6 +20,22 @@ const CATALOGUE: Array<AddMoneyMethod & { key?: string }> = [
   { id: 'tez', name: 'UPI Apps', desc: 'PhonePe, Google Pay, Paytm, BHIM', min: 100, max: 2000 },
 ];
 
+const OTHERWISE = 'Cards and net banking';
+
+/** The settings that hold what a payment costs. */
+const FEES: Record<string, Array<[by: string, key: string]>> = {
+  razorpay: [
+    ['UPI', 'razorpay_upi_charges'],
+    [OTHERWISE, 'razorpay_charges'],
+  ],
+  payu: [
+    ['UPI', 'payu__upi_charges'],
+    [OTHERWISE, 'payu_charges'],
+  ],
+  smartupi: [['Cards', 'smartupi_charges']],
+  phonepe: [['Cards', 'phonepe_charges']],
+};
+
 const UPI_QR = { id: 'upiqr', name: 'UPI QR Pay', desc: 'Scan the QR with any UPI app' } as const;
 
 export const ALL_METHODS = [...CATALOGUE, UPI_QR];
@@ -45,7 +61,9 @@ export function offered_methods(settings: Record<string, unknown>): AddMoneyMeth
     if (key) return has_key && settings[`${id}_active`] === 'Active';
     return saved(id) ? settings[`${id}_active`] === 'Active' : older_choice(settings) === id;
   };
-  return CATALOGUE.filter(offered).map(({ key: _, ...method }) => method);
+  const fees = (id: string) =>
+    own(FEES, id)?.map(([by, key]) => ({ by, percent: Number(text_in(settings, key)) || 0 }));
+  return CATALOGUE.filter(offered).map(({ key: _, ...method }) => ({ ...method, fees: fees(method.id) }));
 }
 
 /** What is offered now, whether or not top-ups are on: for that, callers ask `top_ups_on`. */

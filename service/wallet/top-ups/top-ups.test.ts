@@ -77,8 +77,8 @@ test('a payment that everybody reports at once is credited once, with one text a
     world.job('wallet'),
   ]);
   assert.deepEqual(
-    new Set(polls.map(({ state, amount }) => `${state} ${amount}`)),
-    new Set(['success 980.00']),
+    new Set(polls.map(({ state, amount, fee }) => `${state} ${amount}, fee ${fee}`)),
+    new Set(['success 980.00, fee 20.00']),
   );
   assert.equal(await wallet_of(retailer), before + paise(980));
   const { orderid } = await row(order_id);
