@@ -7,6 +7,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { faults_of_the_whole, let_jobs_finish } from './fire/calm.ts';
 import { burn, done } from './fire/fire.ts';
+import { leave_payment_pages } from './fire/left-pages.ts';
 import { make_people } from './fire/people.ts';
 import { counted, table, turns } from './fire/report.ts';
 import { make_scene } from './fire/scene.ts';
@@ -25,7 +26,9 @@ for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exi
 console.log(`SEED=${seed}`);
 const home = mkdtempSync(join(tmpdir(), 'kavro-torture-'));
 const stage = await build_stage(home, seed);
-const scene = make_scene(stage, await make_people());
+const people = await make_people();
+await leave_payment_pages(stage.outside, people.shops[0]!);
+const scene = make_scene(stage, people);
 const roads = (await Promise.all(ROADS.map((open) => open(scene)))).flat();
 await Promise.all(stage.services.map((service) => service.start()));
 

@@ -7,7 +7,7 @@ import { fetch_value } from '../../service/database/sql.ts';
 import { now, seconds_since, today } from '../../service/frame/clock.ts';
 import { offences } from '../../service/money/books.ts';
 import type { Road } from '../roads/road.ts';
-import { set_times_back } from './clocks.ts';
+import { let_scheduler_stay_away, set_times_back } from './clocks.ts';
 import { forget_limits, run_job } from './load.ts';
 import { LOSSES } from './losses.ts';
 import type { Scene } from './scene.ts';
@@ -23,13 +23,14 @@ const QUIET_RUNS = { usual: 6, with_faults: 30 };
 /** A top-up cannot be set back beyond its day, and the job leaves it alone for three minutes. */
 const after_midnight = () => sleep(Math.max(0, 200 - seconds_since(`${today()} 00:00:00`)) * 1000);
 
-export async function let_jobs_finish(scene: Scene, { cron_token }: Stage, roads: Road[]) {
+export async function let_jobs_finish(scene: Scene, stage: Stage, roads: Road[]) {
   await after_midnight();
+  await let_scheduler_stay_away(stage);
   let [quiet, before] = [0, ''];
   for (let runs = 1; ; runs++) {
     await forget_limits();
     await set_times_back(now(Date.now() + 1000));
-    await run_job(scene, cron_token, 'all');
+    await run_job(scene, stage.cron_token, 'all');
     const verdicts = new Map<Road, Verdict>();
     for (const road of roads) verdicts.set(road, judge(await road.audit(), scene.rulings));
 

@@ -1,4 +1,6 @@
-import { execute } from '../../service/database/sql.ts';
+import { execute, fetch_all } from '../../service/database/sql.ts';
+import type { Payment } from '../../simulators/gateways/till.ts';
+import type { Stage } from './stage.ts';
 
 /** The times by which the jobs decide whether to look at a row. */
 const TIMES: Array<[table: string, column: string, which?: string]> = [
@@ -37,4 +39,21 @@ export async function set_times_back(moment: string): Promise<void> {
   // One gateway finds an order only under its own day.
   const earlier_that_day = 'GREATEST(date_time - INTERVAL 65 MINUTE, DATE(date_time))';
   await set_back('paymentreq', 'date_time', earlier_that_day, "mode = 'ONLINE' AND status = 'process'");
+}
+
+const DAYS_AWAY = 4;
+
+/** The scheduler stays away for days, and some pay meanwhile: they still get their money when it comes back. */
+export async function let_scheduler_stay_away({ outside, simulators }: Stage): Promise<void> {
+  const open = "mode = 'ONLINE' AND status = 'process'";
+  const waiting = (await fetch_all(`SELECT orderid FROM paymentreq WHERE ${open}`)).map(
+    ({ orderid }) => orderid,
+  );
+  for (const [at, order] of waiting.entries())
+    if (at % 20 === 0) await simulators.control('/pay', { order, report: '0' });
+  await execute(`UPDATE paymentreq SET date_time = date_time - INTERVAL ${DAYS_AWAY} DAY WHERE ${open}`);
+  // This gateway finds an order only under its own day.
+  for (const payment of outside.book<Payment[]>('upigateway-payments'))
+    if (waiting.includes(payment.order))
+      payment.at = new Date(Date.parse(payment.at) - DAYS_AWAY * 86_400_000).toISOString();
 }

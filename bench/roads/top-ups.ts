@@ -50,14 +50,7 @@ async function audit({ outside, office }: Scene, of_recharges: boolean): Promise
     .filter((payment) => outcome(payment)?.result === 'paid')
     // Activations and withdrawals lie in the same books.
     .filter(({ order }) => !/^(ACT|ATM)/.test(order) && intents.has(order) === of_recharges)
-    .map(
-      ({ order, attempts }): Sale => ({
-        key: order,
-        state: 'success',
-        times: 1,
-        excuse: attempts.length > 1 ? 'closed, and paid afterwards' : undefined,
-      }),
-    );
+    .map(({ order }): Sale => ({ key: order, state: 'success', times: 1 }));
   const listed = column(await office('wallet_pending', { limit: 2000 }), 'orderid');
   return { orders, sales, listed, money_comes_in: true };
 }
