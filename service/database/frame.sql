@@ -94,3 +94,10 @@ CREATE TABLE IF NOT EXISTS staff_perms (
 -- Members entered before staff had a PIN of their own.
 ALTER TABLE staff_perms
   ADD COLUMN IF NOT EXISTS pin_hash VARCHAR(255) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '';
+
+-- What the start last wrote from local.json. Rows that an older portal has changed since are left to it.
+CREATE TABLE IF NOT EXISTS configured_rows (
+  name VARCHAR(60) NOT NULL,
+  digest CHAR(64) CHARACTER SET ascii COLLATE ascii_bin NOT NULL,
+  PRIMARY KEY (name)
+) ENGINE=InnoDB;

@@ -72,10 +72,11 @@ CREATE TABLE IF NOT EXISTS operator_code (
   KEY idx_oc_type (operator_type, is_active, operator_name)
 ) ENGINE=InnoDB;
 
--- Number detection, plan look-ups and the small-amount rates know these twelve by their ids.
-INSERT IGNORE INTO operator_code
+-- Number detection, plan look-ups and the small-amount rates know these twelve by their ids. Where there are some
+-- already, those that an older portal has deleted must not come back on sale.
+INSERT INTO operator_code
   (id, operator_id, operator_name, operator_type, plan_operator_name, small_plan_operator_name, amount_type)
-VALUES
+WITH first (id, operator_id, name, type, plan, small_plan, amount_type) AS (VALUES
   (1, '1', 'Airtel', 'MOBILE', 'Airtel', 'Airtel_Small', 'commission_percent'),
   (2, '2', 'Vi (Idea)', 'MOBILE', 'Idea', '', 'commission_percent'),
   (3, '3', 'Vodafone', 'MOBILE', 'Vodafone', 'Vodafone_Small', 'commission_percent'),
@@ -87,7 +88,9 @@ VALUES
   (9, '9', 'Sun Direct', 'DTH', 'Sun', '', 'commission_percent'),
   (10, '10', 'Tata Sky', 'DTH', 'TataPlay', '', 'commission_percent'),
   (11, '11', 'Videocon', 'DTH', 'Videocon', '', 'commission_percent'),
-  (12, '12', 'Google Play', 'GOOGLEPLAY', 'Google Play', '', 'commission_percent');
+  (12, '12', 'Google Play', 'GOOGLEPLAY', 'Google Play', '', 'commission_percent')
+)
+SELECT * FROM first WHERE NOT EXISTS (SELECT 1 FROM operator_code);
 
 -- The provider form shows every column of this table: add none that an administrator should not edit.
 CREATE TABLE IF NOT EXISTS apis (

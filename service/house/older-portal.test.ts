@@ -7,6 +7,7 @@ import { test_database } from '../../test/database.ts';
 import { collation_changes, our_collation } from '../database/collation.ts';
 import { make_tables } from '../database/tables.ts';
 import { forget_config } from '../frame/config.ts';
+import { write_configured_rows } from './configured-rows.ts';
 import { require_fit_database } from './older-portal.ts';
 
 const server = await test_database();
@@ -94,4 +95,43 @@ test('our tables sort letters as the ledger does, and those made otherwise are c
 test('a database whose default is another character set gets tables that hold every letter', async () => {
   await make_tables(connection);
   assert.deepEqual(await collation_changes(connection, false), new Map());
+});
+
+test('what an older portal has set up for itself stays, and what we wrote follows local.json', async () => {
+  await make_tables(connection);
+  await connection.query('DELETE FROM operator_code WHERE id > 1');
+  await connection.query("INSERT INTO sms_apis (id, status, url) VALUES (1, 'ACTIVE', 'theirs')");
+  const stored = { razorpay_keyId: 'theirs', razorpay_active: 'Active' };
+  await connection.query(
+    "INSERT INTO settings (id, weburl, smtp, gateway_api) VALUES (1, 'pay.in', 'theirs', ?)",
+    [JSON.stringify(stored)],
+  );
+  const start = async (word: string) => {
+    configure({
+      shared_database: true,
+      text_gateways: { 1: { url: word, status: 'ACTIVE' }, 2: { url: word } },
+      mail: { smtp_login_host: word },
+      push: { appid: word, apikey: word },
+      payment_gateways: { razorpay_keyId: word, razorpay_keySecret: word, payu_merchant_key: word },
+    });
+    await make_tables(connection);
+    await write_configured_rows(connection);
+    const [{ smtp, gateway_api }] = await connection.query('SELECT smtp, gateway_api FROM settings');
+    const urls = await connection.query('SELECT url FROM sms_apis ORDER BY id');
+    const [{ appid }] = await connection.query('SELECT appid FROM notification_api');
+    return { smtp, appid, urls: urls.map(({ url }: { url: string }) => url), ...JSON.parse(gateway_api) };
+  };
+  const theirs = { smtp: 'theirs', ...stored };
+  for (const word of ['ours', 'ours', 'changed'])
+    assert.deepEqual(await start(word), {
+      ...theirs,
+      appid: word,
+      urls: ['theirs', word],
+      payu_merchant_key: word,
+    });
+  await connection.query("UPDATE sms_apis SET success_value = 'theirs now' WHERE id = 2");
+  await connection.query("UPDATE notification_api SET appid = 'theirs now'");
+  const { appid, urls, payu_merchant_key } = await start('again');
+  assert.deepEqual([appid, urls, payu_merchant_key], ['theirs now', ['theirs', 'changed'], 'again']);
+  assert.equal((await connection.query('SELECT id FROM operator_code')).length, 1);
 });
