@@ -106,10 +106,16 @@ test('a distributor changes a shop’s rate, and learns that its new password co
 
   for (const gateway of ['sms', 'pns']) await world.next(gateway, 'refused', 50);
   await button(card(page, 'Lata Bhosale'), 'Reset password').click();
-  await button(page, 'Send new password').click();
+  // As older accounts have it. He chooses another, and goes on.
+  await world.sql.execute("UPDATE loginusers SET t_pin = '8253' WHERE id = ?", [distributor.id]);
+  await tapPin(page, '8253');
+  await page.getByText('Many shops have this PIN.').waitFor();
+  await page.getByLabel('Account password').fill(distributor.password);
+  await field(page, 'New 4 digit PIN').fill(distributor.t_pin);
+  await button(page, 'Save PIN and go on').click();
   await page.getByText('Password reset, but the SMS could not be sent.').waitFor();
   for (const gateway of ['sms', 'pns']) await world.next(gateway, '');
-  await button(page, 'Send new password').click();
+  await tapPin(page, distributor.t_pin);
   await page.getByRole('dialog').waitFor({ state: 'detached' });
 });
 

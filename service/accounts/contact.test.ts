@@ -31,7 +31,12 @@ for (const [what, member, by_office, mobile_no, ends] of [
     const { otp_token, code } = await as_request(() => issue_otp(account, 'reset'));
     const { id, usertype, email_id } = account;
     const changed = await (by_office
-      ? world.call('admin', 'user_update', { id, usertype, email_id, mobile_no }, mainadmin)
+      ? world.call(
+          'admin',
+          'user_update',
+          { id, usertype, email_id, mobile_no, t_pin: mainadmin.t_pin },
+          mainadmin,
+        )
       : world.call('user', 'update_profile', { email_id, mobile_no, password: member.password }, member));
     assert.equal(changed.status, true, changed.message);
     const answer = await world.call('auth', 'forgot_verify', {

@@ -3,9 +3,10 @@ import { is_duplicate } from '../database/connection.ts';
 import { update_of } from '../database/insertion.ts';
 import { execute, exists, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
-import { ApiException, bad_input } from '../frame/answer.ts';
+import { ApiException, after_response, bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { is_email } from '../messaging/mail.ts';
+import { send_template } from '../messaging/templates.ts';
 
 type Contact = { mobile: string; email: string };
 
@@ -21,6 +22,16 @@ export function read_contact(refusal = 'Invalid mobile number or email.'): Conta
 
 export const contact_taken = (): ApiException =>
   new ApiException('Mobile number or email already used by another account.', 'DUPLICATE');
+
+/** Whether passwords and codes would go somewhere else from then on. */
+export const is_new_contact = ({ mobile_no, email_id }: Account, { mobile, email }: Contact): boolean =>
+  mobile !== mobile_no || email !== email_id?.toLowerCase();
+
+/** Whoever has the old number or address can still object. */
+export function tell_old_contact(by: Account, { owner_name, username, mobile_no, email_id }: Account): void {
+  const letter = { NAME: owner_name, USER_ID: username, BY: by.username, EMAIL: email_id ?? '' };
+  after_response(() => send_template('CONTACT_CHANGED', mobile_no ?? '', letter));
+}
 
 /**
  * Writes how an account is reached, with the other columns of the same form. Run it while nobody joins: beside an

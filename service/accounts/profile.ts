@@ -6,7 +6,7 @@ import { param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
 import { photo_url } from '../frame/photos.ts';
 import { data_address } from '../frame/picture-bytes.ts';
-import { change_contact, read_contact } from './contact.ts';
+import { change_contact, is_new_contact, read_contact } from './contact.ts';
 import { require_password } from './credentials.ts';
 import { evidence_of, stored_picture } from './kyc/evidence.ts';
 import { while_nobody_joins } from './new-account.ts';
@@ -83,12 +83,11 @@ export async function update_shop({ id }: Account): Promise<string> {
  * and his bank account is taken once and never replaced here.
  */
 export async function update_profile(member: Account): Promise<void> {
-  const { mobile, email } = read_contact();
+  const contact = read_contact();
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
-  if (bank || mobile !== member.mobile_no || email !== member.email_id?.toLowerCase())
-    await require_password(member);
+  if (bank || is_new_contact(member, contact)) await require_password(member);
   const others: Row = bank ? { bank_details: write_json(bank) } : {};
-  await while_nobody_joins(() => change_contact(member, { mobile, email }, others));
+  await while_nobody_joins(() => change_contact(member, contact, others));
 }
 
 function new_bank() {

@@ -1,12 +1,13 @@
 import { paise, rupees } from '../../contract/money.ts';
-import { change_contact, read_contact } from '../accounts/contact.ts';
+import { change_contact, is_new_contact, read_contact, tell_old_contact } from '../accounts/contact.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { execute, exists } from '../database/sql.ts';
 import { account_by_username, is_admin_like } from '../frame/account.ts';
 import { acting, confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { bad_input, out } from '../frame/answer.ts';
-import { param } from '../frame/input.ts';
+import { param, raw_param } from '../frame/input.ts';
+import { verify_pin } from '../frame/pin.ts';
 import { typed_rupees } from '../frame/typed-amount.ts';
 import { upline_chain } from '../money/upline.ts';
 import { join_site_of } from './white-label/domain.ts';
@@ -37,7 +38,7 @@ function prices(): Record<string, string> {
 
 export async function user_update() {
   const [admin, account] = [await acting(), await named_account()];
-  const { mobile, email } = read_contact();
+  const contact = read_contact();
   const [type, plan] = [param('usertype'), param('plan_name')];
   if (!TYPES.includes(type) || !TYPES.includes(account.usertype))
     throw bad_input('This user type cannot be set here.');
@@ -45,8 +46,12 @@ export async function user_update() {
     throw bad_input('This user owns a white label, so the user type must stay.');
   if (plan && !(await exists('plans WHERE name = ?', [plan]))) throw bad_input('There is no such plan.');
   const terms = { plan_name: plan, usertype: type, ...prices() };
-  await while_nobody_joins(() => change_contact(account, { mobile, email }, terms));
-  const changed = Object.entries({ mobile_no: mobile, email_id: email, ...terms }).filter(
+  const moves = is_new_contact(account, contact);
+  // Passwords go there, so an open session alone must not change it.
+  if (moves) await verify_pin(admin, raw_param('t_pin'));
+  await while_nobody_joins(() => change_contact(account, contact, terms));
+  if (moves) tell_old_contact(admin, account);
+  const changed = Object.entries({ mobile_no: contact.mobile, email_id: contact.email, ...terms }).filter(
     ([name, value]) => String(account[name] ?? '') !== value,
   );
   await admin_log(admin, 'user_update', account.username, Object.fromEntries(changed));

@@ -90,8 +90,14 @@ test('an account’s details are checked, and nobody becomes administrator by th
       },
       ...{ plan_name: 'Retailer', p_coupon: '100', ...fields },
     });
-  assert.equal((await update({})).message, 'Saved.');
-  assert.equal((await update({ mobile_no: distributor.mobile_no })).code, 'DUPLICATE');
+  assert.equal((await update({})).code, 'BAD_PIN');
+  assert.equal((await update({ t_pin })).message, 'Saved.');
+  // Prices alone send no passwords elsewhere.
+  assert.equal((await update({ p_coupon: '101' })).message, 'Saved.');
+  await until(async () =>
+    (await world.messages(retailer.mobile_no)).find(({ text }) => text.includes('was changed by ADMIN')),
+  );
+  assert.equal((await update({ t_pin, mobile_no: distributor.mobile_no })).code, 'DUPLICATE');
   for (const bad of [
     { e_pan_rate: '50' },
     { p_coupon: 'x' },

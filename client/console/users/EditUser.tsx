@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { PinField } from '../../kit/PinField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { SheetActions } from '../../kit/SheetActions.tsx';
@@ -25,6 +26,11 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
   const plans = usePlanNames();
   const { err, busy, run } = useAction();
 
+  const moves = (['mobile_no', 'email_id'] as const).some(
+    (key) => values[key] !== String(account[key] ?? ''),
+  );
+  const [pin, setPin] = useState('');
+
   const bind = (key: Field) => ({
     value: values[key],
     onChange: (value: string) => setEdits({ ...edits, [key]: value }),
@@ -38,7 +44,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
   const save = (event: FormEvent) => {
     event.preventDefault();
     run(async () => {
-      await callAdmin('user_update', { id: account.id, ...values, _quiet: true });
+      await callAdmin('user_update', { id: account.id, ...values, t_pin: pin, _quiet: true });
       onDone('Saved.');
     });
   };
@@ -67,11 +73,19 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
           className="wide:col-span-2"
           {...price('e_pan_rate')}
         />
+        {moves && (
+          <PinField
+            label="Your transaction PIN, since passwords will go to the new mobile and email"
+            value={pin}
+            onChange={setPin}
+            failure={err}
+          />
+        )}
         <div className="wide:col-span-2">
           <ErrorBox msg={err} />
         </div>
         <SheetActions busy={busy} onClose={onClose} className="wide:col-span-2">
-          <Button type="submit" busy={busy}>
+          <Button type="submit" busy={busy} disabled={moves && pin.length !== 4}>
             Save changes
           </Button>
         </SheetActions>

@@ -2,7 +2,6 @@ import { type ReactNode, useId, useState } from 'react';
 import { each_rate, type TeamMember } from '../../../contract/team.ts';
 import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
-import { ConfirmDialog } from '../../kit/ConfirmDialog.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { MobileField } from '../../kit/MobileField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
@@ -10,6 +9,7 @@ import { Sheet } from '../../kit/Sheet.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
+import { type Credentials, PinDialog } from '../../paying/PinDialog.tsx';
 import { isBlocked, lookOf, MemberAvatar, nameOf } from './looks.tsx';
 import { RateFields } from './RateFields.tsx';
 import { callTeam, useCreateOptions } from './useTeam.ts';
@@ -26,15 +26,28 @@ interface FormProps extends MemberDialog {
   about: string;
   action: string;
   fields: object;
+  /** What the leader's PIN is asked for, if it is. */
+  confirm?: { title: string; note: string } | false;
   children: ReactNode;
 }
 
 /** Closes once it is saved; a refusal leaves it open with what was typed. */
-function MemberForm({ member, onChange, onClose, title, about, action, fields, children }: FormProps) {
+function MemberForm({
+  member,
+  onChange,
+  onClose,
+  title,
+  about,
+  action,
+  fields,
+  confirm,
+  children,
+}: FormProps) {
   const { err, busy, run } = useAction();
   const form = useId();
-  async function save() {
-    await callTeam(action, { user_id: member.id, ...fields });
+  const [asking, setAsking] = useState(false);
+  async function save(credentials?: Credentials) {
+    await callTeam(action, { user_id: member.id, ...fields, ...credentials });
     toast('User updated.');
     onChange();
     onClose();
@@ -59,11 +72,24 @@ function MemberForm({ member, onChange, onClose, title, about, action, fields, c
         className="grid grid-cols-1 gap-3"
         onSubmit={(event) => {
           event.preventDefault();
-          void run(save);
+          if (confirm) setAsking(true);
+          else void run(save);
         }}
       >
         {children}
       </form>
+      {asking && confirm && (
+        <PinDialog
+          {...confirm}
+          busyTitle="Saving"
+          onSubmit={save}
+          onFail={(failure) => {
+            setAsking(false);
+            void run(() => Promise.reject(failure));
+          }}
+          onClose={() => setAsking(false)}
+        />
+      )}
     </Sheet>
   );
 }
@@ -81,6 +107,12 @@ export function EditMemberDialog(props: MemberDialog) {
       about={lookOf(member.usertype).label}
       action="update"
       fields={{ mobile_no, email_id, ...rates }}
+      confirm={
+        (mobile_no !== (member.mobile_no ?? '') || email_id !== (member.email_id ?? '')) && {
+          title: `Change how ${nameOf(member)} is reached?`,
+          note: 'New passwords and codes will be sent there.',
+        }
+      }
     >
       <MobileField label="Mobile" value={mobile_no} onChange={setMobile} />
       <TextField label="Email" type="email" autoComplete="off" value={email_id} onChange={setEmail} />
@@ -125,23 +157,24 @@ export function MemberStatusDialog(props: MemberDialog) {
 
 export function NewPasswordDialog({ member, onClose }: MemberDialog) {
   const name = nameOf(member);
-  async function reset() {
+  async function reset(credentials: Credentials) {
     const { results, message } = await callApiEnvelope('team', 'reset_password', {
       user_id: member.id,
+      ...credentials,
       _quiet: true,
     });
     // Nobody knows the new password, so the dialog stays for the next try.
     if (!(results as { sms: boolean }).sms) throw new Error(message);
     toast(`New password sent to ${name} by SMS.`);
+    onClose();
   }
   return (
-    <ConfirmDialog
+    <PinDialog
       title={`Send a new password to ${name}?`}
-      action="Send new password"
-      onConfirm={reset}
+      note={`The old password stops working, and ${name} is signed out.`}
+      busyTitle="Sending a new password"
+      onSubmit={reset}
       onClose={onClose}
-    >
-      The old password stops working, and {name} is signed out.
-    </ConfirmDialog>
+    />
   );
 }

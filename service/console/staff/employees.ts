@@ -48,14 +48,15 @@ export async function staff_create() {
   const person = { usertype: 'staff', owner_name, mobile_no: mobile, email_id: email };
   // He has no parent and no papers to show, and his PIN stands with his rights.
   const standing = { status: 'approved', kyc_status: 'Completed', is_otp: '1', t_pin: '' };
-  const account = await add_account({ ...person, ...standing }, contact_taken, {
-    pin: new_pin(),
-    async with_it({ id, username, pin }) {
+  const account = await add_account(
+    { ...person, ...standing },
+    contact_taken,
+    async ({ id, username, pin }) => {
       await store_terms(id, terms, admin);
       await staff_pin_set(id, pin);
       await admin_log(admin, 'staff_create', username, { name: owner_name, ...terms });
     },
-  });
+  );
   send_sign_in_details(person, account);
   const { username, password, pin } = account;
   return out(true, 'Employee created.', { username, password, pin } satisfies SignInDetails);

@@ -9,7 +9,6 @@ import { confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { param, require_params } from '../../frame/input.ts';
-import { new_pin } from '../../frame/passwords.ts';
 import { master, without_www } from '../../frame/site.ts';
 import { amount, read_columns } from '../settings/site-columns.ts';
 import { require_free, typed_domain } from './domain.ts';
@@ -62,15 +61,12 @@ export async function wl_create() {
   const owner = await read_owner();
   const standing = { status: 'approved', is_otp: '1', createby: admin.username };
   const web_url = without_www((await master()).weburl ?? '').toLowerCase();
-  const account = await add_account({ ...owner, ...standing, web_url }, taken, {
-    pin: new_pin(),
-    async with_it({ id, username }) {
-      await require_free(weburl);
-      const own = { weburl, users: id, status: 'active', webname: owner.shop_name, refer_rate: 0 };
-      const contact = { webemail: owner.email_id, webmob1: owner.mobile_no };
-      await insert(...insertion('settings', { ...(await read_columns(1, COPIED)), ...own, ...contact }));
-      await admin_log(admin, 'wl_create', weburl, { owner: username, plan: owner.plan_name });
-    },
+  const account = await add_account({ ...owner, ...standing, web_url }, taken, async ({ id, username }) => {
+    await require_free(weburl);
+    const own = { weburl, users: id, status: 'active', webname: owner.shop_name, refer_rate: 0 };
+    const contact = { webemail: owner.email_id, webmob1: owner.mobile_no };
+    await insert(...insertion('settings', { ...(await read_columns(1, COPIED)), ...own, ...contact }));
+    await admin_log(admin, 'wl_create', weburl, { owner: username, plan: owner.plan_name });
   });
   send_sign_in_details(owner, account);
   const { username, password, pin } = account;

@@ -1,13 +1,14 @@
-import { change_contact, read_contact } from '../../accounts/contact.ts';
+import { change_contact, is_new_contact, read_contact, tell_old_contact } from '../../accounts/contact.ts';
 import { set_password } from '../../accounts/credentials.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
 import { atomic, execute, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { admin_log } from '../../frame/admin-log.ts';
-import { ApiException, after_response, bad_input } from '../../frame/answer.ts';
-import { param } from '../../frame/input.ts';
+import { ApiException, bad_input } from '../../frame/answer.ts';
+import { param, raw_param } from '../../frame/input.ts';
 import { new_password } from '../../frame/passwords.ts';
+import { verify_pin } from '../../frame/pin.ts';
 import { send_template } from '../../messaging/templates.ts';
 import { lock_user } from '../../money/ledger.ts';
 import { held_team_rates, refuse_price_above_users } from './rates.ts';
@@ -22,31 +23,33 @@ const holds_keys = (leader: Account, member: Account) => is_office(leader) || is
 
 const other_type = () => forbidden('Not allowed for this user type.');
 
-/** Passwords and codes go to the new number or address from then on. Whoever has the old one can still object. */
-function tell_old_contact(leader: Account, { owner_name, username, mobile_no, email_id }: Account): void {
-  const letter = { NAME: owner_name, USER_ID: username, BY: leader.username, EMAIL: email_id ?? '' };
-  after_response(() => send_template('CONTACT_CHANGED', mobile_no ?? '', letter));
+/** With a contact of his own or a new password the leader could use the member's wallet, so he shows that it is him. */
+async function prove_leader(leader: Account, member: Account): Promise<void> {
+  if (!holds_keys(leader, member)) throw other_type();
+  await verify_pin(leader, raw_param('t_pin'));
 }
 
-export const update_member = (leader: Account, member: Account): Promise<void> =>
-  while_nobody_joins(async () => {
+export async function update_member(leader: Account, member: Account): Promise<void> {
+  const contact = read_contact('Please check mobile and email.');
+  const moves = is_new_contact(member, contact);
+  if (moves) await prove_leader(leader, member);
+  await while_nobody_joins(async () => {
     // From below upwards, like a sale.
     await lock_user(member);
     const rates = await held_team_rates(leader, { strict: false });
     await refuse_price_above_users(member, rates);
-    const contact = read_contact('Please check mobile and email.');
-    const before = { mobile: member.mobile_no, email: member.email_id?.toLowerCase() };
-    if (contact.mobile !== before.mobile || contact.email !== before.email) {
-      if (!holds_keys(leader, member)) throw other_type();
+    if (moves) {
+      const before = { mobile: member.mobile_no, email: member.email_id?.toLowerCase() };
       await admin_log(leader, 'team_contact', member.username, { from: before, to: contact });
       tell_old_contact(leader, member);
     }
     await change_contact(member, contact, rates, taken);
   });
+}
 
 /** The leader never sees the password. Tells whether its text message went out. */
 export async function send_new_password(leader: Account, member: Account): Promise<boolean> {
-  if (!holds_keys(leader, member)) throw other_type();
+  await prove_leader(leader, member);
   const password = new_password();
   await set_password(member, password);
   const { owner_name, username, mobile_no, email_id } = member;

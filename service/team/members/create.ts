@@ -84,9 +84,9 @@ export async function create_member(leader: Account) {
     taluka_name: param('taluka_name'),
   });
   const standing = { createby: leader.username, plan_name: plan_label(form.usertype), status: 'approved' };
-  const account = await add_account({ ...form, ...place, ...standing, is_otp: '1' }, taken, {
-    with_it: () => held_team_rates(leader, { strict: true }),
-  });
+  const account = await add_account({ ...form, ...place, ...standing, is_otp: '1' }, taken, () =>
+    held_team_rates(leader, { strict: true }),
+  );
   send_sign_in_details(form, account);
   return { usertype: form.usertype, username: account.username };
 }

@@ -13,8 +13,9 @@ const { mainadmin, wluser, supdistributor, distributor, retailer, second_retaile
 const { execute, fetch_one, fetch_value } = world.sql;
 const { admin } = office_helpers(world);
 
-type Caller = { app_token: string };
-const team = (who: Caller, action: string, fields = {}) => world.call('team', action, fields, who.app_token);
+type Caller = { app_token: string; t_pin?: string };
+const team = ({ app_token, t_pin }: Caller, action: string, fields = {}) =>
+  world.call('team', action, { t_pin, ...fields }, app_token);
 const stored = async (username: string) =>
   (await fetch_one('SELECT * FROM loginusers WHERE username = ?', [username]))!;
 const names = ({ results }: { results: Array<{ username: string }> }) =>
@@ -152,6 +153,7 @@ test('a change may meet the leader’s rate except on coupons, and a new number 
     "INSERT INTO api_otp (otp_token, user_id, purpose, code_hash, expires_at, created_at) VALUES ('t', ?, 'login', '', NOW(), NOW())",
     [user_id],
   );
+  assert.equal((await update({ email_id: 'thief@example.in', t_pin: '' })).code, 'BAD_PIN');
   for (const [changes, words] of [
     [{ p_coupon: '101' }, 'Rate for p_coupon must be above your own rate (101).'],
     [{ p_nsdl: '101.99' }, 'Rate for p_nsdl must be at least your own rate (102).'],
@@ -177,7 +179,8 @@ test('a change may meet the leader’s rate except on coupons, and a new number 
 
 test('a new password ends the session, and the leader learns whether it went out', async () => {
   const shop = await newcomer({ createby: distributor.username });
-  const reset = () => team(distributor, 'reset_password', { user_id: shop.id });
+  const reset = (fields = {}) => team(distributor, 'reset_password', { user_id: shop.id, ...fields });
+  assert.equal((await reset({ t_pin: '' })).code, 'BAD_PIN');
   assert.deepEqual((await reset()).results, { sms: true });
   const [{ text } = { text: '' }] = await world.messages(shop.mobile_no);
   const { password } = await stored(shop.username);
@@ -285,7 +288,8 @@ test('nobody’s NSDL price comes to lie above that of a shop of his, not even i
   ] as const) {
     const { asking } = await world.sql.atomic(async () => {
       await lock_user(middle);
-      const asking = team(middle, action, new_member({ user_id: shop.id, p_nsdl: own - 0.5 }));
+      const fields = new_member({ user_id: shop.id, p_nsdl: own - 0.5, t_pin: middle.pin });
+      const asking = team(middle, action, fields);
       await somebody_waits(world);
       await execute('UPDATE loginusers SET p_nsdl = ? WHERE id = ?', [own, middle.id]);
       return { asking };
