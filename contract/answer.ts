@@ -54,6 +54,7 @@ export type ErrorCode =
   | 'LIMIT'
   | 'LOW_BALANCE'
   | 'MISSING_PARAM'
+  | 'NEW_PIN'
   | 'NOT_ACTIVE'
   | 'NOT_ALLOWED'
   | 'NOT_APPROVED'

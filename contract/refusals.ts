@@ -1,3 +1,6 @@
+/** Of a payment with the PIN that every new account once had. */
+export const COMMON_PIN = 'Many shops have this PIN. Choose one that only you know.';
+
 /**
  * Refusals of the signed-out screens that the app shows as they are: it has words of its own for their codes,
  * which would be wrong here.

@@ -50,7 +50,8 @@ test('a member changes his photo, shop name, password and PIN', async () => {
   await page.getByLabel('New password again').fill('a new secret');
   await button('Update password').click();
   await page.getByText('Password changed.').waitFor();
-  assert.equal(await kept('kavro_device'), null);
+  // The old session has ended.
+  const app_token = (await page.evaluate(() => sessionStorage.getItem('kavro_token')))!;
 
   await open('Transaction PIN');
   await page.getByLabel('Account password').fill('a new secret');
@@ -62,7 +63,7 @@ test('a member changes his photo, shop name, password and PIN', async () => {
   await button('Update PIN').click();
   await page.getByText('Fingerprint payment must be switched on again.').waitFor();
   assert.equal(await kept('kavro_paytoken'), null);
-  const pays = await world.call('user', 'pay_token_enable', { t_pin: '4719' }, retailer);
+  const pays = await world.call('user', 'pay_token_enable', { t_pin: '4719' }, app_token);
   assert.equal(pays.status, true, pays.message);
   assert.deepEqual(troubles, []);
 });

@@ -1,5 +1,9 @@
-import { useEffect, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { digits_of } from '../../contract/digits.ts';
+import { COMMON_PIN } from '../../contract/refusals.ts';
+import { useAuth } from '../frame/session.tsx';
+import { NewPinForm } from './NewPinForm.tsx';
+import { Sheet } from './Sheet.tsx';
 import { TextField } from './TextField.tsx';
 
 interface Props {
@@ -14,20 +18,48 @@ interface Props {
 /** The administrator's own PIN, typed for every decision anew. After a wrong one the next digit begins another. */
 export function PinField({ label = 'Your transaction PIN', placeholder, value, onChange, failure }: Props) {
   const field = useRef<HTMLInputElement>(null);
+  const [renewing, setRenewing] = useState(false);
+  // The office gives an employee his.
+  const mayRenew = useAuth().user?.usertype !== 'staff';
   useEffect(() => {
     if (failure.startsWith('Wrong')) field.current?.select();
+    if (failure === COMMON_PIN) setRenewing(true);
   }, [failure]);
   return (
-    <TextField
-      ref={field}
-      label={label}
-      placeholder={placeholder}
-      type="password"
-      inputMode="numeric"
-      autoComplete="off"
-      maxLength={4}
-      value={value}
-      onChange={(typed) => onChange(digits_of(typed, 4))}
-    />
+    <div>
+      <TextField
+        ref={field}
+        label={label}
+        placeholder={placeholder}
+        type="password"
+        inputMode="numeric"
+        autoComplete="off"
+        maxLength={4}
+        value={value}
+        onChange={(typed) => onChange(digits_of(typed, 4))}
+      />
+      {mayRenew && failure.includes('PIN') && (
+        <button
+          type="button"
+          onClick={() => setRenewing(true)}
+          className="reach mt-2 font-semibold text-brand text-dense hover:underline"
+        >
+          Choose a new PIN
+        </button>
+      )}
+      {renewing && (
+        <Sheet title="Choose a new PIN" onClose={() => setRenewing(false)}>
+          <NewPinForm
+            action="Save PIN"
+            onChosen={(pin) => {
+              onChange(pin);
+              setRenewing(false);
+            }}
+          >
+            {failure === COMMON_PIN && <p className="text-soft">{failure}</p>}
+          </NewPinForm>
+        </Sheet>
+      )}
+    </div>
   );
 }

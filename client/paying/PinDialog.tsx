@@ -6,6 +6,7 @@ import { Checkbox } from '../kit/Checkbox.tsx';
 import { cx } from '../kit/cx.ts';
 import { Facts } from '../kit/Facts.tsx';
 import { IconButton } from '../kit/IconButton.tsx';
+import { NewPinForm } from '../kit/NewPinForm.tsx';
 import { NumberPad } from '../kit/NumberPad.tsx';
 import { PinDots } from '../kit/PinDots.tsx';
 import { PinBusy } from './PinBusy.tsx';
@@ -15,6 +16,8 @@ export type { Credentials } from './pin-entry.ts';
 
 interface Props extends Caller {
   title: string;
+  /** What it does, where no amount and no lines say it. */
+  note?: string;
   /** Under the amount: what is paid, and to whom. */
   lines?: readonly (readonly [label: string, value: ReactNode])[];
   /** As text, "₹299.00". */
@@ -29,6 +32,7 @@ interface Props extends Caller {
 /** Asks for the transaction PIN, or the fingerprint that stands for it, and hands it to the caller's own call. */
 export function PinDialog({
   title,
+  note,
   lines,
   amount,
   debit,
@@ -56,7 +60,7 @@ export function PinDialog({
   }, [view.busy]);
 
   function onKeyDown({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) {
-    if (ctrlKey || metaKey || altKey) return;
+    if (view.renewing || ctrlKey || metaKey || altKey) return;
     if (/^\d$/.test(key)) entry.digit(key);
     else if (key === 'Backspace') entry.erase();
   }
@@ -100,33 +104,49 @@ export function PinDialog({
                 <b className="figures font-semibold text-ink">{debit}</b> leaves your wallet
               </p>
             )}
+            {note && <p className="mt-1 text-balance text-soft">{note}</p>}
             {lines && lines.length > 0 && (
               <div className="mt-2 rounded-field bg-sunk px-3.5 text-left text-dense">
                 <Facts rows={lines} />
               </div>
             )}
-            <p className="mt-3 text-soft low:mt-2">Enter your 4 digit Transaction PIN</p>
-            <PinDots filled={view.filled} bad={view.message !== ''} shake={view.shake} />
-            <p role="alert" className="min-h-5 font-medium text-bad text-dense">
-              {view.message}
-            </p>
-            <div className="mt-2">
-              <NumberPad
-                onDigit={entry.digit}
-                onDelete={entry.erase}
-                {...(view.fingerprint && {
-                  extra: { icon: Fingerprint, label: 'Use fingerprint', onPress: entry.askFingerprint },
-                })}
-              />
-            </div>
-            {view.offer && !view.fingerprint && (
-              <div className="mx-auto mt-2 w-fit text-left text-dense">
-                <Checkbox
-                  label="Use fingerprint / phone lock for next payments"
-                  checked={view.accepted}
-                  onChange={entry.accept}
-                />
-              </div>
+            {view.renewing ? (
+              <NewPinForm action="Save PIN and go on" onChosen={entry.renewed}>
+                <p className="mt-4 text-soft">{view.message || 'Choose a new PIN to go on.'}</p>
+              </NewPinForm>
+            ) : (
+              <>
+                <p className="mt-3 text-soft low:mt-2">Enter your 4 digit Transaction PIN</p>
+                <PinDots filled={view.filled} bad={view.message !== ''} shake={view.shake} />
+                <p role="alert" className="min-h-5 font-medium text-bad text-dense">
+                  {view.message}
+                </p>
+                <div className="mt-2">
+                  <NumberPad
+                    onDigit={entry.digit}
+                    onDelete={entry.erase}
+                    {...(view.fingerprint && {
+                      extra: { icon: Fingerprint, label: 'Use fingerprint', onPress: entry.askFingerprint },
+                    })}
+                  />
+                </div>
+                {view.offer && !view.fingerprint && (
+                  <div className="mx-auto mt-2 w-fit text-left text-dense">
+                    <Checkbox
+                      label="Use fingerprint / phone lock for next payments"
+                      checked={view.accepted}
+                      onChange={entry.accept}
+                    />
+                  </div>
+                )}
+                <button
+                  type="button"
+                  onClick={entry.renew}
+                  className="reach mt-3 font-semibold text-brand text-dense hover:underline"
+                >
+                  Forgot PIN?
+                </button>
+              </>
             )}
           </div>
           {view.busy && <PinBusy title={busyTitle} amount={amount} note={busyNote} />}

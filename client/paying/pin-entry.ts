@@ -26,6 +26,8 @@ export interface PinView {
   /** Offer to let the fingerprint stand for it from now on. */
   offer: boolean;
   accepted: boolean;
+  /** The form for a new PIN stands in place of the keys. */
+  renewing: boolean;
 }
 
 export const EMPTY: PinView = {
@@ -36,6 +38,7 @@ export const EMPTY: PinView = {
   fingerprint: false,
   offer: false,
   accepted: true,
+  renewing: false,
 };
 
 /** Long enough to see the fourth dot. */
@@ -75,11 +78,17 @@ export function pinEntry(caller: () => Caller, show: (view: PinView) => void) {
       change({ fingerprint: false, offer: true });
       return refuse('Fingerprint payment expired. Please enter your PIN.');
     }
+    if (failedWith(failure, 'NEW_PIN')) return renew(failure.message);
     // The sheet that says what the account lacks. For a missing activation the API client has raised it already.
     if (failedWith(failure, 'KYC_REQUIRED')) window.dispatchEvent(new Event('kavro:activate'));
     const { onFail } = caller();
     if (onFail && !failedWith(failure, 'BAD_PIN', 'RATE_LIMIT')) return onFail(failure);
     refuse(messageOf(failure));
+  }
+
+  function renew(message = '') {
+    type('');
+    change({ renewing: true, message });
   }
 
   /** The caller has usually closed the dialog by now; the payment is done whatever comes of this. */
@@ -138,6 +147,13 @@ export function pinEntry(caller: () => Caller, show: (view: PinView) => void) {
       if (running) return;
       stopSending();
       type(typed.slice(0, -1));
+    },
+    renew: () => renew(),
+    /** The payment goes on with the new PIN, which has ended the fingerprint's token. */
+    async renewed(pin: string) {
+      payTokenStore.clear();
+      change({ renewing: false, fingerprint: false, message: '' });
+      await submit({ t_pin: pin });
     },
     accept: (accepted: boolean) => change({ accepted }),
     askFingerprint,

@@ -15,8 +15,13 @@ test('a number goes to one of those who ask for it at once, also where an older 
   const { id, usertype } = supdistributor;
   const answers = await Promise.all([
     world.call('user', 'update_profile', { ...wanted, password: retailer.password }, retailer),
-    world.call('team', 'update', new_member({ user_id: second_retailer.id, ...wanted }), distributor),
-    world.call('admin', 'user_update', { id, usertype, ...wanted }, mainadmin),
+    world.call(
+      'team',
+      'update',
+      new_member({ user_id: second_retailer.id, t_pin: distributor.t_pin, ...wanted }),
+      distributor,
+    ),
+    world.call('admin', 'user_update', { id, usertype, t_pin: mainadmin.t_pin, ...wanted }, mainadmin),
   ]);
   assert.deepEqual(answers.map(({ code }) => code).toSorted(), ['DUPLICATE', 'DUPLICATE', undefined]);
 });

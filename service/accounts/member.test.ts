@@ -4,13 +4,17 @@ import { join } from 'node:path';
 import test from 'node:test';
 import sharp from 'sharp';
 import { paise } from '../../contract/money.ts';
+import { at_sign_in } from '../../test/sign-in.ts';
 import { start_world } from '../../test/world.ts';
+import { account_by_id } from '../frame/account.ts';
+import { verify_pin } from '../frame/pin.ts';
 import { as_request } from '../frame/request.ts';
 import { wallet_move } from '../money/ledger.ts';
 import { plain_notice } from './site-card.ts';
 
 const world = await start_world();
-const { retailer, second_retailer, distributor, mainadmin } = world.accounts;
+const { used } = at_sign_in(world);
+const { retailer, second_retailer, distributor, mainadmin, staff } = world.accounts;
 
 test('the home figures count what was earned less what was taken back', async () => {
   const move = (type: 'credit' | 'debit', rupees: string) => ({
@@ -83,6 +87,38 @@ test('a lost key of all PINs is neither replaced nor taken for a wrong PIN', asy
   );
   renameSync(`${key}.away`, key);
   assert.equal((await pay()).status, true);
+});
+
+test('the PIN that many shops have pays for nothing, and asking for another counts no wrong try', async () => {
+  const { sql, call } = world;
+  const pin_of = (who: typeof retailer, pin: string) =>
+    sql.execute('UPDATE loginusers SET t_pin = ? WHERE id = ?', [pin, who.id]);
+  await pin_of(distributor, '8253');
+  const transfer = (t_pin: string) =>
+    call('team', 'transfer', { user_id: retailer.id, amount: '1', t_pin }, distributor);
+  for (let asked = 0; asked < 6; asked++) assert.equal((await transfer('8253')).code, 'NEW_PIN');
+  const { password } = distributor;
+  await call('user', 'change_pin', { password, new_pin: '4720' }, distributor);
+  distributor.t_pin = '4720';
+  assert.equal((await transfer('4720')).status, true);
+
+  // An employee cannot choose his own.
+  await sql.execute("UPDATE staff_perms SET pin_hash = '' WHERE user_id = ?", [staff.id]);
+  await pin_of(staff, '8253');
+  const account = (await as_request(() => account_by_id(staff.id)))!;
+  await as_request(() => verify_pin(account, '8253'));
+});
+
+test('thirty wrong PINs a day are the last, whatever is paid between them, but fingerprints go on', async () => {
+  const { id, password } = retailer;
+  const pay = (proof: object) => world.call('user', 'pay_token_enable', { ...proof }, retailer);
+  await used(['pinday', id], 29);
+  const { pay_token } = (await pay({ t_pin: '4719' })).results;
+  assert.equal((await pay({ t_pin: '0000' })).code, 'BAD_PIN');
+  assert.equal((await pay({ t_pin: '4719' })).code, 'RATE_LIMIT');
+  assert.equal((await pay({ pay_token })).status, true);
+  await world.call('user', 'change_pin', { password, new_pin: '4721' }, retailer);
+  assert.equal((await pay({ t_pin: '4721' })).status, true);
 });
 
 test('a new password takes the old one, and leaves nobody signed in but whoever set it', async () => {

@@ -5,7 +5,7 @@ import { with_lock } from '../database/locks.ts';
 import { atomic, exists, insert, type Row } from '../database/sql.ts';
 import { ApiException, after_response } from '../frame/answer.ts';
 import { long_time } from '../frame/clock.ts';
-import { hash_password, initial_pin, new_password, stored_pin } from '../frame/passwords.ts';
+import { hash_password, new_password, new_pin, stored_pin } from '../frame/passwords.ts';
 import { has_site, server_host } from '../frame/site.ts';
 import { send_template } from '../messaging/templates.ts';
 import { generate_username } from './user-names.ts';
@@ -45,19 +45,16 @@ export const while_nobody_joins = <T>(work: () => Promise<T>): Promise<T> =>
   with_lock('kavro_register', 10, () => atomic(work), busy);
 
 /**
- * Adds an account of this site with a name and a password of its own. No key guards the papers, so accounts
+ * Adds an account of this site with a name, a password and a PIN of its own. No key guards the papers, so accounts
  * are added one at a time. What `with_it` writes stands or falls with the account.
  */
 export async function add_account(
   person: Person & Row,
   taken: Taken,
-  {
-    pin = initial_pin(),
-    with_it,
-  }: { pin?: string; with_it?: (account: NewAccount) => Promise<unknown> } = {},
+  with_it?: (account: NewAccount) => Promise<unknown>,
 ): Promise<NewAccount> {
   const username = await generate_username(person.usertype);
-  const password = new_password();
+  const [password, pin] = [new_password(), new_pin()];
   const row = {
     username,
     password: await hash_password(password),

@@ -61,7 +61,7 @@ test('a new person registers, signs in, and comes back without a code from a tru
   const first = await enter(person, { trust_device: '1' });
   assert.deepEqual(
     [first.results.default_pin, first.results.kyc_pending, first.results.last_login, first.results.trusted],
-    [true, true, null, false],
+    [false, true, null, false],
   );
   const { device_token } = first.results;
   const back = await auth('login', { username: '+91 98111 22233', password, device_token });

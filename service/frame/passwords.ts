@@ -30,10 +30,10 @@ export const is_token = (text: string): boolean => /^[0-9a-f]{40}$/.test(text);
 
 export const token_hash = (token: string): string => createHash('sha256').update(token).digest('hex');
 
-/** The PIN of every new account, which its owner must replace. */
+/** The PIN that every new account once had, and may still have from an older portal. It pays for nothing. */
 export const initial_pin = (): string => String(local_config().initial_pin ?? '8253');
 
-/** Never the one that every new account has. */
+/** Never the one that many accounts had. */
 export function new_pin(): string {
   const pin = String(randomInt(1000, 10_000));
   return pin === initial_pin() ? new_pin() : pin;

@@ -1,8 +1,9 @@
+import { COMMON_PIN } from '../../contract/refusals.ts';
 import { exists, fetch_value } from '../database/sql.ts';
 import type { Account } from './account.ts';
 import { ApiException } from './errors.ts';
 import { raw_param } from './input.ts';
-import { is_token, password_matches, pin_matches, token_hash } from './passwords.ts';
+import { initial_pin, is_token, password_matches, pin_matches, token_hash } from './passwords.ts';
 import { require_active } from './session.ts';
 import { type Count, forgive, right_try } from './tries.ts';
 
@@ -38,4 +39,6 @@ async function pin_or_fingerprint(account: Account, pin: string): Promise<boolea
 export async function verify_pin(account: Account, pin: string): Promise<void> {
   require_active(account);
   if (!(await pin_or_fingerprint(account, pin))) throw new ApiException('Wrong Transaction PIN!', 'BAD_PIN');
+  // A staff member cannot choose his own.
+  if (pin === initial_pin() && account.usertype !== 'staff') throw new ApiException(COMMON_PIN, 'NEW_PIN');
 }

@@ -63,7 +63,11 @@ const LIMITS = {
   // Wrong PINs, by account. Who pays all day mistypes now and then, so a right one clears the short limit; the day's is
   // for whoever guesses in between. A new PIN ends both, and payments by fingerprint go on meanwhile.
   pin: { most: 5, seconds: 900, forgiving: true },
-  pinday: { most: 30, seconds: DAY, words: 'Too many wrong PINs today. Set a new PIN to go on paying.' },
+  pinday: {
+    most: 30,
+    seconds: DAY,
+    words: 'Too many wrong PINs today. Choose a new PIN to go on now, or ask the office for one.',
+  },
 } satisfies Record<string, Limit>;
 
 /** After so many wrong guesses a code is dead. */

@@ -1,4 +1,4 @@
-import { randomBytes, randomInt } from 'node:crypto';
+import { randomBytes } from 'node:crypto';
 import type { Connection, SqlError } from 'mariadb';
 import { column_faults } from '../database/column-faults.ts';
 import { connect_apart, is_denied, type Login } from '../database/connection.ts';
@@ -7,7 +7,7 @@ import { make_tables } from '../database/tables.ts';
 import { long_time } from '../frame/clock.ts';
 import { deployment } from '../frame/config.ts';
 import { log } from '../frame/log.ts';
-import { hash_password, stored_pin } from '../frame/passwords.ts';
+import { hash_password, new_pin, stored_pin } from '../frame/passwords.ts';
 import { STARTING_PRICES } from '../money/starting-prices.ts';
 import { write_configured_rows } from './configured-rows.ts';
 import { missing_settings } from './missing-settings.ts';
@@ -59,8 +59,7 @@ export async function install(connection: Connection, { name, mobile, email }: F
   if (!host) throw new Error('site.json must name the host that this installation serves.');
   const username = 'ADMIN';
   const password = randomBytes(8).toString('hex');
-  // Below 8000, where the PIN that new accounts start with lies.
-  const pin = String(randomInt(1000, 8000));
+  const pin = new_pin();
   const administrator = {
     username,
     usertype: 'mainadmin',
