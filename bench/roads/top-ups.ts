@@ -59,11 +59,14 @@ async function audit({ outside, office }: Scene, of_recharges: boolean): Promise
 const EARNED_BY_RECHARGES = `
   SELECT intent_id, u.code FROM recharge_intents i JOIN promo_uses u ON u.order_id = i.pay_order`;
 
-/** Paid ones that still wait, and those whose shop was told to recharge again although the order stands. */
+/**
+ * Paid ones that still wait, those whose shop never heard that the money stayed in its wallet, and those for which it
+ * was told to recharge again although the order stands.
+ */
 const WRONG_INTENTS = `
   SELECT intent_id, state FROM recharge_intents i JOIN paymentreq p ON p.orderid = i.pay_order
-  WHERE i.state = 'running' OR (i.state = 'awaiting' AND p.status = 'success')
-    OR (i.state <> 'done' AND EXISTS(SELECT 1 FROM recharges r WHERE r.number = i.number AND r.status <> 'failed'))`;
+  WHERE i.state = 'running' OR (i.state <> 'done' AND p.status = 'success' AND i.told = 0)
+    OR (i.state = 'failed' AND EXISTS(SELECT 1 FROM recharges r WHERE r.number = i.number AND r.status <> 'failed'))`;
 
 export const top_ups: Roads = (scene) => [
   {
@@ -78,7 +81,11 @@ export const top_ups: Roads = (scene) => [
       const wish = { gateway: 'razorpay', operator: '1', number: mobile, amount: 599 };
       const code = { code: 'WELCOME50', service: 'addmoney', amount: 599, method: 'razorpay' };
       if (one_in(2)) await scene.call(shop, 'promo', 'check', code);
-      const { order_id: order, intent_id } = await scene.ask(shop, 'recharge', 'pay_create', wish);
+      const begin = () => scene.ask(shop, 'recharge', 'pay_create', wish);
+      const first = await begin();
+      const { order_id: order, intent_id } = one_in(4) ? await begin() : first;
+      // A customer may also pay in the window that he had left.
+      if (one_in(8)) await scene.control('/pay', { order: first.order_id, report: pick(['0', '1']) });
       await Promise.all([
         scene.control('/pay', { order, report: pick(['0', '1']) }),
         one_in(3) || at_once(2, () => scene.ask(shop, 'recharge', 'pay_status', { intent_id })),
