@@ -62,6 +62,8 @@ export async function build_stage(home: string, seed: number) {
     demo: undefined,
     db: { ...db, socket: line.socket },
     workers: 2,
+    // Its people's PINs stand there in digits, as an older portal's do.
+    shared_database: false,
   });
   return {
     services,
