@@ -70,7 +70,14 @@ test('a shop finds and copies a PAN, and is told when a search must wait', async
   await pay(page, 'Find PAN');
   await heading(page, 'Request accepted');
   await page.getByRole('tab', { name: 'History' }).click();
-  await page.getByRole('article').filter({ hasText: 'XXXXXXXX2296' }).getByText('Pending').waitFor();
+  const searches = page.getByRole('article');
+  await searches.filter({ hasText: 'XXXXXXXX2296' }).getByText('Pending').waitFor();
+  await world.sql.execute(
+    "UPDATE findpan SET date_time = date_time - INTERVAL 6 DAY WHERE status = 'Success'",
+  );
+  await tap(page, '7 days');
+  await searches.filter({ hasText: 'XXXXXXXX2200' }).waitFor();
+  assert.equal(await searches.count(), 2);
   assert.deepEqual(troubles, []);
 });
 

@@ -6,7 +6,7 @@ import { office_helpers } from '../../../test/office.ts';
 import { start_world } from '../../../test/world.ts';
 import { as_request } from '../../frame/request.ts';
 import { services_store } from '../../frame/switches.ts';
-import { withdrawal_where } from './withdrawals.ts';
+import { fail_withdrawal, withdrawal_where } from './withdrawals.ts';
 
 const world = await start_world();
 const { retailer, second_retailer, mainadmin, staff } = world.accounts;
@@ -46,6 +46,9 @@ test('a paid withdrawal that everybody asks about at once is credited once, with
     SD1000001: '0.66',
     WL1000001: '0.66',
   });
+  // An answer from before the payment may come after it.
+  await fail_withdrawal(row.id, 'Transaction failed');
+  assert.equal((await ask(row)).state, 'Success');
   assert.equal((await atm('qr_status', { id: row.id }, second_retailer)).http, 404);
 });
 

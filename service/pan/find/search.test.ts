@@ -94,8 +94,9 @@ test('a PAN that comes after the refund is not shown', async () => {
 });
 
 test('a success without a PAN waits until the job brings one', async (t) => {
+  let ref_id = '';
   const provider = createServer((_, response) =>
-    response.end(JSON.stringify({ status: 'Success', results: { status: 'Success', ref_id: 'ABCPK1234F' } })),
+    response.end(JSON.stringify({ status: 'Success', results: { status: 'Success', ref_id } })),
   ).listen(0, '127.0.0.1');
   await once(provider, 'listening');
   const rechpay = `http://127.0.0.1:${(provider.address() as AddressInfo).port}`;
@@ -107,7 +108,10 @@ test('a success without a PAN waits until the job brings one', async (t) => {
   });
 
   const { status, results } = await search('710011112200');
-  assert.deepEqual([status, results.state, await moved_by(results.order_id)], [true, 'pending', PAID]);
+  assert.deepEqual([status, results.state], [true, 'pending']);
+  await world.job('pan');
+  assert.deepEqual(await moved_by(results.order_id), PAID);
+  ref_id = 'ABCPK1234F';
   await world.job('pan');
   assert.deepEqual([(await history())[0]!.pan, await moved_by(results.order_id)], ['ABCPK1234F', SOLD]);
 });

@@ -131,6 +131,14 @@ test('one Aadhaar number is applied for once, however fast the taps; two refunds
   ]);
   assert.deepEqual(await ledger(order_id), REFUNDED);
   assert.equal((await shop('submit', form)).status, true);
+
+  const accepted = await apply();
+  const again_after = async (hours: number) => {
+    const aged = 'UPDATE paam_apps SET date_time = NOW() - INTERVAL ? HOUR WHERE id = ?';
+    await world.sql.execute(aged, [hours, accepted.id]);
+    return (await shop('submit', accepted.form)).code;
+  };
+  assert.deepEqual([await again_after(23), await again_after(25)], ['DUPLICATE', undefined]);
 });
 
 test('a slow answer outlives a closed browser, and does not undo what the office decided meanwhile', async () => {
