@@ -18,17 +18,11 @@ export async function tell_if_kept(
   { orderid, amount }: TopUp,
 ): Promise<void> {
   const told = await atomic(async () => {
-    if (!(await changes_row(`UPDATE recharge_intents SET told = 1 WHERE id = ? AND ${UNTOLD}`, [id])))
-      return false;
+    const first = await changes_row(`UPDATE recharge_intents SET told = 1 WHERE id = ? AND ${UNTOLD}`, [id]);
+    if (!first) return false;
     const why = (await find_intent('id = ?', id))?.message;
-    const title = 'Recharge not done, money added to wallet';
-    await notify_user(
-      user_id,
-      'money',
-      title,
-      `₹${amount} came for the recharge of ${number}. ${why}`,
-      '/user/wallet',
-    );
+    const words = `₹${amount} came for the recharge of ${number}. ${why}`;
+    await notify_user(user_id, 'money', 'Recharge not done, money added to wallet', words, '/user/wallet');
     return true;
   });
   const seller = told && (await account_by_id(user_id));

@@ -32,8 +32,8 @@ const FEES: Record<string, Array<[by: string, key: string]>> = {
     ['UPI', 'payu__upi_charges'],
     [OTHERWISE, 'payu_charges'],
   ],
-  smartupi: [['Cards', 'smartupi_charges']],
-  phonepe: [['Cards', 'phonepe_charges']],
+  smartupi: [[OTHERWISE, 'smartupi_charges']],
+  phonepe: [[OTHERWISE, 'phonepe_charges']],
 };
 
 const UPI_QR = { id: 'upiqr', name: 'UPI QR Pay', desc: 'Scan the QR with any UPI app' } as const;
