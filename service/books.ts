@@ -1,9 +1,10 @@
 // The rules that the books must keep: those of the ledger, and one line for what each room brings.
 
+import type { Connection } from 'mariadb';
 import { BANKING_RULES } from './banking/books.ts';
 import { BILL_RULES } from './bills/books.ts';
 import { GIFT_RULES } from './gifts/books.ts';
-import { LEDGER_RULES, offences, order_rules, type Rule } from './money/books.ts';
+import { LEDGER_RULES, offences, open_books, order_rules, type Rule } from './money/books.ts';
 import { PROMO_RULES } from './money/promo/books.ts';
 import { PAN_RULES } from './pan/books.ts';
 import { PAN_OFFLINE_RULES } from './pan/offline/books.ts';
@@ -33,3 +34,6 @@ const ROOMS: Rule[][] = [
 
 /** Which rules this database breaks, each with its first offenders; empty when the books balance. */
 export const broken_rules = (at_once = 1): Promise<string[]> => offences(ROOMS.flat(), at_once);
+
+/** From now on only what is new counts. False when that was said before. */
+export const take_over_books = (reader: Connection): Promise<boolean> => open_books(reader, ROOMS.flat());

@@ -41,6 +41,19 @@ CREATE TABLE IF NOT EXISTS commission_days (
   PRIMARY KEY (user, day)
 ) ENGINE=InnoDB;
 
+-- What was wrong with the books when they were taken over from an older portal: by how much balances differed from
+-- their rows, and a digest of each order or movement that broke a rule. Written once, in one transaction.
+CREATE TABLE IF NOT EXISTS books_opening (
+  username VARCHAR(60) NOT NULL,
+  difference DECIMAL(14,2) NOT NULL,
+  PRIMARY KEY (username)
+) ENGINE=InnoDB;
+
+CREATE TABLE IF NOT EXISTS books_past (
+  offence CHAR(40) CHARACTER SET ascii COLLATE ascii_bin NOT NULL,
+  PRIMARY KEY (offence)
+) ENGINE=InnoDB;
+
 CREATE TABLE IF NOT EXISTS totalbalance (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   web_url VARCHAR(255) NOT NULL DEFAULT '',

@@ -3,11 +3,16 @@ import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 import { home_folder, local_config } from '../frame/config.ts';
 
-/** What may follow `npm start --`. */
-export function options(): { port?: string; home?: string; 'no-past'?: boolean } {
+/** What may follow `npm start --`, and `--take-over` after `npm run books --`. */
+export function options(): { port?: string; home?: string; 'no-past'?: boolean; 'take-over'?: boolean } {
   try {
     return parseArgs({
-      options: { port: { type: 'string' }, home: { type: 'string' }, 'no-past': { type: 'boolean' } },
+      options: {
+        port: { type: 'string' },
+        home: { type: 'string' },
+        'no-past': { type: 'boolean' },
+        'take-over': { type: 'boolean' },
+      },
     }).values;
   } catch (error) {
     console.error(

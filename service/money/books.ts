@@ -1,4 +1,7 @@
-import { fetch_all, type Row } from '../database/sql.ts';
+import type { Connection } from 'mariadb';
+import { minus, paise, rupees } from '../../contract/money.ts';
+import type { Condition } from '../database/conditions.ts';
+import { atomic, execute, exists, fetch_all, type Row } from '../database/sql.ts';
 import { SIGNED_AMOUNT } from './ledger.ts';
 import type { OrderKind, OrderState } from './order-kind.ts';
 
@@ -8,16 +11,18 @@ export type Rule = { says: string; broken_by: string };
 /** The rows that moved money: a payout leaves the wallet when it is asked for, a top-up comes when it is confirmed. */
 export const MOVED = `(status = 'success' OR (mode = 'PAYOUT' AND type = 'debit'))`;
 
+export const BALANCE_RULE: Rule = {
+  says: "An account's balance is the sum of its ledger",
+  broken_by: `
+    SELECT u.username, u.balance, COALESCE(l.total, 0) AS ledger, COALESCE(p.difference, 0) AS opening
+    FROM loginusers u LEFT JOIN (
+      SELECT user, SUM(${SIGNED_AMOUNT}) AS total FROM paymentreq WHERE ${MOVED} GROUP BY user
+    ) l ON l.user = u.username LEFT JOIN books_opening p ON p.username = u.username
+    WHERE u.balance <> COALESCE(l.total, 0) + COALESCE(p.difference, 0)`,
+};
+
 export const LEDGER_RULES: Rule[] = [
-  {
-    says: "An account's balance is the sum of its ledger",
-    broken_by: `
-      SELECT u.username, u.balance, COALESCE(l.total, 0) AS ledger
-      FROM loginusers u LEFT JOIN (
-        SELECT user, SUM(${SIGNED_AMOUNT}) AS total FROM paymentreq WHERE ${MOVED} GROUP BY user
-      ) l ON l.user = u.username
-      WHERE u.balance <> COALESCE(l.total, 0)`,
-  },
+  BALANCE_RULE,
   {
     says: 'A movement has an amount above 0 and an owner',
     broken_by: `
@@ -86,16 +91,76 @@ const shown = (row: Row) =>
     .map(([name, value]) => `${name} ${value}`)
     .join(', ');
 
+/**
+ * In SQL, by what an offence is known again: everything that its rule tells of it but the state, which may still
+ * change. Who rewords a rule makes its old offences new ones.
+ */
+const offence = ({ says }: Rule, row: Row): Condition => [
+  `CONVERT(SHA1(CONCAT_WS('|', ?, ${Object.keys(row)
+    .filter((column) => column !== 'status')
+    .map((column) => `BINARY ${column}`)
+    .join(', ')})) USING ascii) COLLATE ascii_bin`,
+  says,
+];
+
 /** Which of the rules this database breaks, each with its first offenders. Each of `at_once` takes a connection. */
 export async function offences(rules: Rule[], at_once = 1): Promise<string[]> {
   const found: string[][] = [];
   const waiting = rules.entries();
+  const has_past = await exists('books_past');
   const check = async () => {
-    for (const [place, { says, broken_by }] of waiting) {
-      const rows = await fetch_all(`${broken_by} LIMIT ${MOST_SHOWN}`);
-      found[place] = rows.map((row) => `${says}: ${shown(row)}`);
+    for (const [place, rule] of waiting) {
+      let rows = await fetch_all(`${rule.broken_by} LIMIT ${MOST_SHOWN}`);
+      if (has_past && rows[0]) {
+        const [digest, ...values] = offence(rule, rows[0]);
+        rows = await fetch_all(
+          `SELECT * FROM (${rule.broken_by}) o WHERE ${digest} NOT IN (SELECT offence FROM books_past) LIMIT ${MOST_SHOWN}`,
+          values,
+        );
+      }
+      found[place] = rows.map((row) => `${rule.says}: ${shown(row)}`);
     }
   };
   await Promise.all(Array.from({ length: at_once }, check));
   return found.flat();
+}
+
+const BLOCK = 1000;
+
+/**
+ * Takes the books over from an older portal as they are: from now on only what is new breaks a rule. The connection
+ * is for reading alone, which sees everything at one moment. False when it was done before, for a second time
+ * would hide what was lost since.
+ */
+export async function open_books(reader: Connection, rules: Rule[]): Promise<boolean> {
+  if (await exists('books_past')) return false;
+  await reader.query('SET SESSION TRANSACTION ISOLATION LEVEL REPEATABLE READ');
+  await reader.query('START TRANSACTION WITH CONSISTENT SNAPSHOT, READ ONLY');
+  const balances: Array<{ username: string; balance: string; ledger: string }> = await reader.query(
+    BALANCE_RULE.broken_by,
+  );
+  const past = ['opened'];
+  for (const rule of rules.filter((one) => one !== BALANCE_RULE)) {
+    const [row] = await reader.query(`SELECT * FROM (${rule.broken_by}) o LIMIT 1`);
+    if (!row) continue;
+    const [digest, ...values] = offence(rule, row);
+    const known: Array<{ digest: string }> = await reader.query(
+      `SELECT DISTINCT ${digest} AS digest FROM (${rule.broken_by}) o`,
+      values,
+    );
+    for (const one of known) past.push(one.digest);
+  }
+  await reader.query('COMMIT');
+  await atomic(async () => {
+    for (const { username, balance, ledger } of balances)
+      await execute('INSERT INTO books_opening (username, difference) VALUES (?, ?)', [
+        username,
+        rupees(minus(paise(balance), paise(ledger))),
+      ]);
+    for (let from = 0; from < past.length; from += BLOCK) {
+      const block = past.slice(from, from + BLOCK);
+      await execute(`INSERT INTO books_past (offence) VALUES ${block.map(() => '(?)').join()}`, block);
+    }
+  });
+  return true;
 }
