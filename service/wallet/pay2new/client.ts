@@ -59,10 +59,7 @@ export async function require_pay2new(): Promise<{ base: string; secret: string 
 export const has_pay2new = (): Promise<boolean> =>
   require_pay2new().then(
     () => true,
-    (error) => {
-      if (error instanceof ApiException) return false;
-      throw error;
-    },
+    () => false,
   );
 
 /** `who` is the account that the log names. For money, an unreachable answer never means that it failed. */

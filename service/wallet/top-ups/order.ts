@@ -83,7 +83,7 @@ export const open_top_up = (
     }),
   );
 
-/** Closes an open order; no money moves. False when it was no longer open. */
+/** Closes an open order on its gateway's word; no money moves. False when it was no longer open. */
 export const fail_top_up = (id: number, reason: string): Promise<boolean> =>
   changes_row(
     `UPDATE paymentreq SET status = 'failed', remark = ?, failed_at_gateway = 1
