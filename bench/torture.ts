@@ -8,6 +8,7 @@ import { join } from 'node:path';
 import { faults_of_the_whole, let_jobs_finish } from './fire/calm.ts';
 import { burn, done } from './fire/fire.ts';
 import { leave_payment_pages } from './fire/left-pages.ts';
+import { open_market } from './fire/market.ts';
 import { make_people } from './fire/people.ts';
 import { counted, table, turns } from './fire/report.ts';
 import { make_scene } from './fire/scene.ts';
@@ -28,7 +29,7 @@ const home = mkdtempSync(join(tmpdir(), 'kavro-torture-'));
 const stage = await build_stage(home, seed);
 const people = await make_people();
 await leave_payment_pages(stage.outside, people.shops[0]!);
-const scene = make_scene(stage, people);
+const scene = make_scene(stage, people, await open_market());
 const roads = (await Promise.all(ROADS.map((open) => open(scene)))).flat();
 await Promise.all(stage.services.map((service) => service.start()));
 
@@ -37,6 +38,7 @@ const { tallies, blows } = await burn(stage, scene, roads, seed, seconds);
 writeFileSync(join(home, 'turns.log'), `${turns(tallies)}\n${counted(scene.unheeded, '\n')}\n`);
 say(`Killed: ${counted(blows)}, ${stage.line.cuts} × a connection.`);
 say(`The office decided: ${counted(scene.decided)}.`);
+say(`Refused because the price had risen since it was shown: ${scene.raised.times} sales.`);
 
 const { verdicts, runs } = await let_jobs_finish(scene, stage, roads);
 say(`Nothing changes any more after ${runs} runs of the jobs.\n\n${table(verdicts, tallies)}\n`);

@@ -11,6 +11,7 @@ import { let_scheduler_stay_away, set_times_back } from './clocks.ts';
 import { forget_limits, run_job } from './load.ts';
 import { LOSSES } from './losses.ts';
 import type { Scene } from './scene.ts';
+import { above_the_shown_price, wrong_shares } from './shares.ts';
 import type { Stage } from './stage.ts';
 import { judge, type Verdict } from './verdict.ts';
 
@@ -67,6 +68,8 @@ const crashes = ({ log }: Stage): string[] =>
 export const faults_of_the_whole = async (scene: Scene, stage: Stage, verdicts: Verdict[]) => [
   ...(await broken_rules()),
   ...(await offences(LOSSES)),
+  ...(await wrong_shares(scene.market)),
+  ...(await above_the_shown_price(scene)),
   ...untruths(scene, verdicts),
   ...scene.decided_twice.map((id) => `${id} was decided by two desks`),
   ...crashes(stage),

@@ -67,7 +67,7 @@ export function start_load(scene: Scene, roads: Road[], seed: number, cron_token
     if (end === 'cut off') await sleep(500);
   }
 
-  const scheduler = dice(seed, 'jobs');
+  const [scheduler, trader] = [dice(seed, 'jobs'), dice(seed, 'prices')];
   const job = () => run_job(scene, cron_token, scheduler.pick(jobs).name);
   async function again(pause: number, work: () => Promise<unknown>) {
     while (!over) {
@@ -79,6 +79,7 @@ export function start_load(scene: Scene, roads: Road[], seed: number, cron_token
     ...Array.from({ length: CUSTOMERS }, () => again(0, customer)),
     ...Array.from({ length: 3 }, () => again(200, job)),
     again(2000, forget_limits),
+    again(250, () => scene.market.change(trader)),
   ]);
 
   return {

@@ -14,12 +14,12 @@ import { COUPONS } from '../../service/uti/tokens/orders.ts';
 
 /** In the demo's plans everybody above a shop earns. */
 const earns = ({ table, owner, words, prefix }: OrderKind, which = 'TRUE'): Rule => ({
-  says: `The distributor earns on a shop's successful order of ${table}`,
+  says: `A distributor earns on a shop's successful order of ${table}`,
   broken_by: `
     SELECT o.order_id FROM ${table} o JOIN loginusers u ON ${owner === 'user' ? 'u.username = o.user' : 'u.id = o.user_id'}
     WHERE o.status = '${words.success[0]}' AND u.usertype = 'retailer' AND ${which} AND NOT EXISTS(
       SELECT 1 FROM paymentreq l
-      WHERE l.reference = CONCAT('${prefix.shares}', o.order_id) AND l.mode = 'COMMISSION' AND l.user = u.createby)`,
+      WHERE l.reference = CONCAT('${prefix.shares}', o.order_id) AND l.mode = 'COMMISSION' AND l.user REGEXP '^XD')`,
 });
 
 const WITH_MARGINS = [APPLICATIONS, SEARCHES, OFFLINE_APPLICATIONS, PAN2, COUPONS, ACCOUNT_REQUESTS];

@@ -47,10 +47,10 @@ type Buyer = Order & { mobile_no: string; spent: string; fee: string | null; att
 const BUYERS = `
   SELECT username AS id, mobile_no, COALESCE(${FEES.map(([, , state]) => state)}, 'failed') AS state,
     ${FIRST_BALANCE} - balance AS spent, (SELECT COUNT(*) FROM ${DEBITS}) AS attempts,
-    COALESCE((SELECT fee FROM p2n_agents WHERE user_id = u.id), (SELECT MAX(amount) FROM ${DEBITS})) AS fee
+    COALESCE((SELECT fee FROM p2n_agents WHERE user_id = u.id), (SELECT amount FROM ${DEBITS} ORDER BY id DESC LIMIT 1)) AS fee
   FROM loginusers u WHERE username LIKE 'XN%' HAVING fee IS NOT NULL OR state = 'success'`;
 
-export const fees: Roads = ({ people, ask, at_two_desks, office, outside }) => {
+export const fees: Roads = ({ people, ask, confirmed, note_price, at_two_desks, office, outside }) => {
   const next_newcomer = queue(
     people.newcomers.map((person, place) => ({ person, fee: FEES[place % FEES.length]! })),
   );
@@ -62,7 +62,9 @@ export const fees: Roads = ({ people, ask, at_two_desks, office, outside }) => {
         const { person, fee } = next_newcomer();
         const [module, action] = fee;
         const form = { ...POSITION, terms_agree: 'Y', city: 'Pune' };
-        const asking = at_once(2, () => ask(person, module, action, form));
+        const screen = await confirmed(person, module, action, form);
+        note_price(person.username, screen);
+        const asking = at_once(2, () => ask(person, module, action, screen));
         const decisions = BY_OFFICE[action];
         const decide = async () => decisions && at_two_desks(await decisions(person));
         // The office may be faster than the company that he waits for.

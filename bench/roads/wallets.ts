@@ -1,16 +1,17 @@
 // Money that no provider touches: transfers down the chain, and payouts that the office decides.
 
-import { fetch_all } from '../../service/database/sql.ts';
+import { fetch_all, fetch_value } from '../../service/database/sql.ts';
 import { at_once } from '../fire/tries.ts';
 import { column, type Order, type Roads } from './road.ts';
 
-export const wallets: Roads = ({ people, ask, office, told }) => {
+export const wallets: Roads = ({ people, ask, confirmed, note_price, office, told }) => {
   const decided_twice: string[] = [];
   return [
     {
       name: 'transfer',
       async drive({ shop, below }) {
-        const leader = people.leaders.find(({ username }) => username === shop.createby)!;
+        const above = await fetch_value('SELECT createby FROM loginusers WHERE id = ?', [shop.id]);
+        const leader = people.leaders.find(({ username }) => username === above)!;
         const { reference } = await ask(leader, 'team', 'transfer', {
           user_id: shop.id,
           amount: 1 + below(900),
@@ -27,7 +28,9 @@ export const wallets: Roads = ({ people, ask, office, told }) => {
     {
       name: 'payout',
       async drive({ shop, below, one_in, shuffled, number }) {
-        const { reference } = await ask(shop, 'wallet', 'payout_request', { amount: 1000 + below(9000) });
+        const screen = await confirmed(shop, 'wallet', 'payout_request', { amount: 1000 + below(9000) });
+        const { reference } = await ask(shop, 'wallet', 'payout_request', screen);
+        note_price(reference, screen);
         told.set(reference, 'pending');
         if (one_in(8)) return;
         const waiting: Array<{ id: number; reference: string }> = await office('payout_list');

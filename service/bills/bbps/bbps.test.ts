@@ -69,6 +69,11 @@ test('what a biller charges stands on the bill, and is what the payment costs', 
     assert.deepEqual([bill.charge_type, bill.charge_rate], charge);
     assert.equal((await pay(bill.bill_token)).results.debited, debited);
   }
+  await type('charge_flat');
+  const { bill_token } = (await fetch_bill('5100000010')).results;
+  await type('charge_percent');
+  const confirmed = { bill_token, amount: 450, confirmed_debit: '450.20', t_pin: retailer.t_pin };
+  assert.equal((await world.call('bbps', 'pay_bill', confirmed, retailer)).code, 'PRICE_CHANGED');
   await type('commission_percent');
 });
 

@@ -37,9 +37,9 @@ export const uti_charge_of = (agent: Owner, order_id: string) =>
 const MARGIN = 'UTI PAN Commission';
 
 /** An account without a price is passed over. Every other sets the level for the next, up or down. */
-async function uti_agent_commission(agent: Account, order_id: string, applicant: string, type: CardType) {
+async function uti_agent_commission(agent: Account, price: Paise, { order_id, applicant, type }: Applied) {
   const [, ...above] = await upline_chain(agent, 4);
-  let level = await uti_wallet_rate(agent, type);
+  let level = price;
   for (const account of above) {
     const rate = await uti_wallet_rate(account, type);
     if (rate <= 0) continue;
@@ -73,7 +73,7 @@ export const uti_agent_charge = (agent: Account, price: Paise, applied: Applied)
       remark: cut(about, 200),
       order_id,
     });
-    await uti_agent_commission(agent, order_id, applicant, type);
+    await uti_agent_commission(agent, price, applied);
     return true;
   });
 
