@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { type Connection, createConnection } from 'mariadb';
 import type { Login } from '../service/database/connection.ts';
+import { write_private } from '../service/house/home.ts';
 import { port_is_free } from '../service/house/place.ts';
 
 export type RunningHome = {
@@ -27,7 +28,10 @@ export async function start_home({ kept = '', past = false } = {}): Promise<Runn
   let service = await launch(folder, port, past);
   const read = (file: string) => JSON.parse(readFileSync(join(folder, file), 'utf8'));
   const { url, simulators, cron } = read('demo.json');
-  const login: Login = read('local.json').db;
+  const settings = read('local.json');
+  const login: Login = settings.db;
+  // The crowd's PINs stand there in digits, as an older portal's do.
+  write_private(join(folder, 'local.json'), { ...settings, shared_database: false });
   const ended = () =>
     new Promise<void>((done) => {
       service.once('exit', () => done());

@@ -42,12 +42,13 @@ const BY_OFFICE: Record<string, (newcomer: Person) => Promise<[Action, Action]> 
   ],
 };
 
+/** The fee may change between two attempts, of which the other one was given back. */
 type Buyer = Order & { mobile_no: string; spent: string; fee: string | null; attempts: number };
 
 const BUYERS = `
   SELECT username AS id, mobile_no, COALESCE(${FEES.map(([, , state]) => state)}, 'failed') AS state,
     ${FIRST_BALANCE} - balance AS spent, (SELECT COUNT(*) FROM ${DEBITS}) AS attempts,
-    COALESCE((SELECT fee FROM p2n_agents WHERE user_id = u.id), (SELECT amount FROM ${DEBITS} ORDER BY id DESC LIMIT 1)) AS fee
+    COALESCE((SELECT fee FROM p2n_agents WHERE user_id = u.id), (SELECT amount FROM ${DEBITS} ORDER BY amount = ${FIRST_BALANCE} - u.balance DESC LIMIT 1)) AS fee
   FROM loginusers u WHERE username LIKE 'XN%' HAVING fee IS NOT NULL OR state = 'success'`;
 
 export const fees: Roads = ({ people, ask, confirmed, note_price, at_two_desks, office, outside }) => {
