@@ -18,6 +18,10 @@ const FIRST_ID = { supdistributor: 71_000_000, distributor: 72_000_000, retailer
 
 export const FIRST_SELLER = FIRST_ID.retailer;
 
+/** In a home of our own the token of an account may follow from its name; the database holds its digest. */
+export const token_of = (username: string) => `SHA1(${username})`;
+export const session_of = (username: string) => `SHA2(${token_of(username)}, 256)`;
+
 const LEVELS = [
   { type: 'supdistributor', name: 'BS', plan: 'Super Distributor', people: 20, above: () => "'WL1000001'" },
   { type: 'distributor', name: 'BD', plan: 'Distributor', people: 400, above: parent('BS', 20) },
@@ -36,11 +40,11 @@ export async function make_crowd(connection: Connection): Promise<Seller[]> {
          t_pin, app_token, mobile_no, state)
        SELECT ${FIRST_ID[type]} + seq, CONCAT('${name}', 1000000 + seq), '${type}', 'approved', 'localhost',
          '05-Jan-2026 03:04:05 PM', ${above()}, '${plan}', 'Completed', '${PIN}',
-         LEFT(SHA2(CONCAT('${name}', seq, RAND()), 256), 40), CONCAT('6', ${FIRST_ID[type]} + seq), '15'
+         ${session_of(`CONCAT('${name}', 1000000 + seq)`)}, CONCAT('6', ${FIRST_ID[type]} + seq), '15'
        FROM seq_0_to_${people - 1}`,
     );
   return connection.query<Seller[]>(
-    `SELECT r.id, r.username, r.app_token, JSON_ARRAY(
+    `SELECT r.id, r.username, ${token_of('r.username')} AS app_token, JSON_ARRAY(
          JSON_OBJECT('id', d.id, 'username', d.username), JSON_OBJECT('id', s.id, 'username', s.username)) AS above
      FROM loginusers r JOIN loginusers d ON d.username = r.createby JOIN loginusers s ON s.username = d.createby
      WHERE r.id >= ${FIRST_SELLER} ORDER BY RAND()`,

@@ -55,7 +55,6 @@ export function rewrite({ steps, ...was }: Recording, now: Omit<Recording, 'step
   const pairs: Array<[string, string]> = [
     [was.number, now.number],
     [was.order_id, now.order_id],
-    [was.seller.app_token, now.seller.app_token],
   ];
   for (const [at, before] of [was.seller, ...was.seller.above].entries()) {
     const after = [now.seller, ...now.seller.above][at]!;
@@ -63,7 +62,8 @@ export function rewrite({ steps, ...was }: Recording, now: Omit<Recording, 'step
   }
   const hashed = (of: typeof now) => [
     ...hashes(of.number),
-    ...['pin', 'rsub'].flatMap((purpose) => hashes(`${purpose}:${of.seller.id}`)),
+    ...hashes(of.seller.app_token),
+    ...['pin', 'pinday', 'rsub'].flatMap((purpose) => hashes(`${purpose}:${of.seller.id}`)),
   ];
   hashed(was).forEach((text, at) => {
     pairs.push([text, hashed(now)[at]!]);

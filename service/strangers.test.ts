@@ -7,6 +7,7 @@ import { start_world } from '../test/world.ts';
 import { admin_actions } from './admin-actions.ts';
 import { modules } from './endpoints.ts';
 import type { Endpoint } from './frame/endpoint.ts';
+import { stored_session } from './frame/passwords.ts';
 import { request } from './frame/request.ts';
 import { STAFF_ACTIONS, STAFF_PERMS } from './frame/staff-rights.ts';
 import { ACTIONS as PARTNERS_ACTIONS } from './partners/endpoint.ts';
@@ -62,7 +63,7 @@ async function ask(module: string, fields: Record<string, unknown>, who?: ReadyA
 async function afresh(who: ReadyAccount) {
   await execute('DELETE FROM api_throttle');
   await execute("UPDATE loginusers SET app_token = ?, status = 'approved' WHERE id = ?", [
-    who.app_token,
+    stored_session(who.app_token),
     who.id,
   ]);
 }

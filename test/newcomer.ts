@@ -1,7 +1,7 @@
 import { add_account } from '../service/accounts/new-account.ts';
 import type { Row } from '../service/database/sql.ts';
 import { bad_input } from '../service/frame/errors.ts';
-import { new_token } from '../service/frame/passwords.ts';
+import { new_token, stored_session } from '../service/frame/passwords.ts';
 import { as_request } from '../service/frame/request.ts';
 
 let made = 0;
@@ -17,8 +17,9 @@ export async function newcomer(columns: Row = {}) {
     plan_name: 'Retailer',
     createby: 'ADMIN',
     web_url: 'localhost',
-    app_token: new_token(),
     ...columns,
   };
-  return { ...person, ...(await as_request(() => add_account(person, bad_input))) };
+  const app_token = new_token();
+  const row = { ...person, app_token: stored_session(app_token) };
+  return { ...person, app_token, ...(await as_request(() => add_account(row, bad_input))) };
 }

@@ -9,7 +9,7 @@ import { make_tables } from '../service/database/tables.ts';
 import type { DemoAccount } from '../service/demo/accounts.ts';
 import type { DemoFacts } from '../service/demo/part.ts';
 import { make_demo_world } from '../service/demo/world.ts';
-import { new_token } from '../service/frame/passwords.ts';
+import { new_token, stored_session } from '../service/frame/passwords.ts';
 import { make_home_folder, write_private } from '../service/house/home.ts';
 import type { PrivateDatabase } from '../service/house/mariadb.ts';
 import { moved, start_outside_world, write_demo_settings } from '../service/house/outside-world.ts';
@@ -103,7 +103,7 @@ async function sign_in(connection: Connection, accounts: DemoAccount[]): Promise
     accounts.map(async (account) => {
       const app_token = new_token();
       await connection.query('UPDATE loginusers SET app_token = ? WHERE username = ?', [
-        app_token,
+        stored_session(app_token),
         account.username,
       ]);
       const [row] = await connection.query('SELECT id FROM loginusers WHERE username = ?', [

@@ -6,7 +6,7 @@ import { white_label_host } from '../../service/demo/sites.ts';
 import { account_by_username } from '../../service/frame/account.ts';
 import { as_request } from '../../service/frame/request.ts';
 import { wallet_move } from '../../service/money/ledger.ts';
-import { PIN } from '../crowd.ts';
+import { PIN, session_of, token_of } from '../crowd.ts';
 
 export type Person = { id: number; username: string; app_token: string; createby: string; web_url: string };
 
@@ -27,7 +27,7 @@ async function copies(model: string, letters: string, count: number, changes: Re
     email_id: `LOWER(CONCAT(${name}, '@kavro.example'))`,
     // The last two digits ask the companies for every outcome in turn.
     mobile_no: `CONCAT('7', ${letters.charCodeAt(1)}, 1000000 + seq)`,
-    app_token: 'LOWER(HEX(RANDOM_BYTES(20)))',
+    app_token: session_of(name),
     t_pin: `'${PIN}'`,
     balance: FIRST_BALANCE,
     ...changes,
@@ -42,7 +42,9 @@ async function copies(model: string, letters: string, count: number, changes: Re
     `INSERT INTO paymentreq (date_time, user, mode, type, amount, balance, reference)
      SELECT NOW(), username, 'PORTAL', 'credit', balance, balance, CONCAT('FIRST', id) FROM ${copied} AND balance > 0`,
   );
-  return fetch_all<Person>(`SELECT id, username, app_token, createby, web_url FROM ${copied} ORDER BY id`);
+  return fetch_all<Person>(
+    `SELECT id, username, ${token_of('username')} AS app_token, createby, web_url FROM ${copied} ORDER BY id`,
+  );
 }
 
 const LEADERS = 8;
@@ -86,9 +88,14 @@ export async function make_people() {
     remark: '',
   } as const;
   await as_request(() => wallet_move(partner, load));
-  const token = 'LOWER(HEX(RANDOM_BYTES(20)))';
-  await execute(`UPDATE loginusers SET t_pin = ?, app_token = ${token} WHERE username = 'ADMIN'`, [PIN]);
-  const admin = await fetch_one<Person>("SELECT * FROM loginusers WHERE username = 'ADMIN'");
+  const office = "loginusers WHERE username = 'ADMIN'";
+  await execute(
+    `UPDATE loginusers SET t_pin = ?, app_token = ${session_of('username')} WHERE username = 'ADMIN'`,
+    [PIN],
+  );
+  const admin = await fetch_one<Person>(
+    `SELECT id, username, ${token_of('username')} AS app_token, createby, web_url FROM ${office}`,
+  );
   return { ...people, poor: people.shops.slice(0, POOR.shops), admin: admin! };
 }
 

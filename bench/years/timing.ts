@@ -1,6 +1,6 @@
 import type { Connection } from 'mariadb';
 import { today } from '../../service/frame/clock.ts';
-import { FIRST_SELLER, PIN } from '../crowd.ts';
+import { FIRST_SELLER, PIN, session_of, token_of } from '../crowd.ts';
 import type { RunningHome } from '../home.ts';
 import { call } from '../http-client.ts';
 import { each_read, OVERVIEWS, READERS, WAYS } from './reads.ts';
@@ -42,13 +42,15 @@ export async function* time_reads(
   only: RegExp,
   filled_at: number,
 ): AsyncGenerator<Timed[]> {
-  await database.query(
-    'UPDATE loginusers SET app_token = LEFT(SHA2(RAND(), 256), 40) WHERE app_token IS NULL',
-  );
+  await database.query(`UPDATE loginusers SET app_token = ${session_of('username')}`);
   const worst_first = (one: Timed, other: Timed) => other.ms / other.aim - one.ms / one.aim;
   for (const { who, username, site, reads, day, month } of READERS) {
     const found: Timed[] = [];
-    const token = await value_of(database, 'SELECT app_token FROM loginusers WHERE username = ?', username);
+    const token = await value_of(
+      database,
+      `SELECT ${token_of('username')} FROM loginusers WHERE username = ?`,
+      username,
+    );
     for (const { name, module, fields } of each_read(reads)) {
       if (!only.test(`${who}: ${name}`)) continue;
       const ways: Timed[] = [];
@@ -97,7 +99,7 @@ const AT_ONCE = 6;
 /** The counter's times alone, and while the slowest reads are asked again and again. */
 export async function customers_beside(home: RunningHome, database: Connection, reads: Timed[]) {
   const shops = await database.query<Array<{ app_token: string }>>(
-    `SELECT app_token FROM loginusers WHERE id >= ${FIRST_SELLER} ORDER BY RAND() LIMIT ${2 * ROUNDS}`,
+    `SELECT ${token_of('username')} AS app_token FROM loginusers WHERE id >= ${FIRST_SELLER} ORDER BY RAND() LIMIT ${2 * ROUNDS}`,
   );
   let turn: number = await value_of(database, 'SELECT MAX(id) FROM recharges');
   async function serve() {

@@ -105,6 +105,7 @@ test('an account has one session, and its owner can end it with every device', a
   const phone = await enter(second_retailer, { trust_device: '1' });
   const desk = await enter(second_retailer);
   assert.deepEqual([await session_of(phone.app_token), await session_of(desk.app_token)], [401, 200]);
+  assert.equal(await world.sql.exists('loginusers WHERE app_token = ?', [desk.app_token]), false);
   const { device_token } = phone.results;
   const { results: devices } = await auth('devices', { device_token }, desk.app_token);
   assert.deepEqual([devices.length, devices[0].current, devices[0].token_hash], [1, true, undefined]);

@@ -40,7 +40,7 @@ const account_where =
 
 export const account_by_id = account_where('id = ?');
 export const account_by_username = account_where('username = ?');
-export const account_by_token = account_where('app_token = ?');
+export const account_by_session = account_where('app_token = ?');
 export const account_by_username_or_mobile = account_where('username = ? OR mobile_no = ? ORDER BY id');
 
 /** What the account can spend: its balance without the part on hold. */

@@ -30,6 +30,9 @@ export const is_token = (text: string): boolean => /^[0-9a-f]{40}$/.test(text);
 
 export const token_hash = (token: string): string => createHash('sha256').update(token).digest('hex');
 
+/** A session as it is stored. An older portal on the same database knows the token itself. */
+export const stored_session = (token: string): string => (has_older_portal() ? token : token_hash(token));
+
 /** The PIN that every new account once had, and may still have from an older portal. It pays for nothing. */
 export const initial_pin = (): string => String(local_config().initial_pin ?? '8253');
 

@@ -1,8 +1,8 @@
-import { type Account, account_active, account_by_token, may_enter } from './account.ts';
+import { type Account, account_active, account_by_session, may_enter } from './account.ts';
 import { ApiException, activation_required } from './errors.ts';
 import { action, raw_param } from './input.ts';
 import { throttle } from './limits.ts';
-import { is_token } from './passwords.ts';
+import { is_token, stored_session } from './passwords.ts';
 import { header, per_request, request } from './request.ts';
 import { app_url, site } from './site.ts';
 
@@ -37,7 +37,7 @@ const signed_in = (): Promise<Account> => per_request('signed_in', find_signed_i
 /** The account of the token, before any other gate and without counting anything. */
 export async function require_session(): Promise<Account> {
   const token = bearer_token();
-  const account = is_token(token) ? await account_by_token(token) : undefined;
+  const account = is_token(token) ? await account_by_session(stored_session(token)) : undefined;
   if (!account || !may_enter(account)) throw signed_out();
   return account;
 }

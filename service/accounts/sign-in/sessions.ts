@@ -2,14 +2,14 @@ import { execute } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, out } from '../../frame/answer.ts';
 import { log } from '../../frame/log.ts';
-import { initial_pin, new_token, pin_matches } from '../../frame/passwords.ts';
+import { initial_pin, new_token, pin_matches, stored_session } from '../../frame/passwords.ts';
 import { user_brief } from '../../frame/user-brief.ts';
 import { last_login, write_history } from './history.ts';
 
 /** Ends the account's session by putting a new one in its place; it has only one. */
 export async function replace_session({ id }: Pick<Account, 'id'>): Promise<string> {
   const app_token = new_token();
-  await execute('UPDATE loginusers SET app_token = ? WHERE id = ?', [app_token, id]);
+  await execute('UPDATE loginusers SET app_token = ? WHERE id = ?', [stored_session(app_token), id]);
   return app_token;
 }
 

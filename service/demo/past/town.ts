@@ -1,9 +1,9 @@
 import type { Simulators } from '../../../simulators/main.ts';
+import { replace_session } from '../../accounts/sign-in/sessions.ts';
 import { execute } from '../../database/sql.ts';
 import { modules } from '../../endpoints.ts';
 import { account_by_username } from '../../frame/account.ts';
 import { Page } from '../../frame/answer.ts';
-import { new_token } from '../../frame/passwords.ts';
 import { as_request, type PortalRequest } from '../../frame/request.ts';
 import { switch_site } from '../../frame/site.ts';
 import type { DemoAccount } from '../accounts.ts';
@@ -42,16 +42,14 @@ export const request_to = (module: string, of: Partial<PortalRequest>): Promise<
 /** The members, their customers and the outside world. */
 export async function open_town(facts: DemoFacts, simulators: Pick<Simulators, 'control'>) {
   const members = new Map<string, Member>();
-  const signed_in_here: number[] = [];
+  /** Each with the session that he had. */
+  const signed_in_here: Array<[id: number, session: string | null]> = [];
 
   /** Later errands find him under `name`. */
   async function sign_in({ username, t_pin }: Pick<DemoAccount, 'username' | 't_pin'>, name = username) {
     const { id, usertype, web_url, app_token } = (await account_by_username(username))!;
-    const token = app_token || new_token();
-    if (!app_token) {
-      await execute('UPDATE loginusers SET app_token = ? WHERE id = ?', [token, id]);
-      signed_in_here.push(id);
-    }
+    const token = await replace_session({ id });
+    signed_in_here.push([id, app_token]);
     const host = usertype === 'wluser' ? white_label_host('localhost') : String(web_url);
     const headers = { host, authorization: `Bearer ${token}` };
     const ask: Member['ask'] = (module, action, fields, files = {}) =>
@@ -71,8 +69,8 @@ export async function open_town(facts: DemoFacts, simulators: Pick<Simulators, '
     office: (action: string, fields?: Fields) => member('ADMIN').ask('admin', action, fields),
     control: simulators.control as (path: string, fields?: Fields) => Promise<Results>,
     async sign_out() {
-      for (const id of signed_in_here)
-        await execute('UPDATE loginusers SET app_token = NULL WHERE id = ?', [id]);
+      for (const [id, session] of signed_in_here)
+        await execute('UPDATE loginusers SET app_token = ? WHERE id = ?', [session, id]);
     },
   };
 }
