@@ -2,6 +2,7 @@ import { holds_connection } from '../database/sql.ts';
 import { local_config } from './config.ts';
 import { exchange, failed, type HttpResult, type Sent } from './http-exchange.ts';
 import { read_json } from './json.ts';
+import { within_limit } from './limits.ts';
 import { log } from './log.ts';
 import type { Destination } from './public-address.ts';
 
@@ -17,7 +18,14 @@ export type CallOptions = {
   connect_seconds?: number;
   /** A longer answer, in bytes, counts as none. */
   largest?: number;
+  /** The name that the office knows the company by, for the log; the host, when missing. */
+  whose?: string;
 };
+
+/** A company that is down would fill the log. Nobody reads it for a host that a stranger chose. */
+async function log_silence(whose: string, error: string): Promise<void> {
+  if (await within_limit(`silent:${whose}`, 1, 60)) log('http', `No answer from ${whose}: ${error}`);
+}
 
 /** As the time-out of a call that waits as long as it takes. */
 export const NO_TIME_LIMIT = 0;
@@ -50,7 +58,14 @@ export async function http_call(
   body?: string | null,
   headers: string[] = [],
   timeout = 30,
-  { basic, follow = true, connect_to, connect_seconds = 10, largest = 32 * 1024 * 1024 }: CallOptions = {},
+  {
+    basic,
+    follow = true,
+    connect_to,
+    connect_seconds = 10,
+    largest = 32 * 1024 * 1024,
+    whose,
+  }: CallOptions = {},
 ): Promise<HttpResult> {
   if (holds_connection()) throw new Error('An outside call while a transaction or a lock makes others wait');
   const signal =
@@ -71,6 +86,8 @@ export async function http_call(
     }
     const terms = { signal, connect_seconds, largest, ip: place?.ip };
     const { location, ...answer } = await exchange(target, sent, terms);
+    if (answer.error && !connect_to)
+      await log_silence(whose ? `${whose} (${target.host})` : target.host, answer.error);
     if (answer.code < 300 || answer.code >= 400 || !location)
       return { ...answer, connected: answer.connected || received };
     const next: URL | null = URL.parse(location, target);
@@ -115,7 +132,7 @@ export function decoded(result: HttpResult): Json | null {
   return typeof value === 'object' ? (value as Json | null) : null;
 }
 
-const JSON_TYPES = ['Content-Type: application/json', 'Accept: application/json'];
+export const JSON_TYPES = ['Content-Type: application/json', 'Accept: application/json'];
 
 export const http_post_json = async (
   address: string,

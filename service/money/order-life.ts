@@ -19,7 +19,7 @@ import {
   shares_unless_paid,
 } from './shares.ts';
 
-type Change = {
+export type Change = {
   /** Columns to write: a value, or an expression with its values. Undefined leaves one as it is. */
   set?: Record<string, Value | Condition | undefined>;
   /** What else must hold of the row. */

@@ -2,12 +2,15 @@
 
 import { outside } from '../frame/config.ts';
 import { ApiException } from '../frame/errors.ts';
-import { http_post_json } from '../frame/http.ts';
-import { is_record, text_in } from '../frame/json.ts';
+import { decoded, http_call, JSON_TYPES } from '../frame/http.ts';
+import { is_record, text_in, write_json } from '../frame/json.ts';
 import { secret } from '../frame/secrets.ts';
 
-/** Has `status`, `message` and `results`. Where `unreachable` is true its "Failed" is ours: nobody knows what rechpay did. */
-export type RechpayAnswer = Record<string, unknown> & { unreachable?: true };
+/**
+ * Has `status`, `message` and `results`. Where `unreachable` is true its "Failed" is ours: nobody knows what rechpay
+ * did, unless the call was `unsent`.
+ */
+export type RechpayAnswer = Record<string, unknown> & { unreachable?: true; unsent?: true };
 
 const UNREACHABLE: RechpayAnswer = {
   status: 'Failed',
@@ -25,9 +28,18 @@ export async function require_rechpay(): Promise<{ base: string; token: string }
 export async function rechpay(endpoint: string, payload: Record<string, unknown>): Promise<RechpayAnswer> {
   const { base, token } = await require_rechpay();
   const { token: _, ...fields } = payload;
-  const answer = await http_post_json(`${base}/api/${endpoint}`, { token, ...fields }, [], 45);
-  return is_record(answer) ? answer : { ...UNREACHABLE };
+  const body = write_json({ token, ...fields });
+  const result = await http_call('POST', `${base}/api/${endpoint}`, body, JSON_TYPES, 45, {
+    whose: 'rechpay',
+  });
+  const answer = decoded(result);
+  if (is_record(answer)) return answer;
+  return result.connected ? { ...UNREACHABLE } : { ...UNREACHABLE, unsent: true };
 }
+
+/** True while nobody knows what became of the order that was sent: it must wait. */
+export const is_in_doubt = ({ unreachable, unsent }: RechpayAnswer): boolean =>
+  unreachable === true && !unsent;
 
 /** Whether a look-up found something: these calls say so with true or with a word. */
 export const rechpay_found = (answer: RechpayAnswer): boolean =>

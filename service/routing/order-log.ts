@@ -73,11 +73,14 @@ export const backup_mark = (from: number, to: number): string => `[api ${from}] 
 const resent = (api_id: number | null): string => `[resend api ${api_id ?? ''}]`;
 
 /** How the log tells that an administrator sent the order to another provider. */
-export const resend_mark = (from: number | null, to: number): string =>
+export const resend_mark = (from: number | null, to: number | null): string =>
   `${resent(from)} -> ${resent(to)} ${now()}`;
 
-/** How the request of an order begins that was refused before it left. */
+/** How the request of an order begins that never left. */
 export const NOT_SENT = 'not sent';
+
+/** And of one that left and got no answer. */
+export const NO_REPLY = 'no reply';
 
 /** The same of a complaint that its provider never got, or did not take. */
 export const NOT_TAKEN = 'not taken';
@@ -90,7 +93,9 @@ export function has_received(
   { request_log }: Pick<Order, 'request_log'>,
   { api_id, api_name }: Pick<Provider, 'api_id' | 'api_name'>,
 ): boolean {
-  const orders = request_log.split(`${api_name} Order Request - `).slice(1);
+  const [, ...orders] = request_log.split(
+    new RegExp(`^${RegExp.escape(api_name)} (?:Order|Recharge) Request - `, 'm'),
+  );
   if (orders.length > 0) return orders.some((sent) => !sent.startsWith(NOT_SENT));
   return [resent(api_id), `[api ${api_id}] -> `, `${api_name} Recharge Request`].some((trace) =>
     request_log.includes(trace),

@@ -1,11 +1,12 @@
 import type { OrderEvent } from '../../contract/order-desk.ts';
 import { own } from '../frame/json.ts';
+import { first_capital } from '../frame/text.ts';
 import { can_be_asked } from './adapters.ts';
 import { parse_provider_body, text_at } from './answers.ts';
 import { hrc_logged_words, hrc_row_is } from './hubble/recharge.ts';
 import { MOBIKWIK } from './mobikwik/settings.ts';
 import { STORY_PATHS } from './mobikwik/wire.ts';
-import { NOT_TAKEN } from './order-log.ts';
+import { NO_REPLY, NOT_SENT, NOT_TAKEN } from './order-log.ts';
 import type { Order } from './orders.ts';
 import type { Provider } from './providers.ts';
 import { rsd_never_sent } from './resend-choices.ts';
@@ -16,6 +17,9 @@ const CALL = /^(.+?) (Recharge|Order|Status|Dispute) Request - /;
 const CALLBACK = /^\[([^\]]+)\](?:\[([^\]]*)\]| TezExchange) callback received: (.*)$/gm;
 /** Written when the first provider refused the order, or when an administrator sent it elsewhere. */
 const MOVED = /^\[(?:resend )?api (\d*)\] -> \[(backup|resend) api (\d+)\] ?(.*)$/gm;
+
+/** An order that never left, or brought nothing back. */
+const UNANSWERED = new RegExp(` Request - (${NOT_SENT}|${NO_REPLY})\\b`);
 
 type Reading = Partial<Pick<Provider, 'api_format' | 'status_value' | 'remark_value' | 'dispute_status_key'>>;
 
@@ -68,6 +72,8 @@ function templated_words(provider: Reading | undefined, what: string, said: stri
 /** An answer's own word for the state and its message, as that provider writes them. */
 function answered(name: string, provider: Reading | undefined, what: string, sent: string, said: string) {
   if (sent.endsWith(` - ${NOT_TAKEN}`)) return { word: NOT_TAKEN, message: said };
+  const [, mark] = UNANSWERED.exec(sent) ?? [];
+  if (mark) return { word: first_capital(mark), message: said.replace(/^Failed: /, '') };
   return hrc_row_is({ api_name: name }) ? hrc_logged_words(said) : templated_words(provider, what, said);
 }
 

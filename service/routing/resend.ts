@@ -6,7 +6,8 @@ import { ApiException, bad_input } from '../frame/answer.ts';
 import { db_credentials } from '../frame/config.ts';
 import { job_lock } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
-import { change_order } from '../money/order-life.ts';
+import { type Change, change_order } from '../money/order-life.ts';
+import { forget_answer } from './claims.ts';
 import { provider_recharge } from './dispatch.ts';
 import { resend_mark, with_entry } from './order-log.ts';
 import { held_by, no_such_order, type Order, order_by_row, RECHARGES, UNDER_PROCESS } from './orders.ts';
@@ -57,22 +58,29 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
         'CONFIRM',
       );
   }
-  if (!(await move(order, api_id))) throw order_changed();
+  const afresh: Change['set'] = { txn_id: ['order_id'], time: ['NOW()'], remark: UNDER_PROCESS };
+  if (!(await move(order, order.api_id, api_id, afresh))) throw order_changed();
   return attempt(order, choice, provider);
 }
 
-/** From here on the old provider's late answers no longer match the order. */
-const move = (order: Order, api_id: number): Promise<boolean> =>
-  change_order({ kind: RECHARGES, order_id: order.order_id }, 'pending', {
-    set: {
-      api_id,
-      txn_id: ['order_id'],
-      time: ['NOW()'],
-      remark: UNDER_PROCESS,
-      request_log: with_entry('request_log', resend_mark(order.api_id, api_id)),
-    },
-    only: held_by(order.api_id),
+/** From here on late answers of the provider who held the order no longer match it. */
+const move = (
+  { order_id }: Order,
+  from: number | null,
+  to: number | null,
+  set: Change['set'],
+): Promise<boolean> =>
+  change_order({ kind: RECHARGES, order_id }, 'pending', {
+    set: { ...set, api_id: to, request_log: with_entry('request_log', resend_mark(from, to)) },
+    only: held_by(from),
   });
+
+/** The new provider has never heard of the order, and the old one may have carried it out: it is asked again. */
+async function move_back(order: Order, from: number): Promise<void> {
+  await forget_answer(order, from);
+  const { api_id, txn_id, time, remark } = order;
+  await move(order, from, api_id, { txn_id, time, remark });
+}
 
 async function attempt(
   order: Order,
@@ -85,6 +93,13 @@ async function attempt(
     log('resend', error, `${order_id} through ${name}, stays pending:`);
     return NO_ANSWER;
   });
+  if (answer.unsent) {
+    await move_back(order, api_id);
+    return {
+      state: 'pending',
+      message: `${name} could not be reached, so nothing was sent there. The order stays with its old provider.`,
+    };
+  }
   const state = answer.status.toLowerCase() as RechargeState;
   if (state === 'pending') {
     await execute(

@@ -176,7 +176,7 @@ test('a recharge that was reported as done and fails minutes later is given back
   await force((await order_by_id(order_id))!, 'success');
   await cron();
   assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
-  await execute("UPDATE apis SET status_check_url = 'http://localhost/none' WHERE api_id = 1");
+  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [`${world.simulators}/none`]);
 });
 
 test('a complaint ends once, also when it comes or is decided while the provider is being asked', async () => {
@@ -228,7 +228,7 @@ test('a provider that cannot be asked is believed with its key, also when it was
   assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', null]);
   assert.match((await order_by_id(order_id))!.response_log, /callback received: \{"status":"FAILED"/);
   assert.equal((await report(key)).message, 'nothing to change');
-  await execute("UPDATE apis SET status_check_url = 'http://localhost/none' WHERE api_id = 1");
+  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [`${world.simulators}/none`]);
 });
 
 test('the first attempt does not speak for the second one at the same provider', async () => {

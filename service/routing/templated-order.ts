@@ -4,6 +4,7 @@ import { parse_provider_body, state_of, text_at } from './answers.ts';
 import { log_exchange } from './order-log.ts';
 import { type Errand, NO_MESSAGE, type Provider, type ProviderResult } from './providers.ts';
 import { credentials, send_request, type Values, write_request } from './templates.ts';
+import { unanswered } from './unanswered.ts';
 
 const SECONDS = 45;
 
@@ -50,8 +51,9 @@ export async function templated_recharge(errand: Errand, provider: Provider): Pr
   // Nothing was sent, so another provider may try.
   if (!call) return answered('Failed', 'Recharge Failed');
 
-  const { body, error } = await send_request(call, SECONDS);
-  if (error) return answered('Pending', `Curl Error: ${error}`);
+  const reply = await send_request(call, provider, SECONDS);
+  if (reply.error) return unanswered(order_id, provider, reply);
+  const { body } = reply;
   const data = parse_provider_body(provider.api_format, body);
   if (Object.keys(data).length === 0) return answered('Pending', 'Invalid or empty API response');
   const word = text_at(data, provider.status_value).trim();

@@ -45,7 +45,7 @@ export async function templated_status(order: Order, provider: Provider): Promis
     order_values(order, provider),
   );
   if (!call) return still_open('the status request cannot be written');
-  const { body, error } = await send_request(call, SECONDS);
+  const { body, error } = await send_request(call, provider, SECONDS);
   if (error) return still_open(`curl: ${error}`);
   await log_exchange(order.order_id, { provider, what: 'Status', sent: call.shown.address, came: body });
   const data = parse_provider_body(provider.api_format, body);
@@ -76,7 +76,7 @@ export async function templated_dispute(order: Order, provider: Provider): Promi
     },
   );
   if (!call) return 'Dispute request could not be sent';
-  const { body, error } = await send_request(call, SECONDS);
+  const { body, error } = await send_request(call, provider, SECONDS);
   if (error) return `Curl Error: ${error}`;
   await log_exchange(order.order_id, { provider, what: 'Dispute', sent: call.shown.address, came: body });
   const data = parse_provider_body(provider.api_format || 'json', body);

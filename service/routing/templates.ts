@@ -84,5 +84,8 @@ export function write_request(
   };
 }
 
-export const send_request = ({ method, address, body, headers }: Written, seconds: number) =>
-  http_call(method, address, body, headers, seconds);
+export const send_request = (
+  { method, address, body, headers }: Written,
+  { api_name }: Pick<Provider, 'api_name'>,
+  seconds: number,
+) => http_call(method, address, body, headers, seconds, { whose: api_name });

@@ -10,7 +10,7 @@ import { type OrderState, order_state } from '../../money/order-kind.ts';
 import { change_order, fail_order, succeed_order } from '../../money/order-life.ts';
 import { type NewOrder, pay_for_order } from '../../money/pay-order.ts';
 import { plan_of } from '../../money/plans.ts';
-import { rechpay } from '../rechpay.ts';
+import { is_in_doubt, rechpay } from '../rechpay.ts';
 import { find_shares, is_whole_pan, masked_aadhaar, type Person, person_words, SEARCHES } from './orders.ts';
 
 /** Nothing means that the search is not sold to him. */
@@ -70,7 +70,7 @@ export async function find_pan(
 
   const answer = await rechpay('panfind', { txn_id: order.order_id, uid, name, dob });
   const masked = (text: string) => text.replaceAll(uid, masked_aadhaar(uid));
-  const status = answer.unreachable ? 'Pending' : text_in(answer, 'status');
+  const status = is_in_doubt(answer) ? 'Pending' : text_in(answer, 'status');
   const message = cut(masked(text_in(answer, 'message')), 1000) || 'No message';
   await execute('UPDATE findpan SET logs = ? WHERE id = ?', [masked(write_json(answer)), order.id]);
 

@@ -36,12 +36,15 @@ function saved_answer(result: CallResult): string {
 
 const REFUSING = [400, 401, 403, 422, 503];
 
+const NOT_AVAILABLE = 'The service is not available right now. Please try again later.';
+
 /** The member's words for a definite refusal; null for anything that leaves a doubt. */
 function refusal(result: CallResult): string | null {
+  if (!result.connected) return NOT_AVAILABLE;
   const failed = status_of(result) === 'failed';
   if (!failed && !(was_json(result) && REFUSING.includes(result.http))) return null;
   // A wrong key is our fault, and none of his business.
-  if (result.http === 401) return 'The service is not available right now. Please try again later.';
+  if (result.http === 401) return NOT_AVAILABLE;
   if (!failed) return paam_message(result, 'The application was not accepted.');
   const reason = without_markup(paam_pick(data_of(result), 'message', 'remark', 'reason'));
   return (

@@ -12,7 +12,7 @@ import { cut } from '../../frame/text.ts';
 import { hbl_base, hbl_env, hbl_get, hbl_k, hbl_keys, hbl_put } from './store.ts';
 
 /** `http` is 0 when no answer came, and `data` empty when it was no JSON. */
-export type HubbleAnswer = { http: number; data: object; error: string };
+export type HubbleAnswer = { http: number; data: object; error: string; connected: boolean };
 
 export const is_accepted = ({ http }: HubbleAnswer): boolean => http >= 200 && http < 300;
 
@@ -45,7 +45,7 @@ export async function hbl_http(
   const request = body && write_json(body);
   const headers = [`X-REQUEST-ID: ${randomUUID()}`, 'Content-Type: application/json'];
   if (token) headers.push(`Authorization: Bearer ${token}`);
-  const answer = await http_call(method, url, request, headers, seconds);
+  const answer = await http_call(method, url, request, headers, seconds, { whose: 'Hubble' });
   await insert(
     ...insertion('hubble_log', {
       created_at: now(),
@@ -57,7 +57,12 @@ export async function hbl_http(
       response: hbl_clean(answer.body || answer.error),
     }),
   ).catch((error) => log('hubble', error));
-  return { http: answer.code, data: decoded(answer) ?? {}, error: answer.error };
+  return {
+    http: answer.code,
+    data: decoded(answer) ?? {},
+    error: answer.error,
+    connected: answer.connected,
+  };
 }
 
 export function hbl_why({ http, data, error }: HubbleAnswer): string {

@@ -45,7 +45,7 @@ test('lines are held against the amounts that a brand is sold in', () => {
 
 test('only an answer that leaves no doubt refuses an order', () => {
   const refusing = [0, 200, 400, 401, 408, 409, 422, 429, 500].filter((http) =>
-    refusal_in({ http, data: {}, error: '' }),
+    refusal_in({ http, data: {}, connected: true, error: '' }),
   );
   assert.deepEqual(refusing, [400, 401, 422]);
 });

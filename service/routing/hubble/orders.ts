@@ -9,7 +9,15 @@ import { server_host } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 import { is_email } from '../../messaging/mail.ts';
 import type { OrderState } from '../../money/order-kind.ts';
-import { drop_token, type HubbleAnswer, hbl_http, hbl_token, is_accepted, no_login } from './client.ts';
+import {
+  drop_token,
+  type HubbleAnswer,
+  hbl_http,
+  hbl_token,
+  hbl_why,
+  is_accepted,
+  no_login,
+} from './client.ts';
 import type { Basket } from './lines.ts';
 import { hbl_env } from './store.ts';
 import { vouchers_in } from './vouchers.ts';
@@ -57,11 +65,14 @@ export const order_body = ({ product, order_id, lines, face, buyer, pool }: Want
 /** With these Hubble may have the order all the same. */
 const UNCLEAR = [408, 409, 429];
 
-/** Why an order was clearly refused, so that nothing was bought; empty for any other answer. */
-export const refusal_in = ({ http, data }: HubbleAnswer): string =>
-  http >= 400 && http < 500 && !UNCLEAR.includes(http)
+/** Why an order was clearly refused or never left, so that nothing was bought; empty for any other answer. */
+export function refusal_in(answer: HubbleAnswer): string {
+  const { http, data, connected } = answer;
+  if (!connected) return hbl_why(answer);
+  return http >= 400 && http < 500 && !UNCLEAR.includes(http)
     ? text_in(data, 'message').trim() || `Refused (HTTP ${http})`
     : '';
+}
 
 /** Sends a real order, once. Null when it could not leave for want of a token. */
 export async function send_order(label: string, body: object): Promise<HubbleAnswer | null> {

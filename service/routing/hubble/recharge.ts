@@ -77,6 +77,7 @@ export async function hrc_recharge(errand: Errand, provider: Provider): Promise<
   if (typeof order === 'string') return not_sent(order);
   const answer = await send_order(order.label, order.body);
   if (!answer) return not_sent(LOGIN_PROBLEM);
+  if (!answer.connected) return { ...(await not_sent(answer.error)), unsent: true };
   const txnid = (holds_record(answer) && read_order(answer.data).id) || order_id;
   const came = hbl_clean(answer.error || write_json(answer.data));
   await log(`POST ${ORDERS} ${hbl_clean(write_json(order.body))}`, came, txnid);
@@ -138,8 +139,6 @@ export const hrc_codes = async (order_id: string, user_id: number): Promise<Vouc
 
 /** The status word and the message of an answer as it stands in an order's log. */
 export function hrc_logged_words(came: string): { word: string; message: string } {
-  const [, why] = /^Failed: (.*)/.exec(came) ?? [];
-  if (why) return { word: 'Not sent', message: why };
   const data = read_record(came.replace(/^HTTP \d+ /, ''));
   const message = text_in(data, 'failureReason') || text_in(data, 'message');
   return { word: text_in(data, 'status') || (message && 'Error'), message };

@@ -16,6 +16,8 @@ export type MkAnswer = {
   pending: boolean;
   /** The answer as it came, or why none did; empty when nothing was sent. */
   came: string;
+  /** Why the company could not be reached. */
+  unreached?: string;
 };
 
 const SECONDS = 40;
@@ -46,6 +48,7 @@ async function send(api: Api, plain: string, about: string, token: string): Prom
     plain,
     seconds: SECONDS,
   });
+  if (!result.connected) return { ...unsent('MobiKwik did not answer.'), unreached: result.error };
   const { success, data, code, message } = read_answer(result.body);
   const http = result.code;
   const unclear = success === null || http >= 500 || (!success && !code && !message && !data);

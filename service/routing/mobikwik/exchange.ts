@@ -54,7 +54,7 @@ export async function logged_post({
   ).catch(unlogged);
 
   const headers = ['Content-Type: application/json', ...(token ? [`Authorization: ${token}`] : [])];
-  const result = await http_call('POST', url, body, headers, seconds, { follow: false });
+  const result = await http_call('POST', url, body, headers, seconds, { follow: false, whose: 'MobiKwik' });
 
   const hidden = masked(token ? result.body.replaceAll(token, shortened(token)) : result.body);
   if (row)

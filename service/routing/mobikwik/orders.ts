@@ -12,6 +12,7 @@ import { cut } from '../../frame/text.ts';
 import { log_exchange } from '../order-log.ts';
 import type { Order } from '../orders.ts';
 import { type Errand, type ProviderResult, type StatusCheckResult, still_open } from '../providers.ts';
+import { unanswered } from '../unanswered.ts';
 import { type MkAnswer, mk_call } from './client.ts';
 import { MOBIKWIK, mk_agent, mk_cfg } from './settings.ts';
 import { NO_SUCH_PAYMENT, read_payment } from './wire.ts';
@@ -45,6 +46,7 @@ export const payment_body = ({ cn, op, amount, order_id, by, mode }: Payment) =>
 export async function mk_pay(body: object, order_id: string): Promise<MkAnswer> {
   const answer = await mk_call('retailerPayment', body, order_id);
   const txn_id = cut(read_payment(answer.data).txnid, 100) || order_id;
+  if (answer.unreached) await unanswered(order_id, provider, { error: answer.unreached, connected: false });
   if (answer.came)
     await log_exchange(order_id, {
       provider,
@@ -56,13 +58,17 @@ export async function mk_pay(body: object, order_id: string): Promise<MkAnswer> 
   return answer;
 }
 
-export function mk_pay_result({ ok, pending, data, message }: MkAnswer, order_id: string): ProviderResult {
+export function mk_pay_result(
+  { ok, pending, data, message, unreached }: MkAnswer,
+  order_id: string,
+): ProviderResult {
   const { word, txnid, opid, description } = read_payment(data);
   const as = (status: ProviderResult['status'], usual: string): ProviderResult => ({
     status,
     message: message || description || usual,
     opid: cut(opid, 100),
     txnid: cut(txnid, 100) || order_id,
+    ...(unreached && { unsent: true }),
   });
   if (word === 'RECHARGESUCCESS') return as('Success', 'Payment Successful');
   const refused = !pending && (word === 'RECHARGEFAILURE' || !ok);

@@ -28,6 +28,7 @@ export type Exchange = {
   /** Null for anything but a JSON object. */
   answer: Record<string, unknown> | null;
   error: string;
+  connected: boolean;
   /** Both sides as the order's log shows them. */
   sent: string;
   came: string;
@@ -43,11 +44,15 @@ export async function tzx_call(
   const [method, body] = fields ? ['POST', write_json(fields)] : ['GET', null];
   const headers = ['Accept: application/json', `Authorization: Bearer ${api_key.trim()}`];
   if (body) headers.push('Content-Type: application/json');
-  const result = await http_call(method, tzx_base() + path, body, headers, seconds, { follow: false });
+  const result = await http_call(method, tzx_base() + path, body, headers, seconds, {
+    follow: false,
+    whose: TEZEXCHANGE,
+  });
   const answer = read_json(result.body);
   return {
     answer: is_record(answer) ? answer : null,
     error: result.error,
+    connected: result.connected,
     sent: `${method} ${path}${body ? ` ${body}` : ''}`,
     came: result.error || cut(result.body, 2000),
   };

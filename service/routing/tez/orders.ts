@@ -11,6 +11,7 @@ import {
   still_open,
   type Untaken,
 } from '../providers.ts';
+import { unanswered } from '../unanswered.ts';
 import { has_budget, is_complaint_over, said, TEZEXCHANGE, their_id, tzx_call, tzx_state } from './client.ts';
 
 const provider = { api_name: TEZEXCHANGE };
@@ -40,7 +41,7 @@ export async function tzx_recharge(
   if (!row.api_key.trim()) return plain('Failed', 'TezExchange API key is not set');
   if (!(await has_budget('order'))) return plain('Failed', 'Provider is busy, please try again in a minute');
 
-  const { answer, error, sent, came } = await tzx_call(row, '/recharge', 45, {
+  const { answer, sent, came, ...reply } = await tzx_call(row, '/recharge', 45, {
     operator_code: code,
     circle: '0',
     mobile_number: number,
@@ -48,11 +49,14 @@ export async function tzx_recharge(
     client_ref: order_id,
   });
   const theirs = said(answer, 'order_id', 60);
-  await log_exchange(order_id, { provider, what: 'Recharge', sent, came, txn_id: theirs || undefined });
+  const silence = reply.error ? await unanswered(order_id, provider, reply) : undefined;
+  if (!silence)
+    await log_exchange(order_id, { provider, what: 'Recharge', sent, came, txn_id: theirs || undefined });
   // A webhook may have taught us their id while we waited in vain.
   if (!theirs)
     await execute("UPDATE recharges SET txn_id = order_id WHERE order_id = ? AND txn_id = ''", [order_id]);
-  if (!answer) return plain('Pending', error ? `Curl Error: ${error}` : 'Invalid or empty API response');
+  if (silence) return silence;
+  if (!answer) return plain('Pending', 'Invalid or empty API response');
   const status = outcome(answer);
   return {
     status,

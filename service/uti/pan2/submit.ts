@@ -11,7 +11,7 @@ import { cut } from '../../frame/text.ts';
 import { order_state } from '../../money/order-kind.ts';
 import { change_order, fail_order } from '../../money/order-life.ts';
 import { type NewOrder, pay_for_order } from '../../money/pay-order.ts';
-import { type RechpayAnswer, rechpay } from '../../pan/rechpay.ts';
+import { is_in_doubt, type RechpayAnswer, rechpay } from '../../pan/rechpay.ts';
 import { agreed, NO_ANSWER } from '../answers.ts';
 import { numbers_in, PAN2, type Pan2, refund_words } from './orders.ts';
 import { card_column, EPAN_COST, pan2_rate, pancard_commission } from './prices.ts';
@@ -68,7 +68,7 @@ const is_accepted = (answer: RechpayAnswer) => agreed(answer) || answer.status =
 async function take_answer(order: NewOrder, form: Pan2Form, answer: RechpayAnswer): Promise<void> {
   const name = applicant_name(form);
   await execute('UPDATE pancard SET response_log = ? WHERE id = ?', [write_json(answer), order.id]);
-  if (answer.unreachable) return void (await change_order(order, 'pending', { set: { remark: NO_ANSWER } }));
+  if (is_in_doubt(answer)) return void (await change_order(order, 'pending', { set: { remark: NO_ANSWER } }));
   if (!is_accepted(answer))
     return void (await fail_order(order, { refund: refund_words(short_rupees(order.price), name) }));
 
@@ -92,10 +92,10 @@ async function as_it_stands({ id, order_id }: NewOrder, answer: RechpayAnswer): 
   const row = (await fetch_one<Pan2>('SELECT * FROM pancard WHERE id = ?', [id]))!;
   const state = order_state(PAN2, row.status);
   if (state === 'failed') {
-    const refused = !answer.unreachable && !is_accepted(answer);
+    const refused = !is_in_doubt(answer) && !is_accepted(answer);
     return out(false, (refused && text_in(answer, 'message')) || 'Application failed', { order_id, state });
   }
-  if (state === 'pending' && answer.unreachable) return out(false, HELD, { id, order_id, state });
+  if (state === 'pending' && is_in_doubt(answer)) return out(false, HELD, { id, order_id, state });
   const done = state === 'success' || agreed(answer);
   return out(
     true,

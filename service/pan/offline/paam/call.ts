@@ -14,6 +14,8 @@ export type CallResult = {
   /** Empty when the answer was no JSON object. */
   json: Json;
   error: string;
+  /** False when PAAM surely got nothing. */
+  connected: boolean;
   raw: string;
 };
 
@@ -31,6 +33,7 @@ export async function paam_call(
   const {
     code,
     error,
+    connected,
     body: raw,
   } = await http_call(method, outside('paam') + path, body && write_json(body), headers, seconds, {
     follow: method === 'GET',
@@ -39,7 +42,7 @@ export async function paam_call(
     'paam',
     `${method} ${path} -> ${code} in ${((performance.now() - began) / 1000).toFixed(1)}s ${error}`.trim(),
   );
-  return { http: code, error, ...without_echo({ json: read_record(raw), raw }, key, body ?? {}) };
+  return { http: code, error, connected, ...without_echo({ json: read_record(raw), raw }, key, body ?? {}) };
 }
 
 export const was_json = ({ json }: CallResult): boolean => Object.keys(json).length > 0;
