@@ -1,6 +1,5 @@
 import { randomBytes } from 'node:crypto';
 import type { Connection, SqlError } from 'mariadb';
-import { column_faults } from '../database/column-faults.ts';
 import { connect_apart, is_denied, type Login } from '../database/connection.ts';
 import { insertion } from '../database/insertion.ts';
 import { make_tables } from '../database/tables.ts';
@@ -11,13 +10,12 @@ import { hash_password, new_pin, stored_pin } from '../frame/passwords.ts';
 import { STARTING_PRICES } from '../money/starting-prices.ts';
 import { write_configured_rows } from './configured-rows.ts';
 import { missing_settings } from './missing-settings.ts';
-import { require_fit_database, work_for_keys } from './older-portal.ts';
+import { inspect_database, work_for_keys } from './older-portal.ts';
 
 /** Brings the database to what this release needs. */
 export async function prepare_database(login: Login): Promise<void> {
   const connection = await connect_apart(login);
-  await require_fit_database(connection);
-  for (const fault of await column_faults(connection)) log('database', fault);
+  await inspect_database(connection);
   await make_tables(connection).catch((error: SqlError) => {
     if (!is_denied(error)) throw error;
     const by_hand = 'Somebody who may has to run service/database/*.sql after each update.';

@@ -2,16 +2,24 @@
 
 import type { Connection } from 'mariadb';
 import { collation_changes } from '../database/collation.ts';
+import { column_faults } from '../database/column-faults.ts';
 import { key_words, missing_keys } from '../database/keys.ts';
 import { is_shared } from '../database/shared-tables.ts';
 import { our_tables } from '../database/table-files.ts';
 import { has_older_portal, local_config } from '../frame/config.ts';
+import { log } from '../frame/log.ts';
 import { command_line } from './place.ts';
 
 /** Every movement changes some of these together. */
 const MOVE_MONEY = 'loginusers paymentreq recharges ekycpancard findpan pancard couponreq'.split(' ');
 
-/** Refuses a database in which our first statements would already do harm. Writes nothing. */
+/** Looks at a database before anything is written: refuses one that is unsafe, and names tables that do not fit. */
+export async function inspect_database(connection: Connection): Promise<void> {
+  await require_fit_database(connection);
+  for (const fault of await column_faults(connection)) log('database', fault);
+}
+
+/** Refuses a database in which our first statements would already do harm. */
 export async function require_fit_database(connection: Connection): Promise<void> {
   const present = await connection.query<Array<{ name: string; engine: string }>>(
     "SELECT table_name AS name, engine FROM information_schema.tables WHERE table_schema = DATABASE() AND table_type = 'BASE TABLE'",

@@ -7,14 +7,14 @@ import { make_tables } from '../database/tables.ts';
 import { run_command } from './command.ts';
 import { draw_photo_salt } from './home.ts';
 import { install, is_installed } from './installation.ts';
-import { require_fit_database } from './older-portal.ts';
+import { inspect_database } from './older-portal.ts';
 
 const { home, name = '', mobile = '', email = '' } = given();
 const nobody = !name && !mobile && !email;
 if (nobody ? !home : !(name && is_contact(mobile, email))) explain();
 
 await run_command(home, async (connection) => {
-  await require_fit_database(connection);
+  await inspect_database(connection);
   await make_tables(connection);
   const has_administrator = await is_installed(connection);
   if (nobody && !has_administrator) explain();
