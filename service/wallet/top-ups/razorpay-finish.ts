@@ -3,6 +3,7 @@ import { type Answer, ApiException, out } from '../../frame/answer.ts';
 import { long_time, today } from '../../frame/clock.ts';
 import { param } from '../../frame/input.ts';
 import { text_in } from '../../frame/json.ts';
+import { log } from '../../frame/log.ts';
 import { auth_user } from '../../frame/session.ts';
 import { is_paid, razorpay_paid, razorpay_request, razorpay_signature_ok } from '../gateways/razorpay.ts';
 import type { AfterCredit } from './credit.ts';
@@ -31,7 +32,14 @@ export async function razorpay_finish(
   if (!is_payable(asked)) return ended_before(asked);
   if (!(await razorpay_signature_ok(order_id, payment_id, signature)))
     throw new ApiException('Payment signature failed.', 'SIGNATURE_FAILED');
-  const payment = await razorpay_request('GET', `/payments/${encodeURIComponent(payment_id)}`);
+  const payment = await razorpay_request('GET', `/payments/${encodeURIComponent(payment_id)}`).catch(
+    (error) => {
+      log('addmoney', error, `payment ${payment_id}:`);
+      const words =
+        'The payment could not be checked yet. It is credited as soon as the gateway confirms it.';
+      throw new ApiException(words, 'GATEWAY_ERROR');
+    },
+  );
   const said = (path: string) => text_in(payment, path);
   if (!is_paid(payment) || said('order_id') !== order_id)
     throw new ApiException(`Payment not successful (${said('status')}).`, 'PAYMENT_FAILED');

@@ -62,6 +62,9 @@ test('a payment that everybody reports at once is credited once, with one text a
 
   const forged = await ask('razorpay_verify', { order_id, payment_id, signature: 'f'.repeat(64) });
   assert.equal(forged.code, 'SIGNATURE_FAILED');
+  await world.next('razorpay', 'refused');
+  const unclear = await ask('razorpay_verify', { order_id, payment_id, signature });
+  assert.match(unclear.message, /could not be checked yet/);
   assert.equal((await hook({ ...webhook, body: `${webhook.body} ` })).status, 401);
   assert.equal(
     (await world.call('addmoney', 'order_status', { order_id }, second_retailer)).code,
