@@ -71,6 +71,8 @@ export type OrderLogs = {
   asked_again: boolean;
   /** No run of the scheduler has looked at pending orders for some time. */
   scheduler_silent: boolean;
+  /** An older portal on the same database sold it, and alone knows whether it was delivered. */
+  of_older_portal?: boolean;
 };
 
 export type ResendOptions = {

@@ -94,7 +94,9 @@ async function prepare(server: PrivateDatabase, folder: string, older_portal: bo
 /** The shared tables as an older portal leaves them, with none of our keys. */
 async function make_older_tables(connection: Connection): Promise<void> {
   for (const { table, body } of our_tables().filter(({ table }) => is_shared(table)))
-    await connection.query(`CREATE TABLE ${table} (${body.replace(/,\s*(UNIQUE )?KEY \w+ \([^)]*\)/g, '')})`);
+    await connection.query(
+      `CREATE TABLE ${table} (${body.replace(/,\s*(UNIQUE )?KEY \w+ \([^)]*\)/g, '')}) COLLATE utf8mb4_general_ci`,
+    );
   await connection.query(readFileSync(join(import.meta.dirname, 'older-portal.sql'), 'utf8'));
 }
 

@@ -7,6 +7,7 @@ import {
   initial_pin,
   new_token,
   password_matches,
+  pin_mark,
   stored_pin,
   token_hash,
 } from '../frame/passwords.ts';
@@ -79,20 +80,21 @@ export async function change_pin(member: Account): Promise<void> {
 export async function pay_token_enable(member: Account): Promise<string> {
   await verify_pin(member, raw_param('t_pin'));
   const token = new_token();
+  const made_with = await pin_mark(member);
   await atomic(async () => {
     // With the account's row locked, two phones take turns.
     await fetch_value('SELECT id FROM loginusers WHERE id = ? FOR UPDATE', [member.id]);
     await forget_pay_token(member);
-    await insert('INSERT INTO api_pay_tokens (user_id, token_hash, created_at) VALUES (?, ?, NOW())', [
-      member.id,
-      token_hash(token),
-    ]);
+    await insert(
+      'INSERT INTO api_pay_tokens (user_id, token_hash, made_with, created_at) VALUES (?, ?, ?, NOW())',
+      [member.id, token_hash(token), made_with],
+    );
   });
   return token;
 }
 
 /** Blocks an account. Its session does not come back when it is let in again. */
 export async function shut_out(id: number): Promise<void> {
-  await execute("UPDATE loginusers SET status = 'blocked', app_token = NULL WHERE id = ?", [id]);
+  await execute("UPDATE loginusers SET status = 'blocked', app_token = DEFAULT WHERE id = ?", [id]);
   await forget_devices({ id });
 }

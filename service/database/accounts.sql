@@ -145,6 +145,12 @@ CREATE TABLE IF NOT EXISTS api_trusted_devices (
   KEY idx_user (user_id)
 ) ENGINE=InnoDB;
 
+-- The password that the trust was given for, as a digest of its hash: an older portal changes it without a word to us.
+ALTER TABLE api_trusted_devices
+  ADD COLUMN IF NOT EXISTS made_with CHAR(64) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '';
+UPDATE api_trusted_devices d JOIN loginusers u ON u.id = d.user_id SET made_with = SHA2(password, 256)
+WHERE made_with = '';
+
 CREATE TABLE IF NOT EXISTS api_login_log (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   user_id INT UNSIGNED NULL,

@@ -79,6 +79,13 @@ CREATE TABLE IF NOT EXISTS api_pay_tokens (
   KEY idx_user (user_id)
 ) ENGINE=InnoDB;
 
+-- An older portal changes a PIN without a word to us; what was made with the old one must not go on paying. Of a plain
+-- PIN nobody knows whether it is still the one that a fingerprint stood for: its owner types it once more.
+ALTER TABLE api_pay_tokens
+  ADD COLUMN IF NOT EXISTS made_with CHAR(64) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '';
+UPDATE api_pay_tokens p JOIN loginusers u ON u.id = p.user_id SET made_with = SHA2(t_pin, 256)
+WHERE made_with = '' AND t_pin LIKE '$%';
+
 CREATE TABLE IF NOT EXISTS staff_perms (
   user_id INT UNSIGNED NOT NULL,
   perms TEXT NOT NULL DEFAULT '[]',

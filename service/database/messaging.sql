@@ -12,43 +12,43 @@ CREATE TABLE IF NOT EXISTS sms_templates (
 ) ENGINE=InnoDB;
 
 -- Without its template neither the text message nor the mail copy goes out.
-INSERT INTO sms_templates (template_name, send_to, sms_format)
-SELECT 'OTP', 'TEXT,WHATSAPP',
+INSERT INTO sms_templates (template_name, status, send_to, sms_format)
+SELECT 'OTP', 'ACTIVE', 'TEXT,WHATSAPP',
   '@OTP is your one-time code for Kavro. It works for a few minutes only. Never share it with anyone.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'OTP');
 
-INSERT INTO sms_templates (template_name, sms_format)
-SELECT 'REGISTER',
+INSERT INTO sms_templates (template_name, status, send_to, sms_format)
+SELECT 'REGISTER', 'ACTIVE', 'TEXT',
   'Welcome to Kavro, @NAME. Your user ID is @USER_ID, your password @PASSWORD and your transaction PIN @PIN. Please change the password and the PIN after you sign in.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'REGISTER');
 
-INSERT INTO sms_templates (template_name, sms_format)
-SELECT 'USERID_PASSWORD',
+INSERT INTO sms_templates (template_name, status, send_to, sms_format)
+SELECT 'USERID_PASSWORD', 'ACTIVE', 'TEXT',
   'Dear @NAME, the password of your Kavro account @USER_ID was reset. Your new password is @PASSWORD. Please change it after you sign in.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'USERID_PASSWORD');
 
-INSERT INTO sms_templates (template_name, sms_format)
-SELECT 'USERID_PIN',
+INSERT INTO sms_templates (template_name, status, send_to, sms_format)
+SELECT 'USERID_PIN', 'ACTIVE', 'TEXT',
   'Dear @NAME, the transaction PIN of your Kavro account @USER_ID was reset. Your new PIN is @PIN. Please change it after you sign in.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'USERID_PIN');
 
-INSERT INTO sms_templates (template_name, sms_format)
-SELECT 'CONTACT_CHANGED',
+INSERT INTO sms_templates (template_name, status, send_to, sms_format)
+SELECT 'CONTACT_CHANGED', 'ACTIVE', 'TEXT',
   'Dear @NAME, the mobile number or e-mail address of your Kavro account @USER_ID was changed by @BY. If you did not ask for it, please call us at once.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'CONTACT_CHANGED');
 
-INSERT INTO sms_templates (template_name, sms_format)
-SELECT 'AMT_DEBIT',
+INSERT INTO sms_templates (template_name, status, send_to, sms_format)
+SELECT 'AMT_DEBIT', 'ACTIVE', 'TEXT',
   'Dear @NAME, Rs.@AMOUNT was transferred from your Kavro wallet on @DATETIME. Reference @REFERANCE. Balance Rs.@BALANCE.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'AMT_DEBIT');
 
-INSERT INTO sms_templates (template_name, sms_format)
-SELECT 'ADDMONEY_CREDIT',
+INSERT INTO sms_templates (template_name, status, send_to, sms_format)
+SELECT 'ADDMONEY_CREDIT', 'ACTIVE', 'TEXT',
   'Dear @NAME, Rs.@AMOUNT was added to your Kavro wallet on @DATETIME. Order @ORDER_ID, bank reference @RRN. Balance Rs.@BALANCE.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'ADDMONEY_CREDIT');
 
-INSERT INTO sms_templates (template_name, sms_format)
-SELECT 'TRANSACTION_UPDATA',
+INSERT INTO sms_templates (template_name, status, send_to, sms_format)
+SELECT 'TRANSACTION_UPDATA', 'ACTIVE', 'TEXT',
   'Dear @NAME, your @OPERATOR recharge of Rs.@AMOUNT for @NUMBER: @STATUS. Kavro'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'TRANSACTION_UPDATA');
 

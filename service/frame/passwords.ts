@@ -66,5 +66,11 @@ export async function pin_matches(
   return t_pin.startsWith('$') ? password_matches(pin, t_pin) : same_text(t_pin, pin);
 }
 
+/** Tells later whether the account still has this PIN. A plain one would be guessed from a bare digest. */
+export async function pin_mark({ username, t_pin }: { username: string; t_pin: string }): Promise<string> {
+  if (t_pin.startsWith('$')) return token_hash(t_pin);
+  return token_hash(keyed(await kept_secret(...KEY, { in_use: has_keyed_pins }), username, t_pin));
+}
+
 /** A password that we choose: short enough to be typed from a text message. */
 export const new_password = (): string => randomBytes(5).toString('hex');

@@ -3,14 +3,18 @@ import { exists, fetch_value } from '../database/sql.ts';
 import type { Account } from './account.ts';
 import { ApiException } from './errors.ts';
 import { raw_param } from './input.ts';
-import { initial_pin, is_token, password_matches, pin_matches, token_hash } from './passwords.ts';
+import { initial_pin, is_token, password_matches, pin_mark, pin_matches, token_hash } from './passwords.ts';
 import { require_active } from './session.ts';
 import { type Count, forgive, right_try } from './tries.ts';
 
-/** True when the phone's token for payments by fingerprint belongs to the account. */
-const pay_token_ok = async (account: Pick<Account, 'id'>, token: string): Promise<boolean> =>
+/** True when the phone's token for payments by fingerprint belongs to the account, and stands for its present PIN. */
+const pay_token_ok = async (account: Account, token: string): Promise<boolean> =>
   is_token(token) &&
-  (await exists('api_pay_tokens WHERE token_hash = ? AND user_id = ?', [token_hash(token), account.id]));
+  (await exists('api_pay_tokens WHERE token_hash = ? AND user_id = ? AND made_with = ?', [
+    token_hash(token),
+    account.id,
+    await pin_mark(account),
+  ]));
 
 const pin_limits = ({ id }: Pick<Account, 'id'>): Count[] => [
   ['pin', id],

@@ -1,6 +1,7 @@
 import type { Condition } from '../database/conditions.ts';
 import { changes_row, fetch_one, type Row } from '../database/sql.ts';
 import { ApiException } from '../frame/answer.ts';
+import { has_older_portal } from '../frame/config.ts';
 import type { OrderKind } from '../money/order-kind.ts';
 
 /** A row of `recharges`: one recharge or bill payment. */
@@ -60,6 +61,10 @@ export const order_by_row = (id: number): Promise<Order | undefined> =>
 
 /** Holds while the order is with whom the caller knows it, be it nobody: an older portal writes 0 for that. */
 export const held_by = (api_id: number | null): Condition => ['NULLIF(api_id, 0) <=> ?', api_id];
+
+/** Sold by an older portal on the same database, without a provider of ours: nobody here can know how it ends. */
+export const is_theirs = ({ ours, api_id }: Pick<Order, 'ours' | 'api_id'>): boolean =>
+  has_older_portal() && ours === null && api_id === null;
 
 export const no_such_order = () => new ApiException('Transaction not found.', 'NOT_FOUND', 404);
 

@@ -1,7 +1,7 @@
 import { fetch_all, fetch_one } from '../database/sql.ts';
 import { failure_line, lines_by_company } from '../frame/cron.ts';
 import { forget_claims, last_claim } from './claims.ts';
-import { type Order, thing_sold } from './orders.ts';
+import { is_theirs, type Order, thing_sold } from './orders.ts';
 import { settle_recharge } from './settlement.ts';
 import { recharge_status_from_provider } from './status.ts';
 
@@ -34,6 +34,7 @@ async function settle_due_order({ id, order_id, status: known }: Due): Promise<s
   try {
     const order = await fetch_one<Order>('SELECT * FROM recharges WHERE id = ? AND status = ?', [id, known]);
     if (!order) return undefined;
+    if (is_theirs(order)) return 'left to the older portal';
     // The provider's number is written before anything is sent to it.
     if (order.api_id === null)
       return await settle_recharge(order, 'failed', '', `${thing_sold(order)} Failed`);

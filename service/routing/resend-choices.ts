@@ -2,8 +2,8 @@ import { fetch_all } from '../database/sql.ts';
 import { operator_row } from '../money/operators.ts';
 import { mk_is } from './mobikwik/settings.ts';
 import { has_received } from './order-log.ts';
-import { type Order, thing_sold } from './orders.ts';
-import { type Provider, SENDS_NOWHERE } from './providers.ts';
+import { is_theirs, type Order, thing_sold } from './orders.ts';
+import { api_definition, type Provider, SENDS_NOWHERE } from './providers.ts';
 import { BEING_PROCESSED, is_being_processed } from './status.ts';
 import { TEZEXCHANGE, tzx_row_is } from './tez/client.ts';
 
@@ -19,6 +19,10 @@ export function rsd_block(order: Order): string {
 /** True when the order's provider never heard of it, so that it cannot be carried out there. */
 export const rsd_never_sent = (provider: Provider | undefined): boolean =>
   !provider || SENDS_NOWHERE.includes(provider.api_name);
+
+/** True when nobody else can carry the order out. */
+export const rsd_is_safe = async (order: Order): Promise<boolean> =>
+  !is_theirs(order) && rsd_never_sent(await api_definition(order.api_id));
 
 export type Choice = { api_id: number; name: string; code: string };
 

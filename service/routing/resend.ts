@@ -12,7 +12,7 @@ import { provider_recharge } from './dispatch.ts';
 import { resend_mark, with_entry } from './order-log.ts';
 import { held_by, no_such_order, type Order, order_by_row, RECHARGES, UNDER_PROCESS } from './orders.ts';
 import { api_definition, NO_ANSWER, type Provider } from './providers.ts';
-import { type Choice, rsd_block, rsd_choices, rsd_never_sent } from './resend-choices.ts';
+import { type Choice, rsd_block, rsd_choices, rsd_is_safe } from './resend-choices.ts';
 import { settle_recharge } from './settlement.ts';
 import { may_be_forgotten, recharge_status_from_provider } from './status.ts';
 import { tzx_row_is } from './tez/client.ts';
@@ -42,7 +42,7 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
   if (provider && tzx_row_is(provider) && !provider.api_key.trim())
     throw bad_input('The TezExchange API key is not set.');
 
-  if (!rsd_never_sent(await api_definition(order.api_id))) {
+  if (!(await rsd_is_safe(order))) {
     const { status, opid, message } = await recharge_status_from_provider(order);
     if (status === 'success') {
       const settled = await settle_recharge(order, 'success', opid, message);

@@ -97,7 +97,12 @@ const clock = (at: string, first: string) =>
 
 /** An order's story in words, oldest first. */
 export function orderSteps(
-  { events, asked_again, scheduler_silent }: Pick<OrderLogs, 'events' | 'asked_again' | 'scheduler_silent'>,
+  {
+    events,
+    asked_again,
+    scheduler_silent,
+    of_older_portal,
+  }: Pick<OrderLogs, 'events' | 'asked_again' | 'scheduler_silent' | 'of_older_portal'>,
   { status }: Pick<DeskOrder, 'status'>,
 ): Step[] {
   const first = events[0]?.at ?? '';
@@ -109,11 +114,13 @@ export function orderSteps(
     return told;
   });
   if (status === 'pending') {
-    const [title, note] = !asked_again
-      ? ['Waits for a report or a decision', 'its provider is not asked by itself']
-      : scheduler_silent
-        ? ['Not asked about at present', 'the scheduler has not called for ten minutes']
-        : ['Asked again by itself', 'every few minutes'];
+    const [title, note] = of_older_portal
+      ? ['Waits for a decision', 'nobody asks about it: the older portal sold it and knows its end']
+      : !asked_again
+        ? ['Waits for a report or a decision', 'its provider is not asked by itself']
+        : scheduler_silent
+          ? ['Not asked about at present', 'the scheduler has not called for ten minutes']
+          : ['Asked again by itself', 'every few minutes'];
     steps.push({ title, note, tone: 'wait', ahead: true });
   }
   return steps;

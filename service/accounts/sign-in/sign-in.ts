@@ -12,7 +12,7 @@ import { consume_otp, issue_otp, review_code, who_waits_for } from './account-co
 import { require_entry } from './find-account.ts';
 import { account_with_password } from './password-limit.ts';
 import { finish_login } from './sessions.ts';
-import { add_device, in_its_network, live_device, refresh_device } from './trusted-devices.ts';
+import { add_device, live_device, needs_no_code, refresh_device } from './trusted-devices.ts';
 
 /** Shared accounts always prove themselves with a code. */
 const may_trust = (account: Account) => !is_demo_user(account) && account.usertype !== 'staff';
@@ -28,7 +28,7 @@ async function send_code(account: Account, code: string): Promise<boolean> {
 async function trust_device(account: Account, token: string): Promise<string> {
   const known = await live_device(account, token);
   if (!known) return add_device(account);
-  await refresh_device(known);
+  await refresh_device(account, known);
   return token;
 }
 
@@ -44,8 +44,8 @@ export const sign_in: Actions = {
 
     const device_token = param('device_token');
     const device = may_trust(account) ? await live_device(account, device_token) : undefined;
-    if (device && in_its_network(device)) {
-      await refresh_device(device);
+    if (device && needs_no_code(account, device)) {
+      await refresh_device(account, device);
       return finish_login(account, { note: 'trusted device', device_token });
     }
 

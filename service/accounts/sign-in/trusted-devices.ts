@@ -9,13 +9,13 @@ import { user_agent } from './history.ts';
 const DEVICE_DAYS = 30;
 const DEVICE_MAX = 8;
 
-export type Device = { id: number; last_ip: string };
+export type Device = { id: number; last_ip: string; made_with: string };
 
 /** The device with this token, while its trust lasts. */
 export const live_device = async ({ id }: Pick<Account, 'id'>, token: string): Promise<Device | undefined> =>
   is_token(token)
     ? fetch_one<Device>(
-        'SELECT id, last_ip FROM api_trusted_devices WHERE token_hash = ? AND user_id = ? AND expires_at > NOW()',
+        'SELECT id, last_ip, made_with FROM api_trusted_devices WHERE token_hash = ? AND user_id = ? AND expires_at > NOW()',
         [token_hash(token), id],
       )
     : undefined;
@@ -27,25 +27,30 @@ function network_key(address: string): string {
   return Buffer.from(bytes.slice(0, bytes.length === 4 ? 3 : 8)).toString('hex');
 }
 
-export const in_its_network = ({ last_ip }: Device): boolean =>
-  network_key(last_ip) === network_key(client_ip());
+/** An older portal may have changed the password. Its hash is salted: nobody guesses it from a bare digest. */
+const password_mark = ({ password }: Account): string => token_hash(password);
 
-/** Renews the trust, in the network that the device is in now. */
-export const refresh_device = ({ id }: Device): Promise<number> =>
+/** A device needs no code where it was last, while the account has the password that it was trusted for. */
+export const needs_no_code = (account: Account, { last_ip, made_with }: Device): boolean =>
+  network_key(last_ip) === network_key(client_ip()) && made_with === password_mark(account);
+
+/** Renews the trust, for the network that the device is in now and the present password. */
+export const refresh_device = (account: Account, { id }: Device): Promise<number> =>
   execute(
-    `UPDATE api_trusted_devices
-     SET last_ip = ?, last_used = NOW(), expires_at = NOW() + INTERVAL ${DEVICE_DAYS} DAY, label = ? WHERE id = ?`,
-    [client_ip(), device_label(user_agent()), id],
+    `UPDATE api_trusted_devices SET last_ip = ?, made_with = ?, last_used = NOW(),
+       expires_at = NOW() + INTERVAL ${DEVICE_DAYS} DAY, label = ? WHERE id = ?`,
+    [client_ip(), password_mark(account), device_label(user_agent()), id],
   );
 
 /** Gives the token that the new device keeps; the account's least recently used devices make room. */
-export async function add_device({ id }: Account): Promise<string> {
+export async function add_device(account: Account): Promise<string> {
+  const { id } = account;
   const token = new_token();
   await insert(
     `INSERT INTO api_trusted_devices
-       (user_id, token_hash, label, last_ip, agent, created_at, last_used, expires_at)
-     VALUES (?, ?, ?, ?, ?, NOW(), NOW(), NOW() + INTERVAL ${DEVICE_DAYS} DAY)`,
-    [id, token_hash(token), device_label(user_agent()), client_ip(), user_agent()],
+       (user_id, token_hash, made_with, label, last_ip, agent, created_at, last_used, expires_at)
+     VALUES (?, ?, ?, ?, ?, ?, NOW(), NOW(), NOW() + INTERVAL ${DEVICE_DAYS} DAY)`,
+    [id, token_hash(token), password_mark(account), device_label(user_agent()), client_ip(), user_agent()],
   );
   await execute(
     `DELETE FROM api_trusted_devices WHERE id IN (SELECT id FROM (
@@ -56,7 +61,12 @@ export async function add_device({ id }: Account): Promise<string> {
   return token;
 }
 
-type ListedDevice = Device & { label: string; created_at: string; last_used: string; expires_at: string };
+type ListedDevice = Omit<Device, 'made_with'> & {
+  label: string;
+  created_at: string;
+  last_used: string;
+  expires_at: string;
+};
 
 /** What the account trusts, as its owner sees it; the device that asks is marked. */
 export async function list_devices({ id }: Account, own_token: string) {

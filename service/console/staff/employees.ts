@@ -71,7 +71,7 @@ export async function staff_update() {
     // A sign-in that ended while he was being blocked has left a token.
     if (status === 'approved')
       await execute(
-        "UPDATE loginusers SET status = 'approved', app_token = NULL WHERE id = ? AND status <> 'approved'",
+        "UPDATE loginusers SET status = 'approved', app_token = DEFAULT WHERE id = ? AND status <> 'approved'",
         [id],
       );
     await store_terms(id, terms, admin);

@@ -8,9 +8,8 @@ import { param, param_int } from '../../frame/input.ts';
 import { first_capital } from '../../frame/text.ts';
 import { admin_force_recharge } from '../decision.ts';
 import { no_such_order, type Order, order_by_row } from '../orders.ts';
-import { api_definition } from '../providers.ts';
 import { order_changed, rsd_send } from '../resend.ts';
-import { rsd_block, rsd_choices, rsd_never_sent } from '../resend-choices.ts';
+import { rsd_block, rsd_choices, rsd_is_safe } from '../resend-choices.ts';
 import { STILL_SUCCESS, settle_recharge } from '../settlement.ts';
 import { BEING_PROCESSED, may_be_forgotten, recharge_status_from_provider } from '../status.ts';
 
@@ -91,7 +90,7 @@ export async function recharge_resend_options() {
   const order = await named_order();
   const options: ResendOptions = {
     apis: await rsd_choices(order),
-    never_sent: rsd_never_sent(await api_definition(order.api_id)),
+    never_sent: await rsd_is_safe(order),
     reason: rsd_block(order),
   };
   return out(true, 'Successfully', options);

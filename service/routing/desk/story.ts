@@ -4,7 +4,7 @@ import { out } from '../../frame/answer.ts';
 import { scheduler_is_silent } from '../../frame/cron.ts';
 import { read_record } from '../../frame/json.ts';
 import { can_be_asked } from '../adapters.ts';
-import type { Order } from '../orders.ts';
+import { is_theirs, type Order } from '../orders.ts';
 import { provider_calls, provider_reports } from '../provider-events.ts';
 import type { Provider } from '../providers.ts';
 import { may_be_forgotten } from '../status.ts';
@@ -64,7 +64,15 @@ export async function recharge_logs() {
   const holder = providers.find(({ api_id }) => api_id === order.api_id);
   const asked_again = !may_be_forgotten(order) && (!holder || can_be_asked(holder));
   const scheduler_silent = await scheduler_is_silent();
-  const logs: OrderLogs = { order_id, request, response, events, asked_again, scheduler_silent };
+  const logs: OrderLogs = {
+    order_id,
+    request,
+    response,
+    events,
+    asked_again,
+    scheduler_silent,
+    of_older_portal: is_theirs(order),
+  };
   return out(true, 'Successfully', logs);
 }
 

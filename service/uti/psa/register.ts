@@ -123,7 +123,7 @@ function as_it_stands(account: Account, answer?: PanMitraAnswer): Answer {
 export const psa_clear = (buyer: Account): Promise<boolean> =>
   atomic(async () => {
     const cleared = await changes_row(
-      "UPDATE loginusers SET psanew_vle_id = NULL, psanew_vle_id_status = '' WHERE id = ? AND psanew_vle_id_status = 'pending'",
+      "UPDATE loginusers SET psanew_vle_id = DEFAULT, psanew_vle_id_status = '' WHERE id = ? AND psanew_vle_id_status = 'pending'",
       [buyer.id],
     );
     if (!cleared) return false;

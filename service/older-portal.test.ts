@@ -1,0 +1,135 @@
+// A day of business on a database that an older portal made, and in which it goes on working.
+
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { hash } from '@node-rs/bcrypt';
+import { paise } from '../contract/money.ts';
+import { moved_by, wallet_of } from '../test/money.ts';
+import { newcomer } from '../test/newcomer.ts';
+import { at_sign_in } from '../test/sign-in.ts';
+import { start_world } from '../test/world.ts';
+import type { Order } from './routing/orders.ts';
+
+const world = await start_world({ older_portal: true });
+const { execute, fetch_one } = world.sql;
+const { mainadmin, distributor, retailer } = world.accounts;
+
+const recharge = (number: string, pays: object = { t_pin: retailer.t_pin }) =>
+  world.call('recharge', 'submit', { number, operator: '1', amount: 199, ...pays }, retailer);
+
+const order_of = async (number: string) =>
+  (await fetch_one<Order>('SELECT * FROM recharges WHERE number = ?', [number]))!;
+
+const office = (action: string, fields: object) =>
+  world.call('admin', action, { t_pin: mainadmin.t_pin, ...fields }, mainadmin);
+
+/** The scheduler's next run, once the orders of now are old enough for it. */
+async function later() {
+  await execute('UPDATE recharges SET time = time - INTERVAL 6 MINUTE');
+  assert.equal((await world.job('all')).http, 200);
+}
+
+test('recharges are sold, wait for their end, are given back and disputed', async () => {
+  const cases = [
+    ['9820040100', 'success', 'success', '-196.01'],
+    ['9820040193', 'pending', 'success', '-196.01'],
+    ['9820040194', 'pending', 'failed', '0.00'],
+    ['9820040191', 'failed', 'failed', '0.00'],
+  ] as const;
+  for (const [number, at_once] of cases)
+    assert.equal((await recharge(number)).results.state, at_once, number);
+  await later();
+  for (const [number, , in_the_end, net] of cases) {
+    const { status, order_id } = await order_of(number);
+    assert.deepEqual([status, (await moved_by(order_id))[retailer.username]], [in_the_end, net], number);
+  }
+  const { id, order_id } = await order_of('9820040100');
+  assert.equal((await world.call('recharge', 'dispute', { id }, retailer)).status, true);
+  assert.equal((await office('recharge_dispute', { id, decision: 'accept' })).status, true);
+  assert.equal((await moved_by(order_id))[retailer.username], '0.00');
+});
+
+test('what people write is cut and spelled as the columns there can hold it', async () => {
+  await recharge('9820040294');
+  const { id, order_id } = await order_of('9820040294');
+  const note =
+    'The customer got ₹199 from his operator, who had sold it by himself, in another town, and twice';
+  assert.equal((await office('recharge_force', { id, status: 'failed', note })).status, true);
+  assert.equal(
+    (await order_of('9820040294')).remark,
+    `Recharge Failed (set by admin): ${note}`.slice(0, 100),
+  );
+  assert.equal((await moved_by(order_id))[retailer.username], '0.00');
+
+  await execute("UPDATE loginusers SET owner_name = 'रवि RAVI' WHERE id = ?", [retailer.id]);
+  const given = { user_id: retailer.id, amount: 10, t_pin: distributor.t_pin };
+  const { reference } = (await world.call('team', 'transfer', given, distributor)).results;
+  const row = await fetch_one('SELECT remark FROM paymentreq WHERE reference = ? AND type = ?', [
+    reference,
+    'debit',
+  ]);
+  assert.equal(row?.remark, `Transfer to ${retailer.username} - ??? RAVI`);
+});
+
+test('a top-up is credited, also to a wallet that has never held anything', async () => {
+  const { id, app_token } = await newcomer({ status: 'approved', kyc_status: 'Completed', balance: null });
+  const ask = { amount: 1000, gateway: 'razorpay' };
+  const { order_id } = (await world.call('addmoney', 'razorpay_create', ask, app_token)).results;
+  await world.control('/pay', { order: order_id, report: '0', method: 'card' });
+  await execute("UPDATE paymentreq SET date_time = NOW() - INTERVAL 200 SECOND WHERE status = 'process'");
+  await world.job('wallet');
+  assert.equal(await wallet_of({ id }), paise(980));
+});
+
+test('an order that the older portal sold waits for the office, which reads why', async () => {
+  const { id: buyer, username } = retailer;
+  await execute('UPDATE loginusers SET balance = balance - 98 WHERE id = ?', [buyer]);
+  await execute(
+    `INSERT INTO paymentreq (date_time, user, mode, type, amount, reference, orderid, status)
+     VALUES (NOW(), ?, 'RECHARGE', 'debit', 98, 'TXNOLD1', 'OLD1', 'success')`,
+    [username],
+  );
+  await execute(
+    `INSERT INTO recharges (order_id, user_id, number, operator_id, operator, amount, debit_amt, status, date, time)
+     VALUES ('OLD1', ?, '9820040300', '1', 'Airtel', 100, 98, 'pending', CURDATE(), NOW())`,
+    [buyer],
+  );
+  // One of ours without a provider was never sent.
+  await recharge('9820040394');
+  await execute("UPDATE recharges SET api_id = 0 WHERE number = '9820040394'");
+  await later();
+  assert.equal((await order_of('9820040394')).status, 'failed');
+  const { id, status } = await order_of('9820040300');
+  assert.equal(status, 'pending');
+  assert.equal((await office('recharge_logs', { id })).results.of_older_portal, true);
+  assert.equal((await office('recharge_resend_options', { id })).results.never_sent, false);
+});
+
+test('a PIN or password that is changed over there counts here at once', async () => {
+  const { enter } = at_sign_in(world);
+  const { device_token } = (await enter(retailer, { trust_device: '1' })).results;
+  const trusted = async (person = retailer) => (await enter(person, { device_token })).results.trusted;
+  assert.equal(await trusted(), true);
+  retailer.app_token = (await enter(retailer)).results.app_token;
+  const enabled = await world.call('user', 'pay_token_enable', { t_pin: retailer.t_pin }, retailer);
+  const finger = { pay_token: enabled.results.pay_token };
+  assert.equal((await recharge('9820040400', finger)).status, true);
+
+  await execute("UPDATE loginusers SET t_pin = '4826', password = ? WHERE id = ?", [
+    await hash('a new one', 4),
+    retailer.id,
+  ]);
+  assert.equal((await recharge('9820040500', finger)).code, 'BAD_PIN');
+  assert.equal((await recharge('9820040500', { t_pin: '4826' })).status, true);
+  assert.equal(await trusted({ ...retailer, password: 'a new one' }), false);
+});
+
+test('who has no PIN there signs in, and pays once he has chosen one', async () => {
+  await execute('UPDATE loginusers SET t_pin = NULL WHERE id = ?', [distributor.id]);
+  const { app_token } = (await at_sign_in(world).enter(distributor)).results;
+  const transfer = (t_pin: string) =>
+    world.call('team', 'transfer', { user_id: retailer.id, amount: 5, t_pin }, app_token);
+  assert.equal((await transfer('')).code, 'BAD_PIN');
+  await world.call('user', 'change_pin', { password: distributor.password, new_pin: '4719' }, app_token);
+  assert.equal((await transfer('4719')).status, true);
+});
