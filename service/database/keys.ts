@@ -3,13 +3,13 @@ import { is_shared } from './shared-tables.ts';
 import { our_tables } from './table-files.ts';
 
 /** Payments rely on the unique keys: "paid once", "one account a number". Without the others a large table is slow. */
-type Key = {
+export type Key = {
   table: string;
   name: string;
   unique: boolean;
   columns: string[];
-  /** One of this name is there, and refuses too much or too little. */
-  replaces?: true;
+  /** One of this name is there, which refuses rows that an older portal writes, or too little. */
+  replaces?: 'too strict' | 'too loose';
 };
 
 /** The keys as the table files write them. */
@@ -58,7 +58,7 @@ export async function missing_keys(connection: Connection, older_portal: boolean
     // A unique key that we added before is in that portal's way; one of its own is not.
     const too_strict = same_name && !same_name.non_unique && !(key.unique && is_wanted(same_name));
     if (there.some(is_wanted) && !too_strict) return [];
-    return [same_name ? { ...key, replaces: true } : key];
+    return [same_name ? { ...key, replaces: too_strict ? 'too strict' : 'too loose' } : key];
   });
 }
 

@@ -3,7 +3,7 @@
 import type { Connection } from 'mariadb';
 import { collation_changes } from '../database/collation.ts';
 import { column_faults } from '../database/column-faults.ts';
-import { key_words, missing_keys } from '../database/keys.ts';
+import { type Key, key_words, missing_keys } from '../database/keys.ts';
 import { is_shared } from '../database/shared-tables.ts';
 import { our_tables } from '../database/table-files.ts';
 import { has_older_portal, local_config } from '../frame/config.ts';
@@ -55,13 +55,17 @@ async function require_decision(connection: Connection, nothing_of_ours: boolean
 /** What `npm run keys` would change, the worst first. */
 export async function work_for_keys(connection: Connection): Promise<string[]> {
   const keys = await missing_keys(connection, has_older_portal());
-  const unique = keys.filter((key) => key.unique).map(key_words);
+  const is_strict = ({ replaces }: Key) => replaces === 'too strict';
+  const strict = keys.filter(is_strict).map(key_words).join(', ');
+  const [unique = [], slow = []] = [true, false].map((wanted) =>
+    keys.filter((key) => key.unique === wanted && !is_strict(key)).map(key_words),
+  );
   const { size } = await collation_changes(connection, has_older_portal());
-  const slow = keys.length - unique.length;
   const faults = [
     unique.length > 0 && `Payments rely on keys that are missing: ${unique.join(', ')}.`,
+    strict && `Keys of ours may refuse what the older portal writes: ${strict}.`,
     size > 0 && `Jobs and lists fail, for ${size} tables of ours sort letters by another rule than the rest.`,
-    slow > 0 && `Large tables are slow, for ${slow} keys are missing or refuse an older portal's rows.`,
+    slow.length > 0 && `Large tables are slow, for ${slow.length} keys are missing.`,
   ];
   return faults.flatMap((fault) => (fault ? [`${fault} This mends it: ${command_line('keys')}`] : []));
 }
