@@ -23,6 +23,10 @@ CREATE TABLE IF NOT EXISTS partner_orders (
   KEY idx_po_created (created_at)
 ) ENGINE=InnoDB;
 
+-- Whether somebody was told to wait for the order's end, and whether the end was called back.
+ALTER TABLE partner_orders ADD COLUMN IF NOT EXISTS awaited TINYINT UNSIGNED NOT NULL DEFAULT 0;
+ALTER TABLE partner_orders ADD COLUMN IF NOT EXISTS called_back TINYINT UNSIGNED NOT NULL DEFAULT 0;
+
 CREATE TABLE IF NOT EXISTS partner_psa (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   user_id INT UNSIGNED NOT NULL,

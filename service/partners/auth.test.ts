@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { partner_api } from '../../test/partner.ts';
 import { start_world } from '../../test/world.ts';
+import { local_config } from '../frame/config.ts';
 import { token_hash } from '../frame/passwords.ts';
 
 const world = await start_world();
@@ -23,6 +24,10 @@ const secure = { headers: { 'x-forwarded-proto': 'HTTPS' } };
 
 test('only HTTPS, a key, a listed address and an active partner get in; no web page reads the answer', async () => {
   const address = `${world.url}/portal_api/partner.php?action=balance&api_key=${apipartner.api_key}`;
+  // A demo also takes what is sent to this very machine.
+  assert.equal((await fetch(address)).status, 200);
+  assert.equal((await fetch(address.replace('localhost', '127.0.0.1'))).status, 403);
+  local_config().demo = false;
   assert.equal((await fetch(address)).status, 403);
   const answer = await fetch(address, secure);
   assert.equal(answer.headers.get('access-control-allow-origin'), null);

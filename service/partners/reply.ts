@@ -1,4 +1,5 @@
 import { ApiException, Page } from '../frame/answer.ts';
+import { local_config } from '../frame/config.ts';
 import { write_json } from '../frame/json.ts';
 import { outside_words } from '../frame/outside-words.ts';
 import { header } from '../frame/request.ts';
@@ -31,8 +32,11 @@ export const partner_reply = (answer: { status: string; message: string }, http 
     http,
   );
 
+/** A demo has no front server. What is sent to this name stays on its machine. */
+const is_at_home = () => Boolean(local_config().demo) && /^localhost(:\d+)?$/i.test(header('host'));
+
 /** The front server ends HTTPS, and says so. */
 export function require_https(words: string): void {
-  if (header('x-forwarded-proto').trim().toLowerCase() !== 'https')
+  if (header('x-forwarded-proto').trim().toLowerCase() !== 'https' && !is_at_home())
     throw new ApiException(words, 'HTTPS_REQUIRED', 403);
 }

@@ -63,7 +63,8 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
   });
 
   const reference = told_reference(order);
-  partner_notify_recharge(owner, order, { status: to, opid: reference, msg: remark });
+  const told = { status: to, opid: reference, msg: remark } as const;
+  partner_notify_recharge(owner, order, told, { changed: from !== 'pending' });
   const { number, operator, amount } = order;
   await notify_recharge(owner.id, to, number, operator, paise(amount), reference, thing);
   return done;

@@ -33,6 +33,7 @@ const RECHARGE: Endpoint[] = [
     title: 'Dispute a recharge',
     text: 'For a Success recharge older than 3 minutes. Once per order.',
     fields: [HIS_ID],
+    note: 'Pending means that we look into it; no callback follows. status shows the outcome in dispute: "Yes" while it is open, "Success" when it was accepted (the order is then Failed and refunded), "Rejected" when the recharge stands.',
   },
 ];
 
@@ -50,7 +51,7 @@ const NSDL: Endpoint[] = [
       ['mode', 'EKYC (no signature) or ESIGN (signature + photo)'],
       ['redirectionurl', 'https page where the customer returns', 'optional'],
     ],
-    note: 'Success here means the link is ready. The PAN itself finishes later: you get a callback (status success/failed with the acknowledgement number in opid). A failed application is refunded.',
+    note: 'Success here means the link is ready. The PAN itself finishes later: you get a callback (status success/failed with the acknowledgement number in opid). A failed application is refunded. The same orderid again gives the link again.',
   },
   {
     action: 'nsdl_incomplete',
@@ -61,7 +62,7 @@ const NSDL: Endpoint[] = [
   {
     action: 'nsdl_status',
     title: 'Application status',
-    text: 'Same answer as status. Success carries the acknowledgement number in opid.',
+    text: "Same answer as status. Success carries the acknowledgement number in opid. While it is Pending, url is the customer's link again.",
     fields: [HIS_ID],
   },
 ];

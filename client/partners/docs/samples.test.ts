@@ -54,7 +54,7 @@ test('the documented fields are enough for each action, and its samples hold onl
   for (const { action } of endpoints) {
     const real = answers[action]!;
     assert.ok(
-      real.some(({ status }) => status === 'Success'),
+      real.some(({ status }) => status === (action === 'dispute' ? 'Pending' : 'Success')),
       `${action}: ${real[0]?.message}`,
     );
     for (const sample of samplesAt('')[action]!) {

@@ -53,7 +53,7 @@ export function samplesAt(address: string): Record<string, Sample[]> {
       failed('Recharge Failed', { ...recharge(''), ...later }),
     ],
     dispute: [
-      pending('Dispute request submitted', { orderid }),
+      pending('Dispute raised. We will look into it.', { orderid }),
       failed('Only a successful order older than 3 minutes can be disputed.', { code: 'NOT_ELIGIBLE' }),
     ],
     nsdl_new: [
@@ -71,7 +71,7 @@ export function samplesAt(address: string): Record<string, Sample[]> {
     ],
     nsdl_status: [
       success('881000000000001', { ...application('Success'), opid: '881000000000001' }),
-      pending('Application pending: Pan Redirection url created', application('Pending')),
+      pending('Application pending: Pan Redirection url created', { ...application('Pending'), url }),
       failed('Aadhaar e-KYC failed', application('Failed')),
     ],
     find_pan: [

@@ -1,11 +1,23 @@
 import { fetch_all } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { text_in } from '../../frame/json.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
-import { paid_order } from '../../money/order-kind.ts';
+import { type FinalState, paid_order } from '../../money/order-kind.ts';
 import { fail_order, succeed_order } from '../../money/order-life.ts';
 import { rechpay } from '../rechpay.ts';
 import { find_shares, is_whole_pan, person_words, SEARCHES, type Search } from './orders.ts';
+
+/** Calls a partner back about his search. The office may end one without a PAN. */
+export const search_ended = (owner: Account, order_id: string, status: FinalState, pan = ''): void =>
+  partner_notify_order(
+    owner,
+    'findpan',
+    order_id,
+    status === 'success'
+      ? { status, opid: pan, msg: 'PAN Found', pan_no: pan }
+      : { status, opid: '', msg: 'Request failed' },
+  );
 
 /** Asks the provider about one search, settles it by the answer and tells what happened. */
 export async function find_pan_check(row: Search): Promise<string> {
@@ -19,22 +31,13 @@ export async function find_pan_check(row: Search): Promise<string> {
     const shares = await find_shares(order);
     if (!(await succeed_order(order, { set: { remark: 'Accepted', pan }, shares })))
       return 'already processed';
-    partner_notify_order(order.owner, 'findpan', row.order_id, {
-      status: 'success',
-      opid: pan,
-      msg: 'PAN Found',
-      pan_no: pan,
-    });
+    search_ended(order.owner, row.order_id, 'success', pan);
     return 'success';
   }
   if (status !== 'Failed') return 'still pending';
   if (!(await fail_order(order, { refund: `Find PAN REFUND : ${person_words(row)}` })))
     return 'already processed';
-  partner_notify_order(order.owner, 'findpan', row.order_id, {
-    status: 'failed',
-    opid: '',
-    msg: 'Request failed',
-  });
+  search_ended(order.owner, row.order_id, 'failed');
   return 'failed, refunded';
 }
 

@@ -16,7 +16,8 @@ export const APPLICATIONS: OrderKind = {
 /** A row of `ekycpancard`. */
 export type Application = Row &
   Record<'id' | 'user_id', number> &
-  Record<'order_id' | 'name' | 'mobile' | 'status' | 'remark' | 'ack_no' | 'redirect_page', string>;
+  Record<'order_id' | 'name' | 'mobile' | 'status' | 'remark' | 'ack_no' | 'redirect_page', string> &
+  Record<'date_time' | 'redirect_url', string>;
 
 /** Through whom an application was opened, as `is_prime` says it. Any other value: by the older web portal. */
 export const OPENED_AT = { rechpay: 1, inspay: 3 };

@@ -1,4 +1,5 @@
 import { fetch_all } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
 import { AT_ONCE, by_chance, lines_about, MOST_ASKED } from '../../frame/cron.ts';
 import { log } from '../../frame/log.ts';
 import { cut } from '../../frame/text.ts';
@@ -8,24 +9,33 @@ import { change_order, fail_order, succeed_order, was_sent } from '../../money/o
 import { type NsdlStatus, nsdl_provider_status } from './inspay.ts';
 import { APPLICATIONS, type Application, is_open, nsdl_shares, OPENED_AT, opened_at } from './orders.ts';
 
+type Ended = Pick<Application, 'order_id' | 'mobile'>;
+
+/** Calls a partner back about his application. */
+export const application_ended = (
+  owner: Account,
+  { order_id, mobile: number }: Ended,
+  status: FinalState,
+  opid: string,
+  msg = status === 'success' ? 'Application successful' : 'Application failed',
+): void => partner_notify_order(owner, 'nsdl', order_id, { status, opid, msg, number });
+
 /** Ends an application as InsPay's status answer says, and tells what happened. */
 export async function nsdl_settle(row: Application, status: NsdlStatus, opid: string): Promise<string> {
   const order = await paid_order(APPLICATIONS, row);
   if (!order) return 'user not found';
   if (status === 'Pending') return 'still pending';
   const remark = cut(opid, 200);
-  const tell_partner = (status: FinalState, opid: string, msg: string) =>
-    partner_notify_order(order.owner, 'nsdl', row.order_id, { status, opid, msg, number: row.mobile });
   if (status === 'Success') {
     const shares = await nsdl_shares(order, row.name);
     if (!(await succeed_order(order, { set: { ack_no: remark, remark }, shares })))
       return 'already processed';
-    tell_partner('success', remark, 'Application successful');
+    application_ended(order.owner, row, 'success', remark);
     return 'pending -> success, commissions paid';
   }
   if (!(await fail_order(order, { set: { remark }, refund: `NSDL EKYC PAN REFUND: ${remark}` })))
     return 'already processed';
-  tell_partner('failed', '', remark || 'Application failed');
+  application_ended(order.owner, row, 'failed', '', remark || undefined);
   return 'pending -> failed, refunded';
 }
 

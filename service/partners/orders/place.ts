@@ -18,7 +18,7 @@ import {
   partner_reserve,
   type Reservation,
 } from './reservation.ts';
-import { partner_state, type Service } from './service.ts';
+import { call_back_if_awaited, partner_state, type Service, will_be_called_back } from './service.ts';
 
 type Wish<Terms> = {
   /** The fields that make a request the same as an earlier one. */
@@ -57,12 +57,14 @@ export async function place_order<Terms>(
       await free_id(row);
       throw refusal;
     });
+  call_back_if_awaited(partner, service, row);
   try {
     return (await wish.sell(row, terms)) ?? (await partner_state(partner, service, row));
   } catch (error) {
     // Where we cannot even look, the order may be alive.
     if (await partner_release(partner, service, row).catch(() => false)) throw error;
     log('partner', error, `${service.name} ${row.order_id}:`);
+    await will_be_called_back(row).catch(() => {});
     const ours = service.name === 'recharge' ? 'refid' : 'txid';
     return reply('Pending', BEING_CHECKED, { orderid: row.partner_order, [ours]: row.order_id });
   }

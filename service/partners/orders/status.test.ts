@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { createHmac } from 'node:crypto';
 import test, { beforeEach } from 'node:test';
+import { before_late_answers } from '../../../test/late.ts';
 import { PARTNERS_PSA_ID, partner_api } from '../../../test/partner.ts';
 import { free_port, start_world } from '../../../test/world.ts';
 import { local_config } from '../../frame/config.ts';
@@ -124,12 +125,34 @@ test('a recharge is asked about twice a minute, and not refunded once its provid
   assert.equal((await callback(sent.orderid)).msg, 'Recharge Failed (set by admin): Asked');
 });
 
+test('a status answers while its provider still thinks, and what that brings is called back', async () => {
+  const sent = order('recharge', '93');
+  await api('recharge', sent);
+  await age(200);
+  // The provider has ended it; its report is too early to be acted on.
+  await world.control('/callback', { provider: 'one', order: await our_id(sent.orderid), status: 'success' });
+  await world.next('one/status', 'late');
+  const { status } = await before_late_answers(() => api('status', sent));
+  assert.equal(status, 'Pending');
+  assert.equal((await callback(sent.orderid)).status, 'success');
+});
+
+test('an office that ends a waiting order tells the partner, who was told to wait', async () => {
+  const sent = order('find_pan', '93');
+  await api('find_pan', sent);
+  const id = await fetch_value('SELECT id FROM findpan WHERE order_id = ?', [await our_id(sent.orderid)]);
+  const refund = { type: 'find', id, t_pin: mainadmin.t_pin };
+  assert.equal((await world.call('admin', 'service_refund', refund, mainadmin)).status, true);
+  assert.equal((await callback(sent.orderid)).status, 'failed');
+});
+
 test('a recharge is disputed once, after three minutes, and only by whose it is', async () => {
   const sent = order('recharge');
   await api('recharge', sent);
   assert.equal((await api('dispute', sent)).code, 'NOT_ELIGIBLE');
   await age(200);
-  assert.equal((await api('dispute', sent)).code, undefined);
+  const raised = await api('dispute', sent);
+  assert.deepEqual([raised.status, raised.code], ['Pending', undefined]);
   assert.equal((await api('status', sent)).dispute, 'Yes');
   assert.equal((await api('dispute', sent)).code, 'ALREADY_DISPUTED');
   assert.equal((await api('nsdl_status', sent)).code, 'NOT_FOUND');

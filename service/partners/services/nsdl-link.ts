@@ -14,10 +14,19 @@ import { is_open } from '../../pan/nsdl/orders.ts';
 import { small_page } from '../../wallet/top-ups/small-page.ts';
 import { PARTNER_ID_RE, type Reservation } from '../orders/reservation.ts';
 
-export function partner_go_url({ partner_order, order_id, token }: Reservation): string {
+type Link = Pick<Reservation, 'partner_order' | 'order_id' | 'token'>;
+
+export function partner_go_url({ partner_order, order_id, token }: Link): string {
   const query = { action: 'nsdl_go', process_id: partner_order, txid: order_id, t: token };
   return `${api_public_base()}/partner.php?${new URLSearchParams(query)}`;
 }
+
+type Opened = Record<'status' | 'date_time' | 'redirect_url', string>;
+
+/** The customer can finish it for a day. */
+const is_alive = (row: Opened): boolean => is_open(row) && seconds_since(row.date_time) <= 86_400;
+
+export const can_be_finished = (row: Opened): boolean => is_alive(row) && row.redirect_url !== '';
 
 const dead_end = (words: string, http: number): Page =>
   new Page(small_page('PAN', `<h1>${words}</h1>`).body, 'text/html; charset=utf-8', http);
@@ -33,12 +42,11 @@ export async function partner_nsdl_go(): Promise<Page> {
   );
   if (!reserved || !same_text(reserved.token, token)) return dead_end('Invalid link.', 404);
 
-  const row = await fetch_one<Record<'status' | 'date_time' | 'redirect_url', string>>(
+  const row = await fetch_one<Opened>(
     'SELECT status, date_time, redirect_url FROM ekycpancard WHERE order_id = ?',
     [txid],
   );
-  if (!row || !is_open(row) || seconds_since(row.date_time) > 86_400)
-    return dead_end('This application is no longer open.', 410);
+  if (!row || !is_alive(row)) return dead_end('This application is no longer open.', 410);
   const page = URL.parse(row.redirect_url);
   if (!page || !is_page_of((await inspay_account())?.base ?? '', row.redirect_url))
     return dead_end('The application page is not ready. Please try again.', 409);

@@ -12,24 +12,27 @@ import { change_order, state_now } from '../../money/order-life.ts';
 import { nsdl_apply, require_nsdl_seller } from '../../pan/nsdl/apply.ts';
 import { type InsPay, inspay_account, inspay_resume } from '../../pan/nsdl/inspay.ts';
 import { APPLICATIONS, type Application, is_open, opened_at } from '../../pan/nsdl/orders.ts';
-import { inspay_knows, nsdl_check } from '../../pan/nsdl/settlement.ts';
+import { application_ended, inspay_knows, nsdl_check } from '../../pan/nsdl/settlement.ts';
 import { name_param, place_order } from '../orders/place.ts';
 import { partner_find } from '../orders/reservation.ts';
 import { order_row, type Service } from '../orders/service.ts';
 import { type Reply, reply } from '../reply.ts';
-import { partner_go_url } from './nsdl-link.ts';
+import { can_be_finished, partner_go_url } from './nsdl-link.ts';
 
 export const NSDL: Service<Application> = {
   name: 'nsdl',
   kind: APPLICATIONS,
   prefix: 'PRT',
   recheck: { is_due: inspay_knows, ask: nsdl_check },
-  tell: (row, word, orderid) =>
+  ended: (partner, row, to) => application_ended(partner, row, to, row.ack_no, row.remark),
+  tell: (row, word, orderid, reserved) =>
     reply(word, word === 'Pending' ? `Application pending: ${row.remark}` : row.remark, {
       txid: row.order_id,
       number: row.mobile,
       orderid,
       application_status: row.status,
+      // Who lost the first answer has no other way to the link.
+      ...(can_be_finished(row) && { url: partner_go_url(reserved) }),
       ...(word === 'Success' && { opid: row.ack_no }),
     }),
 };

@@ -4,6 +4,7 @@ import { seconds_since } from '../../frame/clock.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
+import { partner_notify_recharge } from '../../messaging/partner-callback.ts';
 import { recharge_validate } from '../../recharge/check.ts';
 import { recharge_execute } from '../../recharge/order.ts';
 import { member_dispute } from '../../routing/disputes.ts';
@@ -27,6 +28,10 @@ export const RECHARGE: Service<Order> = {
       if (status === 'success' || (status === 'failed' && !may_be_forgotten(order)))
         await settle_recharge(order, status, opid, message);
     },
+  },
+  ended(partner, order, status) {
+    const opid = status === 'success' ? told_reference(order) : '';
+    partner_notify_recharge(partner, order, { status, opid, msg: told_order(order).remark });
   },
   tell: (order, word, orderid) =>
     reply(word, told_order(order).remark, {

@@ -51,14 +51,16 @@ export async function admin_force_service(
 
   const confirmed = key === 'uti' && from === 'pending' && to === 'success' ? checked(numbers) : {};
   const { label } = ORDER_SERVICES[key as OrderService];
+  const remark = admin_remark(to, cut(note.trim(), 100));
   const done = await force_order(order, {
     from,
     to,
-    set: key === 'uti' ? confirmed : { remark: admin_remark(to, cut(note.trim(), 100)) },
+    set: key === 'uti' ? confirmed : { remark },
     shares: to === 'success' ? await service.shares(order, { ...row, ...confirmed }) : undefined,
     refund: `${label} refund (admin), ${order.order_id}`,
     charge: `${label} charged again (admin), ${order.order_id}`,
   });
   if (!done) throw changed_meanwhile();
+  if (from === 'pending') service.ended?.(order.owner, row, to, remark);
   return done;
 }

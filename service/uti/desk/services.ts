@@ -2,21 +2,22 @@
 
 import type { OrderService } from '../../../contract/uti.ts';
 import { fetch_one, type Row } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { own } from '../../frame/json.ts';
-import type { OrderKind, PaidOrder } from '../../money/order-kind.ts';
+import type { FinalState, OrderKind, PaidOrder } from '../../money/order-kind.ts';
 import type { Share } from '../../money/shares.ts';
-import { find_shares, SEARCHES } from '../../pan/find/orders.ts';
-import { find_pan_check } from '../../pan/find/settlement.ts';
+import { find_shares, SEARCHES, type Search } from '../../pan/find/orders.ts';
+import { find_pan_check, search_ended } from '../../pan/find/settlement.ts';
 import { APPLICATIONS, type Application, nsdl_shares, OPENED_AT, opened_at } from '../../pan/nsdl/orders.ts';
-import { nsdl_check } from '../../pan/nsdl/settlement.ts';
+import { application_ended, nsdl_check } from '../../pan/nsdl/settlement.ts';
 import { nsdl_web_check } from '../../pan/nsdl/web-applications.ts';
 import { NO_ANSWER } from '../answers.ts';
 import { PAN2 } from '../pan2/orders.ts';
 import { pancard_shares } from '../pan2/prices.ts';
 import { pan2_check } from '../pan2/settlement.ts';
 import { COUPONS, coupon_commission } from '../tokens/orders.ts';
-import { coupon_look } from '../tokens/settlement.ts';
+import { coupon_look, coupons_ended } from '../tokens/settlement.ts';
 
 /** The columns are written for the order `o` and its account `u`. */
 export type Service = {
@@ -31,6 +32,8 @@ export type Service = {
   /** What the status job does with one pending order. */
   check(row: Row): Promise<string | undefined>;
   shares(order: PaidOrder, row: Row): Promise<Share[]>;
+  /** Calls a partner back whose waiting order was ended here. Nobody else orders the other kinds. */
+  ended?(owner: Account, row: Row, to: FinalState, remark: string): void;
 };
 
 const NSDL_CHECKS = {
@@ -49,6 +52,7 @@ const SERVICES: Record<OrderService, Service> = {
     by_hand: `o.is_prime = ${OPENED_AT.rechpay}`,
     check: (row: Application) => NSDL_CHECKS[opened_at(row)](row),
     shares: (order, { name }) => nsdl_shares(order, String(name)),
+    ended: (owner, row: Application, to, remark) => application_ended(owner, row, to, row.ack_no, remark),
   },
   uti: {
     kind: PAN2,
@@ -69,6 +73,7 @@ const SERVICES: Record<OrderService, Service> = {
     by_hand: '0',
     check: find_pan_check,
     shares: find_shares,
+    ended: (owner, row: Search, to) => search_ended(owner, row.order_id, to),
   },
   token: {
     kind: COUPONS,
@@ -79,6 +84,7 @@ const SERVICES: Record<OrderService, Service> = {
     by_hand: `o.remark = '${NO_ANSWER}'`,
     check: coupon_look,
     shares: coupon_commission,
+    ended: coupons_ended,
   },
 };
 

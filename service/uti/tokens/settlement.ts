@@ -1,15 +1,27 @@
 import { short_rupees } from '../../../contract/money.ts';
 import { execute, fetch_all } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
 import { now, seconds_since } from '../../frame/clock.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { own, write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
-import { paid_order } from '../../money/order-kind.ts';
+import { type FinalState, paid_order } from '../../money/order-kind.ts';
 import { fail_order, succeed_order } from '../../money/order-life.ts';
 import { NO_ANSWER } from '../answers.ts';
 import { COUPONS, type Coupons, coupon_commission } from './orders.ts';
 import { panmitra_configured, panmitra_get } from './panmitra.ts';
+
+/** Calls a partner back about his tokens. */
+export const coupons_ended = (
+  owner: Account,
+  { order_id, qty }: Coupons,
+  status: FinalState,
+  message: string,
+): void => {
+  const msg = message || (status === 'success' ? 'Coupon purchased' : 'Coupon purchase failed');
+  partner_notify_order(owner, 'coupon', order_id, { status, opid: '', msg, qty: String(qty) });
+};
 
 /** Ends a pending order as "success" or "failed", and tells what happened. */
 export async function settle_coupon(
@@ -30,13 +42,7 @@ export async function settle_coupon(
           refund: refund ?? `Token failed, refund Rs.${short_rupees(order.price)}`,
         });
   if (!moved) return 'already processed';
-  const msg = message || (decision === 'success' ? 'Coupon purchased' : 'Coupon purchase failed');
-  partner_notify_order(order.owner, 'coupon', row.order_id, {
-    status: decision,
-    opid: '',
-    msg,
-    qty: String(row.qty),
-  });
+  coupons_ended(order.owner, row, decision, message);
   return decision === 'success' ? 'pending -> success' : 'pending -> failed, refunded';
 }
 
