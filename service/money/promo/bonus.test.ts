@@ -130,11 +130,11 @@ test('fifty customers at once never pass a budget of 500', async () => {
   const code = await running({ services: ['giftcards'], btype: 'flat', value: '30', budget: '500' });
   await execute(
     `INSERT INTO loginusers (username, usertype, status, web_url, app_token)
-     SELECT CONCAT('CROWD', seq), usertype, status, web_url, SHA1(seq) FROM seq_1_to_50, loginusers WHERE id = ?`,
+     SELECT CONCAT('CROWD', seq), usertype, status, web_url, SHA2(SHA1(seq), 256) FROM seq_1_to_50, loginusers WHERE id = ?`,
     [retailer.id],
   );
   const crowd = await fetch_all<typeof retailer>(
-    "SELECT id, username, app_token FROM loginusers WHERE username LIKE 'CROWD%'",
+    "SELECT id, username, SHA1(SUBSTRING(username, 6)) AS app_token FROM loginusers WHERE username LIKE 'CROWD%'",
   );
   for (const one of crowd) assert.ok((await check(code, { service: 'giftcards' }, one)).status);
   const order = {
