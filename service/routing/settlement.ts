@@ -75,8 +75,7 @@ export async function settle_recharge(
         ? 'dispute accepted: refunded and commissions reversed'
         : 'success -> failed: refunded and commissions reversed';
     case 'success success':
-      if (!disputed) return NO_CHANGE;
-      if (!at_desk && !complaint_over) return STILL_SUCCESS;
+      if (!disputed || !(at_desk || complaint_over)) return NO_CHANGE;
       if (!(await reject_dispute(row))) return ALREADY;
       await tell_owner(owner, order, to);
       return 'dispute rejected: the recharge is really successful';
@@ -84,8 +83,6 @@ export async function settle_recharge(
       return NO_CHANGE;
   }
 }
-
-export const STILL_SUCCESS = 'The provider still says success. Please decide.';
 
 const ALREADY = 'already processed';
 const NO_CHANGE = 'nothing to change';

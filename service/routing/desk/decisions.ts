@@ -10,7 +10,7 @@ import { admin_force_recharge } from '../decision.ts';
 import { no_such_order, type Order, order_by_row } from '../orders.ts';
 import { order_changed, rsd_send } from '../resend.ts';
 import { rsd_block, rsd_choices, rsd_is_safe } from '../resend-choices.ts';
-import { STILL_SUCCESS, settle_recharge } from '../settlement.ts';
+import { settle_recharge } from '../settlement.ts';
 import { BEING_PROCESSED, may_be_forgotten, recharge_status_from_provider } from '../status.ts';
 
 /** The order that the request names by its row. */
@@ -30,20 +30,21 @@ export async function recharge_check() {
   if (order.status.toLowerCase() !== 'pending' && !in_dispute(order))
     throw new ApiException('This order has its end and no open dispute.', 'NO_CHANGE');
   const { status, opid, message, ...of_complaint } = await recharge_status_from_provider(order);
+  const tell = async (words: string, change?: { done: string }) => {
+    await admin_log(by, 'recharge_check', order.order_id, { answer: status, ...change });
+    return out(true, words);
+  };
   if (status === 'pending') {
-    await admin_log(by, 'recharge_check', order.order_id, { answer: status });
-    if (message === BEING_PROCESSED) return out(true, message);
+    if (message === BEING_PROCESSED) return tell(message);
     // The provider's own words may name it.
-    const words = by.usertype === 'staff' || !message ? '' : ` (${message})`;
-    return out(true, `No final answer yet${words}.`);
+    return tell(`No final answer yet${by.usertype === 'staff' || !message ? '' : ` (${message})`}.`);
   }
-  if (status === 'failed' && may_be_forgotten(order)) {
-    await admin_log(by, 'recharge_check', order.order_id, { answer: status });
-    return out(true, 'The provider says failed, but it may have forgotten so old an order. Please decide.');
-  }
+  if (status === 'failed' && may_be_forgotten(order))
+    return tell('The provider says failed, but it may have forgotten so old an order. Please decide.');
+  if (status === 'success' && in_dispute(order) && !of_complaint.complaint_over)
+    return tell('The provider still says success. Please decide.');
   const done = await settle_recharge(order, status, opid, message, of_complaint);
-  await admin_log(by, 'recharge_check', order.order_id, { answer: status, done });
-  return out(true, done === STILL_SUCCESS ? done : `The provider says ${status}: ${done}.`);
+  return tell(`The provider says ${status}: ${done}.`, { done });
 }
 
 /** Ends a member's complaint about a successful order, for him or against him. */
