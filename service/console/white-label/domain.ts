@@ -23,7 +23,7 @@ export async function require_free(domain: string): Promise<void> {
     throw new ApiException('Another site has this domain already.', 'DUPLICATE');
 }
 
-/** Rows that are found by their site's domain: teams, the offered files and a member's token orders. */
+/** Rows that are found by their site's domain: teams, the offered files and, in an older portal, token orders. */
 const BY_DOMAIN = ['loginusers', 'downloads', 'couponreq'];
 
 /** Takes the site's people and things along to its new domain. */

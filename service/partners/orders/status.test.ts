@@ -99,6 +99,7 @@ test('a clear refusal is refunded at once; silence refunds only what the custome
     else unreported.push(sent.orderid);
   }
   assert.deepEqual((await Promise.all(unreported.map(callbacks))).flat(), []);
+  await execute("UPDATE couponreq SET web_url = 'gone.example'");
   const [newest, silent] = (await api('coupon_history', { from_date: 'yesterday' })).orders;
   assert.deepEqual(
     [newest.status, silent.remark],

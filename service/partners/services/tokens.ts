@@ -7,7 +7,6 @@ import { is_day, today } from '../../frame/clock.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { param, param_float } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
-import { server_host } from '../../frame/site.ts';
 import { require_service } from '../../frame/switches.ts';
 import { pass_reset } from '../../uti/psa/provider.ts';
 import { COUPONS, type Coupons } from '../../uti/tokens/orders.ts';
@@ -94,9 +93,9 @@ export async function partner_coupon_history({ id, username }: Account): Promise
     `SELECT date_time, vle_id, vle_name, qty, rate, amount, remark, status, order_id, (
        SELECT partner_order FROM partner_orders r WHERE r.order_id = o.order_id AND service = 'coupon' AND r.user_id = ?
        LIMIT 1) AS his_id
-     FROM couponreq o WHERE user = ? AND web_url = ? AND date_time BETWEEN ? AND ?
+     FROM couponreq o WHERE user = ? AND date_time BETWEEN ? AND ?
      ORDER BY date_time DESC, id DESC LIMIT 200`,
-    [id, username, server_host(), `${day('from_date', 30)} 00:00:00`, `${day('to_date', 0)} 23:59:59`],
+    [id, username, `${day('from_date', 30)} 00:00:00`, `${day('to_date', 0)} 23:59:59`],
   );
   const orders = rows.map(({ order_id, his_id, ...row }) => ({ ...row, orderid: his_id ?? order_id }));
   return successfully({ count: orders.length, orders });

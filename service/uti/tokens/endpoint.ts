@@ -9,7 +9,6 @@ import { page_limit, param, param_int, raw_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
-import { server_host } from '../../frame/site.ts';
 import { require_service } from '../../frame/switches.ts';
 import { attach_balances } from '../../money/balances.ts';
 import { code_answer, psa_fetch_code, psa_id_of, psa_login_details, psa_mail_details } from '../psa/login.ts';
@@ -72,7 +71,7 @@ export const tokens = endpoint({
 
   async history() {
     const { username } = await auth_user({ kyc: false });
-    const own = ['user = ? AND web_url = ?', username, server_host()] as const;
+    const own = ['user = ?', username] as const;
     const [where, ...values] = asked_rows('date_time', ['order_id', 'vle_id', 'vle_name'], own);
     const { limit, offset } = page_limit();
     const rows = await fetch_all(

@@ -81,6 +81,13 @@ test('a late answer pays nothing on tokens that were refunded meanwhile', async 
   assert.deepEqual(await moved_by(row.order_id), RETURNED);
 });
 
+test('a shop still finds its orders when it has another address', async () => {
+  const { order_id } = (await buy(2)).results;
+  await execute("UPDATE couponreq SET web_url = 'gone.example'");
+  const { results } = await world.call('tokens', 'history', { search_input: order_id }, retailer);
+  assert.equal(results[0]?.order_id, order_id);
+});
+
 test('a member buys for himself and his own team only', async () => {
   const list = async (who = retailer) => (await world.call('tokens', 'vle_list', {}, who)).results;
   assert.deepEqual(await list(second_retailer), []);
