@@ -2,7 +2,7 @@
 
 import type { Connection } from 'mariadb';
 import { modified, type PresentColumn, present_columns } from './present-columns.ts';
-import { our_tables } from './table-files.ts';
+import { our_columns } from './table-files.ts';
 
 type Use = {
   /** What fails while the table does not fit. */
@@ -80,21 +80,19 @@ function nothing_of({ type }: PresentColumn): string {
 export async function column_faults(connection: Connection): Promise<string[]> {
   const [{ strict }] = await connection.query("SELECT @@sql_mode LIKE '%STRICT_%' AS strict");
   const by_table = Map.groupBy(await present_columns(connection), ({ in_table }) => in_table);
-  const files = new Map(our_tables().map(({ table, body }) => [table, body]));
+  const our_own = Map.groupBy(our_columns(), ({ table }) => table);
   return Object.entries(USES).flatMap(([table, { fails, named, whole = {} }]) => {
     const present = new Map(by_table.get(table)?.map((column) => [column.name.toLowerCase(), column]));
     if (present.size === 0) return [];
-    const ours = [...(files.get(table) ?? '').matchAll(/^ {2}(\w+) ([A-Z]+\b.*?),?$/gm)].filter(
-      ([, name]) => !/^(PRIMARY|UNIQUE|KEY)$/.test(name!),
-    );
+    const ours = our_own.get(table) ?? [];
     const missing = ours
-      .filter(([, name = '']) => !present.has(name.toLowerCase()))
+      .filter(({ name }) => !present.has(name.toLowerCase()))
       // That portal's rows do not name it.
       .map(
-        ([, name, rest = '']) =>
-          `ADD COLUMN ${name} ${rest.includes('DEFAULT') ? rest : rest.replace('NOT NULL', 'NULL')}`,
+        ({ name, definition }) =>
+          `ADD COLUMN ${name} ${definition.includes('DEFAULT') ? definition : definition.replace('NOT NULL', 'NULL')}`,
       );
-    const always = ours.filter(([, , rest = '']) => rest.endsWith('NOT NULL')).map(([, name]) => name);
+    const always = ours.filter(({ definition }) => definition.endsWith('NOT NULL')).map(({ name }) => name);
     const given = new Set([...always, ...(named ?? '').split(/\s+/)]);
     const asking = [...present.values()]
       .filter(

@@ -2,7 +2,8 @@
 // as our table files describe them, so that nobody else has to know; what people read goes out as a column can hold it.
 
 import type { FieldInfo, Pool } from 'mariadb';
-import { our_tables } from './table-files.ts';
+import { present_columns } from './present-columns.ts';
+import { our_columns } from './table-files.ts';
 
 export type Value = string | number | null;
 export type Row = Record<string, Value>;
@@ -40,75 +41,64 @@ const FOR_PEOPLE = [
 
 type ForPeople = (typeof FOR_PEOPLE)[number];
 
-type Column = {
-  table: string;
-  column: string;
-  type: string;
+/** What a column takes and gives, in our own tables or in this database. */
+type Form = {
   nullable: boolean;
+  /** The driver gives a number, not a text. */
+  number: boolean;
+  /** What stands there for a missing value; null where that may be NULL. */
+  nothing: Value;
   /** What a new row gets without a word; null where that is nothing, or worked out by the database. */
-  usual: string | null;
+  usual: Value;
 };
 
-/** The width is in characters. */
-type Present = Column & { width: number; charset: string | null };
+/** The columns of this database, the width in characters. */
+const present = new Map<string, Form & { width: number; charset: string | null }>();
 
-/** The columns of this database, and how those that differ from ours are read. */
-const present = new Map<string, Present>();
+/** How those that differ from ours are read. */
 const readers = new Map<string, (value: Value) => Value>();
 
 /** By table, what a new row would get in our own and does not get here. */
 const unsaid = new Map<string, Row>();
 
-const full_name = ({ table, column }: Pick<Column, 'table' | 'column'>) => `${table}.${column}`;
-
-/** The driver gives a number, not a text. */
-const is_number = ({ type }: Column) => /int|float|double/i.test(type);
-
-/** What stands for a missing value in a column that has no NULL. */
-const nothing_in = (column: Column): Value => {
-  if (is_number(column)) return Number(column.usual ?? 0);
-  return column.usual ?? (/decimal/i.test(column.type) ? '0.00' : '');
-};
-
-const our_columns = (): Column[] =>
-  our_tables().flatMap(({ table, body }) =>
-    [...body.matchAll(/^ {2}(\w+) ([A-Z]+)\b(.*)/gm)].map(([, column = '', type = '', rest = '']) => ({
-      table,
-      column,
-      type,
-      nullable: !rest.includes('NOT NULL'),
-      usual: /DEFAULT '?([^'(,]*)/.exec(rest)?.[1] ?? null,
-    })),
-  );
+function form_of(type: string, nullable: boolean, standard: string | null): Form {
+  const number = /^(\w*int|float|double)/i.test(type);
+  const usual = standard && /^'.*'$|^[\d.]+$/s.test(standard) ? standard.replace(/^'|'$/g, '') : null;
+  const nothing = number ? Number(usual ?? 0) : (usual ?? (/^decimal/i.test(type) ? '0.00' : ''));
+  return { nullable, number, nothing, usual: usual === null ? null : nothing };
+}
 
 /** Looks what the columns are like, once for each process: who changes them starts the service again. */
 export async function learn_columns(pool: Pool): Promise<void> {
-  const found = await pool.query<Present[]>(
-    `SELECT LOWER(table_name) AS \`table\`, LOWER(column_name) AS \`column\`, data_type AS type,
-       is_nullable = 'YES' AND NOT column_default <=> '0' AS nullable, NULLIF(column_default, 'NULL') AS usual,
-       FLOOR(character_octet_length / maxlen) AS width, c.character_set_name AS charset
-     FROM information_schema.columns c LEFT JOIN information_schema.character_sets s
-       ON s.character_set_name = c.character_set_name
-     WHERE table_schema = DATABASE()`,
-  );
   for (const known of [present, readers, unsaid]) known.clear();
-  for (const column of found) present.set(full_name(column), column);
-  for (const ours of our_columns()) {
-    const theirs = present.get(full_name(ours).toLowerCase());
+  for (const { in_table, name, type, nullable, standard, width, charset } of await present_columns(pool))
+    present.set(`${in_table}.${name}`.toLowerCase(), {
+      ...form_of(type, nullable === 'YES' && standard !== '0', standard),
+      // Of a TEXT the width is in bytes, up to four for a character.
+      width: type.endsWith('text') ? Number(width) / 4 : Number(width),
+      charset,
+    });
+  for (const { table, name, definition } of our_columns()) {
+    const full_name = `${table}.${name}`.toLowerCase();
+    const [, standard = null] = /DEFAULT ('.*'|[\d.]+)/.exec(definition) ?? [];
+    const ours = form_of(definition, !definition.includes('NOT NULL'), standard);
+    const theirs = present.get(full_name);
     if (!theirs) continue;
-    if (is_number(theirs) !== is_number(ours) || Boolean(theirs.nullable) !== ours.nullable)
-      readers.set(full_name(ours).toLowerCase(), reader(ours));
-    if (ours.usual !== null && theirs.usual === null)
-      unsaid.set(ours.table, { ...unsaid.get(ours.table), [ours.column]: nothing_in(ours) });
+    if (theirs.number !== ours.number || theirs.nullable !== ours.nullable)
+      readers.set(full_name, reader(ours));
+    if (theirs.usual === null && ours.usual !== null)
+      unsaid.set(table, { ...unsaid.get(table), [name]: ours.usual });
   }
 }
 
-const reader = (ours: Column) => (value: Value) => {
-  // An id of 0 stands for none where that database wants a number.
-  const missing = value === null || (ours.nullable && (value === 0 || value === ''));
-  if (missing) return ours.nullable ? null : nothing_in(ours);
-  return is_number(ours) ? Number(value) : String(value);
-};
+const reader =
+  ({ nullable, number, nothing }: Form) =>
+  (value: Value) => {
+    // An id of 0 stands for none where that database wants a number.
+    const missing = value === null || (nullable && (value === 0 || value === ''));
+    if (missing) return nullable ? null : nothing;
+    return number ? Number(value) : String(value);
+  };
 
 /** Gives rows the form that they have in a database of our own. */
 export function in_our_form<T>(answer: T): T {
@@ -144,10 +134,10 @@ const is_for_people = (column: string): column is ForPeople => FOR_PEOPLE.some((
 
 /** A value of our form as the column there takes it. */
 export function in_their_form(table: string, column: string, value: Value): Value {
-  const name = full_name({ table, column });
+  const name = `${table}.${column}`;
   if (typeof value === 'string') return is_for_people(name) ? fitting(name, value) : value;
   const theirs = value === null && readers.has(name) && present.get(name);
-  return theirs && !theirs.nullable ? nothing_in(theirs) : value;
+  return theirs && !theirs.nullable ? theirs.nothing : value;
 }
 
 /** A new row of our form: with what our own table would add to it. */

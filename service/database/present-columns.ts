@@ -1,4 +1,4 @@
-import type { Connection } from 'mariadb';
+import type { Connection, Pool } from 'mariadb';
 
 /** A column as this database has it. */
 export type PresentColumn = {
@@ -17,7 +17,7 @@ export type PresentColumn = {
   comment: string;
 };
 
-export const present_columns = (connection: Connection): Promise<PresentColumn[]> =>
+export const present_columns = (connection: Connection | Pool): Promise<PresentColumn[]> =>
   connection.query(
     `SELECT table_name AS in_table, column_name AS name, column_type AS type, is_nullable AS nullable,
        column_default AS standard, extra, character_maximum_length AS width, character_set_name AS charset,

@@ -16,3 +16,13 @@ export function our_tables(): Array<{ table: string; body: string }> {
     ([, table = '', body = '']) => ({ table, body }),
   );
 }
+
+/** The columns of each table, with what our files say of them: "VARCHAR(60) NOT NULL DEFAULT ''". */
+export const our_columns = (): Array<{ table: string; name: string; definition: string }> =>
+  our_tables().flatMap(({ table, body }) =>
+    [...body.matchAll(/^ {2}(\w+) ((?!KEY)[A-Z]+\b.*?),?$/gm)].map(([, name = '', definition = '']) => ({
+      table,
+      name,
+      definition,
+    })),
+  );
