@@ -1,3 +1,4 @@
+import { update_of } from '../database/insertion.ts';
 import { execute, fetch_one } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
@@ -22,10 +23,7 @@ async function request_deletion(member: Account): Promise<void> {
   if (!reason || Buffer.byteLength(reason) > 300)
     throw bad_input('Please write the reason (max 300 characters).');
   await require_password(member, raw_param('password'), 'Incorrect password.');
-  await execute("UPDATE loginusers SET remark = ?, delete_requested = 'YES' WHERE id = ?", [
-    reason,
-    member.id,
-  ]);
+  await execute(...update_of('loginusers', member.id, { remark: reason, delete_requested: 'YES' }));
 }
 
 /** An order as a bill to its owner; the administrator may open anybody's. */

@@ -1,4 +1,5 @@
 import { state_name } from '../../contract/states.ts';
+import { update_of } from '../database/insertion.ts';
 import { execute, fetch_value, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { bad_input } from '../frame/answer.ts';
@@ -74,7 +75,7 @@ export async function update_shop({ id }: Account): Promise<string> {
   const name = param('shop_name').replace(/\s+/g, ' ').trim();
   if (!SHOP_NAME.test(name))
     throw bad_input('Shop name must be 3 to 80 letters or numbers (. & , - ( ) / allowed).');
-  await execute('UPDATE loginusers SET shop_name = ? WHERE id = ?', [name, id]);
+  await execute(...update_of('loginusers', id, { shop_name: name }));
   return name;
 }
 

@@ -1,4 +1,5 @@
 import { LONGEST_QUERY } from '../../contract/support.ts';
+import { insertion } from '../database/insertion.ts';
 import { fetch_all, insert } from '../database/sql.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { long_time, today } from '../frame/clock.ts';
@@ -24,9 +25,16 @@ export const support = endpoint({
     await throttle(`complaint:${id}`, 10, 3600);
     const complaint_id = new_order_id();
     await insert(
-      `INSERT INTO complaint (complaint_id, date, time, user_id, username, complaint_type, complaint_msg, tran_id)
-       VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
-      [complaint_id, today(), long_time(), id, username, cut(type, 100), message, cut(param('tran_id'), 100)],
+      ...insertion('complaint', {
+        complaint_id,
+        date: today(),
+        time: long_time(),
+        user_id: id,
+        username,
+        complaint_type: cut(type, 100),
+        complaint_msg: message,
+        tran_id: cut(param('tran_id'), 100),
+      }),
     );
     return out(true, 'Raise Query Successfully!', { complaint_id });
   },

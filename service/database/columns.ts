@@ -24,6 +24,7 @@ const FOR_PEOPLE = [
   'loginusers.state_name',
   'loginusers.district_name',
   'loginusers.taluka_name',
+  'loginusers.remark',
   'complaint.complaint_type',
   'complaint.complaint_msg',
   'complaint.admin_msg',

@@ -1,3 +1,4 @@
+import { insertion } from '../database/insertion.ts';
 import { with_lock } from '../database/locks.ts';
 import { execute, exists, fetch_all, fetch_one } from '../database/sql.ts';
 import { acting } from '../frame/acting.ts';
@@ -51,7 +52,7 @@ export async function plan_add() {
           name,
           copy_from,
         ])
-      : execute('INSERT INTO plans (name) VALUES (?)', [name]));
+      : execute(...insertion('plans', { name })));
   };
   await with_lock('kavro_add_plan', 5, add, there);
   await admin_log(admin, 'plan_add', name, { copy_from });

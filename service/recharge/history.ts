@@ -77,7 +77,7 @@ export function recent_numbers(user: Pick<Account, 'id'>, type: string) {
   const kind =
     type.toUpperCase() === 'DTH'
       ? "operator_type = 'DTH'"
-      : "operator_type <> 'DTH' AND number REGEXP '^[6-9][0-9]{9}$'";
+      : "COALESCE(operator_type, '') <> 'DTH' AND number REGEXP '^[6-9][0-9]{9}$'";
   // The ids first: a busy shop's few DTH orders are found in the key, without reading all its others.
   const ids = `SELECT id FROM recharges WHERE user_id = ? AND status = 'success' AND ${kind}
     ORDER BY date DESC, id DESC LIMIT ${RECENT_LOOKED_AT}`;

@@ -1,4 +1,5 @@
 import type { KycCaptcha } from '../../../contract/kyc.ts';
+import { update_of } from '../../database/insertion.ts';
 import { atomic, execute } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
@@ -52,12 +53,8 @@ export async function verify_code(member: Account, kyc_token: string, otp: strin
 
   const record = await whole_record(answer, a);
   const columns = { ...person_in(record), kyc_status: 'Completed', uid_no: a, pan_no: p };
-  const places = Object.keys(columns).map((column) => `${column} = ?`);
   const replaced = await atomic(async () => {
-    await execute(`UPDATE loginusers SET ${places.join(', ')} WHERE id = ?`, [
-      ...Object.values(columns),
-      member.id,
-    ]);
+    await execute(...update_of('loginusers', member.id, columns));
     return replace_evidence(member.id, {
       kyc_response: write_json(record),
       aadhaar_image: text_in(record, 'image'),

@@ -1,4 +1,5 @@
 import { characters, LONGEST } from '../../../contract/messages.ts';
+import { update_of } from '../../database/insertion.ts';
 import { execute, fetch_all, fetch_one } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
@@ -29,7 +30,7 @@ export async function complaint_reply() {
   const id = param_int('id');
   const query = await fetch_one<{ username: string }>('SELECT username FROM complaint WHERE id = ?', [id]);
   if (!query) throw new ApiException('Query not found.', 'NOT_FOUND', 404);
-  await execute('UPDATE complaint SET admin_msg = ?, status = 1 WHERE id = ?', [reply, id]);
+  await execute(...update_of('complaint', id, { admin_msg: reply, status: 1 }));
   await admin_log(await acting(), 'complaint_reply', query.username, { id, reply });
   return out(true, 'Reply sent.');
 }

@@ -11,7 +11,7 @@ import { GOOGLE_PLAY_OPERATOR } from '../operators.ts';
 /** In SQL, the service of a row of `recharges`. A bill of the catalogue belongs to none. */
 export const SERVICE_OF_RECHARGE = `CASE WHEN operator_id = '${GOOGLE_PLAY_OPERATOR}' THEN 'googleplay'
   WHEN operator_type IN ('MOBILE', 'DTH', 'GOOGLEPLAY') THEN LOWER(operator_type)
-  WHEN operator_type = '' THEN 'mobile' WHEN operator_type <> '${MKBILL_TYPE}' THEN 'bills' END`;
+  WHEN COALESCE(operator_type, '') = '' THEN 'mobile' WHEN operator_type <> '${MKBILL_TYPE}' THEN 'bills' END`;
 
 function orders_of({ id, username }: Owner, service: string, but: string): Condition {
   if (service === 'giftcards') return ['gift_orders WHERE user_id = ? AND order_id <> ?', id, but];

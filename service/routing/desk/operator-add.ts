@@ -27,8 +27,8 @@ export async function operator_add() {
     atomic(async () => {
       if (await is_taken()) name_taken();
       await execute(
-        `INSERT INTO operator_code (operator_id, operator_name, operator_type, plan_operator_name)
-         SELECT MAX(CAST(operator_id AS UNSIGNED)) + 1, ?, ?, ? FROM operator_code
+        `INSERT INTO operator_code (operator_id, operator_name, operator_type, plan_operator_name, is_active)
+         SELECT MAX(CAST(operator_id AS UNSIGNED)) + 1, ?, ?, ?, '1' FROM operator_code
          WHERE CAST(operator_id AS UNSIGNED) < ${CATALOGUE_OPERATORS}`,
         [name, type, plan_name],
       );

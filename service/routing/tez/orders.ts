@@ -54,7 +54,9 @@ export async function tzx_recharge(
     await log_exchange(order_id, { provider, what: 'Recharge', sent, came, txn_id: theirs || undefined });
   // A webhook may have taught us their id while we waited in vain.
   if (!theirs)
-    await execute("UPDATE recharges SET txn_id = order_id WHERE order_id = ? AND txn_id = ''", [order_id]);
+    await execute("UPDATE recharges SET txn_id = order_id WHERE order_id = ? AND COALESCE(txn_id, '') = ''", [
+      order_id,
+    ]);
   if (silence) return silence;
   if (!answer) return plain('Pending', 'Invalid or empty API response');
   const status = outcome(answer);

@@ -1,4 +1,5 @@
 import { type Paise, paise, plus, rupees, short_rupees } from '../../../contract/money.ts';
+import { fitting } from '../../database/columns.ts';
 import { atomic, execute, fetch_one } from '../../database/sql.ts';
 import { type Account, account_by_username } from '../../frame/account.ts';
 import { after_response } from '../../frame/answer.ts';
@@ -66,7 +67,7 @@ const write_credit = (
     await execute(
       `UPDATE paymentreq SET date_time = NOW(), amount = ?, balance = ?, status = 'success', remark = ?, reference = ?
        WHERE id = ?`,
-      [rupees(credit), rupees(balance), cut(remark, 500), cut(reference, 100), top_up.id],
+      [rupees(credit), rupees(balance), fitting('paymentreq.remark', remark), cut(reference, 100), top_up.id],
     );
     await execute('UPDATE loginusers SET balance = ? WHERE id = ?', [rupees(balance), owner.id]);
     await pay_bonus?.();

@@ -1,3 +1,4 @@
+import { fitting } from '../../database/columns.ts';
 // A top-up is one row of the ledger that waits in "process" until its gateway has spoken.
 
 import { randomInt } from 'node:crypto';
@@ -9,7 +10,6 @@ import { changes_row, exists, fetch_all, fetch_one, insert, type Row } from '../
 import type { Account } from '../../frame/account.ts';
 import { compact_time, long_time, now, seconds_since } from '../../frame/clock.ts';
 import { server_host } from '../../frame/site.ts';
-import { cut } from '../../frame/text.ts';
 
 export type TopUp = {
   id: number;
@@ -88,7 +88,7 @@ export const fail_top_up = (id: number, reason: string): Promise<boolean> =>
   changes_row(
     `UPDATE paymentreq SET status = 'failed', remark = ?, failed_at_gateway = 1
      WHERE id = ? AND mode = 'ONLINE' AND status = 'process'`,
-    [cut(reason, 200), id],
+    [fitting('paymentreq.remark', reason), id],
   );
 
 /** The same for good, also where the gateway was first. */
@@ -96,7 +96,7 @@ export const close_top_up = (id: number, reason: string): Promise<boolean> =>
   changes_row(
     `UPDATE paymentreq SET status = 'failed', remark = ?, failed_at_gateway = 0
      WHERE id = ? AND mode = 'ONLINE' AND (status = 'process' OR (status = 'failed' AND failed_at_gateway = 1))`,
-    [cut(reason, 200), id],
+    [fitting('paymentreq.remark', reason), id],
   );
 
 /** Whether the top-up pays for a recharge, which tells its own story. */
