@@ -33,15 +33,19 @@ export async function throttle(key: string, most: number, seconds: number): Prom
 export const limit_reached = (key: string, most: number): Promise<boolean> =>
   exists('api_throttle WHERE k = ? AND hits >= ? AND reset_at >= NOW()', [hashed(key), most]);
 
-/** Takes back one counted call of the key. */
-export const uncount = (key: string): Promise<number> =>
-  execute('UPDATE api_throttle SET hits = hits - 1 WHERE k = ? AND hits > 0 AND reset_at >= NOW()', [
-    hashed(key),
-  ]);
+const places = (keys: string[]): string => keys.map(() => '?').join();
+
+/** Takes back one counted call of each key, and every call of those that are also in `all_of`. */
+export const uncount = (keys: string[], all_of: string[]): Promise<number> =>
+  execute(
+    `UPDATE api_throttle SET hits = IF(k IN (${places(all_of) || 'NULL'}), 0, hits - 1)
+     WHERE k IN (${places(keys)}) AND hits > 0 AND reset_at >= NOW()`,
+    [...all_of, ...keys].map(hashed),
+  );
 
 /** Forgives the earlier calls of the keys. */
 export const throttle_clear = (...keys: string[]): Promise<number> =>
-  execute(`DELETE FROM api_throttle WHERE k IN (${keys.map(() => '?').join()})`, keys.map(hashed));
+  execute(`DELETE FROM api_throttle WHERE k IN (${places(keys)})`, keys.map(hashed));
 
 /** Removes the windows that are over. */
 export async function remove_old_limits(): Promise<void> {

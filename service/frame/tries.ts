@@ -105,12 +105,7 @@ export async function right_try(counts: readonly Count[], compare: () => Promise
     right = await compare();
     return right;
   } finally {
-    if (right !== false)
-      await Promise.all(
-        counted.map((one) => {
-          const { forgiving }: Limit = LIMITS[one[0]];
-          return right && forgiving ? forgive(one) : uncount(key(one));
-        }),
-      );
+    const forgiven = counted.filter(([limit]) => right && 'forgiving' in LIMITS[limit]);
+    if (right !== false && counted.length > 0) await uncount(counted.map(key), forgiven.map(key));
   }
 }
