@@ -1,5 +1,10 @@
-/** How long a code counts that was sent to sign in or to set a new password. */
+// How long a one-time code counts, in seconds.
+
+/** One that signs in or sets a new password. */
 export const ACCOUNT_CODE_SECONDS = 300;
 
-/** How long a code counts that proves the mobile number of somebody new, who still has to fill in a form. */
+/** One that proves the mobile number of somebody new, who still has a form to fill in. */
 export const NEW_MOBILE_CODE_SECONDS = 600;
+
+/** The one of an Aadhaar, with the captcha before it. */
+export const KYC_CODE_SECONDS = 900;

@@ -55,6 +55,10 @@ test('a newcomer is stopped at his first payment, passes captcha and code, and i
   await page.getByLabel('Type the letters you see').fill(await told_to(world, aadhaar));
   await tap(page, 'Send OTP');
   await page.getByText('OTP sent to your Aadhaar-linked mobile.').waitFor();
+  // The phone drops the page while he reads the message; what it kept holds no identity number.
+  const kept = await page.evaluate(() => JSON.stringify({ ...sessionStorage, ...localStorage }));
+  assert.ok(!kept.includes(aadhaar));
+  await page.reload();
   const otp = page.getByLabel('OTP', { exact: true });
   await otp.fill('000000');
   await tap(page, 'Verify & complete KYC');

@@ -169,6 +169,9 @@ test('who has forgotten his password sets a new one, even after the first code i
   await page.getByLabel('Username or mobile number').fill(username);
   await page.getByRole('link', { name: 'Forgot password?' }).click();
   await askForCode();
+  // The phone has dropped the page while he read the message.
+  await page.reload();
+  await page.getByLabel('OTP digit 1').and(page.locator(':focus')).waitFor();
   await world.sql.execute('UPDATE api_otp SET attempts = 5');
   const choose = async () => {
     await page.keyboard.type(await code(mobile_no));

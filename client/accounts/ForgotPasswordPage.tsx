@@ -1,5 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
+import { ACCOUNT_CODE_SECONDS } from '../../contract/codes.ts';
+import { awaitedCode } from './awaited-code.ts';
 import { AskForCode } from './forgotten-password/AskForCode.tsx';
 import { NewPassword } from './forgotten-password/NewPassword.tsx';
 import type { Arrival } from './sign-in/sign-in-target.ts';
@@ -13,12 +15,28 @@ import {
   SuccessTick,
 } from './signed-out/pieces.tsx';
 
+const resetCode = awaitedCode<{ token: string; username: string }>('kavro_reset_code', ACCOUNT_CODE_SECONDS);
+
 /** A code to the registered mobile, then a new password. */
 export default function ForgotPasswordScreen() {
-  const [token, setToken] = useState('');
+  const [awaited] = useState(resetCode.get);
+  const [token, setToken] = useState(awaited?.token ?? '');
   const arrival = useLocation().state as Arrival | null;
-  const [username, setUsername] = useState(arrival?.username ?? '');
+  const [username, setUsername] = useState(awaited?.username ?? arrival?.username ?? '');
   const [changed, setChanged] = useState(false);
+
+  function waitForCode(sent: string) {
+    resetCode.set({ token: sent, username });
+    setToken(sent);
+  }
+  function stopWaiting() {
+    resetCode.clear();
+    setToken('');
+  }
+  function finish() {
+    resetCode.clear();
+    setChanged(true);
+  }
   return (
     <AuthLayout>
       <AuthPane key={changed ? 'changed' : token}>
@@ -26,9 +44,9 @@ export default function ForgotPasswordScreen() {
         {changed ? (
           <Changed username={username} />
         ) : token ? (
-          <NewPassword token={token} onChanged={() => setChanged(true)} onNewCode={() => setToken('')} />
+          <NewPassword token={token} onChanged={finish} onNewCode={stopWaiting} />
         ) : (
-          <AskForCode username={username} onUsername={setUsername} onSent={setToken} />
+          <AskForCode username={username} onUsername={setUsername} onSent={waitForCode} />
         )}
         <SecureNote />
       </AuthPane>

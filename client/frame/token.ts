@@ -8,6 +8,8 @@ const DEVICE = 'kavro_device';
 const EXPIRED = 'kavro_expired';
 /** A PAN application under way, with a customer's Aadhaar number and photo. It must not outlive the session. */
 export const PAN_DRAFT = 'kavro_paam_draft';
+/** The step of a KYC whose code is awaited. It belongs to the account that asked. */
+export const KYC_STEP = 'kavro_kyc_code';
 const RESUME_WITHIN = 45 * 60_000;
 
 /** A gateway may bring the person back into a tab without its storage: the record signs him in there, once. */
@@ -40,6 +42,7 @@ export const tokenStore = {
     localStore.remove(TOKEN);
     localStore.remove(RESUME);
     tabStorage.remove(PAN_DRAFT);
+    tabStorage.remove(KYC_STEP);
     clearCallCaches();
   },
 };

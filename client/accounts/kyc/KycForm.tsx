@@ -6,7 +6,7 @@ import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { Tabs } from '../../kit/Tabs.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
-import { type Draft, EMPTY_DRAFT, NO_STEP, type Way } from './draft.ts';
+import { type Draft, EMPTY_DRAFT, kycCode, NO_STEP, type Way } from './draft.ts';
 import { KycHead } from './KycHead.tsx';
 import { OtpWay } from './OtpWay.tsx';
 import { UploadWay } from './UploadWay.tsx';
@@ -40,11 +40,19 @@ interface Props {
 
 export function KycForm({ again, byCode, onDone }: Props) {
   const [tab, setTab] = useState<'otp' | 'upload'>(byCode ? 'otp' : 'upload');
-  const [draft, setDraft] = useState(EMPTY_DRAFT);
+  const [draft, setDraft] = useState(() => ({ ...EMPTY_DRAFT, ...kycCode.get() }));
   const { err, ok, busy, run } = useAction();
-  const change = (changes: Partial<Draft>) => setDraft((before) => ({ ...before, ...changes }));
+  function change(changes: Partial<Draft>) {
+    const { kyc_token } = changes;
+    if (kyc_token) kycCode.set({ kyc_token });
+    if (kyc_token === '') kycCode.clear();
+    setDraft((before) => ({ ...before, ...changes }));
+  }
   const way = { draft, change, busy, run, onDone };
-  const locked = draft.kyc_token !== '';
+  const sent = draft.kyc_token !== '';
+  const locked = sent && tab === 'otp';
+  // Whoever comes back with his code has nothing in them: identity numbers are not kept.
+  const asksNumbers = !locked || draft.aadhaar !== '';
 
   // On a phone the button stands a screen below what it is answered with.
   const lines = useRef<HTMLDivElement>(null);
@@ -58,31 +66,33 @@ export function KycForm({ again, byCode, onDone }: Props) {
         <ErrorBox msg={err} />
         <SuccessBox msg={ok} />
       </div>
-      <div className="grid grid-cols-1 gap-4 wide:grid-cols-2">
-        <TextField
-          label="Aadhaar number"
-          inputMode="numeric"
-          autoComplete="off"
-          disabled={locked}
-          readOnly={busy}
-          value={draft.aadhaar}
-          onChange={(text) => {
-            const aadhaar = digits_of(text, 12);
-            // A captcha belongs to its number: sent with another, it would end the session.
-            if (aadhaar !== draft.aadhaar) change({ ...NO_STEP, aadhaar });
-          }}
-        />
-        <TextField
-          label="PAN number"
-          autoCapitalize="characters"
-          autoComplete="off"
-          spellCheck={false}
-          disabled={locked}
-          readOnly={busy}
-          value={draft.pan}
-          onChange={(text) => change({ pan: text.replace(/\s/g, '').toUpperCase().slice(0, 10) })}
-        />
-      </div>
+      {asksNumbers && (
+        <div className="grid grid-cols-1 gap-4 wide:grid-cols-2">
+          <TextField
+            label="Aadhaar number"
+            inputMode="numeric"
+            autoComplete="off"
+            disabled={locked}
+            readOnly={busy}
+            value={draft.aadhaar}
+            onChange={(text) => {
+              const aadhaar = digits_of(text, 12);
+              // A captcha belongs to its number: sent with another, it would end the session.
+              if (aadhaar !== draft.aadhaar) change({ ...NO_STEP, aadhaar });
+            }}
+          />
+          <TextField
+            label="PAN number"
+            autoCapitalize="characters"
+            autoComplete="off"
+            spellCheck={false}
+            disabled={locked}
+            readOnly={busy}
+            value={draft.pan}
+            onChange={(text) => change({ pan: text.replace(/\s/g, '').toUpperCase().slice(0, 10) })}
+          />
+        </div>
+      )}
       {tab === 'otp' ? <OtpWay {...way} /> : <UploadWay {...way} />}
       <p className="text-center text-sm text-soft">Your details are sent securely and used only for KYC.</p>
     </Card>
@@ -90,7 +100,7 @@ export function KycForm({ again, byCode, onDone }: Props) {
 
   return (
     <>
-      <KycHead {...(again ? AGAIN : FIRST)} step={locked ? 2 : 1} />
+      <KycHead {...(again ? AGAIN : FIRST)} step={sent ? 2 : 1} />
       <Card title="What you need">
         <ul className="grid list-disc gap-1 pl-5 text-dense text-soft [&_b]:font-semibold [&_b]:text-ink">
           <li>

@@ -6,15 +6,20 @@ import { useNowClock } from '../../kit/clock.ts';
 import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
 import { authProblem } from '../signed-out/auth-problem.ts';
 import { useAuthCall } from '../signed-out/useAuthCall.ts';
-import { forgetDrafts, keepForm, keepProgress, type Progress, readForm, readProgress } from './drafts.ts';
+import {
+  forgetDrafts,
+  keepForm,
+  keepProgress,
+  type Progress,
+  readForm,
+  readProgress,
+  UNPROVEN,
+} from './drafts.ts';
 import { CHECKED_FIELDS, type CheckedField, type Form, faultOf } from './form.ts';
 import { inviterIn, rememberedInviter } from './inviter.ts';
 import { usePlace } from './usePlace.ts';
 
 const RESEND_AFTER = 45_000;
-
-/** Nothing proves the mobile number yet. */
-const UNPROVEN = { otpTok: '', otpFor: '', otp: '', verified: false };
 
 /** A mobile number proven by a code, then the person, then his papers. */
 export function useRegistration() {
@@ -78,7 +83,7 @@ export function useRegistration() {
         mobile_no,
         website: honeypot,
       });
-      change({ ...UNPROVEN, otpTok: sent.otp_token, otpFor: mobile_no });
+      change({ ...UNPROVEN, otpTok: sent.otp_token, otpFor: mobile_no, sentAt: Date.now() });
       setResendAt(Date.now() + RESEND_AFTER);
       setTouched(false);
     });

@@ -1,32 +1,39 @@
 import { ArrowLeft } from 'lucide-react';
 import type { FormEvent } from 'react';
 import { CLASS } from '../../frame/classes.ts';
-import { formatCountdown } from '../../kit/clock.ts';
+import { formatCountdown, useNowClock } from '../../kit/clock.ts';
 import { DemoCodeHint } from '../signed-out/DemoCodeHint.tsx';
 import { OtpBoxes } from '../signed-out/OtpBoxes.tsx';
 import { ProblemCard } from '../signed-out/ProblemCard.tsx';
 import { AuthButton, AuthHeading, AuthLink, AuthNotice } from '../signed-out/pieces.tsx';
-import type { SignInFlow } from './useSignIn.ts';
+import { useCodeStep } from './useCodeStep.ts';
+import type { Challenge, SignInFlow } from './useSignIn.ts';
 
 interface Props {
   flow: SignInFlow;
-  challenge: NonNullable<SignInFlow['challenge']>;
+  challenge: Challenge;
 }
 
 export function SignInCode({ flow, challenge }: Props) {
-  const { busy, problem, notice, now, code, bad } = flow;
+  const { notice } = flow;
+  const { busy, problem, setProblem } = flow.call;
+  const { code, setCode, bad, submit, resend } = useCodeStep(flow, challenge);
+  const now = useNowClock(true);
   const typed = code.join('');
 
   function onSubmit(event: FormEvent) {
     event.preventDefault();
-    void flow.submitLoginOtp(typed);
+    void submit(typed);
   }
 
   return (
     <>
       <button
         type="button"
-        onClick={flow.changeAccount}
+        onClick={() => {
+          flow.backToPassword();
+          setProblem(null);
+        }}
         className={`${CLASS.stepBack} reach flex w-fit items-center gap-1.5 text-dense text-soft hover:text-ink`}
       >
         <ArrowLeft aria-hidden className="size-4" />
@@ -42,8 +49,8 @@ export function SignInCode({ flow, challenge }: Props) {
         <OtpBoxes
           key={challenge.token}
           value={code}
-          onChange={flow.setCode}
-          onComplete={flow.submitLoginOtp}
+          onChange={setCode}
+          onComplete={submit}
           disabled={busy}
           bad={bad}
         />
@@ -59,11 +66,7 @@ export function SignInCode({ flow, challenge }: Props) {
         {now < challenge.resendAt ? (
           `Resend in ${formatCountdown(challenge.resendAt - now)}`
         ) : (
-          <button
-            type="button"
-            onClick={flow.resend}
-            className="reach font-semibold text-brand hover:underline"
-          >
+          <button type="button" onClick={resend} className="reach font-semibold text-brand hover:underline">
             Resend code
           </button>
         )}

@@ -1,6 +1,7 @@
 import { ShieldCheck, UserRound } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { useSiteName } from '../../frame/brand.ts';
+import { endReason } from '../../frame/token.ts';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { formatCountdown } from '../../kit/clock.ts';
 import { cx } from '../../kit/cx.ts';
@@ -17,10 +18,15 @@ import {
 } from '../signed-out/pieces.tsx';
 import { useFirstFocus } from '../signed-out/useFirstFocus.ts';
 import type { Arrival } from './sign-in-target.ts';
+import { usePasswordStep } from './usePasswordStep.ts';
 import type { SignInFlow } from './useSignIn.ts';
 
 export function SignInPassword({ flow }: { flow: SignInFlow }) {
-  const { admin, busy, problem, signOutReason, pausedFor, username, password, bad } = flow;
+  const { admin, username, setUsername } = flow;
+  const { busy, problem } = flow.call;
+  const step = usePasswordStep(flow);
+  const { password, pausedFor, bad } = step;
+  const [signOutReason] = useState(endReason.take);
   const site = useSiteName();
   const first = useFirstFocus();
   const [known] = useState(username !== '');
@@ -28,7 +34,7 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
 
   function onSubmit(event: FormEvent) {
     event.preventDefault();
-    void flow.submitCredentials();
+    void step.submit();
   }
 
   return (
@@ -58,14 +64,17 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
           Sign-in is paused for your security. Try again in {formatCountdown(pausedFor)}.
         </AuthNotice>
       )}
-      <form onSubmit={onSubmit} className={cx('grid gap-4', flow.shaking && 'animate-shake')}>
-        <HoneypotField value={flow.honeypot} onChange={flow.setHoneypot} />
+      <form onSubmit={onSubmit} className={cx('grid gap-4', step.shaking && 'animate-shake')}>
+        <HoneypotField value={step.honeypot} onChange={step.setHoneypot} />
         <AuthField
           ref={known ? undefined : first}
           label="Username or mobile number"
           icon={UserRound}
           value={username}
-          onChange={flow.typeUsername}
+          onChange={(text) => {
+            setUsername(text);
+            step.setBad(false);
+          }}
           bad={bad}
           required
           autoComplete="username"
@@ -76,7 +85,10 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
           ref={known ? first : undefined}
           label="Password"
           value={password}
-          onChange={flow.typePassword}
+          onChange={(text) => {
+            step.setPassword(text);
+            step.setBad(false);
+          }}
           bad={bad}
           autoComplete="current-password"
         />

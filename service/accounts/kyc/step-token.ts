@@ -1,14 +1,13 @@
 // What must be remembered between captcha, code and verification travels with the member, sealed for his account alone.
 
 import { createHash, randomBytes } from 'node:crypto';
+import { KYC_CODE_SECONDS } from '../../../contract/codes.ts';
 import { execute, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { unix_time } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { number_in, read_record, text_in, write_json } from '../../frame/json.ts';
 import { seal, sealed_bytes, unseal } from '../../frame/sealing.ts';
-
-const LIFETIME = 900;
 
 /** Aadhaar number, PAN and the provider's step value. */
 type Step = { a: string; p?: string; auth: string };
@@ -30,7 +29,7 @@ const key_of = async ({ id, login_key }: Account): Promise<Buffer> =>
     .digest();
 
 export const seal_step = async (member: Account, step: Step, at = unix_time()): Promise<string> =>
-  seal(await key_of(member), write_json({ ...step, exp: at + LIFETIME }), 'base64url');
+  seal(await key_of(member), write_json({ ...step, exp: at + KYC_CODE_SECONDS }), 'base64url');
 
 export async function open_step(member: Account, token: string): Promise<Required<Step>> {
   const bytes = sealed_bytes(token, 'base64url');

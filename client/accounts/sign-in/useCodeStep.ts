@@ -1,0 +1,60 @@
+import { useState } from 'react';
+import { callApi, failedWith } from '../../frame/api.ts';
+import { deviceTokenStore } from '../../frame/token.ts';
+import { authProblem } from '../signed-out/auth-problem.ts';
+import { NO_CODE } from '../signed-out/OtpBoxes.tsx';
+import type { Challenge, SignedIn, SignInFlow } from './useSignIn.ts';
+
+/** The second half of the sign-in: the code that the phone got. */
+export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
+  const { call, trust, waitForCode, backToPassword, setNotice, finish } = flow;
+  const [code, setCode] = useState(NO_CODE);
+  const [bad, setBad] = useState(false);
+
+  function submit(otp: string) {
+    setNotice(null);
+    setBad(false);
+    return call.run(
+      async () => {
+        const answer = await callApi<SignedIn>('auth', 'verify_otp', {
+          otp_token: challenge.token,
+          otp,
+          trust_device: trust ? '1' : '0',
+          device_token: deviceTokenStore.get(),
+        });
+        await finish(answer, trust);
+      },
+      (failure) => {
+        if (failedWith(failure, 'OTP_EXPIRED', 'RATE_LIMIT')) {
+          backToPassword();
+        } else {
+          setCode(NO_CODE);
+          setBad(true);
+          setTimeout(() => setBad(false), 600);
+        }
+        return authProblem(failure);
+      },
+    );
+  }
+
+  function resend() {
+    if (Date.now() < challenge.resendAt) return;
+    setNotice(null);
+    return call.run(
+      async () => {
+        const sent = await callApi<{ otp_token: string }>('auth', 'resend_otp', {
+          otp_token: challenge.token,
+        });
+        setCode(NO_CODE);
+        waitForCode(sent.otp_token, challenge.mobile);
+        setNotice({ kind: 'ok', text: 'A new code has been sent to your mobile.' });
+      },
+      (failure) => {
+        if (failedWith(failure, 'OTP_EXPIRED')) backToPassword();
+        return authProblem(failure);
+      },
+    );
+  }
+
+  return { code, setCode, bad, submit, resend };
+}

@@ -1,0 +1,75 @@
+import { useRef, useState } from 'react';
+import { callApi, failedWith } from '../../frame/api.ts';
+import { deviceTokenStore } from '../../frame/token.ts';
+import { authProblem } from '../signed-out/auth-problem.ts';
+import type { SignedIn, SignInFlow } from './useSignIn.ts';
+import { useSignInPause } from './useSignInPause.ts';
+
+interface CodeSent {
+  otp_token: string;
+  mobile: string;
+  sms_sent: boolean;
+}
+
+const attemptsLeft = (left: number) =>
+  `${left} ${left === 1 ? 'attempt' : 'attempts'} left. After that, sign-in pauses for 1 minute to protect your account.`;
+
+/** The first half of the sign-in: who it is, by his password. */
+export function usePasswordStep({ call, username, waitForCode, setNotice, finish }: SignInFlow) {
+  const [password, setPassword] = useState('');
+  const [honeypot, setHoneypot] = useState('');
+  const [bad, setBad] = useState(false);
+  const [shaking, setShaking] = useState(false);
+  const pause = useSignInPause();
+
+  function explainRefusal(failure: unknown) {
+    const wrong = failedWith(failure, 'BAD_LOGIN');
+    if (wrong) {
+      setBad(true);
+      setShaking(true);
+      setTimeout(() => setShaking(false), 500);
+    }
+    const left = pause.countFailure();
+    // The page says itself that the sign-in is paused.
+    if (left === 0) return null;
+    const problem = authProblem(failure, () => newest.current());
+    return wrong && left <= 3 ? { ...problem, note: attemptsLeft(left) } : problem;
+  }
+
+  function submit() {
+    if (honeypot || pause.isOn()) return;
+    return call.run(async () => {
+      const answer = await callApi<SignedIn | CodeSent>('auth', 'login', {
+        username: username.trim(),
+        password,
+        device_token: deviceTokenStore.get(),
+      });
+      setPassword('');
+      pause.forgetFailures();
+      if ('app_token' in answer) return finish(answer, true);
+      waitForCode(answer.otp_token, answer.mobile);
+      if (!answer.sms_sent) {
+        setNotice({
+          kind: 'info',
+          text: 'We could not confirm that the SMS was sent. Wait a few seconds and tap Resend code. If it still does not arrive, contact support.',
+        });
+      }
+    }, explainRefusal);
+  }
+  // "Try again" sends what stands in the fields by then.
+  const newest = useRef(submit);
+  newest.current = submit;
+
+  return {
+    password,
+    setPassword,
+    honeypot,
+    setHoneypot,
+    /** The last name or password was wrong. */
+    bad,
+    setBad,
+    shaking,
+    pausedFor: pause.left,
+    submit,
+  };
+}
