@@ -5,9 +5,12 @@ import { add_key, duplicates, key_words, missing_keys } from '../database/keys.t
 import { has_older_portal } from '../frame/config.ts';
 import { error_text } from '../frame/log.ts';
 import { run_command } from './command.ts';
+import { require_fit_database } from './older-portal.ts';
 import { options } from './place.ts';
 
 await run_command(options().home, async (connection) => {
+  // Undecided, it would add keys that refuse an older portal's rows.
+  await require_fit_database(connection);
   let changes = 0;
   const change = async (what: string, work: () => Promise<unknown>) => {
     changes += 1;
