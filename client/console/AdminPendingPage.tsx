@@ -49,8 +49,7 @@ const checkTokens = async (id: number) => (await callAdmin<string>('coupon_check
 async function checkRequest({ id, of_partner }: WaitingPsa) {
   const request = { id, of_partner };
   const { state, message } = await callAdmin<Record<'state' | 'message', string>>('psa_check', request);
-  // A refused request waits for ever unless somebody learns of it.
-  if (state === 'failed') throw new Error(`Not approved yet. ${message}`);
+  if (state === 'failed') throw new Error(`Not approved. ${message}`);
   return state === 'success' ? 'Approved.' : 'Not approved yet.';
 }
 

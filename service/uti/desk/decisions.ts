@@ -11,6 +11,7 @@ import { cut, first_capital } from '../../frame/text.ts';
 import { order_state } from '../../money/order-kind.ts';
 import { CHARGE, uti_agent_refund } from '../agents/uti-wallet.ts';
 import { psa_check_one } from '../psa/check.ts';
+import { stored_answers } from '../psa/codes.ts';
 import { code_answer, psa_fetch_code, psa_id_of } from '../psa/login.ts';
 import { AGENTS, type Agent, partner_psa_check, partner_psa_settle } from '../psa/partner-agents.ts';
 import { psa_clear } from '../psa/register.ts';
@@ -102,11 +103,12 @@ async function named_request() {
     };
   }
   const account = await named_account();
+  const request = await stored_answers(account.id);
   return {
     about: account.username,
     vle_id: psa_id_of(account),
-    check: () => psa_check_one(account.mobile_no ?? '', psa_id_of(account)),
-    clear: () => psa_clear(account),
+    check: () => psa_check_one(account),
+    clear: () => psa_clear(account, request),
   };
 }
 

@@ -36,12 +36,38 @@ test('the job approves a request whose answer was lost, and stores its code', as
   assert.equal((await ask('psa_code', retailer)).status, true);
 });
 
+test('a rejection by UTI ends the request and returns its fee once, and nothing else reads as one', async () => {
+  await world.next('panmitra/add_vle', 'pending-failed');
+  const applied = () => ask('psa_register', supdistributor);
+  assert.deepEqual(await gained(applied), { SD1000001: -149 });
+  const [{ id }] = await waiting();
+  const check = () => Promise.all([desk('psa_check', { id }), world.job('tokens')]);
+  const set_key = (key: string) => execute('UPDATE api SET api_key = ? WHERE api_id = 56', [key]);
+  const first_answer = `UPDATE loginusers SET psanew_vle_req_response = JSON_OBJECT('time', NOW() - INTERVAL ? SECOND)
+    WHERE id = ?`;
+  const still_waits = async () => {
+    for (const key of ['', 'wrong']) {
+      await set_key(key);
+      await check();
+    }
+    await set_key('demo');
+    // Still on its way to UTI, which speaks of an earlier request.
+    await execute(first_answer, [100, id]);
+    await check();
+  };
+  assert.deepEqual(await gained(still_waits), {});
+  await execute(first_answer, [130, id]);
+  assert.deepEqual(await gained(check), { SD1000001: 149 });
+  const { status, onboarded } = (await ask('psa_status', supdistributor)).results;
+  assert.deepEqual([status, onboarded, await waiting()], ['failed', false, []]);
+});
+
 test('clearing a request returns its fee once, and its late answer changes nothing', async () => {
+  await execute('DELETE FROM api_throttle');
   const moves = await gained(async () => {
-    await world.next('panmitra/add_vle', 'pending-failed');
+    await world.next('panmitra/add_vle', 'html');
     await ask('psa_register', supdistributor);
     const [{ id }] = await waiting();
-    assert.equal((await desk('psa_check', { id })).results.state, 'failed');
     const clears = await Promise.all([desk('psa_reset', { id }), desk('psa_reset', { id })]);
     assert.deepEqual(clears.map(({ code }) => code).sort(), ['CHANGED', undefined]);
 

@@ -119,12 +119,13 @@ function as_it_stands(account: Account, answer?: PanMitraAnswer): Answer {
   return out(true, answer?.message || usual, { psa_id, state: 'pending', note });
 }
 
-/** Clears a request that still waits, and gives its fee back. False when there is none. */
-export const psa_clear = (buyer: Account): Promise<boolean> =>
+/** Ends a request that made no agent, and gives its fee back. False when it waits no more, as its stored answers tell. */
+export const psa_clear = (buyer: Account, request: string, state: '' | 'failed' = ''): Promise<boolean> =>
   atomic(async () => {
     const cleared = await changes_row(
-      "UPDATE loginusers SET psanew_vle_id = DEFAULT, psanew_vle_id_status = '' WHERE id = ? AND psanew_vle_id_status = 'pending'",
-      [buyer.id],
+      `UPDATE loginusers SET psanew_vle_id = DEFAULT, psanew_vle_id_status = ?
+       WHERE id = ? AND psanew_vle_id_status = 'pending' AND COALESCE(psanew_vle_req_response, '') = ?`,
+      [state, buyer.id, request],
     );
     if (!cleared) return false;
     const held = await fetch_one<Row>(
