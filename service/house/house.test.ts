@@ -94,6 +94,7 @@ test('a slip in the configuration stops the start, with one line that names it',
     writeFileSync(join(home, file), content);
     const options = ['service/main.ts', '--home', home, '--port', String(await free_port())];
     const service = spawn(process.execPath, options, { stdio: ['ignore', 'ignore', 'pipe'] });
+    after(() => service.kill('SIGKILL'));
     const [words, [code]] = await Promise.all([text(service.stderr), once(service, 'exit')]);
     assert.equal(code, 1);
     return words;
