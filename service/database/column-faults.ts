@@ -2,7 +2,7 @@
 
 import type { Connection } from 'mariadb';
 import { modified, type PresentColumn, present_columns } from './present-columns.ts';
-import { our_columns } from './table-files.ts';
+import { type OurColumn, our_columns } from './table-files.ts';
 
 type Use = {
   /** What fails while the table does not fit. */
@@ -76,42 +76,55 @@ function nothing_of({ type }: PresentColumn): string {
   return /int|decimal|float|double|bit|year/.test(type) ? '0' : "''";
 }
 
+type Present = Map<string, PresentColumn>;
+
+/** Columns that the table lacks. That portal's rows do not name them, so each may stay empty. */
+const missing = (ours: OurColumn[], present: Present): string[] =>
+  ours
+    .filter(({ name }) => !present.has(name.toLowerCase()))
+    .map(({ name, definition }) => {
+      const may_be_empty = definition.includes('DEFAULT')
+        ? definition
+        : definition.replace('NOT NULL', 'NULL');
+      return `ADD COLUMN ${name} ${may_be_empty}`;
+    });
+
+/** Columns that want a value which our rows do not give them. */
+function unfilled(ours: OurColumn[], present: Present, named: string): string[] {
+  const always = ours.filter(({ definition }) => definition.endsWith('NOT NULL')).map(({ name }) => name);
+  const given = new Set([...always, ...named.split(/\s+/)]);
+  return [...present.values()]
+    .filter(({ nullable, standard }) => nullable === 'NO' && standard === null)
+    .filter(({ name, extra }) => !given.has(name) && !KEPT_BY_ITSELF.test(extra))
+    .map((column) => `ALTER COLUMN \`${column.name}\` SET DEFAULT ${nothing_of(column)}`);
+}
+
+/** Columns that would cut what must stay whole. */
+const narrow = (whole: Record<string, number>, present: Present): string[] =>
+  Object.entries(whole).flatMap(([name, characters]) => {
+    const column = present.get(name);
+    return column?.width && column.width < characters
+      ? modified(column, { type: `varchar(${characters})` })
+      : [];
+  });
+
 /** One line for each table that does not fit: what fails, and the statement that mends it. */
 export async function column_faults(connection: Connection): Promise<string[]> {
+  // Any other server fills in by itself what a row does not name.
   const [{ strict }] = await connection.query("SELECT @@sql_mode LIKE '%STRICT_%' AS strict");
   const by_table = Map.groupBy(await present_columns(connection), ({ in_table }) => in_table);
   const our_own = Map.groupBy(our_columns(), ({ table }) => table);
   return Object.entries(USES).flatMap(([table, { fails, named, whole = {} }]) => {
-    const present = new Map(by_table.get(table)?.map((column) => [column.name.toLowerCase(), column]));
+    const present: Present = new Map(
+      by_table.get(table)?.map((column) => [column.name.toLowerCase(), column]),
+    );
     if (present.size === 0) return [];
     const ours = our_own.get(table) ?? [];
-    const missing = ours
-      .filter(({ name }) => !present.has(name.toLowerCase()))
-      // That portal's rows do not name it.
-      .map(
-        ({ name, definition }) =>
-          `ADD COLUMN ${name} ${definition.includes('DEFAULT') ? definition : definition.replace('NOT NULL', 'NULL')}`,
-      );
-    const always = ours.filter(({ definition }) => definition.endsWith('NOT NULL')).map(({ name }) => name);
-    const given = new Set([...always, ...(named ?? '').split(/\s+/)]);
-    const asking = [...present.values()]
-      .filter(
-        ({ name, nullable, standard, extra }) =>
-          Number(strict) === 1 &&
-          named !== undefined &&
-          nullable === 'NO' &&
-          standard === null &&
-          !KEPT_BY_ITSELF.test(extra) &&
-          !given.has(name),
-      )
-      .map((column) => `ALTER COLUMN \`${column.name}\` SET DEFAULT ${nothing_of(column)}`);
-    const narrow = Object.entries(whole).flatMap(([name, characters]) => {
-      const column = present.get(name);
-      return column?.width && column.width < characters
-        ? modified(column, { type: `varchar(${characters})` })
-        : [];
-    });
-    const changes = [...missing, ...asking, ...narrow];
+    const changes = [
+      ...missing(ours, present),
+      ...(Number(strict) && named !== undefined ? unfilled(ours, present, named) : []),
+      ...narrow(whole, present),
+    ];
     return changes.length > 0
       ? [`${fails} until this has run: ALTER TABLE ${table} ${changes.join(', ')};`]
       : [];

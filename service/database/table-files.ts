@@ -17,8 +17,10 @@ export function our_tables(): Array<{ table: string; body: string }> {
   );
 }
 
-/** The columns of each table, with what our files say of them: "VARCHAR(60) NOT NULL DEFAULT ''". */
-export const our_columns = (): Array<{ table: string; name: string; definition: string }> =>
+/** A column with what our files say of it: "VARCHAR(60) NOT NULL DEFAULT ''". */
+export type OurColumn = { table: string; name: string; definition: string };
+
+export const our_columns = (): OurColumn[] =>
   our_tables().flatMap(({ table, body }) =>
     [...body.matchAll(/^ {2}(\w+) ((?!KEY)[A-Z]+\b.*?),?$/gm)].map(([, name = '', definition = '']) => ({
       table,
