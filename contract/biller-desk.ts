@@ -97,7 +97,8 @@ export type SheetApplied = Record<'added' | 'updated' | 'flagged' | 'next', numb
 };
 
 export type CommissionMatch = Record<'matched' | 'unmatched' | 'circle', number> & {
-  sample: Array<{ op_id: string; type: string; rate: number }>;
+  /** The first of them, as they will be saved. */
+  sample: Array<{ op_id: string; name: string; type: string; rate: number }>;
 };
 
 export type MobikwikInfo = Record<'base' | 'key_version' | 'client_id', string> &

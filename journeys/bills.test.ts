@@ -141,6 +141,26 @@ test('billers that a short sheet took off sale come back with the whole one', as
   assert.equal(await world.sql.fetch_value("SELECT in_sheet FROM mkb_billers WHERE op_id = 'lost'"), 1);
 });
 
+test('a commission is saved as the sheet shows it, and seen before', async () => {
+  const { page, button, read } = await open(mainadmin, '/admin/billers?tab=import', 1280);
+  const rows = [{ op_id: 'shown', name: 'City Gas' }];
+  await world.call('admin', 'mkb_import_preview', { rows, part: 0, parts: 1 }, mainadmin);
+  await world.call('admin', 'mkb_import_apply', { t_pin: mainadmin.t_pin }, mainadmin);
+  const sheet = [
+    ['Operator Id', 'B2B Comm(exc GST)', 'Commission Type'],
+    ['shown', 0.5, 'Percent'],
+  ];
+  const buffer = workbook({ Rates: sheet }, [0.5]);
+  await page.locator('input[type=file]').nth(2).setInputFiles({ name: 'rates.xlsx', mimeType: '', buffer });
+  await read('City Gas: 0.5 %');
+  await button('Save these commissions').click();
+  await page.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
+  await page.keyboard.press('Enter');
+  await read('Saved the commission of 1 billers.');
+  const rate = "SELECT CONCAT(comm_type, ' ', comm_rate) FROM mkb_billers WHERE op_id = 'shown'";
+  assert.match(String(await world.sql.fetch_value(rate)), /^percent 0\.50*$/);
+});
+
 test('all 14 cases of the checklist pass, and their document is downloaded', async () => {
   const { page, troubles, button, read } = await open(mainadmin, '/admin/mobikwik', 1280);
   await button('Run all 14 cases').click();

@@ -7,10 +7,15 @@ const PACKAGE = 'http://schemas.openxmlformats.org/package/2006';
 const column = (at: number): string =>
   (at < 26 ? '' : column(Math.floor(at / 26) - 1)) + String.fromCharCode(65 + (at % 26));
 
-/** An Excel file with these sheets, its texts in one shared table as Excel keeps them. They must need no escaping. */
-export function workbook(sheets: Record<string, Array<Array<string | number>>>): Buffer {
+/** An Excel file with these sheets, its cells with the numbers of `percent` as percentages, its texts in one shared table as Excel keeps them. They must need no escaping. */
+export function workbook(
+  sheets: Record<string, Array<Array<string | number>>>,
+  percent: readonly number[] = [],
+): Buffer {
   const texts = new Map<string, number>();
   function cell(value: string | number, place: string) {
+    // A cell that shows 0.50% holds 0.005.
+    if (percent.includes(value as number)) return `<c r="${place}" s="1"><v>${Number(value) / 100}</v></c>`;
     if (typeof value === 'number') return `<c r="${place}"><v>${value}</v></c>`;
     if (!texts.has(value)) texts.set(value, texts.size);
     return `<c r="${place}" t="s"><v>${texts.get(value)}</v></c>`;
@@ -36,8 +41,10 @@ export function workbook(sheets: Record<string, Array<Array<string | number>>>):
     'xl/workbook.xml': `<workbook xmlns="${MAIN}" xmlns:r="${OFFICE}"><sheets>${listed.join('')}</sheets></workbook>`,
     'xl/_rels/workbook.xml.rels': relations(
       relation('texts', 'sharedStrings', 'sharedStrings.xml'),
+      relation('styles', 'styles', 'styles.xml'),
       ...names.map((_, at) => relation(`s${at}`, 'worksheet', `worksheets/sheet${at + 1}.xml`)),
     ),
+    'xl/styles.xml': `<styleSheet xmlns="${MAIN}"><cellXfs><xf numFmtId="0"/><xf numFmtId="10"/></cellXfs></styleSheet>`,
     'xl/sharedStrings.xml': `<sst xmlns="${MAIN}">${[...texts.keys()].map((text) => `<si><t>${text}</t></si>`).join('')}</sst>`,
   });
   return Buffer.from(

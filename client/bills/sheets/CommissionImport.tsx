@@ -1,4 +1,5 @@
 import type { CommissionMatch } from '../../../contract/biller-desk.ts';
+import { formatMoney } from '../../kit/format.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { ImportCard } from './ImportCard.tsx';
 import { readRows } from './read-file.ts';
@@ -19,7 +20,7 @@ export const CommissionImport = ({ onChanged }: { onChanged: () => unknown }) =>
     }
     accept=".xlsx,.json"
     read={read}
-    show={({ rows, matched, unmatched, circle }, file) => (
+    show={({ rows, matched, unmatched, circle, sample }, file) => (
       <>
         <p className="wrap-anywhere font-semibold">
           {file}: {rows.length} rows
@@ -27,6 +28,21 @@ export const CommissionImport = ({ onChanged }: { onChanged: () => unknown }) =>
         <p className="text-soft">
           {matched} match a biller · {unmatched} not in the biller list · {circle} need a manual rate
         </p>
+        {sample.length > 0 && (
+          <>
+            <p className="mt-2">MobiKwik will count as giving us:</p>
+            <ul>
+              {sample.map(({ op_id, name, type, rate }) => (
+                <li key={op_id}>
+                  {name || op_id}: {type === 'percent' ? `${rate} %` : `${formatMoney(rate)} a bill`}
+                </li>
+              ))}
+              {matched > sample.length && (
+                <li className="text-soft">... and {matched - sample.length} more</li>
+              )}
+            </ul>
+          </>
+        )}
         {matched === 0 && (
           <p className="text-wait">
             Nothing matches. Import the operator sheet first, or this sheet uses other ids.

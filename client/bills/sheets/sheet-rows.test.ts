@@ -25,6 +25,10 @@ test('columns are found by the beginning of their headers, and blank rows are dr
   );
 });
 
+test('a sheet without the column that names its billers says which one is missing', () => {
+  assert.throws(() => operatorRows([['Biller Name'], ['City Gas']]), /no column "OpId"/);
+});
+
 test('a part is closed by its rows or by its size, and a huge row goes alone', () => {
   const sizes = (rows: string[]) => inParts(rows).map(({ length }) => length);
   assert.deepEqual(sizes(Array(2000).fill('x')), [800, 800, 400]);

@@ -8,6 +8,8 @@ type Cell = (header: string) => string;
 function mapRows<Row>(
   [head = [], ...rows]: Table,
   fits: (header: string, wanted: string) => boolean,
+  /** The column without which a row says of nobody what it says. */
+  key: string,
   map: (cell: Cell) => Row,
 ): Row[] {
   const headers = head.map((header) => header.toLowerCase());
@@ -20,6 +22,7 @@ function mapRows<Row>(
       );
     return columns.get(wanted)!;
   }
+  if (columnOf(key.toLowerCase()) < 0) throw new Error(`The sheet has no column "${key}" in its first row.`);
   return rows.filter((row) => row.some(Boolean)).map((row) => map((wanted) => row[columnOf(wanted)] ?? ''));
 }
 
@@ -30,6 +33,7 @@ export const operatorRows = (table: Table) =>
   mapRows(
     table,
     (header, wanted) => header.startsWith(wanted),
+    'OpId',
     (cell) => ({
       op_id: cell('opid'),
       name: cell('biller name'),
@@ -57,6 +61,7 @@ export const commissionRows = (table: Table) =>
   mapRows(
     table,
     (header, wanted) => header === wanted,
+    'Operator Id',
     (cell) => ({
       op_id: cell('operator id'),
       comm: cell('b2b comm(exc gst)'),

@@ -42,7 +42,9 @@ export async function mkb_comm_apply(sent: unknown[], write: boolean): Promise<C
       least: maybe_paise(cell(row, 'min_txn', 10)),
     }))
     .filter(({ op_id }) => op_id);
-  const known = new Set([...(await stored_billers(rows)).values()].map(({ op_id }) => op_id.toLowerCase()));
+  const known = new Map(
+    [...(await stored_billers(rows)).values()].map(({ op_id, name }) => [op_id.toLowerCase(), name]),
+  );
   const ours = rows.filter(({ op_id }) => known.has(op_id.toLowerCase()));
   const matched = ours.filter(({ type, rate }) => type && is_rate(rate));
 
@@ -65,6 +67,11 @@ export async function mkb_comm_apply(sent: unknown[], write: boolean): Promise<C
     matched: matched.length,
     unmatched: rows.length - ours.length,
     circle: ours.length - matched.length,
-    sample: matched.slice(0, 8).map(({ op_id, type, rate }) => ({ op_id, type, rate: Number(rate) })),
+    sample: matched.slice(0, 8).map(({ op_id, type, rate }) => ({
+      op_id,
+      name: known.get(op_id.toLowerCase()) ?? '',
+      type,
+      rate: Number(rate),
+    })),
   };
 }
