@@ -14,12 +14,17 @@ export const written = (account: Account, column: string): string => String(acco
 export const agent_id_of = (account: Account): string =>
   account.insurance_active === 'YES' ? written(account, 'insurance_id') : '';
 
-/** Whom a webhook speaks of. */
-export async function agent_called(agent_id: string): Promise<Account | undefined> {
+/** Whom a webhook speaks of: who was charged for this order, whatever became of him since, or else who may be. */
+export async function agent_called(agent_id: string, order_id: string): Promise<Account | undefined> {
   if (!agent_id) return undefined;
   const id = await fetch_value<number>(
-    "SELECT id FROM loginusers WHERE insurance_id = ? AND insurance_active = 'YES' AND status = 'approved' ORDER BY id LIMIT 1",
-    [agent_id],
+    `SELECT id FROM (
+       SELECT u.id, u.insurance_active = 'YES' AND u.status = 'approved' AS may_be, EXISTS(
+         SELECT 1 FROM paymentreq p WHERE p.user = u.username AND p.type = 'debit'
+           AND (p.mode = 'UTIAGENT' AND p.reference = ? OR p.mode = 'INSURANCEPOLICY' AND p.orderid = ?)) AS was_charged
+       FROM loginusers u WHERE u.insurance_id = ?) agents
+     WHERE was_charged OR may_be ORDER BY was_charged DESC, id LIMIT 1`,
+    [`UTI${order_id}`, order_id, agent_id],
   );
   return id ? account_by_id(id) : undefined;
 }

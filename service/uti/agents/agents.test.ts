@@ -112,6 +112,27 @@ test('a premium is debited once and its payout shared once', async () => {
   assert.equal((await world.call('insurance', 'history', {}, second_retailer)).count, 0);
 });
 
+test('an order stays with the agent who paid for it, though he is blocked and another has his agent id', async () => {
+  const policy = { order_id: 'P3', ref_id: 'R3' };
+  const premium = () => hook('insurance_debit', { ...policy, amount: 50 });
+  await card('U3');
+  await premium();
+  const set = (columns: string, { id }: { id: number }) =>
+    execute(`UPDATE loginusers SET ${columns} WHERE id = ?`, [id]);
+  await set("status = 'blocked'", retailer);
+  assert.equal((await card('U4')).message, 'Unauthorised Request');
+  await set("insurance_active = 'YES', insurance_id = 'AG9820010005'", second_retailer);
+  const repeated = async () => {
+    for (const { status } of [await card('U3'), await premium()]) assert.equal(status, 'Success');
+  };
+  assert.deepEqual(await gained(repeated), {});
+  assert.deepEqual(await gained(() => hook('uti_refund', { order_id: 'U3' })), negated(CARD));
+  const shared = await gained(() => hook('insurance_payout', { ...policy, payout_amount: 1000 }));
+  assert.deepEqual([shared.RT1000001, shared.DT1000001], [100, 10]);
+  await set('insurance_active = DEFAULT, insurance_id = DEFAULT', second_retailer);
+  await set("status = 'approved'", retailer);
+});
+
 test('a debit whose commit got no answer is told as it stands, at once or when it is repeated', async (t) => {
   t.mock.method(console, 'error', () => {});
   const pool = database().transactions;

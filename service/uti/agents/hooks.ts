@@ -179,7 +179,7 @@ export async function hooks(): Promise<Answer> {
   else await throttle(`hook:deny:${client_ip()}`, 20, 300);
   const row = await hooklog_start(event, input());
   const hook: Hook = own(HOOKS, event) ?? (async () => [false, 'Unknown hook']);
-  const reply = genuine ? await hook(await agent_called(param('agent_id'))) : UNAUTHORISED;
+  const reply = genuine ? await hook(await agent_called(param('agent_id'), param('order_id'))) : UNAUTHORISED;
   await hooklog_finish(row, ...reply);
   return hook_reply(reply);
 }
