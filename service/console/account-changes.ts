@@ -1,5 +1,6 @@
 import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_contact, tell_old_contact } from '../accounts/contact.ts';
+import { join_site_of_parent } from '../accounts/home-site.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { execute, exists } from '../database/sql.ts';
 import { account_by_username, is_admin_like } from '../frame/account.ts';
@@ -10,7 +11,6 @@ import { param, raw_param } from '../frame/input.ts';
 import { verify_pin } from '../frame/pin.ts';
 import { typed_rupees } from '../frame/typed-amount.ts';
 import { upline_chain } from '../money/upline.ts';
-import { join_site_of } from './white-label/domain.ts';
 
 export async function user_status() {
   const [admin, account] = [await acting(), await named_account()];
@@ -73,7 +73,7 @@ export async function user_move() {
     if (account.usertype === 'mainadmin' || chain.some(({ id }) => id === account.id))
       throw bad_input('An account cannot stand under itself or its own team.');
     await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
-    await join_site_of(above, account);
+    await join_site_of_parent(account.id);
     return above.username;
   });
   await admin_log(admin, 'user_move', account.username, { from: account.createby, to: parent });

@@ -71,6 +71,16 @@ export async function close_database(): Promise<void> {
   await Promise.all(Object.values(pools).map((pool) => pool.end()));
 }
 
+/** For a process that needs the pools for a moment only. */
+export async function with_database<T>(login: Login, work: () => Promise<T>): Promise<T> {
+  await open_database(login);
+  try {
+    return await work();
+  } finally {
+    await close_database();
+  }
+}
+
 export function database(): Database {
   if (!open) throw new Error('The database is not open');
   return open;

@@ -2,7 +2,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Connection } from 'mariadb';
 import type { Simulators } from '../../simulators/main.ts';
-import { close_database, type Login, open_database } from '../database/connection.ts';
+import { with_database } from '../database/connection.ts';
 import { make_tables } from '../database/tables.ts';
 import type { DemoFacts } from '../demo/part.ts';
 import { make_demo_world, NOTHING_ON } from '../demo/world.ts';
@@ -138,16 +138,6 @@ async function own_sites(connection: Connection, port: number): Promise<Demo['si
     "SELECT username, weburl FROM settings s JOIN loginusers u ON u.id = s.users WHERE usertype = 'wluser'",
   );
   return Object.fromEntries(sites.map(({ username, weburl }) => [username, `http://${weburl}:${port}`]));
-}
-
-/** The first process needs the service's own connections for a moment only. */
-async function with_database<T>(db: Login, work: () => Promise<T>): Promise<T> {
-  await open_database(db);
-  try {
-    return await work();
-  } finally {
-    await close_database();
-  }
 }
 
 async function call_cron(address: string): Promise<void> {

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { Connection, SqlError } from 'mariadb';
-import { connect_apart, is_denied, type Login } from '../database/connection.ts';
+import { bring_shops_home } from '../accounts/home-site.ts';
+import { connect_apart, is_denied, type Login, with_database } from '../database/connection.ts';
 import { insertion } from '../database/insertion.ts';
 import { make_tables } from '../database/tables.ts';
 import { long_time } from '../frame/clock.ts';
@@ -31,6 +32,7 @@ export async function prepare_database(login: Login): Promise<void> {
     );
   for (const gap of await missing_settings(connection)) log('house', gap);
   await connection.end();
+  await with_database(login, bring_shops_home);
 }
 
 /** Nothing in the platform makes the first administrator, and without the main site's row no request is served. */

@@ -1,6 +1,4 @@
-import { among } from '../../database/conditions.ts';
-import { execute, fetch_all, fetch_value } from '../../database/sql.ts';
-import type { Account } from '../../frame/account.ts';
+import { execute } from '../../database/sql.ts';
 import { deployment } from '../../frame/config.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { has_site, without_www } from '../../frame/site.ts';
@@ -33,33 +31,4 @@ export async function move_to_domain(stored: string, domain: string): Promise<vo
   await require_free(domain);
   for (const table of BY_DOMAIN)
     await execute(`UPDATE ${table} SET web_url = ? WHERE web_url IN (?, ?)`, [domain, old, `www.${old}`]);
-}
-
-/** Where an account's users are at home: an owner's on his site, anybody else's where he is himself. */
-async function home_of_team({ id, usertype, web_url }: Account): Promise<string> {
-  const own = usertype === 'wluser' && deployment().multi;
-  return (
-    (own && (await fetch_value('SELECT weburl FROM settings WHERE users = ? AND id <> 1', [id]))) || web_url
-  );
-}
-
-/** Takes an account and its team to the site of its new parent, in whose list it would be missing otherwise. */
-export async function join_site_of(parent: Account, { username, usertype, web_url }: Account): Promise<void> {
-  const home = await home_of_team(parent);
-  // The owner of a site is a member of the main one.
-  if (usertype === 'wluser' || !home || home === web_url) return;
-  const team = await fetch_all<Account>(
-    `WITH RECURSIVE team AS (
-       SELECT username FROM loginusers WHERE username = ?
-       UNION
-       SELECT u.username FROM team JOIN loginusers u ON u.createby = team.username
-       WHERE u.web_url = ? AND u.usertype <> 'wluser')
-     SELECT username FROM team`,
-    [username, web_url],
-  );
-  const names = team.map((member) => member.username);
-  for (const [table, column] of Object.entries({ loginusers: 'username', couponreq: 'user' })) {
-    const [where, ...values] = among(column, names);
-    await execute(`UPDATE ${table} SET web_url = ? WHERE ${where}`, [home, ...values]);
-  }
 }

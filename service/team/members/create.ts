@@ -1,4 +1,5 @@
 import type { CreateOptions } from '../../../contract/team.ts';
+import { join_site_of_parent } from '../../accounts/home-site.ts';
 import { add_account, refuse_known, send_sign_in_details } from '../../accounts/new-account.ts';
 import {
   default_rates,
@@ -15,7 +16,7 @@ import type { Account } from '../../frame/account.ts';
 import { ApiException, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
-import { site } from '../../frame/site.ts';
+import { site, site_of } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 import { held_team_rates, own_rates, team_rates } from './rates.ts';
 
@@ -51,7 +52,8 @@ function refuse_better_plan(leader: Account, usertype: string): void {
 }
 
 export async function create_options(leader: Account): Promise<CreateOptions> {
-  const here = await site();
+  // The prices at which the new one's site begins: his leader's, wherever he opens the form.
+  const here = (is_level(leader.usertype) && (await site_of(leader))) || (await site());
   const levels = Object.keys(LEVELS) as Level[];
   return {
     usertypes: creatable_types(leader),
@@ -84,8 +86,14 @@ export async function create_member(leader: Account) {
     taluka_name: param('taluka_name'),
   });
   const standing = { createby: leader.username, plan_name: plan_label(form.usertype), status: 'approved' };
-  const account = await add_account({ ...form, ...place, ...standing, is_otp: '1' }, taken, () =>
-    held_team_rates(leader, { strict: true }),
+  const account = await add_account(
+    { ...form, ...place, ...standing, is_otp: '1' },
+    taken,
+    async ({ id }) => {
+      await held_team_rates(leader, { strict: true });
+      // Whom the administrator takes in on a site is that site's.
+      if (leader.usertype !== 'mainadmin') await join_site_of_parent(id);
+    },
   );
   send_sign_in_details(form, account);
   return { usertype: form.usertype, username: account.username };

@@ -6,7 +6,6 @@ import type { Account } from '../../frame/account.ts';
 import { bad_input } from '../../frame/answer.ts';
 import { like, page_limit, param, param_int, search_param } from '../../frame/input.ts';
 import { photo_url } from '../../frame/photos.ts';
-import { server_host } from '../../frame/site.ts';
 import { team_target } from './target.ts';
 
 const LISTED = [
@@ -20,12 +19,8 @@ export const member_details = (member: Account): Row =>
     [...LISTED, 'createby', 'address', 'state', 'pin_code'].map((column) => [column, member[column] ?? null]),
   );
 
-/** The direct users of an account on this site. */
-export const directly_under = ({ username }: Account): Condition => [
-  'createby = ? AND web_url = ?',
-  username,
-  server_host(),
-];
+/** The direct users of an account, on whatever site he looks for them. */
+export const directly_under = ({ username }: Account): Condition => ['createby = ?', username];
 
 export async function team_summary(leader: Account): Promise<TeamSummary> {
   const [where, ...values] = directly_under(leader);

@@ -5,7 +5,6 @@ import { all_of, among, type Condition } from '../../database/conditions.ts';
 import { fetch_all } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { date_range, page_limit, param } from '../../frame/input.ts';
-import { server_host } from '../../frame/site.ts';
 import { ledger_balances } from '../../money/balances.ts';
 import type { Order } from '../../routing/orders.ts';
 import { told_reference } from '../../routing/told.ts';
@@ -19,12 +18,12 @@ type Member = Pick<Account, 'id' | 'username'>;
 const names = (members: Member[]) => members.map(({ username }) => username);
 const ids = (members: Member[]) => members.map(({ id }) => id);
 
-/** The accounts of this site up to four levels below. Nobody is in his own downline, even where a chain loops. */
+/** The accounts up to four levels below. Nobody is in his own downline, even where a chain loops. */
 async function downline(top: Member): Promise<Member[]> {
   const found = new Map<number, Member>();
   let level = [top];
   for (let depth = 0; depth < LEVELS && level.length > 0 && found.size <= MOST; depth++) {
-    const [where, ...values] = all_of([among('createby', names(level)), ['web_url = ?', server_host()]]);
+    const [where, ...values] = among('createby', names(level));
     const below = await fetch_all<Member>(
       `SELECT id, username FROM loginusers WHERE ${where} LIMIT ${MOST}`,
       values,

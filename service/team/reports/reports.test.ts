@@ -126,7 +126,7 @@ test('totals cover the whole period, however many credits it holds', async () =>
   assert.deepEqual([office.total, office.count, office.rows.length], ['201.00', 20_100, 500]);
 });
 
-test('a downline reaches four levels of this site, and nobody beside or above', async () => {
+test('a downline reaches four levels, on every site, and nobody beside or above', async () => {
   const wallets = async (who: typeof retailer, fields = {}) => {
     const { results } = await ask('downline_wallet', who, { limit: 500, ...fields });
     return [...new Set(results.map(({ user }: { user: string }) => user))].sort();
@@ -147,7 +147,8 @@ test('a downline reaches four levels of this site, and nobody beside or above', 
   await move(retailer, 'createby', second_retailer.username);
   assert.deepEqual([await orders(mainadmin), await orders(supdistributor)], [0, 4]);
   await move(second_retailer, 'web_url', 'elsewhere.example');
-  assert.deepEqual((await ask('downline_summary', distributor)).results, {
+  assert.equal((await ask('downline_summary', distributor)).results.users, 2);
+  assert.deepEqual((await ask('downline_summary', apipartner)).results, {
     users: 0,
     by_type: [],
     total_balance: '0.00',

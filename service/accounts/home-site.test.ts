@@ -1,0 +1,84 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { newcomer } from '../../test/newcomer.ts';
+import { office_helpers } from '../../test/office.ts';
+import { new_member } from '../../test/team.ts';
+import { start_world } from '../../test/world.ts';
+import { as_request } from '../frame/request.ts';
+import { bring_shops_home } from './home-site.ts';
+
+const world = await start_world();
+const { distributor, retailer, second_retailer, wluser } = world.accounts;
+const { execute, fetch_value } = world.sql;
+const { admin, on_site } = office_helpers(world);
+
+const OTHER = 'shop.localhost';
+const ACTIVE = { status: 'approved', kyc_status: 'Completed' };
+type Caller = { app_token: string; t_pin?: string };
+const there = ({ app_token, t_pin }: Caller, module: string, action: string, fields = {}) =>
+  on_site(OTHER, module, action, { app_token, t_pin, ...fields });
+const names = ({ results }: { results: Array<{ username: string }> }) =>
+  results.map(({ username }) => username).sort();
+const home = (username: string) =>
+  fetch_value<string>('SELECT web_url FROM loginusers WHERE username = ?', [username]);
+
+test('a distributor at another site’s address has his whole team there, and its owner gets nobody of it', async () => {
+  const { results: opened } = await there(distributor, 'team', 'create', new_member());
+  assert.equal(await home(opened.username), 'localhost');
+  const team = [retailer.username, second_retailer.username, opened.username].sort();
+  for (const list of [
+    await there(distributor, 'team', 'list'),
+    await world.call('team', 'list', {}, distributor),
+  ])
+    assert.deepEqual(names(list), team);
+  assert.equal((await there(distributor, 'reports', 'downline_summary')).results.users, 3);
+
+  await execute(
+    "UPDATE loginusers SET psanew_vle_id = 'PSA77', psanew_vle_id_status = 'success' WHERE username = ?",
+    [opened.username],
+  );
+  const bought = await there(distributor, 'tokens', 'purchase', { psanew_vle_id: 'PSA77', qty: 2 });
+  assert.equal(bought.status, true, bought.message);
+  const { results: tokens } = await world.call('tokens', 'history', {}, distributor);
+  assert.deepEqual(
+    tokens.map(({ vle_id }: { vle_id: string }) => vle_id),
+    ['PSA77'],
+  );
+});
+
+test('a site that is switched off keeps the teams of its leaders, who go on recruiting for it', async () => {
+  const leader = await newcomer({
+    ...ACTIVE,
+    usertype: 'distributor',
+    plan_name: 'Distributor',
+    web_url: OTHER,
+  });
+  const shop = await newcomer({ createby: leader.username, web_url: OTHER });
+  const { site_id } = (await admin('wl_list')).results.find(
+    ({ weburl }: { weburl: string }) => weburl === OTHER,
+  );
+  await admin('wl_save', { site_id, values: { status: 'inactive' } });
+  const { results: opened } = await there(leader, 'team', 'create', new_member());
+  assert.equal(await home(opened.username), OTHER);
+  assert.deepEqual(names(await there(leader, 'team', 'list')), [shop.username, opened.username].sort());
+  await admin('wl_save', { site_id, values: { status: 'active' } });
+});
+
+test('shops that an older portal left on another site go home with their teams, and stay closed to its owner', async () => {
+  const top = await newcomer({ ...ACTIVE, usertype: 'supdistributor' });
+  const middle = await newcomer({ createby: top.username, usertype: 'distributor', web_url: OTHER });
+  const shop = await newcomer({ createby: middle.username, web_url: 'third.localhost' });
+  const own = await newcomer({ createby: wluser.username, web_url: OTHER });
+  const spelled = await newcomer({ createby: top.username, web_url: 'www.localhost' });
+  const orders_of = async ({ username }: { username: string }) =>
+    (await there(wluser, 'recharge', 'history', { member: username })).code;
+  assert.equal(await orders_of(middle), undefined);
+  await as_request(bring_shops_home);
+  assert.deepEqual(await Promise.all([middle, shop, own, spelled].map(({ username }) => home(username))), [
+    'localhost',
+    'localhost',
+    OTHER,
+    'www.localhost',
+  ]);
+  assert.equal(await orders_of(middle), 'FORBIDDEN');
+});
