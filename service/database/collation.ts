@@ -20,28 +20,42 @@ export async function our_collation(connection: Connection): Promise<string> {
   return found?.collation ?? USUAL;
 }
 
-/** The statements that give every text of ours that collation, by their tables. Tokens and keys keep their own. */
-export async function collation_changes(
+/** By their tables, the statements that give the columns which are meant the collation of the rest. */
+async function changes(
   connection: Connection,
-  older_portal: boolean,
+  is_meant: (column: PresentColumn) => boolean,
 ): Promise<Map<string, string>> {
   const collation = await our_collation(connection);
-  const ours = new Set(our_tables().map(({ table }) => table));
+  const known = new Set(our_tables().map(({ table }) => table));
   const strange = (await present_columns(connection)).filter(
     (column) =>
-      ours.has(column.in_table) &&
-      !(older_portal && is_shared(column.in_table)) &&
+      known.has(column.in_table) &&
       column.charset !== null &&
-      column.charset !== 'ascii' &&
-      column.collation !== collation,
+      column.collation !== collation &&
+      is_meant(column),
   );
-  const by_table = Map.groupBy(strange, ({ in_table }: PresentColumn) => in_table);
+  const by_table = Map.groupBy(strange, ({ in_table }) => in_table);
   return new Map(
     [...by_table].map(([table, columns]) => [
       table,
       `ALTER TABLE ${table} DEFAULT CHARACTER SET utf8mb4 COLLATE ${collation}, ${columns
         .map((column) => modified(column, { charset: 'utf8mb4', collation }))
-        .join(', ')}`,
+        .join(', ')};`,
     ]),
   );
 }
+
+/** Those for every text of ours. Tokens and keys keep their own. */
+export const our_changes = (connection: Connection, older_portal: boolean): Promise<Map<string, string>> =>
+  changes(
+    connection,
+    ({ in_table, charset }) => charset !== 'ascii' && !(older_portal && is_shared(in_table)),
+  );
+
+/** Those that somebody must run himself. Of one character set, only a binary collation can be compared with another. */
+export const their_changes = (connection: Connection): Promise<Map<string, string>> =>
+  changes(
+    connection,
+    ({ in_table, charset, collation }) =>
+      is_shared(in_table) && charset === 'utf8mb4' && !collation?.endsWith('_bin'),
+  );

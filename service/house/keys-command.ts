@@ -1,6 +1,6 @@
 // Gives the tables the keys and the order of letters that they need, and names the rows that stand in their way.
 
-import { collation_changes } from '../database/collation.ts';
+import { our_changes } from '../database/collation.ts';
 import { add_key, duplicates, key_words, missing_keys } from '../database/keys.ts';
 import { has_older_portal } from '../frame/config.ts';
 import { error_text } from '../frame/log.ts';
@@ -22,7 +22,7 @@ await run_command(options().home, async (connection) => {
       console.error(`Not done: ${what}: ${error_text(error)}`);
     }
   };
-  for (const [table, statement] of await collation_changes(connection, has_older_portal()))
+  for (const [table, statement] of await our_changes(connection, has_older_portal()))
     await change(`letters of ${table}`, () => connection.query(statement));
   for (const key of await missing_keys(connection, has_older_portal()))
     await change(`${key.unique ? 'unique key' : 'key'} ${key_words(key)}`, async () => {

@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { after, beforeEach, test } from 'node:test';
 import { test_database } from '../../test/database.ts';
-import { collation_changes, our_collation } from '../database/collation.ts';
+import { our_changes, our_collation, their_changes } from '../database/collation.ts';
 import { make_tables } from '../database/tables.ts';
 import { forget_config } from '../frame/config.ts';
 import { write_configured_rows } from './configured-rows.ts';
@@ -76,11 +76,19 @@ test('our tables sort letters as the ledger does, and those made otherwise are c
   await connection.query(
     `CREATE TABLE app_notif (id INT AUTO_INCREMENT PRIMARY KEY, body VARCHAR(600) NOT NULL DEFAULT 'it''s' COMMENT 'What''s new') CHARSET latin1`,
   );
+  await connection.query(
+    'CREATE TABLE loginusers (username VARCHAR(60) COLLATE utf8mb4_unicode_ci, t_pin VARCHAR(80) COLLATE utf8mb4_bin)',
+  );
   assert.equal(await our_collation(connection), 'utf8mb4_general_ci');
-  const changes = await collation_changes(connection, true);
+  const theirs = await their_changes(connection);
+  assert.deepEqual([...theirs.keys()], ['loginusers']);
+  for (const change of theirs.values()) await connection.query(change);
+  await connection.query('SELECT 1 FROM loginusers JOIN paymentreq ON user = username');
+  assert.deepEqual(await their_changes(connection), new Map());
+  const changes = await our_changes(connection, true);
   assert.deepEqual([...changes.keys()], ['api_otp', 'app_notif']);
   for (const change of changes.values()) await connection.query(change);
-  assert.deepEqual(await collation_changes(connection, true), new Map());
+  assert.deepEqual(await our_changes(connection, true), new Map());
   await connection.query("INSERT INTO app_notif (body) VALUES ('₹5 नमस्ते'), (DEFAULT)");
   assert.deepEqual(
     (await connection.query('SELECT body FROM app_notif')).map(({ body }: { body: string }) => body),
@@ -94,7 +102,7 @@ test('our tables sort letters as the ledger does, and those made otherwise are c
 
 test('a database whose default is another character set gets tables that hold every letter', async () => {
   await make_tables(connection);
-  assert.deepEqual(await collation_changes(connection, false), new Map());
+  assert.deepEqual(await our_changes(connection, false), new Map());
 });
 
 test('what an older portal has set up for itself stays, and what we wrote follows local.json', async () => {

@@ -1,7 +1,7 @@
 // A database may have been another portal's before it was ours, and may still be.
 
 import type { Connection } from 'mariadb';
-import { collation_changes } from '../database/collation.ts';
+import { our_changes, their_changes } from '../database/collation.ts';
 import { column_faults } from '../database/column-faults.ts';
 import { type Key, key_words, missing_keys } from '../database/keys.ts';
 import { is_shared } from '../database/shared-tables.ts';
@@ -17,6 +17,9 @@ const MOVE_MONEY = 'loginusers paymentreq recharges ekycpancard findpan pancard 
 export async function inspect_database(connection: Connection): Promise<void> {
   await require_fit_database(connection);
   for (const fault of await column_faults(connection)) log('database', fault);
+  const unlike = has_older_portal() ? await their_changes(connection) : new Map<string, string>();
+  if (unlike.size > 0)
+    log('database', `Jobs and lists fail until this has run: ${[...unlike.values()].join(' ')}`);
 }
 
 /** Refuses a database in which our first statements would already do harm. */
@@ -60,7 +63,7 @@ export async function work_for_keys(connection: Connection): Promise<string[]> {
   const [unique = [], slow = []] = [true, false].map((wanted) =>
     keys.filter((key) => key.unique === wanted && !is_strict(key)).map(key_words),
   );
-  const { size } = await collation_changes(connection, has_older_portal());
+  const { size } = await our_changes(connection, has_older_portal());
   const faults = [
     unique.length > 0 && `Payments rely on keys that are missing: ${unique.join(', ')}.`,
     strict && `Keys of ours may refuse what the older portal writes: ${strict}.`,
