@@ -81,12 +81,11 @@ export async function list_devices({ id }: Account, own_token: string) {
 
 /**
  * When one of them may be in wrong hands. Whoever still waits for a code could go on guessing, so that ends too.
- * The device that has set a new password still counts its wrong ones by itself, or a stranger could shut the name before
- * its owner has typed it; but it belongs to no network any more, and needs a code like the others.
+ * The device that has set a new password stays, though it needs a code now: it still counts its wrong passwords by
+ * itself, or a stranger could shut the name before its owner has typed the new one.
  */
 export async function forget_devices({ id }: Pick<Account, 'id'>, that_set_password = ''): Promise<void> {
   const kept = (await live_device({ id }, that_set_password))?.id ?? 0;
   await execute('DELETE FROM api_trusted_devices WHERE user_id = ? AND id <> ?', [id, kept]);
-  if (kept) await execute("UPDATE api_trusted_devices SET last_ip = '' WHERE id = ?", [kept]);
   await execute('DELETE FROM api_otp WHERE user_id = ?', [id]);
 }
