@@ -25,6 +25,14 @@ const FOR_PEOPLE = [
   'loginusers.district_name',
   'loginusers.taluka_name',
   'loginusers.remark',
+  'settings.webname',
+  'settings.webtag',
+  'settings.copyright',
+  'settings.timings',
+  'settings.address1',
+  'settings.address2',
+  'settings.address3',
+  'settings.webnote',
   'complaint.complaint_type',
   'complaint.complaint_msg',
   'complaint.admin_msg',
@@ -38,6 +46,7 @@ const FOR_PEOPLE = [
   'pancard.remark',
   'couponreq.vle_name',
   'couponreq.remark',
+  'couponreq.coupon_buy_log',
 ] as const;
 
 type ForPeople = (typeof FOR_PEOPLE)[number];
@@ -75,8 +84,8 @@ export async function learn_columns(pool: Pool): Promise<void> {
   for (const { in_table, name, type, nullable, standard, width, charset } of await present_columns(pool))
     present.set(`${in_table}.${name}`.toLowerCase(), {
       ...form_of(type, nullable === 'YES' && standard !== '0', standard),
-      // Of a TEXT the width is in bytes, up to four for a character.
-      width: type.endsWith('text') ? Number(width) / 4 : Number(width),
+      // Of a TEXT the width is in bytes, and a letter may take four.
+      width: Number(width) / (type.endsWith('text') && charset !== 'latin1' ? 4 : 1),
       charset,
     });
   for (const { table, name, definition } of our_columns()) {
@@ -123,20 +132,34 @@ const LACKING: Record<string, RegExp | undefined> = {
 /** How many characters the column holds there. */
 export const width_of = (column: ForPeople): number => present.get(column)?.width ?? 1_000_000;
 
+const spelled = (column: string, text: string, instead: (letter: string) => string): string => {
+  const lacking = LACKING[present.get(column)?.charset ?? ''];
+  return lacking ? text.replace(lacking, instead) : text;
+};
+
+const is_json = (text: string): boolean => /^[{[]/.test(text);
+
+/** JSON can name each letter by its number. */
+const numbered = (letter: string): string =>
+  letter.replace(/./gs, (unit) => `\\u${unit.charCodeAt(0).toString(16).padStart(4, '0')}`);
+
 /** A text for people as this column can hold it: cut to its width, and with "?" for letters that it lacks. */
 export function fitting(column: ForPeople, text: string): string {
   const width = width_of(column);
-  const lacking = LACKING[present.get(column)?.charset ?? ''];
-  const known = lacking ? text.replace(lacking, '?') : text;
+  const known = spelled(column, text, () => '?');
   return known.length > width ? Array.from(known).slice(0, width).join('') : known;
 }
 
-const is_for_people = (column: string): column is ForPeople => FOR_PEOPLE.some((one) => one === column);
+const for_people: ReadonlySet<string> = new Set(FOR_PEOPLE);
+const is_for_people = (column: string): column is ForPeople => for_people.has(column);
 
 /** A value of our form as the column there takes it. */
 export function in_their_form(table: string, column: string, value: Value): Value {
   const name = `${table}.${column}`;
-  if (typeof value === 'string') return is_for_people(name) ? fitting(name, value) : value;
+  if (typeof value === 'string') {
+    if (is_for_people(name)) return fitting(name, value);
+    return is_json(value) ? spelled(name, value, numbered) : value;
+  }
   const theirs = value === null && readers.has(name) && present.get(name);
   return theirs && !theirs.nullable ? theirs.nothing : value;
 }

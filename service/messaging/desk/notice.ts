@@ -1,4 +1,5 @@
 import { characters, LONGEST } from '../../../contract/messages.ts';
+import { update_of } from '../../database/insertion.ts';
 import { execute } from '../../database/sql.ts';
 import { acting, confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
@@ -16,7 +17,7 @@ export const notice_get = async () =>
 export async function notice_save() {
   const note = raw_param('note');
   if (characters(note) > LONGEST.note) throw bad_input('The notice may have up to 3,000 letters.');
-  await execute('UPDATE settings SET webnote = ? WHERE id = ?', [note, (await site()).id]);
+  await execute(...update_of('settings', (await site()).id, { webnote: note }));
   await admin_log(await acting(), 'notice_save', cut(note, 120));
   return out(true, 'Saved.');
 }

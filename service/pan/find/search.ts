@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { type Paise, paise } from '../../../contract/money.ts';
+import { update_of } from '../../database/insertion.ts';
 import { execute, exists, fetch_one } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { now, unix_time } from '../../frame/clock.ts';
@@ -72,7 +73,7 @@ export async function find_pan(
   const masked = (text: string) => text.replaceAll(uid, masked_aadhaar(uid));
   const status = is_in_doubt(answer) ? 'Pending' : text_in(answer, 'status');
   const message = cut(masked(text_in(answer, 'message')), 1000) || 'No message';
-  await execute('UPDATE findpan SET logs = ? WHERE id = ?', [masked(write_json(answer)), order.id]);
+  await execute(...update_of('findpan', order.id, { logs: masked(write_json(answer)) }));
 
   const pan = text_in(answer, 'results.pan_no').trim();
   if (status === 'Success' && is_whole_pan(pan)) await found(order, pan);

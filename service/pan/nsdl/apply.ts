@@ -1,4 +1,5 @@
 import { type Paise, paise, rupees } from '../../../contract/money.ts';
+import { update_of } from '../../database/insertion.ts';
 import { execute, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { now } from '../../frame/clock.ts';
@@ -80,12 +81,8 @@ export async function nsdl_apply(seller: Account, sale: Sale): Promise<Applied> 
   const seconds = ((performance.now() - begun) / 1000).toFixed(1);
   log('nsdl_apply', `${order.order_id} provider answered in ${seconds}s (${answer.status || 'no status'})`);
 
-  await execute('UPDATE ekycpancard SET response = ?, ref_id = ?, redirect_url = ? WHERE id = ?', [
-    answer.whole,
-    answer.txid,
-    answer.page,
-    order.id,
-  ]);
+  const said = { response: answer.whole, ref_id: answer.txid, redirect_url: answer.page };
+  await execute(...update_of('ekycpancard', order.id, said));
   // Somebody may have settled it while InsPay was thinking: then neither of these changes anything.
   const set = { remark: answer.message || 'No response' };
   if (answer.page) await change_order(order, 'pending', { set });

@@ -1,3 +1,4 @@
+import { in_their_form } from '../../database/columns.ts';
 // Policies that an agent sells on the insurer's portal. Each is the ledger row of its premium.
 
 import { type Paise, percent_of, type Rate, rate, rupees, short_rupees } from '../../../contract/money.ts';
@@ -68,7 +69,7 @@ export const share_payout = (
     await lock_user(agent);
     const first = await changes_row(
       'UPDATE paymentreq SET policy_data = ?, is_payout = 1 WHERE id = ? AND COALESCE(is_payout, 0) = 0',
-      [write_json(record ?? {}), row],
+      [in_their_form('paymentreq', 'policy_data', write_json(record ?? {})), row],
     );
     const description = `${text_in(record, 'customerName')} (${text_in(record, 'policyNumber')})`;
     if (first) await insurance_commission(agent, { ...payout, description });

@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto';
 import { type Paise, paise, rupees, short_rupees } from '../../../contract/money.ts';
 import { AO_FIELDS, applicant_name, NO_PAN2_PRICE, type Pan2Form } from '../../../contract/uti.ts';
+import { update_of } from '../../database/insertion.ts';
 import { atomic, execute, exists, fetch_one } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, ApiException, out } from '../../frame/answer.ts';
@@ -67,7 +68,7 @@ const is_accepted = (answer: RechpayAnswer) => agreed(answer) || answer.status =
 
 async function take_answer(order: NewOrder, form: Pan2Form, answer: RechpayAnswer): Promise<void> {
   const name = applicant_name(form);
-  await execute('UPDATE pancard SET response_log = ? WHERE id = ?', [write_json(answer), order.id]);
+  await execute(...update_of('pancard', order.id, { response_log: write_json(answer) }));
   if (is_in_doubt(answer)) return void (await change_order(order, 'pending', { set: { remark: NO_ANSWER } }));
   if (!is_accepted(answer))
     return void (await fail_order(order, { refund: refund_words(short_rupees(order.price), name) }));

@@ -1,3 +1,4 @@
+import { update_of } from '../../database/insertion.ts';
 // The registration code, without which an agent cannot sign in for the first time. It stands somewhere in the
 // provider's stored answers, which an older portal wrote in several forms.
 
@@ -45,8 +46,6 @@ export const store_code = (account_id: number, code: string, response_json: unkn
   atomic(async () => {
     const before = entries_of(await stored_answers(account_id, 'FOR UPDATE'));
     const entry = { time: now(), source: 'vle_status', code, registration_code: code, response_json };
-    await execute('UPDATE loginusers SET psanew_vle_req_response = ? WHERE id = ?', [
-      write_json([...before, entry]),
-      account_id,
-    ]);
+    const answers = { psanew_vle_req_response: write_json([...before, entry]) };
+    await execute(...update_of('loginusers', account_id, answers));
   });

@@ -1,3 +1,4 @@
+import { in_their_form } from '../../database/columns.ts';
 // A member asks to become a PSA agent. His fee is held until the provider has decided.
 
 import { type Paise, paise } from '../../../contract/money.ts';
@@ -68,10 +69,11 @@ function note_answer({ buyer, order_id }: Fee, answer: PanMitraAnswer, state: st
     response_json: answer.json,
     curl_error: answer.error || null,
   };
+  const said = in_their_form('loginusers', 'psanew_vle_req_response', write_json(record));
   return changes_row(
     `UPDATE loginusers SET psanew_vle_id = ?, psanew_vle_id_status = ?, psanew_vle_req_response = ?
      WHERE id = ? AND psanew_vle_id_status = 'pending' AND JSON_VALUE(psanew_vle_req_response, '$.order_id') = ?`,
-    [psa_id, state, write_json(record), buyer.id, order_id],
+    [psa_id, state, said, buyer.id, order_id],
   );
 }
 

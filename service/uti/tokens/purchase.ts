@@ -1,4 +1,5 @@
 import { minus, type Paise, paise, rupees, short_rupees, times } from '../../../contract/money.ts';
+import { fitting } from '../../database/columns.ts';
 import { execute, fetch_all, fetch_one } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { now } from '../../frame/clock.ts';
@@ -47,8 +48,9 @@ async function panmitra_buy_coupon(order_id: string, vle_id: string, qty: number
   const answer = await panmitra_get('coupon_req', { vle_id: vle_id.trim(), type, qty });
   if (!answer.connected) return { status: 'failed', message: `CURL Error: ${answer.error}` };
   if (!answer.json) return { status: 'unanswered', message: '' };
+  const log = write_json({ method: 'GET', response: answer.json, http_code: answer.http });
   await execute('UPDATE couponreq SET coupon_buy_log = ?, ref_id = ? WHERE order_id = ?', [
-    write_json({ method: 'GET', response: answer.json, http_code: answer.http }),
+    fitting('couponreq.coupon_buy_log', log),
     cut(answer.said('order_id'), 255),
     order_id,
   ]);

@@ -1,4 +1,5 @@
 import { short_rupees } from '../../../contract/money.ts';
+import { fitting } from '../../database/columns.ts';
 import { execute, fetch_all } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { now, seconds_since } from '../../frame/clock.ts';
@@ -65,9 +66,10 @@ async function coupon_status_from_provider({ order_id, ref_id }: Coupons): Promi
     order_id: ref_id,
   });
   if (!json) return waits(error || 'no answer');
+  const line = `\n${now()} status check: ${cut(write_json(json), 600)}`;
   await execute(
     "UPDATE couponreq SET coupon_buy_log = CONCAT(COALESCE(coupon_buy_log, ''), ?) WHERE order_id = ?",
-    [`\n${now()} status check: ${cut(write_json(json), 600)}`, order_id],
+    [fitting('couponreq.coupon_buy_log', line), order_id],
   );
   // A refused key is answered "FAILED" too, but names no order.
   return { status: (said('order_id') ? own(ENDS, status) : undefined) ?? 'PENDING', message };
