@@ -151,3 +151,13 @@ test('plans are copied, their rates are numbers, and one that is used stays', as
   assert.equal((await admin('plan_delete', { id: gold.id })).status, true);
   assert.equal((await admin('plan_delete', { id: model.id })).code, 'NOT_ALLOWED');
 });
+
+test('of several who add the same plan or operator at once only one does, also where an older portal wants no key for that', async () => {
+  await execute('ALTER TABLE plans DROP KEY uq_pl_name');
+  await execute('ALTER TABLE operator_code DROP KEY uq_oc_name, DROP KEY uq_oc_operator');
+  const operator = { operator_name: 'Twice', operator_type: 'MOBILE', plan_operator_name: 'Metro_Mobile' };
+  for (const add of [() => admin('plan_add', { name: 'Twice' }), () => admin('operator_add', operator)]) {
+    const answers = await Promise.all([add(), add(), add()]);
+    assert.deepEqual(answers.map(({ code }) => code).toSorted(), ['DUPLICATE', 'DUPLICATE', undefined]);
+  }
+});
