@@ -130,6 +130,20 @@ test('a broadcast that breaks is marked with the reason, is not tried again, and
   }
 });
 
+test('a broadcast that has expired before the scheduler comes to it goes out by no way', async () => {
+  const title = 'Only this morning';
+  const { id } = (await send({ title, channels: 'push,email', send_at: in_minutes(60), expires_hours: 2 }))
+    .results;
+  await execute(
+    'UPDATE app_notices SET send_at = send_at - INTERVAL 1 DAY, expires_at = expires_at - INTERVAL 1 DAY WHERE id = ?',
+    [id],
+  );
+  await world.job('notices');
+  assert.deepEqual([await copies(id), await world.calls(title)], [[0, 0], []]);
+  const { status, push_note } = (await desk('notif_list')).results[0];
+  assert.match(`${status}: ${push_note}`, /^failed: Not sent: it had expired/);
+});
+
 test('a refused push fails no broadcast, and a time within the minute means now', async () => {
   await world.next('push', 'refused');
   const { results } = await send({ ...only(retailer.username), channels: 'push', send_at: in_minutes(0.5) });

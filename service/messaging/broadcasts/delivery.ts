@@ -2,6 +2,7 @@ import type { Broadcast, Delivered } from '../../../contract/messages.ts';
 import { changes_row, execute, fetch_all, fetch_one } from '../../database/sql.ts';
 import { ApiException, after_response } from '../../frame/answer.ts';
 import { in_blocks } from '../../frame/blocks.ts';
+import { seconds_since } from '../../frame/clock.ts';
 import { error_text } from '../../frame/log.ts';
 import { cut_bytes, escape_html } from '../../frame/text.ts';
 import { is_https } from '../links.ts';
@@ -51,6 +52,8 @@ async function queue_mails({ audience, audience_val, title, body, link }: Broadc
 }
 
 async function deliver(notice: Broadcast): Promise<Delivered> {
+  if (notice.expires_at && seconds_since(notice.expires_at) >= 0)
+    throw new ApiException('Not sent: it had expired before the scheduler came to it.', 'BAD_STATE');
   const members = await members_of(notice);
   await copy_to(notice, members);
   const channels = notice.channels.split(',');
