@@ -92,6 +92,9 @@ CREATE TABLE IF NOT EXISTS hubble_discounts (
   PRIMARY KEY (brand_id, valid_from)
 ) ENGINE=InnoDB;
 
+-- Its brand is off sale until the catalogue has been read again.
+ALTER TABLE hubble_discounts ADD COLUMN IF NOT EXISTS is_over TINYINT UNSIGNED NOT NULL DEFAULT 0;
+
 CREATE TABLE IF NOT EXISTS hubble_rates (
   scope VARCHAR(6) NOT NULL,
   skey VARCHAR(60) NOT NULL DEFAULT '',

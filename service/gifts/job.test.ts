@@ -5,6 +5,7 @@ import { start_world } from '../../test/world.ts';
 
 const world = await start_world();
 const { buy, age, state_of } = gift_counter(world);
+const { execute } = world.sql;
 
 async function open_order(amount: number, seconds: number): Promise<string> {
   const { order_id } = (await buy(amount)).results;
@@ -15,8 +16,12 @@ async function open_order(amount: number, seconds: number): Promise<string> {
 const asked = async (): Promise<string[]> =>
   (await world.job('gift')).results.gift.flatMap((line: string) => /^GC\w+/.exec(line) ?? []);
 
-test('the job begins with the ten oldest orders, which keep no other waiting, and gives up after two days', async () => {
-  const given_up = await open_order(198, 3 * 86_400);
+test('the job begins with the ten oldest orders, which keep no other waiting, and asks no more after two days', async () => {
+  const [given_up, unasked] = [await open_order(198, 3 * 86_400), await open_order(198, 3 * 86_400)];
+  await execute('UPDATE gift_orders SET updated_at = NOW() - INTERVAL 1 HOUR WHERE order_id = ?', [given_up]);
+  assert.deepEqual(await asked(), [unasked]);
+  assert.equal(await state_of(unasked), 'success');
+
   const stuck: string[] = [];
   while (stuck.length < 10) stuck.push(await open_order(199, 7200));
   const newer = await open_order(198, 3600);

@@ -5,20 +5,24 @@ import { with_commas } from '../frame/text.ts';
 import { hbl_get, hbl_put } from '../routing/hubble/store.ts';
 import { gc_balance_check } from '../routing/hubble/wallet.ts';
 import { hbl_small_sweep } from './catalogue/downloads.ts';
-import { gh_apply_discounts } from './catalogue/news.ts';
+import { gh_apply_discounts, gh_usual_discounts } from './catalogue/news.ts';
 import { type GiftOrder, OPEN } from './orders/order.ts';
 import { go_refresh } from './orders/outcome.ts';
 
 async function run(over: AbortSignal): Promise<string[]> {
   if (!(await hbl_get('live_client_id'))) return ['not set up'];
   const lines = [`discounts changed: ${await gh_apply_discounts()}`];
-  // Those that nobody has asked about for longest, so that ten stuck orders do not keep the others waiting.
+  // Those that nobody has asked about for longest, so that ten stuck orders do not keep the others waiting. After two
+  // days each gets a last question, however long no job has run.
   const open = await fetch_all<GiftOrder>(
     `SELECT * FROM gift_orders WHERE ${OPEN}
-     AND created_at BETWEEN NOW() - INTERVAL 2 DAY AND NOW() - INTERVAL 60 SECOND
+     AND created_at <= NOW() - INTERVAL 60 SECOND
+     AND COALESCE(updated_at, created_at) <= created_at + INTERVAL 2 DAY
      ORDER BY COALESCE(updated_at, created_at), id LIMIT 10`,
   );
   lines.push(...(await lines_about(open, over, (order) => go_refresh(order, 120))));
+  const usual = await gh_usual_discounts().catch((error) => failure_line(error, 'discounts'));
+  if (usual) lines.push(`usual discounts read: ${usual}`);
   await hbl_put('gc_cron', now());
   await hbl_small_sweep(over.aborted ? 0 : 5);
   const wallet = await gc_balance_check();

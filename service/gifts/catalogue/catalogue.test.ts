@@ -79,7 +79,7 @@ test('a read unlists only what it did not bring, keeps our switch, and changes n
   assert.equal((await admin('hubble_brands')).results.counts.active, 30);
 });
 
-test('a discount follows its periods, and one that has ended wipes no later one', async () => {
+test('a discount follows its periods, and its end changes neither a later one nor another brand', async () => {
   const announce = (subventionPercentage: number, validFrom: string, validTo?: string) =>
     hook({ brandId: 'ZOMATO', subventionPercentage, validFrom, validTo });
   await announce(9, day(2));
@@ -90,8 +90,19 @@ test('a discount follows its periods, and one that has ended wipes no later one'
   await announce(7, day(-3), day(-1));
   assert.equal((await brand('ZOMATO')).http, 404);
   await admin('hubble_brand_set', { id: 'ZOMATO', discount_pct: '3', enabled: '1' });
-  assert.deepEqual((await world.job('gift')).results.gift, ['discounts changed: 0', 'wallet: 5,000,000.00']);
+  const job = async () => (await world.job('gift')).results.gift.join(', ');
+  assert.match(await job(), /^discounts changed: 0, usual discounts read: 1,/);
   assert.equal(await discount('ZOMATO'), '3.00');
+
+  await announce(7, day(-3), day(0));
+  await execute('UPDATE hubble_discounts SET valid_to = valid_to - INTERVAL 1 DAY');
+  await admin('hubble_brand_set', { id: 'MYNTRA', discount_pct: '1', enabled: '1' });
+  await world.next('hubble/products', 'refused');
+  await job();
+  assert.equal((await brand('ZOMATO')).http, 404);
+  assert.match(await job(), /usual discounts read: 1/);
+  assert.deepEqual([await discount('ZOMATO'), await discount('MYNTRA')], ['4.50', '1.00']);
+  assert.equal(await job(), 'discounts changed: 0, wallet: 5,000,000.00');
 });
 
 test('a brand event changes only what it names', async () => {

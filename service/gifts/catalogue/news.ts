@@ -7,6 +7,7 @@ import { as_number, is_record, number_in, read_record, text_in, write_json } fro
 import { cut } from '../../frame/text.ts';
 import { status_word } from '../../routing/hubble/orders.ts';
 import { is_brand_id } from './brands.ts';
+import { read_brands } from './sync.ts';
 
 type Body = Record<string, unknown>;
 
@@ -46,9 +47,34 @@ async function apply_discount(id: string, day: string): Promise<number> {
     [id, day, day],
   );
   if (valid !== undefined) return set(valid);
-  // An ended period takes the brand off sale once. Kept, it would wipe every discount that is given later.
-  const ended = await execute('DELETE FROM hubble_discounts WHERE brand_id = ? AND valid_to < ?', [id, day]);
+  // An ended period takes the brand off sale once, or it would wipe every discount that is given later.
+  const ended = await execute(
+    'UPDATE hubble_discounts SET is_over = 1 WHERE brand_id = ? AND valid_to < ? AND is_over = 0',
+    [id, day],
+  );
   return ended > 0 ? set(null) : 0;
+}
+
+/**
+ * Puts the brands whose announced discount has ended back on sale, at what the catalogue says by now, and tells how many
+ * there were. Until it can be read they stay off sale. All other brands keep what the office has typed.
+ */
+export async function gh_usual_discounts(): Promise<number> {
+  const over = await fetch_all<{ brand_id: string }>(
+    'SELECT DISTINCT brand_id FROM hubble_discounts WHERE is_over = 1',
+  );
+  if (over.length === 0) return 0;
+  const catalogue = new Map((await read_brands()).map(({ id, hubble_pct }) => [id, hubble_pct]));
+  for (const { brand_id } of over)
+    await atomic(async () => {
+      const usual = catalogue.get(brand_id) ?? null;
+      await execute(
+        'UPDATE hubble_brands SET hubble_pct = ?, discount_pct = COALESCE(discount_pct, ?) WHERE id = ?',
+        [usual, usual, brand_id],
+      );
+      await execute('DELETE FROM hubble_discounts WHERE brand_id = ? AND is_over = 1', [brand_id]);
+    });
+  return over.length;
 }
 
 export const BRAND_WORDS = ['ACTIVE', 'INACTIVE'];

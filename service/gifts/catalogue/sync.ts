@@ -40,7 +40,9 @@ const hbl_json = (value: unknown): string | null => {
   return ['[]', '{}'].includes(text) ? null : text;
 };
 
-function brand_row(product: Record<string, unknown>): Row & { id: string; title: string } {
+type BrandRow = Row & { id: string; title: string; hubble_pct: string | null };
+
+function brand_row(product: Record<string, unknown>): BrandRow {
   const text = (name: string, most: number) => cut(text_in(product, name).trim(), most);
   const thumb_src = text('thumbnailUrl', 600) || text('iconImageUrl', 600);
   const months = number_in(product, 'voucherExpiryInMonths');
@@ -71,6 +73,19 @@ function brand_row(product: Record<string, unknown>): Row & { id: string; title:
   };
 }
 
+/** The whole catalogue, or a failure. */
+export async function read_brands(): Promise<BrandRow[]> {
+  hbl_env('live');
+  const products = await read_products();
+  if (products.length === 0) throw failed('Hubble sent an empty brand list, so nothing was changed.');
+  const rows = products
+    .filter(is_record)
+    .map(brand_row)
+    .filter(({ id, title }) => is_brand_id(id) && title !== '');
+  if (rows.length === 0) throw failed('The brand list had no usable brand, so nothing was changed.');
+  return rows;
+}
+
 async function store(row: Row, synced_at: string): Promise<void> {
   const [sql, values] = insertion('hubble_brands', {
     ...row,
@@ -89,16 +104,8 @@ async function store(row: Row, synced_at: string): Promise<void> {
 
 /** Nothing is stored before the last page has come. Gone is what this read did not bring, whatever another one does meanwhile. */
 export async function hbl_sync_brands() {
-  hbl_env('live');
   const begun = now();
-  const products = await read_products();
-  if (products.length === 0) throw failed('Hubble sent an empty brand list, so nothing was changed.');
-  const rows = products
-    .filter(is_record)
-    .map(brand_row)
-    .filter(({ id, title }) => is_brand_id(id) && title !== '');
-  if (rows.length === 0) throw failed('The brand list had no usable brand, so nothing was changed.');
-
+  const rows = await read_brands();
   const ids = [...new Set(rows.map(({ id }) => id))];
   const known = new Set(
     (await fetch_all<{ id: string }>('SELECT id FROM hubble_brands')).map(({ id }) => id),
