@@ -60,6 +60,12 @@ const LIMITS = {
   register: { most: 5, seconds: HOUR },
   'register-day': { most: 400, seconds: DAY },
 
+  // Codes of an Aadhaar, by account: captchas, codes that are sent and codes that are typed. Each is a paid call to the
+  // provider, who counts wrong ones by himself.
+  kyccap: { most: 10, seconds: 900 },
+  kycotp: { most: 8, seconds: 900 },
+  kycv: { most: 10, seconds: 900 },
+
   // Wrong PINs, by account. Who pays all day mistypes now and then, so a right one clears the short limit; the day's is
   // for whoever guesses in between. A new PIN ends both, and payments by fingerprint go on meanwhile.
   pin: { most: 5, seconds: 900, forgiving: true },

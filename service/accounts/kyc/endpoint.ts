@@ -6,6 +6,7 @@ import { endpoint, gated } from '../../frame/endpoint.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { auth_user } from '../../frame/session.ts';
+import { count } from '../../frame/tries.ts';
 import { draw_captcha, send_code, verify_code } from './by-otp.ts';
 import { asked_papers, submit_papers } from './by-upload.ts';
 import { asked_birth, asked_numbers, can_submit, kyc_state } from './form.ts';
@@ -20,13 +21,13 @@ const actions = endpoint<[member: Account]>({
     } satisfies KycStatus),
 
   async captcha(member) {
-    await throttle(`kyccap:${member.id}`, 10, 900);
+    await count('kyccap', member.id);
     if (!valid_aadhaar(param('aadhaar'))) throw bad_input('Aadhaar Number Not Valid');
     return out(true, 'Captcha Generated Successfully', await draw_captcha(member, param('aadhaar')));
   },
 
   async send_otp(member) {
-    await throttle(`kycotp:${member.id}`, 8, 900);
+    await count('kycotp', member.id);
     const numbers = asked_numbers(member);
     if (!param('captcha_code')) throw bad_input('Enter Captcha Code');
     const kyc_token = await send_code(member, numbers, param('captcha_code'), param('captcha_token'));
@@ -34,7 +35,7 @@ const actions = endpoint<[member: Account]>({
   },
 
   async verify_otp(member) {
-    await throttle(`kycv:${member.id}`, 10, 900);
+    await count('kycv', member.id);
     if (!/^\d{6}$/.test(param('otp'))) throw bad_input('OTP Not Valid');
     await verify_code(member, param('kyc_token'), param('otp'));
     return out(true, 'Congratulations KYC Verified Successfully', { kyc_status: 'Completed' });

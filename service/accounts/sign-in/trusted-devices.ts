@@ -69,11 +69,11 @@ type ListedDevice = Omit<Device, 'made_with'> & {
 };
 
 /** What the account trusts, as its owner sees it; the device that asks is marked. */
-export async function list_devices({ id }: Account, own_token: string) {
+export async function list_devices(account: Account, own_token: string) {
   const rows = await fetch_all<ListedDevice & { token_hash: string }>(
     `SELECT id, label, last_ip, created_at, last_used, expires_at, token_hash FROM api_trusted_devices
-     WHERE user_id = ? AND expires_at > NOW() ORDER BY last_used DESC, id DESC`,
-    [id],
+     WHERE user_id = ? AND made_with = ? AND expires_at > NOW() ORDER BY last_used DESC, id DESC`,
+    [account.id, password_mark(account)],
   );
   const own = is_token(own_token) ? token_hash(own_token) : '';
   return rows.map(({ token_hash: stored, ...device }) => ({ ...device, current: same_text(stored, own) }));
