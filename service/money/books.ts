@@ -1,7 +1,5 @@
-import type { Connection } from 'mariadb';
-import { minus, paise, rupees } from '../../contract/money.ts';
 import type { Condition } from '../database/conditions.ts';
-import { atomic, execute, exists, fetch_all, type Row } from '../database/sql.ts';
+import { exists, fetch_all, type Row } from '../database/sql.ts';
 import { SIGNED_AMOUNT } from './ledger.ts';
 import type { OrderKind, OrderState } from './order-kind.ts';
 
@@ -95,7 +93,7 @@ const shown = (row: Row) =>
  * In SQL, by what an offence is known again: everything that its rule tells of it but the state, which may still
  * change. Who rewords a rule makes its old offences new ones.
  */
-const offence = ({ says }: Rule, row: Row): Condition => [
+export const offence = ({ says }: Rule, row: Row): Condition => [
   `CONVERT(SHA1(CONCAT_WS('|', ?, ${Object.keys(row)
     .filter((column) => column !== 'status')
     .map((column) => `BINARY ${column}`)
@@ -123,44 +121,4 @@ export async function offences(rules: Rule[], at_once = 1): Promise<string[]> {
   };
   await Promise.all(Array.from({ length: at_once }, check));
   return found.flat();
-}
-
-const BLOCK = 1000;
-
-/**
- * Takes the books over from an older portal as they are: from now on only what is new breaks a rule. The connection
- * is for reading alone, which sees everything at one moment. False when it was done before, for a second time
- * would hide what was lost since.
- */
-export async function open_books(reader: Connection, rules: Rule[]): Promise<boolean> {
-  if (await exists('books_past')) return false;
-  await reader.query('SET SESSION TRANSACTION ISOLATION LEVEL REPEATABLE READ');
-  await reader.query('START TRANSACTION WITH CONSISTENT SNAPSHOT, READ ONLY');
-  const balances: Array<{ username: string; balance: string; ledger: string }> = await reader.query(
-    BALANCE_RULE.broken_by,
-  );
-  const past = ['opened'];
-  for (const rule of rules.filter((one) => one !== BALANCE_RULE)) {
-    const [row] = await reader.query(`SELECT * FROM (${rule.broken_by}) o LIMIT 1`);
-    if (!row) continue;
-    const [digest, ...values] = offence(rule, row);
-    const known: Array<{ digest: string }> = await reader.query(
-      `SELECT DISTINCT ${digest} AS digest FROM (${rule.broken_by}) o`,
-      values,
-    );
-    for (const one of known) past.push(one.digest);
-  }
-  await reader.query('COMMIT');
-  await atomic(async () => {
-    for (const { username, balance, ledger } of balances)
-      await execute('INSERT INTO books_opening (username, difference) VALUES (?, ?)', [
-        username,
-        rupees(minus(paise(balance), paise(ledger))),
-      ]);
-    for (let from = 0; from < past.length; from += BLOCK) {
-      const block = past.slice(from, from + BLOCK);
-      await execute(`INSERT INTO books_past (offence) VALUES ${block.map(() => '(?)').join()}`, block);
-    }
-  });
-  return true;
 }
