@@ -13,13 +13,10 @@ import { log } from '../../frame/log.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { lock_user } from '../../money/ledger.ts';
 import { new_order_id } from '../../money/order-id.ts';
-import { order_row, type Service } from './service.ts';
+import { order_row, type Reserved, type Service } from './service.ts';
 
 /** A row of `partner_orders`. `partner_order` is his id, `order_id` ours. */
-export type Reservation = { id: number } & Record<
-  'service' | 'partner_order' | 'order_id' | 'fingerprint' | 'token' | 'created_at',
-  string
->;
+export type Reservation = Reserved & Record<'service' | 'fingerprint' | 'created_at', string>;
 
 export const PARTNER_ID_RE = /^[\w-]{6,40}$/;
 

@@ -8,8 +8,11 @@ import type { PartnerService } from '../../messaging/partner-callback.ts';
 import { type FinalState, type OrderKind, order_state } from '../../money/order-kind.ts';
 import { partner_word, type Reply, reply, type Word } from '../reply.ts';
 
-/** An order id that a partner has used, as far as its order's state needs it. */
-type Reserved = { id: number } & Record<'order_id' | 'partner_order' | 'token', string>;
+/** An order id that a partner has used, as far as its order's state needs it. `page_at` is set by a fresh link. */
+export type Reserved = Record<'order_id' | 'partner_order' | 'token', string> & {
+  id: number;
+  page_at?: string | null;
+};
 
 /** One thing that partners can order: where its orders stand, and how their state is told. */
 export type Service<Order extends Row = Row> = {

@@ -182,9 +182,23 @@ test('the customer’s link needs no key, and leads on only while the applicatio
   assert.equal((await open(url)).status, 409);
   assert.equal((await api('nsdl_incomplete', sent)).url, url);
   assert.equal((await open(url)).status, 302);
-  await age(86_500);
+  const day_passes = async () => {
+    await age(86_500);
+    await execute('DELETE FROM api_throttle');
+    await execute('UPDATE partner_orders SET page_at = page_at - INTERVAL 86500 SECOND');
+  };
+  await day_passes();
   assert.equal((await open(url)).status, 410);
+  // The first answer again, which makes no page.
+  await world.next('inspay/status', 'pending');
+  assert.equal((await api('nsdl_new', sent)).url, undefined);
+  assert.equal((await open(url)).status, 410);
+  assert.equal((await api('nsdl_incomplete', sent)).url, url);
+  assert.equal((await open(url)).status, 302);
+  assert.equal((await api('status', sent)).url, url);
 
+  await day_passes();
+  assert.equal((await open(url)).status, 410);
   await age(0);
   assert.equal((await api('nsdl_status', sent)).status, 'Success');
   assert.deepEqual(

@@ -12,21 +12,22 @@ import { api_public_base } from '../../frame/site.ts';
 import { inspay_account } from '../../pan/nsdl/inspay.ts';
 import { is_open } from '../../pan/nsdl/orders.ts';
 import { small_page } from '../../wallet/top-ups/small-page.ts';
-import { PARTNER_ID_RE, type Reservation } from '../orders/reservation.ts';
+import { PARTNER_ID_RE } from '../orders/reservation.ts';
+import type { Reserved } from '../orders/service.ts';
 
-type Link = Pick<Reservation, 'partner_order' | 'order_id' | 'token'>;
-
-export function partner_go_url({ partner_order, order_id, token }: Link): string {
+export function partner_go_url({ partner_order, order_id, token }: Reserved): string {
   const query = { action: 'nsdl_go', process_id: partner_order, txid: order_id, t: token };
   return `${api_public_base()}/partner.php?${new URLSearchParams(query)}`;
 }
 
 type Opened = Record<'status' | 'date_time' | 'redirect_url', string>;
 
-/** The customer can finish it for a day. */
-const is_alive = (row: Opened): boolean => is_open(row) && seconds_since(row.date_time) <= 86_400;
+/** The customer can finish it for a day after its last page was made: at first with the application itself. */
+const is_alive = (row: Opened, { page_at }: Reserved): boolean =>
+  is_open(row) && seconds_since(page_at ?? row.date_time) <= 86_400;
 
-export const can_be_finished = (row: Opened): boolean => is_alive(row) && row.redirect_url !== '';
+export const can_be_finished = (row: Opened, reserved: Reserved): boolean =>
+  is_alive(row, reserved) && row.redirect_url !== '';
 
 const dead_end = (words: string, http: number): Page =>
   new Page(small_page('PAN', `<h1>${words}</h1>`).body, 'text/html; charset=utf-8', http);
@@ -36,8 +37,8 @@ export async function partner_nsdl_go(): Promise<Page> {
   const [orderid, txid, token] = [param('process_id'), param('txid'), param('t')];
   if (!PARTNER_ID_RE.test(orderid) || !/^[a-z\d]{6,40}$/i.test(txid) || !/^[0-9a-f]{32}$/.test(token))
     return dead_end('Invalid link.', 400);
-  const reserved = await fetch_one<Reservation>(
-    "SELECT token FROM partner_orders WHERE order_id = ? AND service = 'nsdl' AND partner_order = ?",
+  const reserved = await fetch_one<Reserved>(
+    "SELECT token, page_at FROM partner_orders WHERE order_id = ? AND service = 'nsdl' AND partner_order = ?",
     [txid, orderid],
   );
   if (!reserved || !same_text(reserved.token, token)) return dead_end('Invalid link.', 404);
@@ -46,7 +47,7 @@ export async function partner_nsdl_go(): Promise<Page> {
     'SELECT status, date_time, redirect_url FROM ekycpancard WHERE order_id = ?',
     [txid],
   );
-  if (!row || !is_alive(row)) return dead_end('This application is no longer open.', 410);
+  if (!row || !is_alive(row, reserved)) return dead_end('This application is no longer open.', 410);
   const page = URL.parse(row.redirect_url);
   if (!page || !is_page_of((await inspay_account())?.base ?? '', row.redirect_url))
     return dead_end('The application page is not ready. Please try again.', 409);

@@ -1,7 +1,7 @@
 import { money, rupees } from '../../../contract/money.ts';
 import { is_mobile } from '../../../contract/numbers.ts';
 import type { ApplicationMode, ApplicationType } from '../../../contract/pan.ts';
-import { exists } from '../../database/sql.ts';
+import { execute, exists } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
@@ -32,7 +32,7 @@ export const NSDL: Service<Application> = {
       orderid,
       application_status: row.status,
       // Who lost the first answer has no other way to the link.
-      ...(can_be_finished(row) && { url: partner_go_url(reserved) }),
+      ...(can_be_finished(row, reserved) && { url: partner_go_url(reserved) }),
       ...(word === 'Success' && { opid: row.ack_no }),
     }),
 };
@@ -133,6 +133,7 @@ export async function partner_nsdl_incomplete(partner: Account): Promise<Reply> 
   const order = { kind: APPLICATIONS, order_id };
   await change_order(order, 'pending', { set: { redirect_url: page, remark: message } });
   if ((await state_now(order)) !== 'pending') throw not_pending();
+  await execute('UPDATE partner_orders SET page_at = NOW() WHERE id = ?', [reserved.id]);
   const url = partner_go_url(reserved);
   return reply('Success', message || LINK_READY, { txid: order_id, url, number: row.mobile, orderid });
 }
