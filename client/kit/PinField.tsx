@@ -15,6 +15,9 @@ interface Props {
   failure: string;
 }
 
+/** And not about the PIN code of a town. */
+const ABOUT_PIN = /\bPINs?\b(?! code)/i;
+
 /** The administrator's own PIN, typed for every decision anew. After a wrong one the next digit begins another. */
 export function PinField({ label = 'Your transaction PIN', placeholder, value, onChange, failure }: Props) {
   const field = useRef<HTMLInputElement>(null);
@@ -38,7 +41,7 @@ export function PinField({ label = 'Your transaction PIN', placeholder, value, o
         value={value}
         onChange={(typed) => onChange(digits_of(typed, 4))}
       />
-      {mayRenew && failure.includes('PIN') && (
+      {mayRenew && ABOUT_PIN.test(failure) && (
         <button
           type="button"
           onClick={() => setRenewing(true)}

@@ -5,6 +5,7 @@ import { CLASS } from '../frame/classes.ts';
 import { Checkbox } from '../kit/Checkbox.tsx';
 import { cx } from '../kit/cx.ts';
 import { Facts } from '../kit/Facts.tsx';
+import { firstField } from '../kit/focusFirstField.ts';
 import { IconButton } from '../kit/IconButton.tsx';
 import { NewPinForm } from '../kit/NewPinForm.tsx';
 import { NumberPad } from '../kit/NumberPad.tsx';
@@ -56,8 +57,8 @@ export function PinDialog({
   }, [entry]);
   useEffect(() => {
     // What had the keyboard's focus went away with the other view.
-    if (!view.busy) popup.current?.focus();
-  }, [view.busy]);
+    if (!view.busy) ((view.renewing && firstField(popup.current)) || popup.current)?.focus();
+  }, [view.busy, view.renewing]);
 
   function onKeyDown({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) {
     if (view.renewing || ctrlKey || metaKey || altKey) return;

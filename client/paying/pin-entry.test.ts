@@ -112,6 +112,23 @@ test('a fingerprint that another phone has replaced gives way to the PIN, which 
   assert.equal(kept.get('kavro_paytoken'), 'fresh');
 });
 
+test('who must choose another PIN pays with it, and his old fingerprint token is gone', async () => {
+  kept.set('kavro_paytoken', 'old');
+  const { entry, type, sent, view } = await open(async (credentials) => {
+    if ('t_pin' in credentials && credentials.t_pin === '8253') throw new ApiError('Choose', 'NEW_PIN');
+    entry.close();
+  });
+  recognise(false);
+  await settle();
+  type('8253');
+  mock.timers.tick(120);
+  await settle();
+  assert.deepEqual([view().renewing, view().message, view().filled], [true, 'Choose', 0]);
+  await entry.renewed('4720');
+  assert.deepEqual(sent, [{ t_pin: '8253' }, { t_pin: '4720' }]);
+  assert.equal(kept.get('kavro_paytoken'), 'fresh');
+});
+
 test('the dialog keeps what concerns the PIN and hands on the rest', async () => {
   for (const [code, stays] of [
     ['BAD_PIN', true],
