@@ -41,7 +41,10 @@ export function OrderActions({ order, logs, list }: Props) {
   const { id, status, is_dispute } = order;
   const disputed = status === 'success' && is_dispute === 'Yes';
   const decides = disputed && may('dispute_decide');
-  const checks = (status === 'pending' || disputed) && (may('check_status') || may('dispute_decide'));
+  const checks =
+    (status === 'pending' || disputed) &&
+    !logs.data?.of_older_portal &&
+    (may('check_status') || may('dispute_decide'));
   const close = () => {
     setOpen(null);
     list.reload();
