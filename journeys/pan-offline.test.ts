@@ -22,9 +22,9 @@ const picture = (width: number, height: number, sigma: number) =>
     .jpeg()
     .toBuffer();
 
-async function scanned({ locked = false } = {}) {
+async function scanned({ locked = false, longest = 1400 } = {}) {
   const pdf = await PDFDocument.create();
-  pdf.addPage().drawImage(await pdf.embedJpg(new Uint8Array(await picture(1400, 1000, 20))), {
+  pdf.addPage().drawImage(await pdf.embedJpg(new Uint8Array(await picture(longest, longest - 400, 20))), {
     width: 560,
     height: 400,
   });
@@ -88,6 +88,12 @@ test('a minor’s application goes from the phone through hold, correction and t
   await upload(page, 'photo', photo);
   await upload(page, 'signature', await picture(300, 100, 5));
   await upload(page, 'documents_pdf', documents);
+  // Somebody has to read them, so scans that fit stay as they are.
+  const [, size] = /(\d+) KB/.exec((await page.getByText(/^PDF ready/).textContent())!)!;
+  assert.ok(Number(size) * 1024 > documents.length * 0.98, `${size} KB of ${documents.length} bytes`);
+  const large = await scanned({ longest: 3600 });
+  await upload(page, 'documents_pdf', large);
+  await page.getByText(`PDF ready, ${size} KB`).waitFor({ state: 'detached' });
   await page.getByText('Everything is ready').waitFor();
   await settled(page);
   await page.reload();
@@ -102,7 +108,10 @@ test('a minor’s application goes from the phone through hold, correction and t
     'SELECT photo, documents FROM paam_docs',
   ))!;
   assert.equal((await sharp(Buffer.from(stored.photo!, 'base64')).metadata()).width, 800);
-  assert.ok(stored.documents!.length < documents.length / 2);
+  const sent = Buffer.from(stored.documents!, 'base64');
+  assert.ok(large.length > 1_500_000 && sent.length <= 1_000_000, `${large.length} became ${sent.length}`);
+  const [, width] = /\/Width (\d+)/.exec(sent.toString('latin1'))!;
+  assert.ok(Number(width) >= 1400, `${width} pixels are left`);
   await button(page, 'Open History').click();
   const [download] = await Promise.all([
     page.waitForEvent('download'),

@@ -50,7 +50,16 @@ function unturned(jpeg: Uint8Array): Blob {
   return new Blob([bytes], { type: 'image/jpeg' });
 }
 
-async function shrinkScans({ context }: PDFDocument): Promise<void> {
+/** Longest side and quality of the scans, tried until the PDF fits: at first nobody sees a difference. */
+const SCANS: Array<[longest: number, quality: number]> = [
+  [2000, 0.75],
+  [1700, 0.65],
+  [1400, 0.6],
+  [1200, 0.5],
+  [1000, 0.4],
+];
+
+async function shrinkScans({ context }: PDFDocument, longest: number, quality: number): Promise<void> {
   const { PDFName, PDFRawStream } = await import('@cantoo/pdf-lib');
   const streams = context
     .enumerateIndirectObjects()
@@ -68,9 +77,9 @@ async function shrinkScans({ context }: PDFDocument): Promise<void> {
     if (!isJpeg || size < 40_000 || masks.has(ref)) continue;
     const picture = await createImageBitmap(unturned(stream.contents)).catch(() => null);
     if (!picture) continue;
-    const canvas = drawn(picture, 1000);
+    const canvas = drawn(picture, longest);
     picture.close();
-    const smaller = bytesOf(encoded(canvas, [0.55, 0.45, 0.35], size * 0.8));
+    const smaller = bytesOf(canvas.toDataURL('image/jpeg', quality));
     if (smaller.length === 0 || smaller.length >= size) continue;
     const mask = maskOf({ ref, stream });
     const image = {
@@ -87,23 +96,36 @@ async function shrinkScans({ context }: PDFDocument): Promise<void> {
   }
 }
 
-/** Writes a PDF anew with small scans, in the plain style that PAAM reads. Unless strict, one that resists comes back as it is. */
+/** In the plain style that PAAM reads. */
+async function written(pdf: Uint8Array, scans?: (typeof SCANS)[number]): Promise<string> {
+  const { PDFDocument } = await import('@cantoo/pdf-lib');
+  const source = await PDFDocument.load(pdf, { ignoreEncryption: true, updateMetadata: false });
+  // Its pages could be copied, and nobody could read them.
+  if (source.isEncrypted) throw new Error('Encrypted');
+  if (scans) await shrinkScans(source, ...scans);
+  const plain = await PDFDocument.create();
+  for (const page of await plain.copyPages(source, source.getPageIndices())) plain.addPage(page);
+  if (plain.getPageCount() === 0) throw new Error('No pages');
+  return PDF_ADDRESS + (await plain.saveAsBase64({ useObjectStreams: false }));
+}
+
+/**
+ * Writes a PDF anew as PAAM takes it. Its scans stay as they are unless it is too large: somebody there has to read
+ * them. Unless strict, one that resists comes back as it is.
+ */
 export async function preparePdf(address: string, strict = false): Promise<string> {
-  const { PDFDocument } = await import('@cantoo/pdf-lib').catch(
+  await import('@cantoo/pdf-lib').catch(
     fail('The PDF cannot be prepared without a connection. Please try again.'),
   );
   try {
-    const source = await PDFDocument.load(bytesOf(address), {
-      ignoreEncryption: true,
-      updateMetadata: false,
-    });
-    // Its pages could be copied, and nobody could read them.
-    if (source.isEncrypted) throw new Error('Encrypted');
-    await shrinkScans(source);
-    const plain = await PDFDocument.create();
-    for (const page of await plain.copyPages(source, source.getPageIndices())) plain.addPage(page);
-    if (plain.getPageCount() === 0) throw new Error('No pages');
-    return PDF_ADDRESS + (await plain.saveAsBase64({ useObjectStreams: false }));
+    const pdf = bytesOf(address);
+    let prepared = await written(pdf);
+    for (const scans of SCANS) {
+      if (sizeOf(prepared) <= UPLOAD_BYTES) break;
+      // Each time from the scans as they came, or every try would blur them further.
+      prepared = await written(pdf, scans);
+    }
+    return prepared;
   } catch {
     if (!strict) return address;
     throw new Error(
@@ -112,15 +134,18 @@ export async function preparePdf(address: string, strict = false): Promise<strin
   }
 }
 
+/** What a phone can still work on. */
+const MOST_MB = 8;
+
 export async function prepareDocuments(file: File): Promise<string> {
-  const advice = 'bigger than 1 MB. Compress it or remove pages, then try again.';
+  const advice = 'Compress it or remove pages, then try again.';
   if (file.type !== 'application/pdf') throw new Error('Documents must be one PDF file.');
-  // Writing it anew may add a little.
-  if (file.size > 950_000) throw new Error(`The PDF is ${advice}`);
+  if (file.size > MOST_MB * 1_000_000) throw new Error(`The PDF is bigger than ${MOST_MB} MB. ${advice}`);
   const prepared = await preparePdf(
     PDF_ADDRESS + (await base64(file).catch(fail('The file could not be read.'))),
     true,
   );
-  if (sizeOf(prepared) > UPLOAD_BYTES) throw new Error(`After preparing, the PDF is ${advice}`);
+  if (sizeOf(prepared) > UPLOAD_BYTES)
+    throw new Error(`After preparing, the PDF is bigger than 1 MB. ${advice}`);
   return prepared;
 }

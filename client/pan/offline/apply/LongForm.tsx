@@ -102,7 +102,7 @@ export function LongForm({ draft, setDraft, status, payment }: Props) {
       />
       <Card
         title={`${isMinor(form) ? 8 : 7}. Photo, signature and documents`}
-        note="Upload them now, with the application: you do not have to do anything later. Photo and signature as JPG or PNG. Documents (Aadhaar, birth proof, guardian papers...) merged into one PDF under 1 MB."
+        note="Upload them now, with the application: you do not have to do anything later. Photo and signature as JPG or PNG. Documents (Aadhaar, birth proof, guardian papers...) merged into one PDF, up to 8 MB."
       >
         <div className="grid grid-cols-1 gap-2">
           {TILES.map((tile) => (

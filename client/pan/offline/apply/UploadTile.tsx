@@ -21,7 +21,7 @@ export const TILES = [
     name: 'documents_pdf',
     kept: 'documents',
     label: 'Documents',
-    hint: 'Aadhaar, birth proof, guardian papers merged in ONE PDF, under 1 MB',
+    hint: 'Aadhaar, birth proof, guardian papers merged in ONE PDF, up to 8 MB',
   },
 ] as const;
 
