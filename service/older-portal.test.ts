@@ -8,10 +8,11 @@ import { moved_by, wallet_of } from '../test/money.ts';
 import { newcomer } from '../test/newcomer.ts';
 import { at_sign_in } from '../test/sign-in.ts';
 import { start_world } from '../test/world.ts';
+import { insertion } from './database/insertion.ts';
 import type { Order } from './routing/orders.ts';
 
 const world = await start_world({ older_portal: true });
-const { execute, fetch_one } = world.sql;
+const { execute, fetch_one, fetch_value, insert } = world.sql;
 const { mainadmin, distributor, retailer } = world.accounts;
 
 const recharge = (number: string, pays: object = { t_pin: retailer.t_pin }) =>
@@ -69,6 +70,14 @@ test('what people write is cut and spelled as the columns there can hold it', as
     'debit',
   ]);
   assert.equal(row?.remark, `Transfer to ${retailer.username} - ??? RAVI`);
+
+  // JSON loses nothing.
+  const record = { name: 'रवि 🙂' };
+  const id_of_row = await insert(
+    ...insertion('kyc_users', { user_id: retailer.id, kyc_response: JSON.stringify(record) }),
+  );
+  const kept = await fetch_value<string>('SELECT kyc_response FROM kyc_users WHERE id = ?', [id_of_row]);
+  assert.deepEqual(JSON.parse(kept!), record);
 });
 
 test('a top-up is credited, also to a wallet that has never held anything', async () => {

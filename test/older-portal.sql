@@ -24,3 +24,4 @@ ALTER TABLE loginusers MODIFY email_id VARCHAR(100) NOT NULL DEFAULT '', MODIFY 
 -- What providers say is longer than this, and has letters that latin1 lacks.
 ALTER TABLE recharges MODIFY remark VARCHAR(100) NULL;
 ALTER TABLE paymentreq MODIFY remark VARCHAR(255) CHARACTER SET latin1 NULL;
+ALTER TABLE kyc_users MODIFY kyc_response MEDIUMTEXT CHARACTER SET latin1 NULL;

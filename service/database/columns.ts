@@ -1,7 +1,7 @@
 // An older portal may have made the tables that we share with it, and their columns in its own way. Its rows come in
 // as our table files describe them, so that nobody else has to know; what people read goes out as a column can hold it.
 
-import type { FieldInfo, Pool } from 'mariadb';
+import type { Connection, FieldInfo, Pool } from 'mariadb';
 import { present_columns } from './present-columns.ts';
 import { our_columns } from './table-files.ts';
 
@@ -79,13 +79,13 @@ function form_of(type: string, nullable: boolean, standard: string | null): Form
 }
 
 /** Looks what the columns are like, once for each process: who changes them starts the service again. */
-export async function learn_columns(pool: Pool): Promise<void> {
+export async function learn_columns(database: Connection | Pool): Promise<void> {
   for (const known of [present, readers, unsaid]) known.clear();
-  for (const { in_table, name, type, nullable, standard, width, charset } of await present_columns(pool))
+  for (const { in_table, name, type, nullable, standard, width, charset } of await present_columns(database))
     present.set(`${in_table}.${name}`.toLowerCase(), {
       ...form_of(type, nullable === 'YES' && standard !== '0', standard),
       // Of a TEXT the width is in bytes, and a letter may take four.
-      width: Number(width) / (type.endsWith('text') && charset !== 'latin1' ? 4 : 1),
+      width: Math.floor(Number(width) / (type.endsWith('text') && charset !== 'latin1' ? 4 : 1)),
       charset,
     });
   for (const { table, name, definition } of our_columns()) {

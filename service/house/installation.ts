@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import type { Connection, SqlError } from 'mariadb';
 import { bring_shops_home } from '../accounts/home-site.ts';
+import { learn_columns } from '../database/columns.ts';
 import { connect_apart, is_denied, type Login, with_database } from '../database/connection.ts';
 import { insertion } from '../database/insertion.ts';
 import { make_tables } from '../database/tables.ts';
@@ -23,6 +24,7 @@ export async function prepare_database(login: Login): Promise<void> {
     log('database', `This login may not make tables (${error.sqlMessage}). ${by_hand}`);
   });
   for (const fault of await work_for_keys(connection)) log('database', fault);
+  await learn_columns(connection);
   await write_configured_rows(connection);
   if (!(await is_installed(connection)))
     throw new Error('This database has no administrator yet. Make one with "npm run set-up".');
