@@ -143,7 +143,7 @@ export function PinDialog({
                 <button
                   type="button"
                   onClick={entry.renew}
-                  className="reach mt-3 font-semibold text-brand text-dense hover:underline"
+                  className="reach mt-3 font-semibold text-brand text-dense low:mt-1 hover:underline"
                 >
                   Forgot PIN?
                 </button>
