@@ -105,12 +105,15 @@ const reader =
   ({ nullable, number, nothing }: Form) =>
   (value: Value) => {
     // An id of 0 stands for none where that database wants a number.
-    const missing = value === null || (nullable && (value === 0 || value === ''));
+    const missing = value === null || (nullable && number && Number(value) === 0);
     if (missing) return nullable ? null : nothing;
     return number ? Number(value) : String(value);
   };
 
-/** Gives rows the form that they have in a database of our own. */
+/**
+ * Gives rows the form that they have in a database of our own, by whatever name a statement calls a column. Only what
+ * SQL computes, and a UNION, comes as it is. Of a row that a LEFT JOIN does not find, a text may be '' in place of NULL.
+ */
 export function in_our_form<T>(answer: T): T {
   if (readers.size === 0 || !Array.isArray(answer)) return answer;
   const { meta = [] } = answer as { meta?: FieldInfo[] };
