@@ -45,11 +45,29 @@ const keptBrand = parsed(tabStorage.get(BRAND));
 let brand: Brand = isRecord(keptBrand) ? keptBrand : {};
 const readers = newReaders();
 
+/** What the browser shows on the tab: the page before the site, for the tabs are narrow. */
+const tab = { page: '', site: '' };
+
+function nameTab(change: Partial<typeof tab>) {
+  tab.site ||= document.title;
+  Object.assign(tab, change);
+  document.title = [tab.page, tab.site].filter(Boolean).join(' - ');
+}
+
+/** Names the page on the browser's tab while it is open; an empty name leaves the site's alone. */
+export function usePageName(name = '') {
+  useEffect(() => {
+    if (!name) return;
+    nameTab({ page: name });
+    return () => nameTab({ page: '' });
+  }, [name]);
+}
+
 function setBrand(next: Brand) {
   brand = next;
   tabStorage.set(BRAND, JSON.stringify(next));
   const title = next.title || next.name;
-  if (next.wl === true && title) document.title = title;
+  if (next.wl === true && title) nameTab({ site: title });
   readers.tell();
 }
 

@@ -26,6 +26,7 @@ export function PinDots({
             'size-4 rounded-full border-2 transition',
             bad ? 'border-bad' : at < filled ? 'border-brand' : 'border-edge',
             at < filled && (bad ? 'bg-bad' : 'bg-brand'),
+            at < filled && 'forced-colors:bg-[Highlight]',
           )}
         />
       ))}

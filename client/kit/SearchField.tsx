@@ -24,8 +24,8 @@ export function SearchField({ value, onChange, placeholder, className, ...input 
         placeholder={placeholder}
         value={value}
         onChange={(event) => onChange(event.target.value)}
-        // On a phone the field comes into view with what it finds, which stands below it.
-        className="min-h-11 w-full rounded-field border border-edge bg-card pr-11 pl-11 text-ellipsis text-base placeholder-shown:pr-3 transition focus:border-brand focus:outline-2 focus:outline-brand focus:-outline-offset-1 pointer-coarse:scroll-mb-[45dvh] [&::-webkit-search-cancel-button]:hidden"
+        // Below 16 pixels iPhones zoom in. On a phone the field comes into view with what it finds, which stands below it.
+        className="min-h-11 w-full rounded-field border border-edge bg-card pr-11 pl-11 text-ellipsis text-base pointer-coarse:text-lg placeholder-shown:pr-3 transition focus:border-brand focus:outline-2 focus:outline-brand focus:-outline-offset-1 pointer-coarse:scroll-mb-[45dvh] [&::-webkit-search-cancel-button]:hidden"
       />
       {value && (
         <IconButton

@@ -1,5 +1,6 @@
 import { Lock, LogOut } from 'lucide-react';
 import { Navigate, Outlet, useLocation } from 'react-router';
+import { usePageName } from '../frame/brand.ts';
 import { useAuth } from '../frame/session.tsx';
 import { Card } from '../kit/Card.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
@@ -16,6 +17,7 @@ import { SkipLink } from './SkipLink.tsx';
 export default function AdminLayout() {
   const { user, loading, signOut: leave } = useAuth();
   const { pathname } = useLocation();
+  usePageName(adminTitle(pathname));
   if (loading) return <LoadingBlock />;
   if (!user) return <Navigate to="/admin-login" replace state={{ from: pathname }} />;
   const staff = user.usertype === 'staff';

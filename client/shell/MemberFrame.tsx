@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useState } from 'react';
 import { Outlet, useLocation } from 'react-router';
 import type { SessionUser } from '../../contract/account.ts';
-import { useAppInfo } from '../frame/brand.ts';
+import { useAppInfo, usePageName } from '../frame/brand.ts';
 import { useAuth } from '../frame/session.tsx';
 import { loadServiceSwitches } from '../frame/switches.ts';
 import { NotificationToasts } from '../inbox/NotificationToasts.tsx';
@@ -31,6 +31,7 @@ export default function MemberFrame({ user }: { user: SessionUser }) {
   useEffect(() => void loadServiceSwitches(), []);
 
   const title = pageTitle(pathname, search);
+  usePageName(pathname === '/user' ? 'Home' : title);
   return (
     <div className="min-h-dvh bg-page side:flex print:block">
       <SkipLink />

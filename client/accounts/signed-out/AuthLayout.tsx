@@ -1,7 +1,7 @@
 import { Headset, ShieldCheck, WifiOff, Zap } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Link } from 'react-router';
-import { useSiteName } from '../../frame/brand.ts';
+import { Link, useLocation } from 'react-router';
+import { usePageName, useSiteName } from '../../frame/brand.ts';
 import { useOnlineStatus } from '../../frame/online.ts';
 import { PRODUCT } from '../../frame/product.ts';
 import { cx } from '../../kit/cx.ts';
@@ -17,9 +17,18 @@ interface Props {
   children: ReactNode;
 }
 
+const NAMES: Record<string, string> = {
+  '/login': 'Sign in',
+  '/admin-login': 'Admin sign in',
+  '/register': 'Create account',
+  '/forgot': 'Forgot password',
+  '/activate': 'Activate account',
+};
+
 /** The frame of every screen for people who are not signed in. */
 export function AuthLayout({ admin, wide, children }: Props) {
   const online = useOnlineStatus();
+  usePageName(NAMES[useLocation().pathname]);
   return (
     <div className="au-deep flex min-h-dvh flex-col split:bg-page">
       {!online && (

@@ -10,6 +10,7 @@ import { SelectField } from '../../kit/SelectField.tsx';
 import { type Receipt, withoutPrivateRows } from '../receipt.ts';
 import { printViaWebBluetooth } from './bluetooth.ts';
 import { printInBrowser } from './browser-print.ts';
+import { canWrite } from './escpos.ts';
 import { printHeader } from './header.ts';
 import { printViaPlugin, printViaRawBT } from './native-printer.ts';
 import { PairedPrinters } from './PairedPrinters.tsx';
@@ -43,7 +44,8 @@ export default function PrinterPanel({ r }: { r: Receipt }) {
   useEffect(() => void panel.current?.scrollIntoView({ behavior: scrollBehavior(), block: 'start' }), []);
 
   const receipt = withPrivate ? r : withoutPrivateRows(r);
-  const bytes = (of = receipt) => renderReceiptBytes(of, settings, header);
+  const style = settings.style ?? (canWrite(receipt, header) ? 'text' : 'picture');
+  const bytes = (of = receipt) => renderReceiptBytes(of, { ...settings, style }, header);
   const change = (part: Partial<PrinterSettings>) => {
     const next = { ...settings, ...part };
     setSettings(next);
@@ -84,7 +86,7 @@ export default function PrinterPanel({ r }: { r: Receipt }) {
         />
         <SelectField
           label="Print as"
-          value={settings.style}
+          value={style}
           onChange={(style) => change({ style: style === 'picture' ? style : 'text' })}
           options={[
             { value: 'text', label: 'Text (fast)' },

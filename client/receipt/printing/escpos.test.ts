@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import type { Receipt } from '../receipt.ts';
-import { escposText } from './escpos.ts';
+import { canWrite, escposText } from './escpos.ts';
 import { type PrintHeader, receiptPrintLayout } from './layout.ts';
 
 const receipt: Receipt = {
@@ -107,4 +107,10 @@ test('a shop and site without details leave out their blocks and rules', () => {
     ['Kavro', 'rule', 'PAYMENT RECEIPT', 'TRANSACTION DETAILS', 'Prepaid Mobile', 'rule'],
   );
   assert.deepEqual(lines[6], { kind: 'pair', label: 'Mobile No.1', value: '5' });
+});
+
+test('a receipt that a printer has no letters for is known before it is printed', () => {
+  const plain = { ...receipt, rows: receipt.rows.filter(([label]) => label !== 'Customer') };
+  assert.deepEqual([canWrite(receipt, header), canWrite(plain, header)], [false, true]);
+  assert.equal(canWrite(plain, { ...header, shop: 'आशा टेलीकॉम' }), false);
 });

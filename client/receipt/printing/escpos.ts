@@ -14,16 +14,21 @@ const bold = (on: boolean) => [ESC, 0x45, on ? 1 : 0];
 const inverted = (on: boolean) => [GS, 0x42, on ? 1 : 0];
 const size = (code: number) => [GS, 0x21, code];
 
-/** Thermal printers know ASCII; the rest is spelt with it or becomes "?". */
-const foldToAscii = (text: string) =>
+/** Thermal printers know ASCII, and much else can be spelt with it. */
+const spelt = (text: string) =>
   text
     .replaceAll('₹', 'Rs.')
     .replace(/[−–—·•]/g, '-')
     .replace(/[‘’]/g, "'")
     .replace(/[“”]/g, '"')
     .replaceAll('…', '...')
-    .replace(/\r?\n/g, ' ')
-    .replace(/[^\x20-\x7e]/gu, '?');
+    .replace(/\r?\n/g, ' ');
+
+const foldToAscii = (text: string) => spelt(text).replace(/[^\x20-\x7e]/gu, '?');
+
+/** False where a name in Hindi, for one, would come out as question marks. */
+export const canWrite = (receipt: Receipt, header?: PrintHeader): boolean =>
+  /^[\x20-\x7e]*$/.test(spelt(JSON.stringify(receiptPrintLayout(receipt, header))));
 
 export class EscPosBuffer {
   #bytes: number[] = [];

@@ -5,7 +5,8 @@ export type Paper = 58 | 80;
 
 export interface PrinterSettings {
   paper: Paper;
-  style: 'text' | 'picture';
+  /** Nothing while nobody has chosen: then what is printed decides. */
+  style?: 'text' | 'picture' | undefined;
   /** The Bluetooth printer chosen in the phone app. */
   address: string;
   name: string;
@@ -18,7 +19,7 @@ export function readPrinterSettings(): PrinterSettings {
   const kept = (parsed(localStore.get(KEY)) ?? {}) as Partial<PrinterSettings>;
   return {
     paper: kept.paper === 80 ? 80 : 58,
-    style: kept.style === 'picture' ? 'picture' : 'text',
+    style: kept.style === 'picture' || kept.style === 'text' ? kept.style : undefined,
     address: kept.address ?? '',
     name: kept.name ?? '',
   };
