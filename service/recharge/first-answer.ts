@@ -3,7 +3,6 @@ import type { RechargeResult, RechargeState } from '../../contract/recharge.ts';
 import { type Account, account_by_id, available_balance } from '../frame/account.ts';
 import { now } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
-import { cut } from '../frame/text.ts';
 import { notify_recharge, recharge_notice } from '../messaging/inbox.ts';
 import { GOOGLE_PLAY_OPERATOR } from '../money/operators.ts';
 import { change_order } from '../money/order-life.ts';
@@ -105,6 +104,6 @@ const wait_for_provider = (
   ref_id: string,
 ): Promise<boolean> =>
   change_order({ kind: RECHARGES, order_id }, 'pending', {
-    set: { ref_id: cut(ref_id, 100), remark: 'Recharge Pending' },
+    set: { ref_id, remark: 'Recharge Pending' },
     only: held_by(api_id),
   });

@@ -1,7 +1,6 @@
 import { paise } from '../../contract/money.ts';
 import { all_of, type Condition } from '../database/conditions.ts';
 import type { Write } from '../database/writes.ts';
-import { cut } from '../frame/text.ts';
 import { commission_shares, type Sale } from '../money/commission.ts';
 import type { Owner } from '../money/ledger.ts';
 import type { FinalState, PaidOrder } from '../money/order-kind.ts';
@@ -33,7 +32,7 @@ export const complaint_after = (end: FinalState): Condition => [
 
 /** A provider that no longer holds the order has nothing to say. */
 const by_its_provider = ({ api_id }: Pending, { ref_id, remark }: End) => ({
-  set: { remark: cut(remark, 500), ref_id: ref_id && cut(ref_id, 100) },
+  set: { remark, ref_id },
   only: held_by(api_id),
 });
 
