@@ -15,3 +15,9 @@ export const REFUSALS = {
   code_expired: 'OTP expired. Please request a new OTP.',
   known_papers: 'An account with this PAN or Aadhaar already exists. Please sign in or contact support.',
 } as const;
+
+/**
+ * What a refused sign-in gives only to somebody whose password is right, with words of its own: the address of his
+ * own site, empty when he can sign in nowhere now.
+ */
+export type RightPassword = { site: string };

@@ -10,7 +10,7 @@ import { bring_shops_home } from './home-site.ts';
 const world = await start_world();
 const { distributor, retailer, second_retailer, wluser } = world.accounts;
 const { execute, fetch_value } = world.sql;
-const { admin, on_site } = office_helpers(world);
+const { admin, on_site, sign_in } = office_helpers(world);
 
 const OTHER = 'shop.localhost';
 const ACTIVE = { status: 'approved', kyc_status: 'Completed' };
@@ -46,6 +46,12 @@ test('a distributor at another site’s address has his whole team there, and it
   );
 });
 
+const switch_site = async (status: 'active' | 'inactive') => {
+  const sites: Array<{ site_id: number; weburl: string }> = (await admin('wl_list')).results;
+  const { site_id } = sites.find(({ weburl }) => weburl === OTHER)!;
+  assert.equal((await admin('wl_save', { site_id, values: { status } })).status, true);
+};
+
 test('a site that is switched off keeps the teams of its leaders, who go on recruiting for it', async () => {
   const leader = await newcomer({
     ...ACTIVE,
@@ -54,14 +60,11 @@ test('a site that is switched off keeps the teams of its leaders, who go on recr
     web_url: OTHER,
   });
   const shop = await newcomer({ createby: leader.username, web_url: OTHER });
-  const { site_id } = (await admin('wl_list')).results.find(
-    ({ weburl }: { weburl: string }) => weburl === OTHER,
-  );
-  await admin('wl_save', { site_id, values: { status: 'inactive' } });
+  await switch_site('inactive');
   const { results: opened } = await there(leader, 'team', 'create', new_member());
   assert.equal(await home(opened.username), OTHER);
   assert.deepEqual(names(await there(leader, 'team', 'list')), [shop.username, opened.username].sort());
-  await admin('wl_save', { site_id, values: { status: 'active' } });
+  await switch_site('active');
 });
 
 test('shops that an older portal left on another site go home with their teams, and stay closed to its owner', async () => {
@@ -81,4 +84,28 @@ test('shops that an older portal left on another site go home with their teams, 
     'www.localhost',
   ]);
   assert.equal(await orders_of(middle), 'FORBIDDEN');
+});
+
+test('an owner with the right password learns where he signs in, and nobody else does', async () => {
+  const { username, password, mobile_no } = wluser;
+  const here = (typed: string) => world.call('auth', 'login', { username, password: typed });
+  // More often than a wrong one may be tried.
+  for (let tries = 0; tries < 13; tries++) {
+    const { code, message, results } = await here(password);
+    assert.equal(code, 'BAD_LOGIN');
+    assert.match(message, /password is right.* shop\.localhost/);
+    assert.equal(new URL(results.site).hostname, OTHER);
+  }
+  assert.equal((await sign_in(wluser, mobile_no, OTHER)).status, true);
+  await switch_site('inactive');
+  const off = await here(password);
+  assert.match(off.message, /shop\.localhost\S* is switched off. Please ask Kavro: 9820010001/);
+  assert.equal(off.results.site, '');
+  await switch_site('active');
+  const wrong = { username, password: 'guessed' };
+  for (const host of ['localhost', OTHER])
+    assert.partialDeepStrictEqual(await on_site(host, 'auth', 'login', wrong), {
+      message: 'Invalid Username OR Password',
+      results: null,
+    });
 });

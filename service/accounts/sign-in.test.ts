@@ -6,7 +6,7 @@ import { deployment, local_config } from '../frame/config.ts';
 
 const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
-const { retailer, second_retailer, mainadmin, staff, wluser } = world.accounts;
+const { retailer, second_retailer, mainadmin, staff } = world.accounts;
 
 const { auth, code_on, enter, from, used, forget_limits } = at_sign_in(world);
 
@@ -215,8 +215,6 @@ test('administrators and staff come in the same way, each where he belongs', asy
   assert.equal((await enter(mainadmin)).results.user.usertype, 'mainadmin');
   const at_desk = await enter(staff, { trust_device: '1' });
   assert.deepEqual([at_desk.results.user.usertype, at_desk.results.device_token], ['staff', null]);
-  const { username, password } = wluser;
-  assert.equal((await auth('login', { username, password })).message, 'Invalid Credentials');
   await execute("UPDATE loginusers SET status = 'blocked' WHERE id = ?", [staff.id]);
   assert.equal((await auth('login', { ...staff })).code, 'NOT_APPROVED');
   assert.equal(

@@ -75,15 +75,20 @@ export const gateway = (): Promise<Record<string, unknown>> =>
     return read_record(String(stored ?? ''));
   });
 
+/** All sites are reached in the same way, but for the domain. */
+export function address_of_site(domain: string): URL {
+  const address = new URL(request().deployment.public_base || `https://${domain}`);
+  address.hostname = domain;
+  return address;
+}
+
 /** A request on an active white-label domain is served as that site. */
 export async function switch_site(): Promise<void> {
   const here = request();
-  const { multi, host: main_host, public_base } = here.deployment;
+  const { multi, host: main_host } = here.deployment;
   const host = without_www(asked_host()).toLowerCase();
   if (!multi || host === main_host.toLowerCase() || !(await is_white_label(host))) return;
-  const base = new URL(public_base || `https://${host}`);
-  base.hostname = host;
-  const { origin } = base;
+  const { origin } = address_of_site(host);
   here.deployment = { ...here.deployment, host, public_base: `${origin}/portal_api`, app_url: origin };
 }
 

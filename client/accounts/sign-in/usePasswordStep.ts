@@ -1,7 +1,8 @@
 import { useRef, useState } from 'react';
+import type { RightPassword } from '../../../contract/refusals.ts';
 import { callApi, failedWith } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/token.ts';
-import { authProblem } from '../signed-out/auth-problem.ts';
+import { authProblem, ownSiteProblem } from '../signed-out/auth-problem.ts';
 import type { SignedIn, SignInFlow } from './useSignIn.ts';
 import { useSignInPause } from './useSignInPause.ts';
 
@@ -24,6 +25,7 @@ export function usePasswordStep({ call, username, waitForCode, setNotice, finish
 
   function explainRefusal(failure: unknown) {
     const wrong = failedWith(failure, 'BAD_LOGIN');
+    if (wrong && failure.data) return ownSiteProblem(failure.message, failure.data as RightPassword);
     if (wrong) {
       setBad(true);
       setShaking(true);

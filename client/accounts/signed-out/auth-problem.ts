@@ -1,4 +1,4 @@
-import { REFUSALS } from '../../../contract/refusals.ts';
+import { REFUSALS, type RightPassword } from '../../../contract/refusals.ts';
 import { ApiError } from '../../frame/api.ts';
 
 interface ProblemAction {
@@ -89,6 +89,13 @@ const WAYS_OUT: Record<string, ProblemAction[]> = {
   [REFUSALS.too_many_sign_in_codes]: [{ label: 'Set a new password', to: FORGOT }],
   [REFUSALS.too_many_codes_today]: [support],
 };
+
+/** The password was right, but this person signs in elsewhere. */
+export const ownSiteProblem = (text: string, { site }: RightPassword): Problem => ({
+  title: 'Not on this site',
+  text,
+  actions: site ? [{ label: 'Go to your site', run: () => location.assign(site) }] : [support],
+});
 
 /** What a failure of a signed-out screen means to the person, and what he can do now. */
 export function authProblem(failure: unknown, retry?: () => void): Problem {

@@ -10,6 +10,7 @@ import { msg_mask } from '../../messaging/redact.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { consume_otp, issue_otp, review_code, who_waits_for } from './account-codes.ts';
 import { require_entry } from './find-account.ts';
+import { refuse_owner } from './own-site.ts';
 import { account_with_password } from './password-limit.ts';
 import { finish_login } from './sessions.ts';
 import { add_device, live_device, needs_no_code, refresh_device } from './trusted-devices.ts';
@@ -39,8 +40,8 @@ export const sign_in: Actions = {
     if (!name || !password) throw new ApiException('Username and password are required.', 'MISSING_PARAM');
     const account = await account_with_password(name, password);
     require_entry(account);
-    if (!(await user_allowed_on_this_site(account)) || account.is_apiuser !== '0')
-      throw new ApiException('Invalid Credentials', 'BAD_LOGIN');
+    if (account.is_apiuser !== '0') throw new ApiException('Invalid Credentials', 'BAD_LOGIN');
+    if (!(await user_allowed_on_this_site(account))) return refuse_owner(account);
 
     const device_token = param('device_token');
     const device = may_trust(account) ? await live_device(account, device_token) : undefined;
