@@ -22,9 +22,21 @@ export const INCOME_SERVICES = {
   team_other: ['Other commission', 'team'],
   offers: ['Offers & cashback', 'other'],
   refer: ['Refer & earn', 'other'],
+  shop: ['Shop cashback', 'other'],
+  promo: ['Promotion bonus', 'other'],
+  activation: ['Activation fees', 'other'],
 } as const satisfies Record<string, readonly [label: string, kind: IncomeKind]>;
 
 export type IncomeServiceKey = keyof typeof INCOME_SERVICES;
+
+/** What the ledger's credits bring beside commissions, by their mode. */
+export const BONUSES = {
+  OFFER: 'offers',
+  REFER: 'refer',
+  SHOP: 'shop',
+  PROMO: 'promo',
+  IDACTIVE: 'activation',
+} as const satisfies Record<string, IncomeServiceKey>;
 
 export type IncomeService = {
   key: IncomeServiceKey;
@@ -38,7 +50,7 @@ export type IncomeService = {
 export type Income = Record<`${IncomeKind}_total` | 'from' | 'to' | 'total' | 'extra_charges', string> & {
   services: IncomeService[];
   days: Record<IncomeKind | 'date' | 'total', string>[];
-  offers: { date_time: string; mode: string; amount: string; remark: string | null }[];
+  offers: { date_time: string; mode: keyof typeof BONUSES; amount: string; remark: string | null }[];
   top_users: { username: string; amount: string }[];
 };
 

@@ -1,6 +1,6 @@
 import { CalendarDays, UserRound } from 'lucide-react';
 import type { ComponentProps } from 'react';
-import type { Income, IncomeKind, IncomeService } from '../../../contract/reports.ts';
+import { BONUSES, type Income, type IncomeKind, type IncomeService } from '../../../contract/reports.ts';
 import { Bar } from '../../kit/Bar.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { counted, dateText, formatMoney } from '../../kit/format.ts';
@@ -59,12 +59,20 @@ export function Services({ services }: { services: IncomeService[] }) {
   ));
 }
 
+const BONUS_TITLES = {
+  OFFER: 'Offer',
+  REFER: 'Referral bonus',
+  SHOP: 'Shop cashback',
+  PROMO: 'Promotion bonus',
+  IDACTIVE: 'Activation fee',
+} as const satisfies Record<keyof typeof BONUSES, string>;
+
 export const Offers = ({ offers }: Pick<Income, 'offers'>) => (
   <Lines
     title="Offers & bonus received"
     lines={offers.map(({ date_time, mode, amount, remark }) => ({
-      look: incomeLook(mode === 'OFFER' ? 'offers' : 'refer'),
-      title: mode === 'OFFER' ? 'Offer' : 'Referral bonus',
+      look: incomeLook(BONUSES[mode]),
+      title: BONUS_TITLES[mode],
       note: `${dateText(date_time.slice(0, 10))} · ${(remark ?? '').replace(/<[^>]*>/g, ' ').slice(0, 90)}`,
       amount,
       side: 'credit',

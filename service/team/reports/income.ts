@@ -1,5 +1,6 @@
 import { NOTHING, type Paise, paise, plus, rupees } from '../../../contract/money.ts';
 import {
+  BONUSES,
   INCOME_SERVICES,
   type Income,
   type IncomeKind,
@@ -51,19 +52,27 @@ function own_gifts({ id }: Account, days: Days) {
 }
 
 const OFFERS_LISTED = 500;
+const BONUS_MODES = Object.keys(BONUSES)
+  .map((mode) => `'${mode}'`)
+  .join();
+/** In SQL. */
+const BONUS_SERVICE = `CASE ${Object.entries(BONUSES)
+  .map(([mode, service]) => `WHEN mode = '${mode}' THEN '${service}'`)
+  .join(' ')} END`;
 
 async function bonuses({ username }: Account, days: Days) {
   const [in_time, ...ends] = within('date_time', days);
-  const rows = `${await own_ledger()} WHERE user = ? AND ${in_time} AND mode IN ('OFFER', 'REFER') AND type = 'credit'
-    AND status = 'success'`;
+  // An activation fee that somebody got back himself is no income.
+  const rows = `${await own_ledger()} WHERE user = ? AND ${in_time} AND mode IN (${BONUS_MODES})
+    AND type = 'credit' AND status = 'success' AND (mode <> 'IDACTIVE' OR bank <> user)`;
   const sums = await fetch_all(
-    `SELECT IF(mode = 'OFFER', 'offers', 'refer') AS service, DATE(date_time) AS day, COUNT(*) AS orders,
-       SUM(amount) AS earned FROM ${rows} GROUP BY service, day ORDER BY MAX(id) DESC`,
+    `SELECT ${BONUS_SERVICE} AS service, DATE(date_time) AS day, COUNT(*) AS orders, SUM(amount) AS earned
+     FROM ${rows} GROUP BY service, day ORDER BY MAX(id) DESC`,
     [username, ...ends],
   );
   if (sums.length === 0) return { sums, newest: [] };
   const newest = await fetch_all<Income['offers'][number]>(
-    `SELECT date_time, mode, amount, remark
+    `SELECT date_time, UPPER(mode) AS mode, amount, remark
      FROM (SELECT id FROM ${rows} ORDER BY date_time DESC, id DESC LIMIT ${OFFERS_LISTED}) page
      JOIN paymentreq USING (id) ORDER BY date_time DESC, id DESC`,
     [username, ...ends],

@@ -60,7 +60,7 @@ test('a shop sees its own margins, what it paid above face value, and its bonuse
     own_bills: '1 450.00',
     own_gift: '1 1000.00',
   });
-  assert.deepEqual([report.other_total, report.offers.length], ['11.00', 1]);
+  assert.deepEqual([report.other_total, report.offers.length], ['12.00', 2]);
   // Its commissions on a withdrawal and a policy come through nobody.
   assert.ok(paise(report.team_total) > 0);
   assert.deepEqual(report.top_users, []);
@@ -76,6 +76,34 @@ test('a shop sees its own margins, what it paid above face value, and its bonuse
   const offers = (search_input: string) =>
     world.call('account', 'offers', { ...ALWAYS, search_input }, retailer);
   assert.deepEqual([(await offers('festival off')).count, (await offers('holi')).count], [1, 0]);
+});
+
+test('cashback, promotions and activation fees are income, a fee that came back is not', async () => {
+  const before = await income(apipartner);
+  const credits = [
+    ['SHOP', 'RT1', '60.10'],
+    ['PROMO', '', '8.59'],
+    ['IDACTIVE', 'RT1', '99.00'],
+    ['IDACTIVE', apipartner.username, '149.00'],
+  ];
+  for (const [mode, bank, amount] of credits)
+    await execute(
+      `INSERT INTO paymentreq (date_time, user, bank, mode, type, amount, reference)
+       VALUES ('2020-02-05', ?, ?, ?, 'credit', ?, 'BONUS')`,
+      [apipartner.username, bank!, mode!, amount!],
+    );
+  const after = await income(apipartner);
+  await execute("DELETE FROM paymentreq WHERE reference = 'BONUS'");
+  assert.equal(paise(after.total) - paise(before.total), 16_769);
+  assert.deepEqual(
+    after.services.filter(({ kind }) => kind === 'other').map(({ key, income }) => [key, income]),
+    [
+      ['activation', '99.00'],
+      ['shop', '60.10'],
+      ['promo', '8.59'],
+    ],
+  );
+  assert.equal(after.offers.length, 3);
 });
 
 test('a take-back counts against its credit’s class on its own day, and all screens agree', async () => {
