@@ -1,6 +1,8 @@
+import type { UserType } from '../../contract/account.ts';
 import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_contact, tell_old_contact } from '../accounts/contact.ts';
 import { join_site_of_parent } from '../accounts/home-site.ts';
+import { refuse_to_orphan } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { execute, exists } from '../database/sql.ts';
 import { account_by_username, is_admin_like } from '../frame/account.ts';
@@ -22,7 +24,7 @@ export async function user_status() {
   return out(true, `${account.username} is ${status} now.`);
 }
 
-const TYPES = ['retailer', 'distributor', 'supdistributor', 'apipartner', 'wluser'];
+const TYPES: readonly UserType[] = ['retailer', 'distributor', 'supdistributor', 'apipartner', 'wluser'];
 const PRICES = ['p_coupon', 'e_coupon', 'p_nsdl', 'p_uti', 'find_pan', 'e_pan_rate'] as const;
 const LOWEST_EPAN = paise(70);
 
@@ -39,9 +41,11 @@ function prices(): Record<string, string> {
 export async function user_update() {
   const [admin, account] = [await acting(), await named_account()];
   const contact = read_contact();
-  const [type, plan] = [param('usertype'), param('plan_name')];
-  if (!TYPES.includes(type) || !TYPES.includes(account.usertype))
-    throw bad_input('This user type cannot be set here.');
+  const type = TYPES.find((known) => known === param('usertype'));
+  const plan = param('plan_name');
+  if (!type || !TYPES.includes(account.usertype)) throw bad_input('This user type cannot be set here.');
+  if (type === 'wluser' && account.usertype !== type)
+    throw bad_input('An owner comes with his site. Create both on the page "White label".');
   if (type !== 'wluser' && (await exists('settings WHERE users = ? AND id <> 1', [account.id])))
     throw bad_input('This user owns a white label, so the user type must stay.');
   if (plan && !(await exists('plans WHERE name = ?', [plan]))) throw bad_input('There is no such plan.');
@@ -49,7 +53,10 @@ export async function user_update() {
   const moves = is_new_contact(account, contact);
   // Passwords go there, so an open session alone must not change it.
   if (moves) await verify_pin(admin, raw_param('t_pin'));
-  await while_nobody_joins(() => change_contact(account, contact, terms));
+  await while_nobody_joins(async () => {
+    await refuse_to_orphan(account, type);
+    await change_contact(account, contact, terms);
+  });
   if (moves) tell_old_contact(admin, account);
   const changed = Object.entries({ mobile_no: contact.mobile, email_id: contact.email, ...terms }).filter(
     ([name, value]) => String(account[name] ?? '') !== value,

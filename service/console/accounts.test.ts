@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { paise } from '../../contract/money.ts';
+import { newcomer } from '../../test/newcomer.ts';
 import { start_world, until } from '../../test/world.ts';
 
 const world = await start_world();
@@ -142,4 +143,37 @@ test('two administrators who switch different services both keep their change', 
   const list: Array<{ key: string; on: boolean }> = (await admin('services_get')).results;
   assert.equal(list.length, 16);
   for (const key of keys) assert.equal(list.find((one) => one.key === key)?.on, true, key);
+});
+
+test('nobody becomes an owner without a site, or leaves his users without a leader', async () => {
+  const update = ({ id, mobile_no }: { id: number; mobile_no: string }, usertype: string) =>
+    admin('user_update', { id, mobile_no, email_id: `u${id}@example.in`, usertype, plan_name: '', t_pin });
+  const shop = await newcomer();
+  const leader = await newcomer({ usertype: 'distributor' });
+  const below = await newcomer({ createby: leader.username });
+  assert.match((await update(shop, 'wluser')).message, /page "White label"/);
+  // As earlier releases left somebody.
+  await world.sql.execute("UPDATE loginusers SET usertype = 'wluser' WHERE id = ?", [shop.id]);
+  assert.equal((await update(shop, 'retailer')).message, 'Saved.');
+
+  const demote = () =>
+    world.call(
+      'team',
+      'set_status',
+      { user_id: leader.id, status: 'approved', usertype: 'retailer' },
+      mainadmin,
+    );
+  for (const refused of [
+    await update(leader, 'retailer'),
+    await update(leader, 'apipartner'),
+    await demote(),
+  ])
+    assert.match(refused.message, /^1 user stands under @DT\d+, .* Move them to another parent first/);
+  assert.equal((await update(leader, 'supdistributor')).message, 'Saved.');
+  await world.sql.execute("UPDATE loginusers SET usertype = 'retailer' WHERE id = ?", [leader.id]);
+  assert.equal((await update(leader, 'retailer')).message, 'Saved.');
+  assert.equal((await demote()).status, true);
+  await world.sql.execute("UPDATE loginusers SET usertype = 'distributor' WHERE id = ?", [leader.id]);
+  assert.equal((await admin('user_move', { id: below.id, parent: 'DT1000001', t_pin })).status, true);
+  assert.equal((await demote()).status, true);
 });

@@ -1,8 +1,9 @@
 import { change_contact, is_new_contact, read_contact, tell_old_contact } from '../../accounts/contact.ts';
 import { set_password } from '../../accounts/credentials.ts';
+import { refuse_to_orphan } from '../../accounts/levels.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
-import { atomic, execute, fetch_value } from '../../database/sql.ts';
+import { execute, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input } from '../../frame/answer.ts';
@@ -69,7 +70,8 @@ export async function set_status(leader: Account, member: Account): Promise<void
   // Given a level, an API partner would lose what keeps his leader out of his account.
   if (['mainadmin', 'wluser', 'staff'].includes(member.usertype) || !holds_keys(leader, member))
     throw forbidden('This account cannot be changed here.');
-  await atomic(async () => {
+  await while_nobody_joins(async () => {
+    await refuse_to_orphan(member, usertype);
     const now = await fetch_value<string>('SELECT status FROM loginusers WHERE id = ? FOR UPDATE', [
       member.id,
     ]);
