@@ -12,15 +12,25 @@ import { app_info } from './site-card.ts';
 
 type Sums<Name extends string> = Record<Name, string>;
 
+/** What a sale saved its shop. Where the customer pays a charge on top, the shop loses nothing. */
+const SAVED = 'GREATEST(amount - debit_amt, 0)';
+
+/**
+ * The ledger's modes of what a shop sells to its customers, but for recharges, bills and gift cards, whose orders
+ * tell the face value. Tokens are refunded under a mode of their own.
+ */
+const OTHER_SALES =
+  "'PANCARD', 'NSDLPAN', 'PANAPP', 'FINDPAN', 'UTIAGENT', 'COUPON', 'UTITOKEN', 'INSURANCEPOLICY', 'BANKACC'";
+
 /** What the member sold, saved and moved, today and this month. */
 async function figures(member: Account) {
   const day = today();
   const first = `${day.slice(0, 8)}01`;
   const [orders, ledger, gifts] = await Promise.all([
     fetch_one<Sums<'month' | 'sold' | 'saved' | 'pending'>>(
-      `SELECT ${sum_if("status = 'success'", 'amount - debit_amt')} AS month,
+      `SELECT ${sum_if("status = 'success'", SAVED)} AS month,
          ${sum_if("status = 'success' AND date = ?", 'amount')} AS sold,
-         ${sum_if("status = 'success' AND date = ?", 'amount - debit_amt')} AS saved,
+         ${sum_if("status = 'success' AND date = ?", SAVED)} AS saved,
          ${sum_if("status = 'pending' AND date = ?", 'amount')} AS pending
        FROM recharges WHERE user_id = ? AND date BETWEEN ? AND LAST_DAY(?)`,
       [day, day, day, member.id, first, first],
@@ -36,7 +46,7 @@ async function figures(member: Account) {
     monthly_margin: plus(amount(orders?.month), amount(gifts?.month), amount(commissions?.commission)),
     success_recharge_amt: amount(orders?.sold),
     pending_recharge_amt: amount(orders?.pending),
-    today_sele_amt: plus(amount(ledger?.sold), amount(gifts?.sold)),
+    today_sele_amt: plus(amount(orders?.sold), amount(gifts?.sold), amount(ledger?.sold)),
     today_walletload_amt: amount(ledger?.loaded),
     today_walletdebit_amt: amount(ledger?.debited),
   };
@@ -48,7 +58,7 @@ function ledger_sums({ username }: Account, first: string, day: string) {
   return fetch_one<Sums<'commission' | 'commission_today' | 'sold' | 'loaded' | 'debited'>>(
     `SELECT ${sum_if("mode = 'COMMISSION'", SIGNED_AMOUNT)} AS commission,
        ${sum_if(`mode = 'COMMISSION' AND ${now}`, SIGNED_AMOUNT)} AS commission_today,
-       ${sum_if(`mode IN ('COUPON', 'RECHARGE') AND ${now}`, `-${SIGNED_AMOUNT}`)} AS sold,
+       ${sum_if(`mode IN (${OTHER_SALES}) AND ${now}`, `-${SIGNED_AMOUNT}`)} AS sold,
        ${sum_if(`mode IN ('ONLINE', 'PORTAL') AND type = 'credit' AND ${now}`, 'amount')} AS loaded,
        ${sum_if(`type = 'debit' AND ${now}`, 'amount')} AS debited
      FROM paymentreq WHERE user = ? AND status = 'success' AND date_time BETWEEN ? AND ?`,

@@ -33,6 +33,47 @@ test('the home figures count what was earned less what was taken back', async ()
   assert.equal(after.app.accounts.length > 0, true);
 });
 
+test('the home figures count sales at face value, and no charge that a customer pays as a loss', async () => {
+  const figures = async () => {
+    const { today_sele_amt, today_margin, monthly_margin } = (
+      await world.call('user', 'dashboard', {}, second_retailer)
+    ).results;
+    return [today_sele_amt, today_margin, monthly_margin].map((sum) => paise(sum));
+  };
+  const { id, username } = second_retailer;
+  const before = await figures();
+  const orders = [
+    ['recharge', 'success', 100, 97.5],
+    ['bill', 'success', 2000, 2010],
+    ['waiting', 'pending', 50, 49],
+    ['lost', 'failed', 70, 69],
+  ];
+  for (const [order_id, status, amount, debit_amt] of orders)
+    await world.sql.execute(
+      `INSERT INTO recharges (order_id, user_id, number, operator_id, amount, debit_amt, status, date_time, date, time)
+       VALUES (?, ?, '9820010001', '1', ?, ?, ?, '', CURDATE(), NOW())`,
+      [`HOME${order_id}`, id, amount, debit_amt, status],
+    );
+  const movements = [
+    ['RECHARGE', 'debit', 97.5],
+    ['ELECTRICITY', 'debit', 2010],
+    ['PANCARD', 'debit', 107],
+    ['COUPON', 'debit', 214],
+    ['UTITOKEN', 'credit', 214],
+    ['NSDL', 'debit', 499],
+    ['PORTAL', 'credit', 5000],
+  ];
+  for (const [mode, type, amount] of movements)
+    await world.sql.execute(
+      `INSERT INTO paymentreq (date_time, user, mode, type, amount, status) VALUES (NOW(), ?, ?, ?, ?, 'success')`,
+      [username, mode, type, amount],
+    );
+  const gained = (await figures()).map((sum, at) => sum - before[at]!);
+  await world.sql.execute("DELETE FROM recharges WHERE order_id LIKE 'HOME%'");
+  await world.sql.execute("DELETE FROM paymentreq WHERE user = ? AND reference = ''", [username]);
+  assert.deepEqual(gained, [paise(100 + 2000 + 107), paise(2.5), paise(2.5)]);
+});
+
 test('a shop’s name is cleaned, and refused when it is none', async () => {
   const rename = (shop_name: string) => world.call('user', 'update_shop', { shop_name }, retailer);
   assert.equal((await rename(' Asha   Telecom & Sons ')).results.shop_name, 'Asha Telecom & Sons');
