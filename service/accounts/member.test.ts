@@ -47,7 +47,7 @@ test('the home figures count sales at face value, and no charge that a customer 
     ['bill', 'success', 2000, 2010],
     ['waiting', 'pending', 50, 49],
     ['lost', 'failed', 70, 69],
-  ];
+  ] as const;
   for (const [order_id, status, amount, debit_amt] of orders)
     await world.sql.execute(
       `INSERT INTO recharges (order_id, user_id, number, operator_id, amount, debit_amt, status, date_time, date, time)
@@ -62,7 +62,7 @@ test('the home figures count sales at face value, and no charge that a customer 
     ['UTITOKEN', 'credit', 214],
     ['NSDL', 'debit', 499],
     ['PORTAL', 'credit', 5000],
-  ];
+  ] as const;
   for (const [mode, type, amount] of movements)
     await world.sql.execute(
       `INSERT INTO paymentreq (date_time, user, mode, type, amount, status) VALUES (NOW(), ?, ?, ?, ?, 'success')`,

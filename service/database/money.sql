@@ -41,6 +41,10 @@ CREATE TABLE IF NOT EXISTS commission_days (
   PRIMARY KEY (user, day)
 ) ENGINE=InnoDB;
 
+-- An older release counted bills of insurers among insurance policies: its sums are made anew.
+ALTER TABLE commission_days ADD COLUMN IF NOT EXISTS classes TINYINT UNSIGNED NOT NULL DEFAULT 0;
+DELETE FROM commission_days WHERE classes < 1;
+
 -- What was wrong with the books when they were taken over from an older portal: by how much balances differed from
 -- their rows, and a digest of each order or movement that broke a rule. Written once, in one transaction.
 CREATE TABLE IF NOT EXISTS books_opening (

@@ -34,7 +34,7 @@ export async function commissions_of(username: string, { from, to }: Days): Prom
 }
 
 const keep = (user: string, day: string, sums: Earned[]) =>
-  execute('INSERT IGNORE INTO commission_days (user, day, sums) VALUES (?, ?, ?)', [
+  execute('INSERT IGNORE INTO commission_days (user, day, sums, classes) VALUES (?, ?, ?, 1)', [
     user,
     day,
     JSON.stringify(sums),

@@ -19,9 +19,12 @@ export const within = (column: string, { from, to }: Days): Condition => [
 
 /**
  * The ledger knows a commission's service only by the remark that its room wrote. The first class with a word in
- * the remark takes it, so a room that rewords its remark must look here.
+ * the remark takes it, so a room that rewords its remark must look here. Billers and brands may be called anything,
+ * so their own rooms' words come first. After a change here, the sums in `commission_days` are to be made anew.
  */
 const CLASSES: ReadonlyArray<readonly [IncomeServiceKey, ...words: string[]]> = [
+  ['team_recharge', 'opt:'],
+  ['team_gift', 'gift card, commission'],
   ['utiagent', 'uti pan commission'],
   ['tokens', 'p_coupon', 'p-coupon'],
   ['findpan', 'find pan'],
@@ -33,7 +36,7 @@ const CLASSES: ReadonlyArray<readonly [IncomeServiceKey, ...words: string[]]> = 
   ['insurance', 'insurance'],
   ['psa', 'psa commission'],
   ['team_gift', 'gift card'],
-  ['team_recharge', 'opt:', 'commission, '],
+  ['team_recharge', 'commission, '],
 ];
 
 const WORDS = CLASSES.flatMap(([key, ...words]) => words.map((word) => ({ key, pattern: like(word) })));

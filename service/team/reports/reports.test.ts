@@ -50,6 +50,22 @@ test('a real commission of every paying service comes to its class', async () =>
   }
 });
 
+test('a biller or brand that is named like another service stays a bill or a gift card', async () => {
+  const remarks = {
+    team_recharge: 'Rs.1.5, insurance, Commission, 900123, Opt:NSDL Health Insurance, Amt Rs.500',
+    team_gift: 'Rs.1.5, Gift card, Commission, PAN 2.0 Insurance, Amt Rs.500.00',
+  };
+  for (const remark of Object.values(remarks))
+    await execute(
+      `INSERT INTO paymentreq (date_time, user, mode, type, amount, remark)
+       VALUES ('2098-01-05 12:00:00', ?, 'COMMISSION', 'credit', 1.5, ?)`,
+      [mainadmin.username, remark],
+    );
+  const that_day = await classes(mainadmin, { from_date: '2098-01-05', to_date: '2098-01-05' });
+  await execute("DELETE FROM paymentreq WHERE date_time = '2098-01-05 12:00:00'");
+  assert.deepEqual([...that_day.keys()].toSorted(), Object.keys(remarks).toSorted());
+});
+
 test('a shop sees its own margins, what it paid above face value, and its bonuses', async () => {
   await sales.offer();
   const report = await income(retailer);
