@@ -1,6 +1,7 @@
 // What can happen to the machines. Each blow ends when both services answer again.
 
 import { setTimeout as sleep } from 'node:timers/promises';
+import { execute } from '../../service/database/sql.ts';
 import { now } from '../../service/frame/clock.ts';
 import { set_times_back, skipped } from './clocks.ts';
 import type { Dice } from './dice.ts';
@@ -19,6 +20,9 @@ export async function kill_every_worker(stage: Stage): Promise<void> {
   await set_times_back(moment).catch(() => {});
 }
 
+/** A port at which nobody listens, and a host that nobody knows. */
+export const DEAD_ENDS = ['http://localhost:1/', 'http://nobody.invalid/'];
+
 export const BLOWS: Record<string, (stage: Stage, dice: Dice) => Promise<unknown>> = {
   'one worker'(stage, { pick }) {
     kill(pick(pick(stage.services).workers()));
@@ -31,6 +35,13 @@ export const BLOWS: Record<string, (stage: Stage, dice: Dice) => Promise<unknown
     const service = pick(services);
     await service.kill();
     await service.start();
+  },
+
+  async 'a provider'(_stage, { pick, below }) {
+    const [api_id, dead_end] = [pick([1, 2]), pick(DEAD_ENDS)];
+    await execute('UPDATE apis SET api_url = CONCAT(?, api_url) WHERE api_id = ?', [dead_end, api_id]);
+    await sleep(3000 + below(3000));
+    await execute("UPDATE apis SET api_url = REPLACE(api_url, ?, '') WHERE api_id = ?", [dead_end, api_id]);
   },
 
   async 'the database'(stage, { below }) {

@@ -14,6 +14,7 @@ import { start_private_database } from '../../service/house/mariadb.ts';
 import { start_outside_world, write_demo_settings } from '../../service/house/outside-world.ts';
 import { choose_home } from '../../service/house/place.ts';
 import { free_place } from '../home.ts';
+import { DEAD_ENDS } from './blows.ts';
 import { dice } from './dice.ts';
 import { open_line } from './line.ts';
 import { Outside } from './outside.ts';
@@ -64,6 +65,7 @@ export async function build_stage(home: string, seed: number) {
     workers: 2,
     // Its people's PINs stand there in digits, as an older portal's do.
     shared_database: false,
+    reach_only: [...(local_config().reach_only as string[]), ...DEAD_ENDS],
   });
   return {
     services,

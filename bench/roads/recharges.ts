@@ -1,7 +1,9 @@
 // Recharges and both kinds of bill: one table, and the providers who count their own orders.
 
 import { MKBILL_TYPE } from '../../contract/bills.ts';
+import { fetch_all } from '../../service/database/sql.ts';
 import type { OrderState } from '../../service/money/order-kind.ts';
+import { NOT_SENT } from '../../service/routing/order-log.ts';
 import { RECHARGES } from '../../service/routing/orders.ts';
 import type { Sold } from '../../simulators/bills/sold.ts';
 import { at_once } from '../fire/tries.ts';
@@ -13,6 +15,9 @@ const [AIRTEL, JIO, AT_TEZEXCHANGE, GOOGLE_PLAY, CITY_POWER] = ['1', '4', '6', '
 
 const IS_BBPS = `operator_id = '${CITY_POWER}' AND operator_type <> '${MKBILL_TYPE}'`;
 const IS_CATALOGUE = `operator_type = '${MKBILL_TYPE}'`;
+
+/** Its provider could not be reached, so another one should have had it, or its shop the money. */
+const WAITS_FOR_NOBODY = `SELECT order_id FROM recharges WHERE status = 'pending' AND request_log LIKE '% - ${NOT_SENT}'`;
 
 export const recharges: Roads = (scene) => {
   const { ask, buy, look, office } = scene;
@@ -55,7 +60,10 @@ export const recharges: Roads = (scene) => {
       name: 'recharge',
       weight: 3,
       drive: recharge,
-      audit: () => audit(`NOT (${IS_BBPS}) AND NOT ${IS_CATALOGUE}`, true),
+      audit: async () => ({
+        ...(await audit(`NOT (${IS_BBPS}) AND NOT ${IS_CATALOGUE}`, true)),
+        faults: column(await fetch_all(WAITS_FOR_NOBODY)).map((id) => `${id} waits, and was never sent`),
+      }),
     },
     {
       name: 'bill of an operator',
