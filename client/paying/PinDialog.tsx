@@ -117,7 +117,17 @@ export function PinDialog({
               </NewPinForm>
             ) : (
               <>
-                <p className="mt-3 text-soft low:mt-2">Enter your 4 digit Transaction PIN</p>
+                {/* On one line: a low phone has none to spare. */}
+                <p className="mt-3 text-soft low:mt-2">
+                  Enter your 4 digit Transaction PIN{' '}
+                  <button
+                    type="button"
+                    onClick={entry.renew}
+                    className="reach whitespace-nowrap font-semibold text-brand text-dense hover:underline"
+                  >
+                    Forgot it?
+                  </button>
+                </p>
                 <PinDots filled={view.filled} bad={view.message !== ''} shake={view.shake} />
                 <p role="alert" className="min-h-5 font-medium text-bad text-dense">
                   {view.message}
@@ -140,13 +150,6 @@ export function PinDialog({
                     />
                   </div>
                 )}
-                <button
-                  type="button"
-                  onClick={entry.renew}
-                  className="reach mt-3 font-semibold text-brand text-dense low:mt-1 hover:underline"
-                >
-                  Forgot PIN?
-                </button>
               </>
             )}
           </div>

@@ -170,14 +170,16 @@ test('a new password takes the old one, and leaves nobody signed in but whoever 
      VALUES (?, REPEAT('a', 64), NOW(), NOW(), NOW() + INTERVAL 1 DAY)`,
     [second_retailer.id],
   );
+  await world.call('auth', 'forgot_request', { username: second_retailer.username });
   assert.equal((await change('wrong', 'short')).code, 'BAD_PASSWORD');
   assert.equal((await change(second_retailer.password, 'short')).code, 'BAD_INPUT');
   const { results } = await change(second_retailer.password, 'long enough');
   const works = async (token: string) => (await world.call('auth', 'session', {}, token)).status === true;
   assert.deepEqual([await works(second_retailer.app_token), await works(results.app_token)], [false, true]);
   second_retailer.app_token = results.app_token;
-  const left = 'SELECT COUNT(*) FROM api_trusted_devices WHERE user_id = ?';
-  assert.equal(await world.sql.fetch_value(left, [second_retailer.id]), 0);
+  // Who has asked for a code for another password could still take the account.
+  for (const table of ['api_trusted_devices', 'api_otp'])
+    assert.equal(await world.sql.exists(`${table} WHERE user_id = ?`, [second_retailer.id]), false, table);
 });
 
 test('a session alone does not change where codes for a new password and payouts go', async () => {
