@@ -117,7 +117,24 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
   });
   await desk.goto('/#/admin/kyc');
   await desk.getByText(`PAN XXXXXX234E · Aadhaar XXXXXXXX${aadhaar.slice(-4)}`).waitFor();
+  // A picture that could not be had is no reason to delete it.
+  const refused = { status: false, message: 'No more for now.', code: 'RATE_LIMIT', results: null };
+  await desk.route('**/admin.php', (route) =>
+    route.request().postData()?.includes('selfie_image')
+      ? route.fulfill({ json: refused })
+      : route.continue(),
+  );
   await tap(desk, 'View KYC');
+  await desk.locator('figure img').nth(2).waitFor();
+  await desk.getByText('No more for now.').waitFor();
+  for (const decision of ['Reject', 'Approve'])
+    assert.equal(
+      await desk.getByRole('button', { name: decision, exact: true }).isDisabled(),
+      true,
+      decision,
+    );
+  await desk.unroute('**/admin.php');
+  await tap(desk, 'Try again');
   await desk.locator('figure img').nth(3).waitFor();
   assert.ok(!(await desk.content()).includes(aadhaar));
   await tap(desk, 'Reject');

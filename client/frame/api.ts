@@ -174,9 +174,10 @@ export function uploadApi<Results = unknown>(
 
 /** A picture that only this person may see, as an object address; whoever asked releases it. */
 export async function fetchApiImage(module: string, action: string, params: Params = {}): Promise<string> {
-  const response = await post(module, tokenStore.get(), JSON.stringify({ action, ...params }));
-  if (!response.ok || !response.headers.get('Content-Type')?.startsWith('image/')) {
-    throw new ApiError('Could not load the picture.', 'BAD_RESPONSE', response.status);
-  }
-  return URL.createObjectURL(await response.blob());
+  const sent = post(module, tokenStore.get(), JSON.stringify({ action, ...params }));
+  const response = await sent.catch(() => null);
+  if (response?.ok && response.headers.get('Content-Type')?.startsWith('image/'))
+    return URL.createObjectURL(await response.blob());
+  const { answer, http } = await answerOf(sent);
+  throw new ApiError(answer.message || 'Could not load the picture.', answer.code, http);
 }

@@ -24,9 +24,13 @@ export async function within_limit(key: string, most: number, seconds: number): 
 }
 
 /** Counts one call of the key and refuses the one too many. */
-export async function throttle(key: string, most: number, seconds: number): Promise<void> {
-  if (!(await within_limit(key, most, seconds)))
-    throw new ApiException('Too many attempts. Please wait and try again.', 'RATE_LIMIT', 429);
+export async function throttle(
+  key: string,
+  most: number,
+  seconds: number,
+  words = 'Too many attempts. Please wait and try again.',
+): Promise<void> {
+  if (!(await within_limit(key, most, seconds))) throw new ApiException(words, 'RATE_LIMIT', 429);
 }
 
 /** Whether the key's window holds `most` calls already; asking counts nothing. */

@@ -68,6 +68,9 @@ export const STAFF_LOGGED_READS = new Set(
     paam_form_get`),
 );
 
+/** These show the one account whose number is `id`. */
+export const STAFF_OPEN_ONE = new Set(words('user_get kyc_detail kyc_image kyc_file'));
+
 /** Money, rates and providers: taken out of every answer, at any depth. */
 export const STAFF_DROP_KEYS = new Set(
   words(`balance backup_balance profit debit_amt api_id api_name p_coupon e_coupon p_nsdl p_uti find_pan e_pan_rate

@@ -2,13 +2,20 @@ import { execute, fetch_one } from '../database/sql.ts';
 import type { Account } from './account.ts';
 import { admin_log } from './admin-log.ts';
 import { type Answer, ApiException, bad_input, out } from './answer.ts';
-import { action, param } from './input.ts';
+import { today } from './clock.ts';
+import { action, param, param_int } from './input.ts';
 import { read_json } from './json.ts';
-import { throttle } from './limits.ts';
+import { limit_reached, throttle, within_limit } from './limits.ts';
 import { hash_password } from './passwords.ts';
 import { client_ip, request } from './request.ts';
 import { staff_answer } from './staff-mask.ts';
-import { STAFF_ACTIONS, STAFF_LOGGED_READS, STAFF_PERMS, type StaffPermission } from './staff-rights.ts';
+import {
+  STAFF_ACTIONS,
+  STAFF_LOGGED_READS,
+  STAFF_OPEN_ONE,
+  STAFF_PERMS,
+  type StaffPermission,
+} from './staff-rights.ts';
 
 type StaffRow = {
   user_id: number;
@@ -83,6 +90,17 @@ export async function staff_gate(member: Account): Promise<Answer | null> {
   return null;
 }
 
+const LOOKS = 180;
+
+/** Whoever was looked at in this hour costs nothing more: his papers are several pictures. */
+async function limit_looks(id: number, asked: string): Promise<void> {
+  const seen = STAFF_OPEN_ONE.has(asked) && `staff:seen:${id}:${param_int('id')}`;
+  if (seen && (await limit_reached(seen, 1))) return;
+  const words = `You have looked at ${LOOKS} people or lists within an hour, and may open no more for now. Please try again later.`;
+  await throttle(`staff:look:${id}`, LOOKS, 3600, words);
+  if (seen) await within_limit(seen, 1, 3600);
+}
+
 /** Status checks and refunds cost money, and look-ups could page through all customers. */
 async function limit_work(
   id: number,
@@ -94,7 +112,11 @@ async function limit_work(
     await throttle(`staff:chk:${id}`, 150, 3600);
     await throttle(`staff:chkd:${id}`, 800, 86_400);
   }
-  if (right === 'view_users' || right === 'kyc_view') await throttle(`staff:look:${id}`, 180, 3600);
-  if (asked === 'paam_process') await throttle(`staff:proc:${id}`, Math.max(1, proc_cap), 86_400);
+  if (right === 'view_users' || right === 'kyc_view') await limit_looks(id, asked);
+  if (asked === 'paam_process') {
+    const most = Math.max(1, proc_cap);
+    const words = `You have processed ${most} ${most === 1 ? 'form' : 'forms'} today, and may process no more. You can go on tomorrow.`;
+    await throttle(`staff:proc:${id}:${today()}`, most, 86_400, words);
+  }
   if (asked === 'recharge_dispute') await throttle(`staff:disp:${id}`, 60, 86_400);
 }

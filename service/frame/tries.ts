@@ -1,5 +1,4 @@
 import { REFUSALS } from '../../contract/refusals.ts';
-import { ApiException } from './errors.ts';
 import { throttle, throttle_clear, uncount } from './limits.ts';
 
 const HOUR = 3_600;
@@ -87,9 +86,7 @@ const key = ([limit, whose]: Count) => `${limit}:${whose}`;
 /** Counts a call, such as one that sends a code, and refuses the one too many. */
 export async function count(...one: Count): Promise<void> {
   const { most, seconds, words }: Limit = LIMITS[one[0]];
-  await throttle(key(one), most, seconds).catch((refusal) => {
-    throw words && refusal instanceof ApiException ? new ApiException(words, 'RATE_LIMIT', 429) : refusal;
-  });
+  await throttle(key(one), most, seconds, words);
 }
 
 /** Forgives what was counted, for whoever has a new password or PIN. */

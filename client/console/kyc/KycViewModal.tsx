@@ -36,7 +36,14 @@ const linesOf = (profile: KycProfile) =>
   }).map(([label, value]) => [label, orDash(value)] as const);
 
 /** What was typed stands beside the pictures that it is compared with. */
-const Evidence = ({ id, profile, method, ekyc, images }: KycDetail & { id: number }) => (
+const Evidence = ({
+  id,
+  profile,
+  method,
+  ekyc,
+  images,
+  onSeen,
+}: KycDetail & { id: number; onSeen: (kind: string) => void }) => (
   <div className="grid grid-cols-1 items-start gap-x-8 gap-y-4 text-dense wide:grid-cols-2">
     <div>
       <p className="flex items-center gap-2 text-soft">
@@ -56,7 +63,7 @@ const Evidence = ({ id, profile, method, ekyc, images }: KycDetail & { id: numbe
       <h3 className="col-span-2 font-semibold text-lg">Documents</h3>
       {images.length === 0 && <p className="text-soft">No pictures saved.</p>}
       {images.map((kind) => (
-        <KycPicture key={kind} id={id} kind={kind} />
+        <KycPicture key={kind} id={id} kind={kind} onSeen={() => onSeen(kind)} />
       ))}
     </div>
   </div>
@@ -76,6 +83,10 @@ export function KycViewModal({
   const { err, busy, run } = useAction();
   const [rejecting, setRejecting] = useState(false);
   const { owner_name, username } = detail.data?.profile ?? row;
+  // Of the papers that stand there now: a rejection deletes them, so nobody decides about what he has not seen.
+  const [seen, setSeen] = useState<readonly string[]>([]);
+  const paper = (kind: string) => `${detail.data?.submission} ${kind}`;
+  const waits = !detail.data?.images.every((kind) => seen.includes(paper(kind)));
   const decides = usePermission()('kyc_decide') && detail.data?.profile.kyc_status === 'Submitted';
 
   const decide = (decision: 'approve' | 'reject') =>
@@ -102,12 +113,15 @@ export function KycViewModal({
         (decides || err) && (
           <div className="grid gap-3">
             <ErrorBox msg={err} />
+            {decides && waits && (
+              <p className="text-dense text-soft">You can decide when every picture is shown.</p>
+            )}
             {decides && (
               <div className="grid grid-cols-2 gap-3">
-                <Button kind="danger" disabled={busy} onClick={() => setRejecting(true)}>
+                <Button kind="danger" disabled={busy || waits} onClick={() => setRejecting(true)}>
                   Reject
                 </Button>
-                <Button disabled={busy} onClick={() => decide('approve')}>
+                <Button disabled={busy || waits} onClick={() => decide('approve')}>
                   Approve
                 </Button>
               </div>
@@ -117,7 +131,14 @@ export function KycViewModal({
       }
     >
       <Loaded of={detail} waiting={<Skeleton className="h-150 wide:h-125" />}>
-        {(found) => <Evidence key={found.submission} id={id} {...found} />}
+        {(found) => (
+          <Evidence
+            key={found.submission}
+            id={id}
+            {...found}
+            onSeen={(kind) => setSeen((all) => [...all, paper(kind)])}
+          />
+        )}
       </Loaded>
       {rejecting && (
         <ConfirmDialog

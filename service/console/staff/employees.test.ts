@@ -7,7 +7,7 @@ import { staff_pin_verify } from '../../frame/pin.ts';
 
 const world = await start_world();
 const { mainadmin, retailer } = world.accounts;
-const { fetch_all, fetch_value } = world.sql;
+const { execute, fetch_all, fetch_value } = world.sql;
 const { admin, sign_in, told } = office_helpers(world);
 
 let hired = 0;
@@ -115,4 +115,25 @@ test('the team pages can neither pay an employee nor make him a distributor', as
   };
   for (const action of ['set_status', 'transfer'])
     assert.equal((await world.call('team', action, fields, mainadmin)).code, 'FORBIDDEN', action);
+});
+
+test('an employee who has looked at enough people still sees the papers of those, and reads which limit ends when', async () => {
+  const { username, password, mobile_no, id } = await hire({
+    perms: ['kyc_view', 'nsdl_process'],
+    proc_cap: 1,
+  });
+  const { app_token } = await sign_in({ username, password }, mobile_no);
+  const ask = (action: string, fields = {}) => world.call('admin', action, fields, app_token);
+  const papers = (of: { id: number }) => ask('kyc_image', { id: of.id, kind: 'selfie_image' });
+  await execute(
+    'INSERT INTO api_throttle (k, hits, reset_at) VALUES (SHA2(?, 256), 179, NOW() + INTERVAL 1 HOUR)',
+    [`staff:look:${id}`],
+  );
+  assert.equal((await ask('kyc_detail', { id: retailer.id })).status, true);
+  for (let pictures = 0; pictures < 4; pictures++) assert.equal((await papers(retailer)).code, 'NOT_FOUND');
+  for (const refused of [await papers(mainadmin), await ask('kyc_list'), await papers(mainadmin)])
+    assert.match(refused.message, /looked at 180 people or lists within an hour/);
+
+  assert.notEqual((await ask('paam_process')).code, 'RATE_LIMIT');
+  assert.match((await ask('paam_process')).message, /processed 1 form today.* go on tomorrow/);
 });
