@@ -91,7 +91,7 @@ test('an order sent again to nobody stays with the provider who may have sold it
   const before = await order_of('9830012396');
   const send = () => as_request(() => rsd_send(before.id, 2, true));
 
-  assert.match((await cut_off(send)).message, /could not be reached/);
+  assert.match((await cut_off(send)).message, /stays with its old provider/);
   const after = await order_of('9830012396');
   const place = ({ status, api_id, txn_id, time }: Order) => [status, api_id, txn_id, time];
   assert.deepEqual(place(after), place(before));
@@ -103,4 +103,25 @@ test('an order sent again to nobody stays with the provider who may have sold it
     [2],
   );
   assert.match((await send()).message, /still pending/);
+});
+
+test('who gets an order at last is no more held to what stood for him before', async () => {
+  // It can only be heard, never asked.
+  const { api_url, status_check_url } = (await fetch_one('SELECT * FROM apis WHERE api_id = 1'))!;
+  await execute(
+    "UPDATE apis SET api_url = 'http://localhost:1/order', status_check_url = '' WHERE api_id = 1",
+  );
+  await recharge('9830012496');
+  await execute('UPDATE apis SET api_url = ? WHERE api_id = 1', [api_url!]);
+  refused_calls.length = 0;
+  await execute("UPDATE recharges SET time = time - INTERVAL 6 MINUTE WHERE number = '9830012496'");
+  const order = await order_of('9830012496');
+  assert.match((await as_request(() => rsd_send(order.id, 1, true))).message, /still pending/);
+
+  await execute("UPDATE recharges SET time = time - INTERVAL 6 MINUTE WHERE number = '9830012496'");
+  await world.job('recharge');
+  const after = await order_of('9830012496');
+  assert.deepEqual([after.status, after.api_id], ['pending', 1]);
+  assert.deepEqual(await as_request(() => rsd_choices(after)), []);
+  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [status_check_url!]);
 });

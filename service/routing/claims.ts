@@ -82,10 +82,6 @@ export const forget_claims = (
   last = Number.MAX_SAFE_INTEGER,
 ): Promise<number> => execute('DELETE FROM callback_claims WHERE order_id = ? AND id <= ?', [order_id, last]);
 
-/** For an order that this provider never got. */
-export const forget_answer = ({ order_id }: Pick<Order, 'order_id'>, api_id: number): Promise<number> =>
-  execute('DELETE FROM callback_claims WHERE order_id = ? AND api_id = ?', [order_id, api_id]);
-
 /** After ten days no order waits for them any more. */
 export const forget_old_claims = (): Promise<number> =>
   execute('DELETE FROM callback_claims WHERE received_at < NOW() - INTERVAL 11 DAY');

@@ -75,8 +75,9 @@ export async function provider_recharge(
 
 /** Who cannot be asked says it only once: whatever interrupts us now, the scheduled check finds his word. */
 async function keep_answer({ order_id }: Errand, { api_id }: Provider, answer: ProviderResult) {
-  const { status, opid, message, txnid } = answer;
-  if (status === 'Pending') return;
+  const { status, opid, message, txnid, unsent } = answer;
+  // Who never got the order has said nothing, and may get it later.
+  if (status === 'Pending' || unsent) return;
   const claim = { state: status.toLowerCase() as FinalState, opid, message, said: write_json(txnid) };
   await keep_claim({ order_id, api_id }, claim).catch((error) =>
     log('recharge', error, `${order_id}: the answer "${status}" of provider ${api_id} was not kept:`),

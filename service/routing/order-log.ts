@@ -88,7 +88,10 @@ export const NOT_TAKEN = 'not taken';
 /** Whether the office alone looks after an order's complaint, as a column of `r`. Only open ones have their logs read. */
 export const DISPUTE_UNTAKEN = `IF(r.is_dispute = 'Yes', r.request_log LIKE '% Dispute Request - ${NOT_TAKEN}%', 0)`;
 
-/** True when the order was at this provider before; it may have got another name since then. */
+/**
+ * True when the order was at this provider before; it may have got another name since then. An answer that nobody could
+ * read leaves no entry, so whoever lost the order more often than the log calls it "not sent" has received it.
+ */
 export function has_received(
   { request_log }: Pick<Order, 'request_log'>,
   { api_id, api_name }: Pick<Provider, 'api_id' | 'api_name'>,
@@ -96,8 +99,7 @@ export function has_received(
   const [, ...orders] = request_log.split(
     new RegExp(`^${RegExp.escape(api_name)} (?:Order|Recharge) Request - `, 'm'),
   );
-  if (orders.length > 0) return orders.some((sent) => !sent.startsWith(NOT_SENT));
-  return [resent(api_id), `[api ${api_id}] -> `, `${api_name} Recharge Request`].some((trace) =>
-    request_log.includes(trace),
-  );
+  if (orders.some((sent) => !sent.startsWith(NOT_SENT))) return true;
+  const lost = request_log.match(new RegExp(`\\[(?:resend )?api ${api_id}\\] -> `, 'g')) ?? [];
+  return lost.length > orders.length;
 }

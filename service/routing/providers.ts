@@ -80,7 +80,7 @@ export type ProviderResult = {
   opid: string;
   /** The provider's id of the order; ours when it gave none. */
   txnid: string;
-  /** It failed because the provider could not be reached: whoever had the order before may still carry it out. */
+  /** It failed because nothing was sent there: whoever had the order before may still carry it out. */
   unsent?: true;
 };
 

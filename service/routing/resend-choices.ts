@@ -43,8 +43,7 @@ export async function rsd_choices(order: Order): Promise<Choice[]> {
         !rsd_never_sent(provider) &&
         (provider.api_url.trim() !== '' || mk_is(provider)) &&
         // It would refuse the order as a repetition, and the refusal would look like a failure.
-        !has_received(order, provider) &&
-        !(tzx_row_is(provider) && has_received(order, { ...provider, api_name: TEZEXCHANGE })),
+        !has_received(order, tzx_row_is(provider) ? { ...provider, api_name: TEZEXCHANGE } : provider),
     )
     .map(({ api_id, api_name, code }) => ({ api_id, name: api_name, code }));
 }

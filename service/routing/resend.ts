@@ -7,7 +7,6 @@ import { db_credentials } from '../frame/config.ts';
 import { job_lock } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
 import { type Change, change_order } from '../money/order-life.ts';
-import { forget_answer } from './claims.ts';
 import { provider_recharge } from './dispatch.ts';
 import { resend_mark, with_entry } from './order-log.ts';
 import { held_by, no_such_order, type Order, order_by_row, RECHARGES, UNDER_PROCESS } from './orders.ts';
@@ -76,11 +75,10 @@ const move = (
   });
 
 /** The new provider has never heard of the order, and the old one may have carried it out: it is asked again. */
-async function move_back(order: Order, from: number): Promise<void> {
-  await forget_answer(order, from);
+const move_back = (order: Order, from: number): Promise<boolean> => {
   const { api_id, txn_id, time, remark } = order;
-  await move(order, from, api_id, { txn_id, time, remark });
-}
+  return move(order, from, api_id, { txn_id, time, remark });
+};
 
 async function attempt(
   order: Order,
@@ -97,7 +95,7 @@ async function attempt(
     await move_back(order, api_id);
     return {
       state: 'pending',
-      message: `${name} could not be reached, so nothing was sent there. The order stays with its old provider.`,
+      message: `Nothing was sent to ${name} (${answer.message}). The order stays with its old provider.`,
     };
   }
   const state = answer.status.toLowerCase() as RechargeState;

@@ -4,7 +4,7 @@ import { parse_provider_body, state_of, text_at } from './answers.ts';
 import { log_exchange } from './order-log.ts';
 import { type Errand, NO_MESSAGE, type Provider, type ProviderResult } from './providers.ts';
 import { credentials, send_request, type Values, write_request } from './templates.ts';
-import { unanswered } from './unanswered.ts';
+import { not_sent, unanswered } from './unanswered.ts';
 
 const SECONDS = 45;
 
@@ -38,7 +38,8 @@ export async function templated_recharge(errand: Errand, provider: Provider): Pr
     opid: '',
     txnid: order_id,
   });
-  if (would_round(errand, provider)) return answered('Failed', 'Only whole rupees can be recharged.');
+  if (would_round(errand, provider))
+    return not_sent(order_id, provider, 'Only whole rupees can be recharged.');
   const call = write_request(
     {
       method: provider.api_method,
@@ -48,8 +49,7 @@ export async function templated_recharge(errand: Errand, provider: Provider): Pr
     },
     errand_values(errand, provider),
   );
-  // Nothing was sent, so another provider may try.
-  if (!call) return answered('Failed', 'Recharge Failed');
+  if (!call) return not_sent(order_id, provider, 'Recharge Failed', 'a header would have a line break');
 
   const reply = await send_request(call, provider, SECONDS);
   if (reply.error) return unanswered(order_id, provider, reply);

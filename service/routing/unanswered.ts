@@ -2,17 +2,33 @@ import type { HttpResult } from '../frame/http.ts';
 import { log_exchange, NO_REPLY, NOT_SENT } from './order-log.ts';
 import type { Provider, ProviderResult } from './providers.ts';
 
+type Named = Pick<Provider, 'api_name'>;
+
+const note = (order_id: string, provider: Named, sent: string, why: string): Promise<number> =>
+  log_exchange(order_id, { provider, what: 'Recharge', sent, came: `Failed: ${why}` });
+
+/** What came of an order that was never sent, as its story tells it: another provider may get it, and this one later. */
+export async function not_sent(
+  order_id: string,
+  provider: Named,
+  message: string,
+  why = message,
+): Promise<ProviderResult> {
+  await note(order_id, provider, NOT_SENT, why);
+  return { status: 'Failed', message, opid: '', txnid: order_id, unsent: true };
+}
+
 /**
- * What came of an order whose provider did not answer, as its story tells it. One that surely never left counts as
- * refused: the backup may try, or the money goes back at once. Any other may have been carried out.
+ * The same of an order whose provider did not answer. One that surely never left counts as refused: the backup may try,
+ * or the money goes back at once. Any other may have been carried out.
  */
 export async function unanswered(
   order_id: string,
-  provider: Pick<Provider, 'api_name'>,
+  provider: Named,
   { error, connected }: Pick<HttpResult, 'error' | 'connected'>,
 ): Promise<ProviderResult> {
-  const sent = connected ? NO_REPLY : NOT_SENT;
-  await log_exchange(order_id, { provider, what: 'Recharge', sent, came: `Failed: ${error}` });
-  const told = { message: `Curl Error: ${error}`, opid: '', txnid: order_id };
-  return connected ? { status: 'Pending', ...told } : { status: 'Failed', ...told, unsent: true };
+  const message = `Curl Error: ${error}`;
+  if (!connected) return not_sent(order_id, provider, message, error);
+  await note(order_id, provider, NO_REPLY, error);
+  return { status: 'Pending', message, opid: '', txnid: order_id };
 }

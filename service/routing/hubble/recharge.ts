@@ -68,16 +68,16 @@ export async function hrc_recharge(errand: Errand, provider: Provider): Promise<
     opid: '',
     txnid: order_id,
   });
-  const not_sent = async (why: string) => {
+  const not_sent = async (why: string): Promise<ProviderResult> => {
     await log(`${NOT_SENT} (productId ${code}, amount ${short_rupees(amount)})`, `Failed: ${why}`);
-    return answered('Failed', why);
+    return { ...answered('Failed', why), unsent: true };
   };
 
   const order = await prepared(errand, provider);
   if (typeof order === 'string') return not_sent(order);
   const answer = await send_order(order.label, order.body);
   if (!answer) return not_sent(LOGIN_PROBLEM);
-  if (!answer.connected) return { ...(await not_sent(answer.error)), unsent: true };
+  if (!answer.connected) return not_sent(answer.error);
   const txnid = (holds_record(answer) && read_order(answer.data).id) || order_id;
   const came = hbl_clean(answer.error || write_json(answer.data));
   await log(`POST ${ORDERS} ${hbl_clean(write_json(order.body))}`, came, txnid);

@@ -16,15 +16,15 @@ export type MkAnswer = {
   pending: boolean;
   /** The answer as it came, or why none did; empty when nothing was sent. */
   came: string;
-  /** Why the company could not be reached. */
-  unreached?: string;
+  /** Why nothing was sent. */
+  unsent?: string;
 };
 
 const SECONDS = 40;
 const UNDECIDED_CODES = ['500', '900', 'E500'];
 const UNDECIDED_WORDS = ['SUCCESSPENDING', 'RECHARGESUCCESSPENDING'];
 
-const unsent = (message: string): MkAnswer => ({
+const unsent = (message: string, why = message): MkAnswer => ({
   ok: false,
   data: null,
   message,
@@ -32,6 +32,7 @@ const unsent = (message: string): MkAnswer => ({
   http: 0,
   pending: false,
   came: '',
+  unsent: why,
 });
 
 const is_expired = ({ http, code }: Pick<MkAnswer, 'http' | 'code'>) => http === 401 || code === '401';
@@ -48,7 +49,7 @@ async function send(api: Api, plain: string, about: string, token: string): Prom
     plain,
     seconds: SECONDS,
   });
-  if (!result.connected) return { ...unsent('MobiKwik did not answer.'), unreached: result.error };
+  if (!result.connected) return unsent('MobiKwik did not answer.', result.error);
   const { success, data, code, message } = read_answer(result.body);
   const http = result.code;
   const unclear = success === null || http >= 500 || (!success && !code && !message && !data);

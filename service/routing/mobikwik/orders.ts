@@ -12,7 +12,7 @@ import { cut } from '../../frame/text.ts';
 import { log_exchange } from '../order-log.ts';
 import type { Order } from '../orders.ts';
 import { type Errand, type ProviderResult, type StatusCheckResult, still_open } from '../providers.ts';
-import { unanswered } from '../unanswered.ts';
+import { not_sent } from '../unanswered.ts';
 import { type MkAnswer, mk_call } from './client.ts';
 import { MOBIKWIK, mk_agent, mk_cfg } from './settings.ts';
 import { NO_SUCH_PAYMENT, read_payment } from './wire.ts';
@@ -46,7 +46,7 @@ export const payment_body = ({ cn, op, amount, order_id, by, mode }: Payment) =>
 export async function mk_pay(body: object, order_id: string): Promise<MkAnswer> {
   const answer = await mk_call('retailerPayment', body, order_id);
   const txn_id = cut(read_payment(answer.data).txnid, 100) || order_id;
-  if (answer.unreached) await unanswered(order_id, provider, { error: answer.unreached, connected: false });
+  if (answer.unsent) await not_sent(order_id, provider, answer.message, answer.unsent);
   if (answer.came)
     await log_exchange(order_id, {
       provider,
@@ -59,7 +59,7 @@ export async function mk_pay(body: object, order_id: string): Promise<MkAnswer> 
 }
 
 export function mk_pay_result(
-  { ok, pending, data, message, unreached }: MkAnswer,
+  { ok, pending, data, message, unsent }: MkAnswer,
   order_id: string,
 ): ProviderResult {
   const { word, txnid, opid, description } = read_payment(data);
@@ -68,7 +68,7 @@ export function mk_pay_result(
     message: message || description || usual,
     opid: cut(opid, 100),
     txnid: cut(txnid, 100) || order_id,
-    ...(unreached && { unsent: true }),
+    ...(unsent && { unsent: true }),
   });
   if (word === 'RECHARGESUCCESS') return as('Success', 'Payment Successful');
   const refused = !pending && (word === 'RECHARGEFAILURE' || !ok);

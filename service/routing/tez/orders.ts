@@ -11,7 +11,7 @@ import {
   still_open,
   type Untaken,
 } from '../providers.ts';
-import { unanswered } from '../unanswered.ts';
+import { not_sent, unanswered } from '../unanswered.ts';
 import { has_budget, is_complaint_over, said, TEZEXCHANGE, their_id, tzx_call, tzx_state } from './client.ts';
 
 const provider = { api_name: TEZEXCHANGE };
@@ -38,8 +38,9 @@ export async function tzx_recharge(
     opid: '',
     txnid: order_id,
   });
-  if (!row.api_key.trim()) return plain('Failed', 'TezExchange API key is not set');
-  if (!(await has_budget('order'))) return plain('Failed', 'Provider is busy, please try again in a minute');
+  if (!row.api_key.trim()) return not_sent(order_id, provider, 'TezExchange API key is not set');
+  if (!(await has_budget('order')))
+    return not_sent(order_id, provider, 'Provider is busy, please try again in a minute');
 
   const { answer, sent, came, ...reply } = await tzx_call(row, '/recharge', 45, {
     operator_code: code,
