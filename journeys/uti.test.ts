@@ -150,9 +150,11 @@ test('the office puts right what is stuck; staff see and check but decide nothin
   const clerk = await openTab(browser, world.url, staff.app_token, { width: 1280 });
   await clerk.page.goto('/#/admin/pending');
   await tap(clerk.page, 'Check now');
-  await reads(clerk.page, 'Rejected by UTI');
+  await reads(clerk.page, 'Rejected by UTI. The fee went back.');
   assert.equal(await clerk.page.getByRole('button', { name: /^(Refund|Success|Clear)$/ }).count(), 0);
 
+  await world.next('panmitra/add_vle', 'pending');
+  await world.call('tokens', 'psa_register', {}, distributor);
   const { page, troubles } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
   async function decide(button: string, confirm: string, outcome: string, fields = {}) {
     await tap(page, button);

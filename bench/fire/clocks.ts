@@ -36,6 +36,11 @@ export async function set_times_back(moment: string): Promise<void> {
     );
   for (const [table, column, which] of TIMES)
     await set_back(table, column, `${column} - INTERVAL 65 MINUTE`, which);
+  await execute(
+    `UPDATE loginusers SET psanew_vle_req_response = JSON_SET(psanew_vle_req_response, '$.time', ? - INTERVAL 1 HOUR)
+     WHERE psanew_vle_id_status = 'pending' AND JSON_VALUE(psanew_vle_req_response, '$.time') < ?`,
+    [moment, moment],
+  );
   // One gateway finds an order only under its own day.
   const earlier_that_day = 'GREATEST(date_time - INTERVAL 65 MINUTE, DATE(date_time))';
   await set_back('paymentreq', 'date_time', earlier_that_day, "mode = 'ONLINE' AND status = 'process'");

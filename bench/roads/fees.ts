@@ -1,7 +1,8 @@
 // The one-time fees of the services. Each newcomer asks for one, with two taps, so his wallet tells what it cost him.
 
 import { setTimeout as sleep } from 'node:timers/promises';
-import { fetch_all, fetch_value } from '../../service/database/sql.ts';
+import { execute, fetch_all, fetch_value } from '../../service/database/sql.ts';
+import { temporary_psa_id } from '../../service/uti/psa/provider.ts';
 import type { Action } from '../fire/desks.ts';
 import { FIRST_BALANCE, type Person } from '../fire/people.ts';
 import { at_once } from '../fire/tries.ts';
@@ -59,9 +60,13 @@ export const fees: Roads = ({ people, ask, confirmed, note_price, at_two_desks, 
     {
       name: "a service's fee",
       weight: 2,
-      async drive({ one_in, below }) {
+      async drive({ one_in, below, mobile, ending }) {
         const { person, fee } = next_newcomer();
         const [module, action] = fee;
+        // Its beginning tells newcomers from customers, and its ending asks for an outcome: often for a late rejection by UTI.
+        const outcome = action === 'psa_register' && one_in(2) ? '94' : ending;
+        const mobile_no = `7${mobile.slice(1, -2)}${outcome}`;
+        await execute('UPDATE loginusers SET mobile_no = ? WHERE id = ?', [mobile_no, person.id]);
         const form = { ...POSITION, terms_agree: 'Y', city: 'Pune' };
         const screen = await confirmed(person, module, action, form);
         note_price(person.username, screen);
@@ -83,6 +88,11 @@ export const fees: Roads = ({ people, ask, confirmed, note_price, at_two_desks, 
         const repeated = orders.filter(
           ({ mobile_no, attempts }) => (asked.get(mobile_no)?.length ?? 0) > attempts,
         );
+        const { agents } = outside.book<{ agents: Record<string, { status: string }> }>('panmitra');
+        const rejected = orders.filter(
+          ({ state, mobile_no }) =>
+            state === 'pending' && agents[temporary_psa_id(mobile_no)]?.status === 'REJECTED',
+        );
         const lists = [
           (await office('pending_services')).psa,
           (await office('bank_pending')).agents,
@@ -95,6 +105,7 @@ export const fees: Roads = ({ people, ask, confirmed, note_price, at_two_desks, 
             ...wrong.map(
               ({ id, state, spent, fee }) => `${id} (${state}) has paid ${spent} of a fee of ${fee}`,
             ),
+            ...rejected.map(({ id }) => `${id} waits to be a PSA agent, and UTI has rejected him`),
             ...repeated.map(({ id }) => `${id} reached his provider more often than he paid`),
           ],
         };
