@@ -21,10 +21,10 @@ export async function agent_called(agent_id: string, order_id: string): Promise<
     `SELECT id FROM (
        SELECT u.id, u.insurance_active = 'YES' AND u.status = 'approved' AS may_be, EXISTS(
          SELECT 1 FROM paymentreq p WHERE p.user = u.username AND p.type = 'debit'
-           AND (p.mode = 'UTIAGENT' AND p.reference = ? OR p.mode = 'INSURANCEPOLICY' AND p.orderid = ?)) AS was_charged
+           AND (p.mode = 'UTIAGENT' AND p.reference = CONCAT('UTI', ?) OR p.mode = 'INSURANCEPOLICY' AND p.orderid = ?)) AS was_charged
        FROM loginusers u WHERE u.insurance_id = ?) agents
      WHERE was_charged OR may_be ORDER BY was_charged DESC, id LIMIT 1`,
-    [`UTI${order_id}`, order_id, agent_id],
+    [order_id || null, order_id || null, agent_id],
   );
   return id ? account_by_id(id) : undefined;
 }
