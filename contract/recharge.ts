@@ -15,6 +15,25 @@ export type Voucher = {
 export const operator_words = (sold_as: string): string =>
   sold_as.replace(/_small$/i, '').replaceAll('_', ' ');
 
+export type SaleHistory = 'recharge' | 'dth' | 'googleplay' | 'bills';
+
+const RECHARGES: Partial<Record<string, SaleHistory>> = {
+  // Very old ones have no type.
+  '': 'recharge',
+  MOBILE: 'recharge',
+  PREPAID: 'recharge',
+  DTH: 'dth',
+  GOOGLEPLAY: 'googleplay',
+};
+
+/** The member's history in which a recharge or bill stands, by its order's type. */
+export const sale_history = (operator_type: string): SaleHistory =>
+  RECHARGES[operator_type.toUpperCase()] ?? 'bills';
+
+/** The page of the app that shows one order of a history. */
+export const order_page = (history: string, order_id: string, day: string): string =>
+  `/user/reports?${new URLSearchParams({ tab: history, day, find: order_id })}`;
+
 export type RechargeState = 'success' | 'failed' | 'pending';
 
 export type RechargeResult = {

@@ -85,6 +85,17 @@ test('a shop pays bills of the catalogue: one with a charge, one with a value fr
   await button('Fetch bill').click();
   await pay('₹1,200.00');
   await read('Payment processing');
+
+  // The message leads to the order, among bills of both kinds.
+  await page.goto('/#/user/notifications');
+  await page.getByText('Bill payment in process').click();
+  await read(/^1 record$/);
+  await read('Nagar Nigam Property Tax');
+  await button('Clear').click();
+  assert.match(
+    (await page.getByRole('article').filter({ hasText: '700010' }).textContent())!,
+    /charge₹18.00/,
+  );
   assert.deepEqual(troubles, []);
 });
 

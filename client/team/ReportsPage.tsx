@@ -18,5 +18,9 @@ export default function Reports() {
   });
   const id = offered.find((one) => one === query.get('tab'));
   if (!id) return <HistoryHub offered={offered} />;
-  return id === 'income' ? <IncomeReport /> : <HistoryView key={id} id={id} tab={HISTORY_TABS[id]} />;
+  return id === 'income' ? (
+    <IncomeReport />
+  ) : (
+    <HistoryView key={query.toString()} id={id} tab={HISTORY_TABS[id]} />
+  );
 }

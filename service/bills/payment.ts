@@ -3,9 +3,10 @@ import { type Paise, rupees, short_rupees } from '../../contract/money.ts';
 import type { Row } from '../database/sql.ts';
 import { type Account, account_by_id, available_balance } from '../frame/account.ts';
 import { type Answer, out } from '../frame/answer.ts';
-import { now } from '../frame/clock.ts';
+import { now, today } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
 import { cut } from '../frame/text.ts';
+import { notify_recharge } from '../messaging/inbox.ts';
 import type { Sale } from '../money/commission.ts';
 import { new_order_id } from '../money/order-id.ts';
 import { change_order } from '../money/order-life.ts';
@@ -50,11 +51,14 @@ type State = Pick<BillResult, 'state' | 'ref_id'>;
  */
 export async function pay_bill_once(user: Account, bill: BillPayment): Promise<Answer> {
   const { order_id, balance } = await take_money(user, bill);
+  const date = today();
   const answer = await bill.send(order_id);
   const { state, ref_id } = await settle(user, order_id, bill, answer).catch((error): State => {
     log('bills', error, `settlement of ${order_id}:`);
     return { state: 'pending' };
   });
+  const order = { order_id, operator_type: bill.type, operator: bill.biller, number: bill.account, date };
+  await notify_recharge(user.id, state, { ...order, amount: rupees(bill.amount) }, ref_id);
 
   const refunded = state === 'failed' ? await account_by_id(user.id).catch(() => undefined) : undefined;
   const result: BillResult = {

@@ -1,5 +1,6 @@
+import { BBPS_CATEGORIES, MKBILL_TYPE } from '../../contract/bills.ts';
 import { type Paise, rupees } from '../../contract/money.ts';
-import { operator_words, type RechargeState } from '../../contract/recharge.ts';
+import { operator_words, order_page, type RechargeState, sale_history } from '../../contract/recharge.ts';
 import type { Condition } from '../database/conditions.ts';
 import { type Write, write_all } from '../database/writes.ts';
 import { account_by_username, available_balance } from '../frame/account.ts';
@@ -58,23 +59,24 @@ export const notify_user = (user_id: number, kind: NoticeKind, title: string, bo
 
 const amount_text = (amount: Paise) => `₹${rupees(amount)}`;
 
-/** Tells the member how his recharge or bill payment ended. */
+type Sold = Record<'order_id' | 'operator_type' | 'operator' | 'number' | 'amount' | 'date', string>;
+
+/** Tells the member where his recharge or bill payment stands, and leads him to it. */
 export function recharge_notice(
   user_id: number,
   state: RechargeState,
-  number: string,
-  operator: string,
-  amount: Paise,
+  { order_id, operator_type, operator, number, amount, date }: Sold,
   reference = '',
-  thing: 'Recharge' | 'Bill payment' = 'Recharge',
 ): Write[] {
-  const what = `${amount_text(amount)} ${thing.toLowerCase()} of ${number} (${capitalised(operator_words(operator))})`;
+  const history = sale_history(operator_type);
+  const thing = history === 'bills' ? 'Bill payment' : 'Recharge';
+  const what = `₹${amount} ${thing.toLowerCase()} of ${number} (${capitalised(operator_words(operator))})`;
   const [title, body] = {
     success: [`${thing} successful`, `${what} is done.${reference && ` Ref: ${reference}`}`],
     failed: [`${thing} failed`, `${what} failed. The amount is back in your wallet.`],
     pending: [`${thing} in process`, `${what} is being processed. You will be told the result.`],
   }[state] as [string, string];
-  return writing([[user_id, { kind: 'recharge', title, body, link: '/user/reports' }]]);
+  return writing([[user_id, { kind: 'recharge', title, body, link: order_page(history, order_id, date) }]]);
 }
 
 export const notify_recharge = async (...about: Parameters<typeof recharge_notice>): Promise<void> =>
@@ -100,18 +102,17 @@ const MODE_WORDS: Record<string, string> = {
   REFER: 'referral bonus',
   SHOP: 'shop cashback',
   IDACTIVE: 'ID activation',
-  ELECTRICITY: 'electricity bill',
-  FASTAG: 'FASTag',
-  LPGCYLINDER: 'gas bill',
-  LOANPAY: 'loan EMI',
 };
+
+/** The modes of what is paid for recharges and bills. */
+const OF_SALES = ['RECHARGE', ...BBPS_CATEGORIES, MKBILL_TYPE];
 
 type Moved = { type: 'debit' | 'credit'; amount: Paise; mode: string; remark: string };
 
 function money_notice({ type, amount, mode, remark }: Moved): Notice | null {
   const known = mode.trim().toUpperCase();
-  // Recharges tell their own story.
-  if (known === 'RECHARGE' || amount <= 0) return null;
+  // Recharges and bills tell their own story.
+  if (OF_SALES.includes(known) || amount <= 0) return null;
   const word = MODE_WORDS[known] ?? capitalised(known);
   const sum = amount_text(amount);
   const notice = (title: string, what: string): Notice => ({

@@ -16,8 +16,15 @@ import type { ValidatedRecharge } from './check.ts';
 
 export type EngineAnswer = { ok: boolean; message: string; data: RechargeResult };
 
-/** A recharge that was paid for. `balance` is the whole wallet after the debit. */
-type PaidRecharge = ValidatedRecharge & { order_id: string; balance: Paise };
+/** A recharge that was paid for, on the day `date`. `balance` is the whole wallet after the debit. */
+type PaidRecharge = ValidatedRecharge & { order_id: string; balance: Paise; date: string };
+
+const noticed = ({ order_id, type, name, number, amount, date }: PaidRecharge) => ({
+  ...{ order_id, number, date },
+  operator_type: type,
+  operator: name,
+  amount: rupees(amount),
+});
 
 /** `told` when the notice was written with the settlement. */
 type State = Pick<RechargeResult, 'state'> & { ref_id: string; told?: boolean };
@@ -34,7 +41,7 @@ export async function settle_first_answer(
     log('recharge', error, `settlement of ${order_id}:`);
     return { state: 'pending', ref_id: '' };
   });
-  if (!told) await notify_recharge(user.id, state, number, name, amount, ref_id);
+  if (!told) await notify_recharge(user.id, state, noticed(order), ref_id);
 
   const fresh = state === 'failed' ? await account_by_id(user.id).catch(() => undefined) : undefined;
   const wallet = fresh ?? { ...user, balance: rupees(order.balance) };
@@ -81,7 +88,7 @@ async function settle(user: Account, order: PaidRecharge, answer: Dispatched): P
     case 'Success': {
       const end = { ref_id: answer.opid, remark: 'Recharge Success' };
       const sale = { number, operator: name, amount, column, type: operator.amount_type };
-      const notice = recharge_notice(user.id, 'success', number, name, amount, answer.opid);
+      const notice = recharge_notice(user.id, 'success', noticed(order), answer.opid);
       moved = await succeed_pending(pending, end, user, sale, notice);
       break;
     }

@@ -1,4 +1,3 @@
-import { paise } from '../../contract/money.ts';
 import { all_of, any_of } from '../database/conditions.ts';
 import { atomic } from '../database/sql.ts';
 import { account_by_id } from '../frame/account.ts';
@@ -65,7 +64,6 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
   const reference = told_reference(order);
   const told = { status: to, opid: reference, msg: remark } as const;
   partner_notify_recharge(owner, order, told, { changed: from !== 'pending' });
-  const { number, operator, amount } = order;
-  await notify_recharge(owner.id, to, number, operator, paise(amount), reference, thing);
+  await notify_recharge(owner.id, to, order, reference);
   return done;
 }

@@ -1,3 +1,4 @@
+import { sale_history } from '../../contract/recharge.ts';
 import type { Condition } from '../database/conditions.ts';
 import { changes_row, fetch_one, type Row } from '../database/sql.ts';
 import { ApiException } from '../frame/answer.ts';
@@ -28,8 +29,9 @@ export type Order = Row & {
   ours: number | null;
   request_log: string;
   response_log: string;
-  /** When it was sold; `time` moves when it is sent again. */
+  /** When it was sold, and the day of that; `time` moves when it is sent again. */
   date_time: string;
+  date: string;
   time: string;
 };
 
@@ -49,12 +51,9 @@ export const UNDER_PROCESS = 'Recharge Under Process';
 /** The same for a bill. */
 export const PAYMENT_PROCESSING = 'Payment Processing...';
 
-/** The types of order that are no bill; very old ones have none. */
-const RECHARGE_TYPES = ['', 'MOBILE', 'PREPAID', 'DTH', 'GOOGLEPLAY'];
-
 /** What was sold, as a sentence about it begins. */
 export const thing_sold = ({ operator_type }: Pick<Order, 'operator_type'>): 'Recharge' | 'Bill payment' =>
-  RECHARGE_TYPES.includes(operator_type.toUpperCase()) ? 'Recharge' : 'Bill payment';
+  sale_history(operator_type) === 'bills' ? 'Bill payment' : 'Recharge';
 
 export const order_by_row = (id: number): Promise<Order | undefined> =>
   fetch_one<Order>('SELECT * FROM recharges WHERE id = ?', [id]);

@@ -93,7 +93,7 @@ async function tell_owner(owner: Account, order: Order, state: FinalState): Prom
   const { number, operator, amount } = order;
   const settled = state === 'success' ? await order_by_row(order.id) : undefined;
   const reference = settled && told_reference(settled);
-  await notify_recharge(owner.id, state, number, operator, paise(amount), reference, thing_sold(order));
+  await notify_recharge(owner.id, state, order, reference);
   const words = {
     NAME: owner.owner_name,
     OPERATOR: capitalised(operator_words(operator)),

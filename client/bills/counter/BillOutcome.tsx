@@ -16,22 +16,19 @@ const WORDS: ResultWords = {
   ],
 };
 
-/** The wallet's own notices say the same, and "Payment successful" would cover a payment that failed. */
-function useToldOnScreen({ state, order: { debited, account_no } }: Paid<BillResult>) {
-  useEffect(() => {
-    toldOnScreen('Payment successful', `₹${debited} debited`);
-    if (state === 'failed') toldOnScreen('Refund received', `₹${debited} refunded`);
-    if (state !== 'pending')
-      toldOnScreen(`Bill payment ${state === 'failed' ? state : 'successful'}`, account_no);
-  }, [state, debited, account_no]);
-}
+const NOTICES = {
+  success: 'Bill payment successful',
+  failed: 'Bill payment failed',
+  pending: 'Bill payment in process',
+};
 
 export function BillOutcome({ result: paid, onNext }: { result: Paid<BillResult>; onNext: () => void }) {
   const [result, setResult] = useState(paid);
   useOrderNews(result, setResult);
-  useToldOnScreen(result);
   const { operator, customer_name, account_no, order_id, ref_id, charge, amount, balance, date_time } =
     result.order;
+  const notice = NOTICES[result.state];
+  useEffect(() => toldOnScreen(notice, account_no), [notice, account_no]);
   const order = [
     ['Account', account_no],
     ['Order ID', order_id],

@@ -1,5 +1,5 @@
 import { ChevronRight } from 'lucide-react';
-import { Link } from 'react-router';
+import { Link, useSearchParams } from 'react-router';
 import { callApi } from '../../frame/api.ts';
 import { BalanceStrip } from '../../kit/BalanceStrip.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
@@ -24,17 +24,27 @@ const LIMIT = 500;
 const BALANCE_NOTE = 'Wallet balance before the oldest and after the newest record shown.';
 
 export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
+  const [query] = useSearchParams();
+  const day = query.get('day') ?? todayIso();
   const [{ from, to, status, search, member }, change] = useKept(() => ({
-    from: todayIso(),
-    to: todayIso(),
+    from: day,
+    to: day,
     status: '',
-    search: '',
+    search: query.get('find') ?? '',
     member: '',
   }));
   const history = useLoad(async () => {
     const asked = { from_date: from, to_date: to, limit: LIMIT, ...(member && { member }), _quiet: true };
-    const results = await callApi(...tab.call, { ...tab.args, ...asked });
-    const answer: Row[] = Array.isArray(results) ? results : [];
+    const read = async (call: HistoryTab['call']): Promise<Row[]> => {
+      const results = await callApi(...call, { ...tab.args, ...asked });
+      return Array.isArray(results) ? results : [];
+    };
+    const answer = tab.also
+      ? (await Promise.all([tab.call, tab.also].map(read)))
+          .flat()
+          .sort((one, other) => other.id - one.id)
+          .slice(0, LIMIT)
+      : await read(tab.call);
     const kept = tab.rows?.(answer) ?? answer;
     const rows = tab.sales ? kept.map(soldRow) : kept;
     // A card would call the member's margin "Your commission".

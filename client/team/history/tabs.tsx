@@ -1,7 +1,7 @@
 // Each history: the action that gives its rows, and the fields of them that it shows.
 
 import type { ReactNode } from 'react';
-import { operator_words } from '../../../contract/recharge.ts';
+import { operator_words, type SaleHistory, sale_history } from '../../../contract/recharge.ts';
 import { bankAccountColumns } from '../../banking/accounts/bankHistory.tsx';
 import { atmColumns } from '../../banking/atm/AtmHistory.tsx';
 import { giftLook } from '../../gifts/orders/giftColumns.tsx';
@@ -29,8 +29,12 @@ import {
 } from './columns.tsx';
 import type { HistoryId } from './histories.ts';
 
+type Call = readonly [module: string, action: string];
+
 export interface HistoryTab {
-  call: readonly [module: string, action: string];
+  call: Call;
+  /** A second action that gives orders of the same table. */
+  also?: Call;
   /** What it is asked beside the days. */
   args?: Record<string, string>;
   /** The most rows that the action gives, where that is not what was asked for. */
@@ -47,18 +51,12 @@ export interface HistoryTab {
   timeless?: true;
 }
 
-const whose =
-  (field: string, ...words: string[]) =>
-  (rows: Row[]) =>
-    rows.filter((row) => words.includes(String(row[field] ?? '').toUpperCase()));
-
-const recharges = (...types: string[]): Omit<HistoryTab, 'cols'> => ({
+const recharges = (kind: SaleHistory): Omit<HistoryTab, 'cols'> => ({
   call: ['recharge', 'history'],
   rows: (rows) =>
-    whose(
-      'operator_type',
-      ...types,
-    )(rows).map((row) => ({ ...row, operator: operator_words(row.operator ?? '') })),
+    rows
+      .filter((row) => sale_history(row.operator_type ?? '') === kind)
+      .map((row) => ({ ...row, operator: operator_words(row.operator ?? '') })),
   sales: true,
 });
 
@@ -71,21 +69,22 @@ function cashbackStatus({ credited, status }: Row) {
 
 export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
   recharge: {
-    ...recharges('', 'MOBILE'),
+    ...recharges('recharge'),
     logo: operatorLogo,
     cols: [DATE, OPERATOR, column('number', 'Number'), ...SALE, PLAY_CODE],
   },
   googleplay: {
-    ...recharges('GOOGLEPLAY'),
+    ...recharges('googleplay'),
     cols: [DATE, OPERATOR, column('number', 'Mobile'), ...SALE, PLAY_CODE],
   },
   dth: {
-    ...recharges('DTH'),
+    ...recharges('dth'),
     logo: operatorLogo,
     cols: [DATE, OPERATOR, column('number', 'Customer ID'), ...SALE],
   },
   bills: {
     call: ['bbps', 'history'],
+    also: ['mkbill', 'history'],
     sales: true,
     logo: (row) => operatorLogo(row, true),
     cols: [
@@ -175,7 +174,7 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
     call: ['wallet', 'history'],
     // Or a busy shop's sales would fill the one page that is read.
     args: { type: 'credit', search_input: 'PROMO' },
-    rows: whose('mode', 'PROMO'),
+    rows: (rows) => rows.filter(({ mode }) => /^promo$/i.test(mode)),
     cols: [DATE, REFERENCE, AMOUNT, column('remark', 'Details'), ...BALANCE_COLUMNS],
   },
   commission: {

@@ -105,6 +105,7 @@ test('a refused bill is refunded, and the answer shows the wallet after that', a
 });
 
 test('a bill that fails later is refunded under its category, and told as a bill', async () => {
+  const told_before = (await fetch_value('SELECT MAX(id) FROM app_notif'))!;
   const { order_id, state } = (await pay(await token_of('5100000094'))).results;
   assert.equal(state, 'pending');
   await execute('UPDATE recharges SET time = time - INTERVAL 6 MINUTE WHERE order_id = ?', [order_id]);
@@ -116,8 +117,12 @@ test('a bill that fails later is refunded under its category, and told as a bill
   });
   const remark = "SELECT remark FROM paymentreq WHERE type = 'credit' AND reference = ?";
   assert.match((await fetch_value<string>(remark, [`TXN${order_id}`]))!, /^Bill payment refund, /);
-  const news = "SELECT title FROM app_notif WHERE body LIKE '%5100000094%' AND kind = 'recharge'";
-  assert.equal(await fetch_value(news), 'Bill payment failed');
+  // Without "Payment successful" for the debit of a bill that waits.
+  const news = 'SELECT title FROM app_notif WHERE user_id = ? AND id > ? ORDER BY id';
+  assert.deepEqual(await fetch_all(news, [retailer.id, told_before]), [
+    { title: 'Bill payment in process' },
+    { title: 'Bill payment failed' },
+  ]);
 });
 
 test('the desk cannot refund a bill that is on its way', async () => {

@@ -111,5 +111,9 @@ export const mkbill = endpoint({
   },
 
   history: async () =>
-    bill_history(await auth_user({ kyc: false }), [MKBILL_TYPE], 'debit_amt - amount AS charge'),
+    bill_history(
+      await auth_user({ kyc: false }),
+      [MKBILL_TYPE],
+      'debit_amt - amount AS charge, amount - debit_amt AS margin',
+    ),
 });
