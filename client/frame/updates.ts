@@ -1,6 +1,6 @@
 import { anyOf, BACKDROPS, CLASS } from './classes.ts';
 import { hideGoOverlay, isCallRunning, showGoOverlay } from './overlays.ts';
-import { pause } from './pause.ts';
+import { pause, timeLimit } from './pause.ts';
 import { isPaymentOpen } from './paying.ts';
 import { newReaders } from './readers.ts';
 import { localStore, tabStorage } from './storage.ts';
@@ -20,7 +20,7 @@ const VERSION_WITHIN = 8_000;
 export const buildId = () => __BUILD_ID__;
 
 const askVersion = () =>
-  fetch(`/version.json?t=${Date.now()}`, { cache: 'no-store', signal: AbortSignal.timeout(VERSION_WITHIN) });
+  fetch(`/version.json?t=${Date.now()}`, { cache: 'no-store', signal: timeLimit(VERSION_WITHIN) });
 
 const siteAnswers = () =>
   askVersion().then(

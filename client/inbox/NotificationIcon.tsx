@@ -3,9 +3,11 @@ import { ImageWithFallback } from '../logos/Logo.tsx';
 import { isPlain, notificationLook } from './notificationLook.ts';
 import type { InboxMessage } from './notifications.ts';
 
+const MIXES = globalThis.CSS?.supports('color', 'color-mix(in srgb, red, red)');
+
 /** A colour as the accent of what lies below; the bright ones are darkened until they show on white. */
 export const accent = (color: string) =>
-  ({ '--accent': `color-mix(in srgb, ${color} 78%, black)` }) as CSSProperties;
+  ({ '--accent': MIXES ? `color-mix(in srgb, ${color} 78%, black)` : color }) as CSSProperties;
 
 export type Shown = Pick<InboxMessage, 'kind' | 'title' | 'body' | 'link' | 'admin'>;
 

@@ -98,7 +98,7 @@ export async function pollNotifications() {
     unread = Math.max(0, answer.unread);
     known.forEach(markRead);
     if (arrived.length > 0) {
-      toasts = [...arrived.toSorted((one, other) => one.id - other.id), ...toasts].slice(0, TOASTS_AT_ONCE);
+      toasts = [...arrived.sort((one, other) => one.id - other.id), ...toasts].slice(0, TOASTS_AT_ONCE);
       for (const { id } of arrived) setTimeout(dismissToast, TOAST_LIFE, id);
       vibrate();
     }

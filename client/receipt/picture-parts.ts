@@ -38,6 +38,22 @@ export function disc(ink: Ink, x: number, y: number, radius: number, color: Pain
   ink.globalAlpha = 1;
 }
 
+/** Browsers of 2022 draw no rounded rectangle by themselves. */
+export function roundedPath(
+  ink: Ink,
+  [x, y, width, height]: [number, number, number, number],
+  radius: number,
+) {
+  const [right, bottom, round] = [x + width, y + height, Math.min(radius, width / 2, height / 2)];
+  ink.beginPath();
+  ink.moveTo(x + round, y);
+  ink.arcTo(right, y, right, bottom, round);
+  ink.arcTo(right, bottom, x, bottom, round);
+  ink.arcTo(x, bottom, x, y, round);
+  ink.arcTo(x, y, right, y, round);
+  ink.closePath();
+}
+
 export function plate(
   ink: Ink,
   x: number,
@@ -48,8 +64,7 @@ export function plate(
   color: Paint = INK.plate,
 ) {
   ink.fillStyle = color;
-  ink.beginPath();
-  ink.roundRect(x, y, width, height, radius);
+  roundedPath(ink, [x, y, width, height], radius);
   ink.fill();
 }
 

@@ -39,11 +39,13 @@ export function OtpBoxes({ value, onChange, onComplete, disabled, bad }: Props) 
     go(digits.length);
   }
 
+  const changed = (at: number, digit: string) => value.map((old, place) => (place === at ? digit : old));
+
   function type(at: number, text: string) {
     const digits = digits_of(text);
     // The phone's own suggestion puts the whole code into the first box.
     if (digits.length >= value.length) return spread(digits);
-    fill(value.with(at, digits.slice(-1)));
+    fill(changed(at, digits.slice(-1)));
     if (digits) go(at + 1);
   }
 
@@ -51,7 +53,7 @@ export function OtpBoxes({ value, onChange, onComplete, disabled, bad }: Props) 
     if (event.key === 'ArrowLeft') go(at - 1);
     else if (event.key === 'ArrowRight') go(at + 1);
     else if (event.key === 'Backspace' && !value[at] && at > 0) {
-      onChange(value.with(at - 1, ''));
+      onChange(changed(at - 1, ''));
       go(at - 1);
     } else return;
     event.preventDefault();

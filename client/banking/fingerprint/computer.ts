@@ -1,5 +1,6 @@
 // On a computer the device's program answers HTTP at one of a few local ports, with methods of its own.
 
+import { timeLimit } from '../../frame/pause.ts';
 import { type FingerprintDevice, tagWith, xmlAttrValue } from './pid.ts';
 
 const HOSTS = ['127.0.0.1', 'localhost'];
@@ -12,7 +13,7 @@ async function deviceServiceCall(method: Method, base: string, path: string, bod
     method,
     body,
     headers: body ? { 'Content-Type': 'text/xml; charset=UTF-8' } : {},
-    signal: AbortSignal.timeout(timeout),
+    signal: timeLimit(timeout),
     // A page from the internet reaches this computer only when it says that it means to.
     targetAddressSpace: 'loopback',
   } as RequestInit);

@@ -1,4 +1,4 @@
-import { disc, font, type Ink } from '../../receipt/picture-parts.ts';
+import { disc, font, type Ink, roundedPath } from '../../receipt/picture-parts.ts';
 import { AMBER, blankPaper, loadDocImage, loadFonts, loadLogo, TEAL } from './canvas.ts';
 import { drawBack } from './card-back.ts';
 import { drawFront } from './card-front.ts';
@@ -45,7 +45,7 @@ export async function drawIdCard(member: MemberDocInfo, side: Side): Promise<HTM
     loadFonts(font(800, 50)),
   ]);
   const ink = blankPaper(WIDTH, HEIGHT);
-  ink.roundRect(0, 0, WIDTH, HEIGHT, 38);
+  roundedPath(ink, [0, 0, WIDTH, HEIGHT], 38);
   ink.clip();
   drawBackdrop(ink, side, logo);
   if (side === 'front') drawFront(ink, member, logo, photo);

@@ -49,7 +49,7 @@ export function MyCashback({
   team_earned,
 }: Earnings & { sales: MemberSale[] }) {
   // The service orders them by their numbers, of which each network has its own.
-  const newestFirst = sales.toSorted((one, other) =>
+  const newestFirst = [...sales].sort((one, other) =>
     (other.txn_date ?? '').localeCompare(one.txn_date ?? ''),
   );
   return (
