@@ -25,11 +25,12 @@ test('where an older portal made its tables in its own way, the statements that 
   await connection.query(
     'ALTER TABLE recharges MODIFY order_id VARCHAR(12) NOT NULL, DROP COLUMN response_log',
   );
+  await connection.query('ALTER TABLE loginusers MODIFY balance DOUBLE NULL DEFAULT 0');
 
   const faults = await column_faults(connection);
   assert.deepEqual(
     faults.map((fault) => / ALTER TABLE (\w+) /.exec(fault)?.[1]),
-    tables,
+    ['loginusers', ...tables],
   );
   for (const fault of faults) await connection.query(fault.replace(/^.*until this has run: /, ''));
   assert.deepEqual(await column_faults(connection), []);

@@ -108,7 +108,15 @@ const narrow = (whole: Record<string, number>, present: Present): string[] =>
       : [];
   });
 
-/** One line for each table that does not fit: what fails, and the statement that mends it. */
+/** Amounts in whole rupees, or in binary: then no balance is the sum of its rows. */
+const inexact = (ours: OurColumn[], present: Present): string[] =>
+  ours.flatMap(({ name, definition }) => {
+    const column = present.get(name.toLowerCase());
+    const [type] = /^DECIMAL\([\d,]+\)/.exec(definition) ?? [];
+    return type && column && /^(float|double|\w*int)/.test(column.type) ? modified(column, { type }) : [];
+  });
+
+/** What is wrong with each table, and the statement that mends it. */
 export async function column_faults(connection: Connection): Promise<string[]> {
   // Any other server fills in by itself what a row does not name.
   const [{ strict }] = await connection.query("SELECT @@sql_mode LIKE '%STRICT_%' AS strict");
@@ -125,8 +133,9 @@ export async function column_faults(connection: Connection): Promise<string[]> {
       ...(Number(strict) && named !== undefined ? unfilled(ours, present, named) : []),
       ...narrow(whole, present),
     ];
-    return changes.length > 0
-      ? [`${fails} until this has run: ALTER TABLE ${table} ${changes.join(', ')};`]
-      : [];
+    const faults = { [fails]: changes, 'Amounts are not exact': inexact(ours, present) };
+    return Object.entries(faults).flatMap(([fault, mends]) =>
+      mends.length > 0 ? `${fault} until this has run: ALTER TABLE ${table} ${mends.join(', ')};` : [],
+    );
   });
 }

@@ -26,13 +26,14 @@ export const present_columns = (connection: Connection | Pool): Promise<PresentC
      WHERE table_schema = DATABASE() AND table_type = 'BASE TABLE' ORDER BY table_name, ordinal_position`,
   );
 
-/** What changes this much of a text's column and leaves the rest as it is. */
+/** What changes this much of a column and leaves the rest as it is. */
 export function modified(column: PresentColumn, changes: Partial<PresentColumn>): string {
   const { name, type, nullable, standard, charset, collation, comment } = { ...column, ...changes };
   const rest = [
+    charset !== null && `CHARACTER SET ${charset} COLLATE ${collation}`,
     nullable === 'NO' && 'NOT NULL',
     standard !== null && `DEFAULT ${standard}`,
     comment && `COMMENT '${comment.replace(/['\\]/g, '\\$&')}'`,
   ].filter(Boolean);
-  return [`MODIFY \`${name}\` ${type} CHARACTER SET ${charset} COLLATE ${collation}`, ...rest].join(' ');
+  return [`MODIFY \`${name}\` ${type}`, ...rest].join(' ');
 }

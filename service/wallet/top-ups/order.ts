@@ -1,9 +1,9 @@
-import { fitting } from '../../database/columns.ts';
 // A top-up is one row of the ledger that waits in "process" until its gateway has spoken.
 
 import { randomInt } from 'node:crypto';
 import { digits_of } from '../../../contract/digits.ts';
 import { type Paise, rupees } from '../../../contract/money.ts';
+import { fitting } from '../../database/columns.ts';
 import type { Condition } from '../../database/conditions.ts';
 import { insertion } from '../../database/insertion.ts';
 import { changes_row, exists, fetch_all, fetch_one, insert, type Row } from '../../database/sql.ts';
