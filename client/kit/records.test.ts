@@ -3,7 +3,7 @@ import test from 'node:test';
 import { quickRanges } from './dates.ts';
 import { dateText, formatMoney } from './format.ts';
 import { flattenJson, keyToWords } from './json.ts';
-import { type RecordColumn, statusTone } from './records.ts';
+import { cellText, type RecordColumn, statusTone } from './records.ts';
 import { amountOf, rolesOf } from './roles.ts';
 
 test('values read as money, dates and states', () => {
@@ -68,4 +68,14 @@ test('quick ranges follow the calendar', () => {
     ['7 days', '2026-02-23', '2026-03-01'],
     ['This month', '2026-03-01', '2026-03-01'],
   ]);
+});
+
+test('a key tells of money only where one of its words does', () => {
+  for (const [key, text] of [
+    ['debit_amount', '₹12.00'],
+    ['charges', '₹12.00'],
+    ['corporate_id', '12'],
+    ['recharged_by', '12'],
+  ] as const)
+    assert.equal(cellText(key, 12), text, key);
 });

@@ -19,8 +19,9 @@ export type Tone = 'ok' | 'wait' | 'bad' | 'none';
 export const isBlank = (value: unknown) =>
   value === undefined || value === null || value === '' || value === '-' || value === 'null';
 
+// Only where a word begins: a `corporate_id` holds no rate.
 const MONEY =
-  /amount|balance|debit|credit|margin|rate|price|total|fee|charge|paid|cashback|commission|income/i;
+  /(?:^|_)(?:amount|balance|debit|credit|margin|rate|price|total|fee|charge|paid|cashback|commission|income)/i;
 const DATE = /date|time|since|created/i;
 
 export const isMoneyKey = (key: string) => MONEY.test(key);

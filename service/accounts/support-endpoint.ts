@@ -4,7 +4,7 @@ import { fetch_all, insert } from '../database/sql.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { long_time, today } from '../frame/clock.ts';
 import { endpoint } from '../frame/endpoint.ts';
-import { date_range, param } from '../frame/input.ts';
+import { param, report_days } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { auth_user } from '../frame/session.ts';
 import { app_url, site } from '../frame/site.ts';
@@ -41,7 +41,7 @@ export const support = endpoint({
 
   async list() {
     const { id } = await auth_user({ kyc: false });
-    const { from, to } = date_range();
+    const { from, to } = report_days();
     return out(
       true,
       'Successfully',

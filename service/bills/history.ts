@@ -1,6 +1,6 @@
 import { fetch_all } from '../database/sql.ts';
 import { listed } from '../frame/answer.ts';
-import { date_range, page_limit } from '../frame/input.ts';
+import { report_days, report_page } from '../frame/input.ts';
 import { attach_balances } from '../money/balances.ts';
 import type { Owner } from '../money/ledger.ts';
 import type { Order } from '../routing/orders.ts';
@@ -8,8 +8,8 @@ import { told_order } from '../routing/told.ts';
 
 /** The member's orders of these types by day, newest first. `columns` are what his module adds. */
 export async function bill_history(user: Owner, types: string[], columns: string) {
-  const { from, to } = date_range();
-  const { limit, offset } = page_limit();
+  const { from, to } = report_days();
+  const { limit, offset } = report_page();
   const orders = await fetch_all<Order>(
     `SELECT id, order_id, date_time, operator, operator_type, number, customername, amount, debit_amt, ${columns}, balance,
        ref_id, remark, status, is_dispute, time

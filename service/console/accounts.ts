@@ -2,7 +2,7 @@ import { all_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { user_not_found } from '../frame/acting.ts';
 import { out } from '../frame/answer.ts';
-import { like, page_limit, param, param_int, search_param } from '../frame/input.ts';
+import { like, param, param_int, report_page, search_param } from '../frame/input.ts';
 
 const LISTED = `id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, address, state, pin_code,
   usertype, createby, refer_id, status, date_time, plan_name, balance, backup_balance, kyc_status, nsdl_active,
@@ -32,7 +32,7 @@ export async function users() {
   const only = ONLY.get(param('only'));
   if (only) conditions.push([only]);
   const [where, ...values] = all_of(conditions);
-  const { limit, offset } = page_limit(200, 1000);
+  const { limit, offset } = report_page(200, 1000);
   const rows = await fetch_all(
     `SELECT ${LISTED} FROM loginusers WHERE ${where} ORDER BY id DESC LIMIT ? OFFSET ?`,
     [...values, limit, offset],

@@ -5,7 +5,7 @@ import { atomic, changes_row, fetch_all, fetch_one } from '../database/sql.ts';
 import { acting, user_not_found } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, found, out, Page } from '../frame/answer.ts';
-import { like, page_limit, param, param_int, search_param } from '../frame/input.ts';
+import { like, param, param_int, report_page, search_param } from '../frame/input.ts';
 import { is_record, own, read_json } from '../frame/json.ts';
 
 const PROFILE = `owner_name, username, kyc_status, mobile_no, email_id, shop_name, dob, gender, pan_no, uid_no,
@@ -16,7 +16,7 @@ const SEARCHED = ['owner_name', 'username', 'id', 'mobile_no', 'pan_no'];
 /** Who has waited longest comes first; in the other lists the newest account does. */
 export async function kyc_list() {
   const [status, q] = [param('status') || 'Submitted', search_param('q')];
-  const { limit, offset } = page_limit(20, 100);
+  const { limit, offset } = report_page(20, 100);
   const [matches, ...texts] = any_of(
     q ? SEARCHED.map((column): Condition => [`${column} LIKE ?`, like(q)]) : [['TRUE']],
   );

@@ -1,5 +1,5 @@
 import { all_of, any_of, type Condition } from '../database/conditions.ts';
-import { date_range, like, param, search_param } from './input.ts';
+import { like, param, report_days, search_param } from './input.ts';
 
 /** The rows of the asked days that hold the asked text in one of these columns, and meet the rest. */
 export function asked_rows(
@@ -7,7 +7,7 @@ export function asked_rows(
   searched: readonly string[],
   ...rest: Array<Condition | false>
 ): Condition {
-  const { from, to } = date_range();
+  const { from, to } = report_days();
   const text = search_param('search_input');
   return all_of([
     [`${time} BETWEEN ? AND ?`, `${from} 00:00:00`, `${to} 23:59:59`],

@@ -103,7 +103,8 @@ const day = (key: string): string => {
   return read && Number.isFinite(Number(read)) ? read.toISOString().slice(0, 10) : today();
 };
 
-export function date_range(): { from: string; to: string } {
+/** The days that a report is asked about. From here on the request reads from the reports' own pool. */
+export function report_days(): { from: string; to: string } {
   begin_report();
   return { from: day('from_date'), to: day('to_date') };
 }
@@ -117,7 +118,8 @@ export const contains = (column: string, text: string): Condition => [
   like(text),
 ];
 
-export function page_limit(usual = 100, most = 500): { limit: number; offset: number } {
+/** Which rows of a long list are wanted; reads from the reports' own pool, too. */
+export function report_page(usual = 100, most = 500): { limit: number; offset: number } {
   begin_report();
   return {
     limit: Math.min(most, Math.max(1, param_int('limit', usual))),

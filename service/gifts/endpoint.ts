@@ -1,6 +1,6 @@
 import { found, out } from '../frame/answer.ts';
 import { endpoint } from '../frame/endpoint.ts';
-import { date_range, page_limit, param, param_rows, raw_param } from '../frame/input.ts';
+import { param, param_rows, raw_param, report_days, report_page } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { verify_pin } from '../frame/pin.ts';
 import { auth_user } from '../frame/session.ts';
@@ -51,7 +51,7 @@ export const gift = endpoint({
 
   async history() {
     const user = await auth_user({ kyc: false });
-    return found(await go_history(user, date_range(), page_limit(100, 300)));
+    return found(await go_history(user, report_days(), report_page(100, 300)));
   },
 
   async order() {

@@ -4,7 +4,7 @@ import { execute, fetch_all, fetch_value } from '../database/sql.ts';
 import { in_steps } from '../database/steps.ts';
 import { out } from '../frame/answer.ts';
 import { endpoint } from '../frame/endpoint.ts';
-import { page_limit, param, param_int } from '../frame/input.ts';
+import { param, param_int, report_page } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { auth_user } from '../frame/session.ts';
 
@@ -60,7 +60,7 @@ export const notify = endpoint(
 
     async list() {
       const { id } = await auth_user({ kyc: false });
-      const { limit, offset } = page_limit();
+      const { limit, offset } = report_page();
       const which = `${await by_member()} WHERE ${THERE} AND ${LIVE} ${SOURCES.get(param('kind')) ?? ''}`;
       const [items, unread] = await Promise.all([
         fetch_all<InboxRow>(

@@ -3,7 +3,7 @@ import { all_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, type Row } from '../database/sql.ts';
 import { type Account, account_by_username } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
-import { date_range, like, page_limit, param } from '../frame/input.ts';
+import { like, param, report_days, report_page } from '../frame/input.ts';
 import { server_host } from '../frame/site.ts';
 import { attach_balances } from '../money/balances.ts';
 import { upline_chain } from '../money/upline.ts';
@@ -40,8 +40,8 @@ const COLUMNS = `o.id, o.order_id, o.date_time, o.number, o.operator, o.operator
 /** Orders by day, newest first: the user's own with his balances, or a team member's without them. */
 export async function order_history(user: Account) {
   const { own, condition } = await scope(user, param('member'));
-  const { from, to } = date_range();
-  const { limit, offset } = page_limit();
+  const { from, to } = report_days();
+  const { limit, offset } = report_page();
   const conditions: Condition[] = [condition, ['o.date BETWEEN ? AND ?', from, to]];
   const status = param('status').toLowerCase();
   if (['success', 'pending', 'failed'].includes(status)) conditions.push(['o.status = ?', status]);

@@ -1,7 +1,7 @@
 import { found } from '../frame/answer.ts';
 import { is_day } from '../frame/clock.ts';
 import { endpoint } from '../frame/endpoint.ts';
-import { date_range, param, param_int, raw_param } from '../frame/input.ts';
+import { param, param_int, raw_param, report_days } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { auth_user } from '../frame/session.ts';
 import { shown_deals } from './deals.ts';
@@ -53,7 +53,7 @@ export const shop = endpoint(
     async history() {
       const { id } = await signed_in();
       const ranged = is_day(param('from_date')) && is_day(param('to_date'));
-      return found(await (ranged ? sales_between(id, date_range()) : latest_sales(id)), await earnings(id));
+      return found(await (ranged ? sales_between(id, report_days()) : latest_sales(id)), await earnings(id));
     },
 
     async shares() {

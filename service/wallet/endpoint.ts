@@ -3,7 +3,7 @@ import { fetch_all, fetch_one } from '../database/sql.ts';
 import { available_balance } from '../frame/account.ts';
 import { listed, out } from '../frame/answer.ts';
 import type { Actions } from '../frame/endpoint.ts';
-import { date_range, page_limit, param } from '../frame/input.ts';
+import { param, report_days, report_page } from '../frame/input.ts';
 import { auth_user } from '../frame/session.ts';
 import { ledger_page, own_days, text_search } from './ledger-page.ts';
 
@@ -19,7 +19,7 @@ export const wallet_actions: Actions = {
 
   async history() {
     const user = await auth_user({ kyc: false });
-    const page = page_limit();
+    const page = report_page();
     const type = param('type');
     const conditions = [...own_days(user), ...text_search('reference', 'orderid', 'remark', 'mode', 'bank')];
     if (type === 'credit' || type === 'debit') conditions.push(['type = ?', type]);
@@ -29,7 +29,7 @@ export const wallet_actions: Actions = {
 
   async summary() {
     const user = await auth_user({ kyc: false });
-    const { from, to } = date_range();
+    const { from, to } = report_days();
     const [by_mode, sales] = await Promise.all([
       fetch_all(
         `SELECT mode, type, COUNT(*) AS txns, SUM(amount) AS total FROM paymentreq

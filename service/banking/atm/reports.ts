@@ -3,7 +3,7 @@ import { sum_if } from '../../database/sums.ts';
 import { out } from '../../frame/answer.ts';
 import { asked_rows, asked_status } from '../../frame/asked-rows.ts';
 import type { Actions } from '../../frame/endpoint.ts';
-import { date_range, param, param_int } from '../../frame/input.ts';
+import { param, param_int, report_days } from '../../frame/input.ts';
 
 const count = (status: string) => `COUNT(IF(w.status = '${status}', 1, NULL))`;
 
@@ -47,7 +47,7 @@ export const atm_reports: Actions = {
   },
 
   async upiatm_topup_report() {
-    const { from, to } = date_range();
+    const { from, to } = report_days();
     const select = (columns: string, rest = '') =>
       fetch_all(`SELECT ${columns} FROM p2n_topups w WHERE w.created_at BETWEEN ? AND ? ${rest}`, [
         `${from} 00:00:00`,

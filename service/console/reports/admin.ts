@@ -6,7 +6,7 @@ import { acting } from '../../frame/acting.ts';
 import { found } from '../../frame/answer.ts';
 import { today } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
-import { date_range, param } from '../../frame/input.ts';
+import { param, report_days } from '../../frame/input.ts';
 import { SIGNED_AMOUNT } from '../../money/ledger.ts';
 import { own_ledger } from '../../money/own-ledger.ts';
 import { commissions_of } from '../../team/reports/busy-days.ts';
@@ -63,11 +63,11 @@ async function accounts_by_type() {
 }
 
 export const report_actions: Actions = {
-  rep_business: async () => found(await by_service(date_range())),
-  rep_income: async () => found(await office_income((await acting()).username, date_range())),
-  rep_operator: async () => found(await by_operator(date_range())),
-  top_users: async () => found(await (param('by') === 'wallet' ? top_wallets : top_sellers)(date_range())),
-  state_report: async () => found(await by_state(date_range())),
+  rep_business: async () => found(await by_service(report_days())),
+  rep_income: async () => found(await office_income((await acting()).username, report_days())),
+  rep_operator: async () => found(await by_operator(report_days())),
+  top_users: async () => found(await (param('by') === 'wallet' ? top_wallets : top_sellers)(report_days())),
+  state_report: async () => found(await by_state(report_days())),
   rep_users: async () => found(await accounts_by_type()),
   rep_lastday: async () =>
     found({

@@ -4,7 +4,7 @@ import { execute, fetch_all, fetch_one } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
-import { page_limit, param, param_int } from '../../frame/input.ts';
+import { param, param_int, report_page } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 
 /** An older portal has further numbers for a query that nobody has answered. */
@@ -13,7 +13,7 @@ export const OPEN_QUERY = '(status <> 1 OR status IS NULL)';
 const STATES = { open: OPEN_QUERY, answered: 'status = 1', all: 'TRUE' };
 
 export async function complaints() {
-  const { limit, offset } = page_limit(200, 1000);
+  const { limit, offset } = report_page(200, 1000);
   return found(
     await fetch_all(
       `SELECT id, complaint_id, complaint_type, username, date, time, tran_id, complaint_msg, status, admin_msg

@@ -4,7 +4,7 @@ import { rupees } from '../../../contract/money.ts';
 import { fetch_all } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, bad_input, out } from '../../frame/answer.ts';
-import { date_range, page_limit, param } from '../../frame/input.ts';
+import { param, report_days, report_page } from '../../frame/input.ts';
 import { with_outside_remarks } from '../../frame/outside-words.ts';
 import { attach_balances } from '../../money/balances.ts';
 import { masked_aadhaar, type Person, type Search } from './orders.ts';
@@ -27,8 +27,8 @@ export function search_answer({ order_id, state, pan, message, unclear, ...searc
 
 /** A search that was refunded keeps its PAN to itself. */
 export async function search_history(seller: Account) {
-  const { from, to } = date_range();
-  const { limit, offset } = page_limit();
+  const { from, to } = report_days();
+  const { limit, offset } = report_page();
   const rows = await fetch_all<Search>(
     `SELECT order_id, date_time, name, uid, dob, IF(status = 'Success', pan, '') AS pan, amount, remark, status
      FROM findpan WHERE user_id = ? AND date_time BETWEEN ? AND ? ORDER BY date_time DESC, id DESC LIMIT ? OFFSET ?`,

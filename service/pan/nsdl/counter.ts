@@ -12,7 +12,7 @@ import { fetch_all, type Row } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, bad_input, out } from '../../frame/answer.ts';
 import { asked_rows, asked_status } from '../../frame/asked-rows.ts';
-import { page_limit, param } from '../../frame/input.ts';
+import { param, report_page } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { attach_balances } from '../../money/balances.ts';
 import type { Applicant, Applied } from './apply.ts';
@@ -53,7 +53,7 @@ export async function application_history(seller: Account) {
   const searched = ["CONCAT_WS(' ', order_id, name, mobile, ack_no)"];
   const own = ['user_id = ?', seller.id] as const;
   const [where, ...values] = asked_rows('date_time', searched, own, asked_status('status'));
-  const { limit, offset } = page_limit();
+  const { limit, offset } = report_page();
   const rows = await fetch_all(
     `SELECT id, order_id, date_time, type, name, dob, gender, mobile, email, amount, old_balance, new_balance,
        ack_no, ref_id, remark, status, is_prime, encrypted_data

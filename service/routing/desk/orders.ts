@@ -4,7 +4,7 @@ import { forced_key } from '../../database/forced-key.ts';
 import { fetch_all, fetch_one } from '../../database/sql.ts';
 import { sum_if } from '../../database/sums.ts';
 import { out } from '../../frame/answer.ts';
-import { date_range, page_limit, param, search_param } from '../../frame/input.ts';
+import { param, report_days, report_page, search_param } from '../../frame/input.ts';
 import { codes_of } from '../hubble/recharge.ts';
 import { DISPUTE_UNTAKEN } from '../order-log.ts';
 import { orders_called } from '../order-search.ts';
@@ -37,7 +37,7 @@ const FILTERS = {
 };
 
 async function asked_for(): Promise<Condition[]> {
-  const { from, to } = date_range();
+  const { from, to } = report_days();
   const conditions: Condition[] = [['r.date BETWEEN ? AND ?', from, to]];
   const search = search_param('search_input');
   // The orders of a few days are looked through sooner than the names of all.
@@ -57,7 +57,7 @@ const finds_few = () =>
 /** Orders of all members, newest first, with the totals of everything that the filter finds. */
 export async function recharges() {
   const [where, ...values] = all_of(await asked_for());
-  const { limit, offset } = page_limit(200, 1000);
+  const { limit, offset } = report_page(200, 1000);
   // Left to itself the database may go by the status or the provider, and read the orders of all time.
   const key = finds_few() ? '' : await forced_key('recharges', 'idx_rc_date_sums');
   const found = `FROM recharges r ${key} WHERE ${where}`;

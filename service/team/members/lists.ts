@@ -4,7 +4,7 @@ import { all_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, type Row } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { bad_input } from '../../frame/answer.ts';
-import { like, page_limit, param, param_int, search_param } from '../../frame/input.ts';
+import { like, param, param_int, report_page, search_param } from '../../frame/input.ts';
 import { photo_url } from '../../frame/photos.ts';
 import { team_target } from './target.ts';
 
@@ -47,7 +47,7 @@ async function listed_parent(leader: Account): Promise<Account> {
 export async function team_list(leader: Account) {
   const parent = await listed_parent(leader);
   const [usertype, text] = [param('usertype'), search_param('search_input')];
-  const { limit, offset } = page_limit();
+  const { limit, offset } = report_page();
   const conditions = [directly_under(parent)];
   if (usertype) conditions.push(['usertype = ?', usertype]);
   if (text)

@@ -4,7 +4,7 @@ import { paise, rupees } from '../../../contract/money.ts';
 import { all_of, among, type Condition } from '../../database/conditions.ts';
 import { fetch_all } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
-import { date_range, page_limit, param } from '../../frame/input.ts';
+import { param, report_days, report_page } from '../../frame/input.ts';
 import { ledger_balances } from '../../money/balances.ts';
 import type { Order } from '../../routing/orders.ts';
 import { told_reference } from '../../routing/told.ts';
@@ -43,14 +43,14 @@ async function asked_members(top: Member): Promise<Member[]> {
 
 /** The ids of one page are found in a key; only then are its rows read. */
 function page_of(table: string, conditions: Condition[], time: string): Condition {
-  const { limit, offset } = page_limit();
+  const { limit, offset } = report_page();
   const [where, ...values] = all_of(conditions);
   const picked = `SELECT id FROM ${table} WHERE ${where} ORDER BY ${time} DESC, id DESC LIMIT ? OFFSET ?`;
   return [`(${picked}) picked JOIN ${table} o USING (id)`, ...values, limit, offset];
 }
 
 export async function downline_recharges(top: Member) {
-  const conditions = [within('date', date_range()), among('user_id', ids(await asked_members(top)))];
+  const conditions = [within('date', report_days()), among('user_id', ids(await asked_members(top)))];
   const status = param('status').toLowerCase();
   if (['success', 'pending', 'failed'].includes(status)) conditions.push(['status = ?', status]);
   const [page, ...values] = page_of('recharges', conditions, 'date');
@@ -64,7 +64,7 @@ export async function downline_recharges(top: Member) {
 }
 
 export async function downline_wallet(top: Member) {
-  const conditions = [within('date_time', date_range()), among('user', names(await asked_members(top)))];
+  const conditions = [within('date_time', report_days()), among('user', names(await asked_members(top)))];
   const [page, ...values] = page_of('paymentreq', conditions, 'date_time');
   return ledger_balances(
     await fetch_all(

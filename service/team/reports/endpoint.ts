@@ -4,7 +4,7 @@ import { fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { found, listed } from '../../frame/answer.ts';
 import { type Actions, endpoint } from '../../frame/endpoint.ts';
-import { date_range, page_limit } from '../../frame/input.ts';
+import { report_days, report_page } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
 import { own_ledger } from '../../money/own-ledger.ts';
 import { ledger_page, own_days, text_search_in_few } from '../../wallet/ledger-page.ts';
@@ -18,21 +18,21 @@ const leader = async () => need_team(await signed_in());
 
 const CREDITS: Condition = ["type = 'credit'"];
 
-const commission_credits = ({ username }: Account) => [commission_rows(username, date_range()), CREDITS];
+const commission_credits = ({ username }: Account) => [commission_rows(username, report_days()), CREDITS];
 
 export const reports = endpoint({
   async commission_history() {
     const credits = commission_credits(await signed_in());
     const [where, ...values] = all_of(credits);
     const sum = await fetch_value(`SELECT SUM(amount) FROM ${await own_ledger()} WHERE ${where}`, values);
-    const rows = await ledger_page(credits, page_limit());
+    const rows = await ledger_page(credits, report_page());
     return listed(
       rows.map(({ id, mode, orderid, bank, ...row }) => ({ ...row, from_user: bank })),
       { total_commission: money(sum) },
     );
   },
-  income_summary: async () => found(await income_summary(await signed_in(), date_range())),
-  income_report: async () => found(await income_report(await signed_in(), date_range())),
+  income_summary: async () => found(await income_summary(await signed_in(), report_days())),
+  income_report: async () => found(await income_report(await signed_in(), report_days())),
   downline_recharges: async () => listed(await downline_recharges(await leader())),
   downline_wallet: async () => listed(await downline_wallet(await leader())),
   downline_summary: async () => found(await downline_summary(await leader())),
@@ -44,7 +44,7 @@ export const credit_actions: Actions<[member: Account]> = {
     const search = text_search_in_few('reference', 'orderid', 'remark', 'bank');
     const rows = await ledger_page(
       [...own_days(member), ["mode = 'OFFER'"], CREDITS, ...search],
-      page_limit(),
+      report_page(),
     );
     return listed(rows.map(({ orderid, ...row }) => row));
   },

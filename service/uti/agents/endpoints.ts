@@ -5,7 +5,7 @@ import type { Account } from '../../frame/account.ts';
 import { ApiException, found, listed, out } from '../../frame/answer.ts';
 import { asked_rows } from '../../frame/asked-rows.ts';
 import { endpoint } from '../../frame/endpoint.ts';
-import { page_limit, raw_param } from '../../frame/input.ts';
+import { raw_param, report_page } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
@@ -53,7 +53,7 @@ async function debits(which: string, columns: string) {
     [which],
     !sees_all && ['p.user = ?', user.username],
   );
-  const { limit, offset } = page_limit();
+  const { limit, offset } = report_page();
   const rows = await fetch_all(
     `SELECT p.date_time, p.user, p.reference, p.amount, p.remark, p.type, p.balance, ${columns}
      FROM ${await (sees_all ? ledger_by_mode : own_ledger)()}

@@ -7,7 +7,7 @@ import { fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
 import { sum_if } from '../../database/sums.ts';
 import { found, listed } from '../../frame/answer.ts';
 import { asked_rows } from '../../frame/asked-rows.ts';
-import { like, page_limit, param, search_param } from '../../frame/input.ts';
+import { like, param, report_page, search_param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { ledger_by_mode } from '../../money/own-ledger.ts';
 import { IS_POLICY } from '../agents/policies.ts';
@@ -39,7 +39,7 @@ export async function svc_history() {
     chosen(STATUSES),
     param('username') !== '' && [`${service.username} = ?`, param('username')],
   );
-  const { limit, offset } = page_limit(200, 1000);
+  const { limit, offset } = report_page(200, 1000);
   const from = `FROM ${orders_with_accounts(service)} WHERE ${where}`;
   const rows = await fetch_all(
     `SELECT ${listed_columns(service)} ${from} ORDER BY ${service.date} DESC, o.id DESC LIMIT ? OFFSET ?`,
@@ -83,7 +83,7 @@ export async function uti_wallet_list() {
     [CHARGE.is],
     chosen(states),
   );
-  const { limit, offset } = page_limit(200, 1000);
+  const { limit, offset } = report_page(200, 1000);
   const rows = await fetch_all(
     `SELECT p.id, ${CHARGE.order_id} AS order_id, p.user AS username, u.owner_name, p.date_time, p.amount, p.remark,
        ${CHARGE_STATUS} AS status FROM ${await with_agent()} WHERE ${where} ${NEWEST_FIRST} LIMIT ? OFFSET ?`,

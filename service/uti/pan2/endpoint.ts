@@ -5,7 +5,7 @@ import { fetch_all } from '../../database/sql.ts';
 import { ApiException, bad_input, found, listed, out } from '../../frame/answer.ts';
 import { asked_rows } from '../../frame/asked-rows.ts';
 import { endpoint } from '../../frame/endpoint.ts';
-import { page_limit, param, param_int, raw_param } from '../../frame/input.ts';
+import { param, param_int, raw_param, report_page } from '../../frame/input.ts';
 import { is_record, text_in } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
 import { verify_pin } from '../../frame/pin.ts';
@@ -121,7 +121,7 @@ export const utipan = endpoint({
       ['user_id = ?', user.id],
       order_state(PAN2, status) !== undefined && ['status = ?', status],
     );
-    const { limit, offset } = page_limit();
+    const { limit, offset } = report_page();
     const rows = await fetch_all(
       `SELECT id, order_id, txn_id, pay_ref_no, application_no, type, mode, name, dob, amount, old_balance, new_balance,
          status, refund, created_at FROM pancard WHERE ${where} ORDER BY created_at DESC, id DESC LIMIT ? OFFSET ?`,

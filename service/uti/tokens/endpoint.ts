@@ -5,7 +5,7 @@ import type { Account } from '../../frame/account.ts';
 import { type Answer, ApiException, bad_input, found, listed, out } from '../../frame/answer.ts';
 import { asked_rows } from '../../frame/asked-rows.ts';
 import { endpoint } from '../../frame/endpoint.ts';
-import { page_limit, param, param_int, raw_param } from '../../frame/input.ts';
+import { param, param_int, raw_param, report_page } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
@@ -73,7 +73,7 @@ export const tokens = endpoint({
     const { username } = await auth_user({ kyc: false });
     const own = ['user = ?', username] as const;
     const [where, ...values] = asked_rows('date_time', ['order_id', 'vle_id', 'vle_name'], own);
-    const { limit, offset } = page_limit();
+    const { limit, offset } = report_page();
     const rows = await fetch_all(
       `SELECT order_id, date_time, vle_id, vle_name, type, qty, rate, amount, old_bal, new_bal, remark, status
        FROM couponreq WHERE ${where} ORDER BY date_time DESC, id DESC LIMIT ? OFFSET ?`,

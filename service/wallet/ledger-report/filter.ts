@@ -1,7 +1,7 @@
 import { maybe_paise, rupees } from '../../../contract/money.ts';
 import { OFFICE_LOAD } from '../../../contract/wallet-desk.ts';
 import { any_of, type Condition } from '../../database/conditions.ts';
-import { contains, date_range, param } from '../../frame/input.ts';
+import { contains, param, report_days } from '../../frame/input.ts';
 
 export const TOP_UP = "mode = 'ONLINE' AND type = 'credit'";
 
@@ -10,7 +10,7 @@ export const LOADED_BY_OFFICE = `mode = 'PORTAL' AND type = 'credit' AND (bank =
   OR bank NOT IN (SELECT username FROM loginusers WHERE usertype NOT IN ('mainadmin', 'staff')))`;
 
 export function days_asked(): Condition {
-  const { from, to } = date_range();
+  const { from, to } = report_days();
   return ['date_time BETWEEN ? AND ?', `${from} 00:00:00`, `${to} 23:59:59`];
 }
 

@@ -5,7 +5,7 @@ import { account_by_username } from '../../frame/account.ts';
 import { confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
-import { page_limit, param, param_int } from '../../frame/input.ts';
+import { param, param_int, report_page } from '../../frame/input.ts';
 import { read_record } from '../../frame/json.ts';
 import { wallet_move } from '../../money/ledger.ts';
 import { bank_record, IS_PAYOUT } from './request.ts';
@@ -15,7 +15,7 @@ const STATUSES = ['process', 'success', 'failed'];
 export async function payout_list() {
   const status = param('status') || 'process';
   if (status !== 'all' && !STATUSES.includes(status)) throw bad_input('Invalid status.');
-  const { limit, offset } = page_limit(200, 1000);
+  const { limit, offset } = report_page(200, 1000);
   const rows = await fetch_all<Payout & { bank_details: string | null }>(
     `SELECT p.id, p.date_time, p.user, u.owner_name, p.amount, p.payout_amt, p.bank, p.bank_details, p.reference,
        p.orderid, p.remark, p.status

@@ -6,7 +6,7 @@ import { fetch_all } from '../../database/sql.ts';
 import { acting, confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
-import { page_limit, param, param_int } from '../../frame/input.ts';
+import { param, param_int, report_page } from '../../frame/input.ts';
 import { text_in } from '../../frame/json.ts';
 import { failed, paid, paise_in } from '../gateways/gateway.ts';
 import { razorpay_payments } from '../gateways/razorpay.ts';
@@ -15,7 +15,7 @@ import { find_top_up, is_open, is_payable, type TopUp } from './order.ts';
 import { apply_check, job_check_online_order, type Settled, settle_top_up } from './settle.ts';
 
 export async function wallet_pending() {
-  const { limit, offset } = page_limit(500, 2000);
+  const { limit, offset } = report_page(500, 2000);
   const rows = await fetch_all<WaitingTopUp>(
     `SELECT p.id, p.date_time, GREATEST(0, TIMESTAMPDIFF(MINUTE, p.date_time, NOW())) AS age_min, p.user, u.owner_name,
        p.bank AS gateway, p.orderid, p.amount

@@ -3,7 +3,7 @@ import { all_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, fetch_value } from '../../database/sql.ts';
 import { listed, out } from '../../frame/answer.ts';
 import { seconds_since } from '../../frame/clock.ts';
-import { page_limit, param } from '../../frame/input.ts';
+import { param, report_page } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { auth_user } from '../../frame/session.ts';
 import { first_capital } from '../../frame/text.ts';
@@ -31,7 +31,7 @@ const STORED_STATUS = { success: 'success', failed: 'failed', pending: 'process'
 /** Top-ups, and money that came from above. */
 export async function history() {
   const user = await auth_user({ kyc: false });
-  const page = page_limit();
+  const page = report_page();
   const added: Condition[] = [...own_days(user), ["type = 'credit' AND mode IN ('ONLINE', 'PORTAL')"]];
   const status = own(STORED_STATUS, param('status').toLowerCase());
   const filters = text_search_in_few('orderid', 'reference', 'bank', 'remark');

@@ -3,7 +3,7 @@ import type { Bucket, DeskApplication } from '../../../../contract/pan-offline.t
 import { all_of, type Condition } from '../../../database/conditions.ts';
 import { fetch_all, fetch_one } from '../../../database/sql.ts';
 import { out } from '../../../frame/answer.ts';
-import { like, page_limit, param, search_param } from '../../../frame/input.ts';
+import { like, param, report_page, search_param } from '../../../frame/input.ts';
 import { own } from '../../../frame/json.ts';
 import { PROGRESS_COLUMNS } from '../applications.ts';
 
@@ -22,7 +22,7 @@ const BUCKETS: Record<Bucket, string> = {
 export const WAITING_AT_DESK = `paam_apps WHERE (${BUCKETS.todo}) OR (${BUCKETS.pending})`;
 
 async function listed(bucket: string) {
-  const { limit, offset } = page_limit(200, 1000);
+  const { limit, offset } = report_page(200, 1000);
   const text = search_param('search_input');
   const search: Condition[] = text
     ? [["CONCAT_WS('\\n', name, order_id, username, ack_no) LIKE ?", like(text)]]
