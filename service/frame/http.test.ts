@@ -35,7 +35,7 @@ for (const [what, answer] of Object.entries(ANSWERS))
       socket.on('error', () => {});
       socket.once('data', () => answer(socket));
     });
-    await once(server.listen(0, '127.0.0.1'), 'listening');
+    await once(server.listen(0, '127.0.0.1').unref(), 'listening');
     const { port } = server.address() as AddressInfo;
     const late = new Promise((done) => setTimeout(done, 20_000, 'late').unref());
     const result = await Promise.race([http_call('GET', `http://127.0.0.1:${port}/`, null, [], 1), late]);

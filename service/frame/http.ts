@@ -22,9 +22,13 @@ export type CallOptions = {
   whose?: string;
 };
 
-/** A company that is down would fill the log. Nobody reads it for a host that a stranger chose. */
+/**
+ * A company that is down would fill the log. Nobody reads it for a host that a stranger chose.
+ * A database that cannot count must not make the call fail: its caller has to decide about an order.
+ */
 async function log_silence(whose: string, error: string): Promise<void> {
-  if (await within_limit(`silent:${whose}`, 1, 60)) log('http', `No answer from ${whose}: ${error}`);
+  const first = await within_limit(`silent:${whose}`, 1, 60).catch(() => true);
+  if (first) log('http', `No answer from ${whose}: ${error}`);
 }
 
 /** As the time-out of a call that waits as long as it takes. */
