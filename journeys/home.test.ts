@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import type { BrowserContext, Page } from 'playwright-core';
+import { formatMoney } from '../client/kit/format.ts';
 import { pageTitle } from '../client/shell/pageTitle.ts';
 import { paise } from '../contract/money.ts';
 import { as_request } from '../service/frame/request.ts';
@@ -107,6 +108,36 @@ test('the last figures stand at once, fresh ones take their place, and nobody el
 
   const other = await start(phone, second_retailer);
   assert.doesNotMatch((await other.wallet.textContent())!, /₹/);
+});
+
+test('the balance follows the message that money has come, and the other figures are not asked for again', async () => {
+  const credit = () => {
+    const movement = { type: 'credit', amount: paise('40'), mode: 'PORTAL', remark: 'Trial' } as const;
+    return as_request(() => wallet_move(second_retailer, { ...movement, reference: 'TXNNEWS' }));
+  };
+  await credit();
+  const { page, wallet, answer } = await start(await newPhone(), second_retailer);
+  const { balance } = (await world.call('wallet', 'balance', {}, second_retailer)).results;
+  answer();
+  await wallet.getByText(formatMoney(balance)).waitFor();
+  const poll = () =>
+    Promise.all([
+      page.waitForResponse('**/notify.php'),
+      page.evaluate(() => window.dispatchEvent(new Event('focus'))),
+    ]);
+  // The first one after a start only counts.
+  await poll();
+  const asked: string[] = [];
+  page.on('request', (request) => {
+    if (request.method() === 'POST') asked.push(request.postDataJSON().action);
+  });
+  await credit();
+  await poll();
+  await wallet.getByText(formatMoney(Number(balance) + 40)).waitFor();
+  assert.deepEqual(
+    asked.filter((action) => action === 'dashboard' || action === 'balance'),
+    ['balance'],
+  );
 });
 
 test('without a connection a new phone says so, and a known one shows what it knows', async () => {

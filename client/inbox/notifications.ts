@@ -22,6 +22,10 @@ let told: readonly { title: string; about: string }[] = [];
 let running: symbol | undefined;
 const readers = newReaders();
 
+/** Those who show the wallet's balance, and want to ask for it again when a message says that money has moved. */
+export const moneyNews = newReaders();
+const ABOUT_MONEY = ['money', 'recharge'];
+
 export const useUnreadCount = () => useSyncExternalStore(readers.watch, () => unread);
 export const useToasts = () => useSyncExternalStore(readers.watch, () => toasts);
 
@@ -103,6 +107,7 @@ export async function pollNotifications() {
       vibrate();
     }
     readers.tell();
+    if (fresh.some(({ kind }) => ABOUT_MONEY.includes(kind))) moneyNews.tell();
   } catch {
     // The next poll tries again.
   } finally {

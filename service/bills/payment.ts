@@ -60,7 +60,8 @@ export async function pay_bill_once(user: Account, bill: BillPayment): Promise<A
   const order = { order_id, operator_type: bill.type, operator: bill.biller, number: bill.account, date };
   await notify_recharge(user.id, state, { ...order, amount: rupees(bill.amount) }, ref_id);
 
-  const refunded = state === 'failed' ? await account_by_id(user.id).catch(() => undefined) : undefined;
+  // A refund or a promotion's bonus may have changed the wallet since the debit.
+  const fresh = state === 'pending' ? undefined : await account_by_id(user.id).catch(() => undefined);
   const result: BillResult = {
     order_id,
     operator: bill.biller,
@@ -70,7 +71,7 @@ export async function pay_bill_once(user: Account, bill: BillPayment): Promise<A
     ...bill.told,
     debited: rupees(bill.debit),
     date_time: now(),
-    balance: rupees(available_balance(refunded ?? { ...user, balance: rupees(balance) })),
+    balance: rupees(available_balance(fresh ?? { ...user, balance: rupees(balance) })),
     state,
   };
   if (state === 'success') return out(true, 'Payment Successful', { ...result, ref_id });

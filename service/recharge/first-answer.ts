@@ -43,7 +43,8 @@ export async function settle_first_answer(
   });
   if (!told) await notify_recharge(user.id, state, noticed(order), ref_id);
 
-  const fresh = state === 'failed' ? await account_by_id(user.id).catch(() => undefined) : undefined;
+  // A refund or a promotion's bonus may have changed the wallet since the debit.
+  const fresh = state === 'pending' ? undefined : await account_by_id(user.id).catch(() => undefined);
   const wallet = fresh ?? { ...user, balance: rupees(order.balance) };
   const data: RechargeResult = {
     order_id,

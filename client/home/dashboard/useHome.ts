@@ -1,8 +1,10 @@
-import { useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { callApi } from '../../frame/api.ts';
 import { localStore, parsed } from '../../frame/storage.ts';
 import { currentServiceSwitches, setServiceSwitches } from '../../frame/switches.ts';
+import { moneyNews } from '../../inbox/notifications.ts';
 import { useLoad } from '../../kit/useLoad.ts';
+import { askBalance } from '../../paying/useBalance.ts';
 import { type Home, keepable } from './home.ts';
 
 const placeOf = (username: string) => `kv_dash_${username}`;
@@ -29,5 +31,18 @@ export function useHome(username: string) {
     }
   }, [kept]);
 
-  return { home: data ?? kept, error, loading, reload };
+  // Above a shop such news come with every sale of the team, and all the figures would be dear.
+  const home = data ?? kept;
+  const [news, setNews] = useState<{ since: Home | null; balance?: string }>();
+  useEffect(
+    () =>
+      moneyNews.watch(async () => {
+        const wallet = await askBalance().catch(() => null);
+        if (wallet) setNews({ since: home, balance: wallet.balance });
+      }),
+    [home],
+  );
+
+  const shown = home && news?.since === home ? { ...home, balance: news.balance } : home;
+  return { home: shown, error, loading, reload };
 }

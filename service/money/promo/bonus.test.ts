@@ -25,7 +25,9 @@ async function force(order_id: string, status: string) {
 test('a first order earns its bonus, which the inbox never calls a refund', async () => {
   const code = await running({ code: 'NOREFUND', first_only: true });
   await check(code);
-  await sell();
+  const sale = { number: '9800000010', operator: '1', amount: 100, t_pin: retailer.t_pin };
+  const told = (await world.call('recharge', 'submit', sale, retailer)).results.balance;
+  assert.equal(told, (await world.call('wallet', 'balance', {}, retailer)).results.balance);
   assert.deepEqual(await paid(code), ['2.00']);
   assert.match(JSON.stringify(await world.call('notify', 'list', {}, retailer)), /credited \(Promo\)/);
   assert.match((await check(code)).message, /first order/);
