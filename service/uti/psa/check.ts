@@ -15,10 +15,13 @@ export const WAITING_PSA = "loginusers WHERE psanew_vle_id_status = 'pending' AN
 
 type Checked = { state: OrderState; message: string; psa_id: string };
 
-/** Before it has the request, the provider may still speak of an earlier one, under the same id. */
+/**
+ * Before it has the request, the provider may still speak of an earlier one, under the same id. Where no time stands, an
+ * older portal has never written down what it was answered.
+ */
 function has_arrived(request: string): boolean {
   const { http, time } = read_record(request);
-  return was_sent(http, String(time));
+  return time === undefined || was_sent(http, String(time));
 }
 
 /** Asks the provider about one request, and ends it by the answer. */

@@ -62,6 +62,18 @@ test('a rejection by UTI ends the request and returns its fee once, and nothing 
   assert.deepEqual([status, onboarded, await waiting()], ['failed', false, []]);
 });
 
+test('a request of which an older portal wrote down nothing ends by a rejection too', async () => {
+  await execute('DELETE FROM api_throttle');
+  await world.next('panmitra/add_vle', 'pending-failed');
+  const rejected = async () => {
+    await ask('psa_register', supdistributor);
+    await execute('UPDATE loginusers SET psanew_vle_req_response = NULL');
+    await world.job('tokens');
+  };
+  assert.deepEqual(await gained(rejected), {});
+  assert.deepEqual(await waiting(), []);
+});
+
 test('clearing a request returns its fee once, and its late answer changes nothing', async () => {
   await execute('DELETE FROM api_throttle');
   const moves = await gained(async () => {
