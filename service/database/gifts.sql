@@ -74,6 +74,9 @@ ALTER TABLE hubble_brands
   ADD COLUMN IF NOT EXISTS hubble_pct DECIMAL(6,2) NULL,
   ADD COLUMN IF NOT EXISTS raw LONGTEXT NULL;
 
+-- What a brand gave before an announced discount took its place, 0 for nothing. The catalogue doesn't tell it of all.
+ALTER TABLE hubble_brands ADD COLUMN IF NOT EXISTS usual_pct DECIMAL(6,2) NULL;
+
 -- Who may buy a brand, or with "*" any gift card. Where nobody is listed, everybody may.
 CREATE TABLE IF NOT EXISTS hubble_access (
   brand_id VARCHAR(40) NOT NULL,

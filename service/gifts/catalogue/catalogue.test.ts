@@ -105,6 +105,23 @@ test('a discount follows its periods, and its end changes neither a later one no
   assert.equal(await job(), 'discounts changed: 0, wallet: 5,000,000.00');
 });
 
+test('a brand without a discount in the catalogue goes back to the one that the office had typed', async () => {
+  for (const [percent, from] of [
+    [9, -2],
+    [8, -1],
+  ] as const)
+    await hook({
+      brandId: 'OLDBRAND',
+      subventionPercentage: percent,
+      validFrom: day(from),
+      validTo: day(0),
+    });
+  assert.equal(await discount('OLDBRAND'), '8.00');
+  await execute('UPDATE hubble_discounts SET valid_to = valid_to - INTERVAL 1 DAY');
+  await world.job('gift');
+  assert.equal(await discount('OLDBRAND'), '4.00');
+});
+
 test('a brand event changes only what it names', async () => {
   await hook({ id: 'NYKAA0', amountRestrictions: { maxVoucherAmount: 3000, minVoucherAmount: 'soon' } });
   const { min, max } = (await brand('NYKAA0')).results;

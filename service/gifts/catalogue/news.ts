@@ -39,25 +39,29 @@ export async function gh_apply_discounts(brand_id?: string): Promise<number> {
 async function apply_discount(id: string, day: string): Promise<number> {
   // The job and a webhook take turns, so that neither writes what the other has just outdated.
   await fetch_one('SELECT 1 FROM hubble_brands WHERE id = ? FOR UPDATE', [id]);
-  const set = (percent: string | null) =>
-    execute('UPDATE hubble_brands SET discount_pct = ? WHERE id = ?', [percent, id]);
   const valid = await fetch_value<string>(
     `SELECT pct FROM hubble_discounts WHERE brand_id = ? AND ? BETWEEN valid_from AND COALESCE(valid_to, ?)
      ORDER BY valid_from DESC LIMIT 1`,
     [id, day, day],
   );
-  if (valid !== undefined) return set(valid);
+  if (valid !== undefined)
+    return execute(
+      `UPDATE hubble_brands SET usual_pct = IF(discount_pct <=> ?, usual_pct, COALESCE(usual_pct, discount_pct, 0)),
+         discount_pct = ? WHERE id = ?`,
+      [valid, valid, id],
+    );
   // An ended period takes the brand off sale once, or it would wipe every discount that is given later.
   const ended = await execute(
     'UPDATE hubble_discounts SET is_over = 1 WHERE brand_id = ? AND valid_to < ? AND is_over = 0',
     [id, day],
   );
-  return ended > 0 ? set(null) : 0;
+  return ended > 0 ? execute('UPDATE hubble_brands SET discount_pct = NULL WHERE id = ?', [id]) : 0;
 }
 
 /**
- * Puts the brands whose announced discount has ended back on sale, at what the catalogue says by now, and tells how many
- * there were. Until it can be read they stay off sale. All other brands keep what the office has typed.
+ * Puts the brands whose announced discount has ended back on sale, at what the catalogue says by now or else at what the
+ * office had typed before, and tells how many there were. Until it can be read they stay off sale. All other brands keep
+ * what the office has typed.
  */
 export async function gh_usual_discounts(): Promise<number> {
   const over = await fetch_all<{ brand_id: string }>(
@@ -69,7 +73,8 @@ export async function gh_usual_discounts(): Promise<number> {
     await atomic(async () => {
       const usual = catalogue.get(brand_id) ?? null;
       await execute(
-        'UPDATE hubble_brands SET hubble_pct = ?, discount_pct = COALESCE(discount_pct, ?) WHERE id = ?',
+        `UPDATE hubble_brands SET hubble_pct = ?, discount_pct = COALESCE(discount_pct, ?, NULLIF(usual_pct, 0)),
+           usual_pct = NULL WHERE id = ?`,
         [usual, usual, brand_id],
       );
       await execute('DELETE FROM hubble_discounts WHERE brand_id = ? AND is_over = 1', [brand_id]);
