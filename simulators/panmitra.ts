@@ -4,11 +4,14 @@ import { stand_in_page } from './html.ts';
 import { ORDER_OUTCOMES, type Outcome, outcome_of_number } from './outcomes.ts';
 import { type Answer, done, json, type Visit } from './visit.ts';
 
-type Agent = { status: 'APPROVED' | 'REJECTED'; code: string };
+type Agent = { status: 'APPROVED' | 'REJECTED' | 'PENDING'; code: string };
 
 const refused = (message: string) => json({ status: 'FAILED', message });
 const without_prefix = (vle_id: string) => vle_id.replace(/^PANM-/, '');
 const ends_badly = (outcome: Outcome) => outcome === 'pending-failed';
+
+/** UTI takes its time over an agent whose mobile ends so. */
+const NEVER_DECIDED = '98';
 
 /** Delivers UTI tokens and makes PSA agents. What is pending has its end by the time somebody asks. */
 export const panmitra: Simulator = (world) => {
@@ -42,6 +45,10 @@ export const panmitra: Simulator = (world) => {
   function add_vle({ fields: { vle_id = '', vle_mob = '' }, choice }: Visit): Answer {
     const outcome = choice ?? outcome_of_number(vle_mob);
     if (outcome === 'refused') return json({ Status: 'FAILED', message: 'PAN and Aadhaar do not match' });
+    if (vle_mob.endsWith(NEVER_DECIDED)) {
+      take_on(vle_id, 'PENDING');
+      return json({ Status: 'PENDING', message: 'Request sent to UTI' });
+    }
     const { code } = take_on(vle_id, ends_badly(outcome) ? 'REJECTED' : 'APPROVED');
     if (outcome.startsWith('pending')) return json({ Status: 'PENDING', message: 'Request sent to UTI' });
     const made = { vle_id: `PANM-${vle_id}`, vle_status: 'APPROVED', registration_code: code };
@@ -51,7 +58,8 @@ export const panmitra: Simulator = (world) => {
   function vle_status({ fields: { vle_id = '' }, choice }: Visit): Answer {
     const agent = agents[without_prefix(vle_id)];
     if (!agent || choice === 'refused') return refused('VLE not found');
-    if (choice === 'pending') return json({ status: 'SUCCESS', vle_id, vle_status: 'PENDING' });
+    if (choice === 'pending' || agent.status === 'PENDING')
+      return json({ status: 'SUCCESS', vle_id, vle_status: 'PENDING' });
     if (agent.status === 'REJECTED')
       return json({ status: 'SUCCESS', vle_status: 'REJECTED', msg: 'Rejected by UTI' });
     if (!vle_id.startsWith('PANM-')) return refused('VLE not found');

@@ -11,10 +11,10 @@ import { picture_of } from './customers.ts';
 import { IN_PUNE } from './sales.ts';
 import type { Errand } from './town.ts';
 
-/** A PSA agent whose mobile ends in 94 is left to the office. */
+/** A PSA agent whose mobile ends in 98 waits for UTI, and the office sees it. */
 // biome-ignore format: a table
 const NEWCOMERS = {
-  imran: { owner_name: 'IMRAN SAYYED', shop_name: 'Sayyed Telecom', mobile_no: '9820010194', gender: 'Male', status: 'paywait', kyc_status: 'Completed' },
+  imran: { owner_name: 'IMRAN SAYYED', shop_name: 'Sayyed Telecom', mobile_no: '9820010198', gender: 'Male', status: 'paywait', kyc_status: 'Completed' },
   deepa: { owner_name: 'DEEPA SALUNKHE', shop_name: 'Deepa Net Cafe', mobile_no: '9820010012', gender: 'Female', status: 'approved', kyc_status: 'Pending' },
   suresh: { owner_name: 'SURESH WAGH', shop_name: 'Wagh Kirana', mobile_no: '9820010013', gender: 'Male', status: 'pending', kyc_status: 'Pending' },
   neha: { owner_name: 'NEHA KADAM', shop_name: 'Kadam Stationers', mobile_no: '9820010014', gender: 'Female', status: 'paywait', kyc_status: 'Pending' },
