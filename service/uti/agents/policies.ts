@@ -1,8 +1,8 @@
-import { in_their_form } from '../../database/columns.ts';
 // Policies that an agent sells on the insurer's portal. Each is the ledger row of its premium.
 
 import { type Paise, percent_of, type Rate, rate, rupees, short_rupees } from '../../../contract/money.ts';
 import { POLICY_FIELDS, type Policy } from '../../../contract/uti.ts';
+import { in_their_form } from '../../database/columns.ts';
 import { atomic, changes_row, exists, fetch_value, type Row } from '../../database/sql.ts';
 import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';

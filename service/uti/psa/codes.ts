@@ -1,7 +1,7 @@
-import { update_of } from '../../database/insertion.ts';
 // The registration code, without which an agent cannot sign in for the first time. It stands somewhere in the
 // provider's stored answers, which an older portal wrote in several forms.
 
+import { update_of } from '../../database/insertion.ts';
 import { atomic, execute, fetch_value } from '../../database/sql.ts';
 import { now } from '../../frame/clock.ts';
 import { is_record, read_json, text_in, write_json } from '../../frame/json.ts';

@@ -1,7 +1,7 @@
-import { in_their_form } from '../../database/columns.ts';
 // A member asks to become a PSA agent. His fee is held until the provider has decided.
 
 import { type Paise, paise } from '../../../contract/money.ts';
+import { in_their_form } from '../../database/columns.ts';
 import { atomic, changes_row, execute, fetch_one, type Row } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { type Answer, ApiException, out } from '../../frame/answer.ts';
