@@ -35,6 +35,7 @@ export const callback_key_for = async (api_id: number): Promise<string> =>
 
 /** Whether a callback carries the key that its provider was given, or the one that all may carry. */
 export async function is_callback_key(key: string, api_id: number): Promise<boolean> {
+  if (key === '') return false;
   const shared = await secret('callback_key');
   if (shared && same_text(key, shared)) return true;
   return same_text(key, callback_key(shared || known_secret(CALLBACKS[0], 16), api_id));

@@ -3,6 +3,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { close_database, open_database } from '../database/connection.ts';
 import { db_credentials } from '../frame/config.ts';
 import { watch_scheduler } from '../frame/cron.ts';
+import { log } from '../frame/log.ts';
 import { make_server } from '../server.ts';
 import { serve_client } from './client-files.ts';
 import { listening_place } from './place.ts';
@@ -11,7 +12,7 @@ import { listening_place } from './place.ts';
 export async function run_worker(): Promise<void> {
   // The first process says so when the home is ready.
   await once(process, 'message');
-  await open_database(db_credentials());
+  await database_is_open();
   const server = await make_server();
   await serve_client(server);
 
@@ -33,4 +34,17 @@ export async function run_worker(): Promise<void> {
     finishing ??= finish();
   });
   await server.listen(listening_place());
+}
+
+/** Until a database that is away has come back: whoever died of it would only be started again, and again. */
+async function database_is_open(): Promise<void> {
+  for (let tried = 0; ; tried++) {
+    try {
+      return await open_database(db_credentials());
+    } catch (error) {
+      if (tried === 0) log('database', error, 'A new worker waits for it:');
+      await close_database();
+      await sleep(1000);
+    }
+  }
 }

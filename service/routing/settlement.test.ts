@@ -165,6 +165,8 @@ test('a recharge that was reported as done and fails minutes later is given back
   const denied = (await submit('9820026300')).results.order_id;
   await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${denied}`);
   await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
+  // Nobody was given a key yet.
+  assert.equal((await fetch(`${world.url}/portal_api/callback.php/1`)).status, 403);
   const key = await as_request(() => callback_key_for(1));
   await simulators('/settings', { provider: 'one', callback: `/portal_api/callback.php/1/${key}` });
   await make_older(denied);
