@@ -1,4 +1,5 @@
 import { type ComponentProps, type ReactNode, useState } from 'react';
+import { mode_title } from '../../contract/ledger-modes.ts';
 import { callApi } from '../frame/api.ts';
 import { BalanceStrip } from '../kit/BalanceStrip.tsx';
 import { DateRangeFilter } from '../kit/DateRangeFilter.tsx';
@@ -21,6 +22,10 @@ export const BALANCE_COLUMNS = [
   balanceColumn('opening_balance', 'Opening'),
   balanceColumn('closing_balance', 'Closing'),
 ];
+
+/** A ledger's rows with what each was for, which their cards, receipts and the search then read. */
+export const MODE: RecordColumn = { k: 'label', h: 'Mode' };
+export const withModes = (rows: Row[]) => rows.map((row) => ({ ...row, label: mode_title(row.mode ?? '') }));
 
 interface Source<Order> {
   module: string;

@@ -4,7 +4,7 @@ import { StatusPill } from '../kit/Badge.tsx';
 import { cx } from '../kit/cx.ts';
 import { isDateKey, isMoneyKey, ledgerSide, type RecordColumn, type Row } from '../kit/records.ts';
 import { RowShareButton } from '../receipt/RowShareButton.tsx';
-import { hasReceipt, SideBadge, tintOf } from './recordParts.tsx';
+import { folded, hasReceipt, SideBadge, tintOf } from './recordParts.tsx';
 
 interface Props {
   cols: RecordColumn[];
@@ -62,8 +62,8 @@ function cellOf(column: RecordColumn, row: Row): ReactNode {
   const cell = column.r ? column.r(row) : String(row[column.k] ?? '');
   if (typeof cell !== 'string') return cell;
   if (column.k === 'status' && cell) return <StatusPill s={cell} />;
-  // A remark of some sentences must not push the other columns off the screen.
-  return cell.length > 40 ? <span className="wrap-anywhere block w-60">{cell}</span> : cell;
+  const text = folded(cell);
+  return text === cell ? cell : <div className="w-60">{text}</div>;
 }
 
 function cellLook(key: string, row: Row) {

@@ -1,6 +1,7 @@
 import type { LucideIcon } from 'lucide-react';
 import { Fragment, type ReactNode } from 'react';
 import { Badge, StatusPill } from '../kit/Badge.tsx';
+import { LongText } from '../kit/LongText.tsx';
 import { isBlank, ledgerSide, type RecordColumn, type Row, statusTone } from '../kit/records.ts';
 import { amountOf, plainContent, type Roles, whenOf } from '../kit/roles.ts';
 import { RowShareButton } from '../receipt/RowShareButton.tsx';
@@ -24,6 +25,10 @@ export function content(column: RecordColumn, row: Row): ReactNode {
   return plainContent(column, row);
 }
 
+/** A remark of some sentences must not push everything else out of sight. */
+export const folded = (node: ReactNode) =>
+  typeof node === 'string' && node.length > 40 ? <LongText>{node}</LongText> : node;
+
 const isNothing = (node: ReactNode) => node === null || node === undefined || node === false || node === '';
 
 /** What a card lists below its head. */
@@ -32,7 +37,7 @@ export function detailsOf(roles: Roles, row: Row, without: (column: RecordColumn
   if (roles.amount && amountOf(roles, row).split) columns.unshift(roles.amount);
   return columns
     .filter(({ k, r }) => r || !isBlank(row[k]))
-    .map((column) => ({ key: column.k, label: column.h, value: content(column, row) }))
+    .map((column) => ({ key: column.k, label: column.h, value: folded(content(column, row)) }))
     .filter(({ value }) => !isNothing(value));
 }
 

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useSearchParams } from 'react-router';
+import { mode_title } from '../../contract/ledger-modes.ts';
 import { type LedgerReport, OFFICE_LOAD } from '../../contract/wallet-desk.ts';
 import { quickRanges } from '../kit/dates.ts';
 import { counted, formatCount, formatMoney } from '../kit/format.ts';
@@ -84,7 +85,10 @@ export default function AdminLedger() {
       label: 'Mode',
       key: 'mode',
       any: 'All modes',
-      options: offered(...(data?.modes ?? []), filter.mode),
+      options: offered(...(data?.modes ?? []), filter.mode).map((value) => ({
+        value,
+        label: mode_title(value),
+      })),
     },
     { kind: 'select', label: 'Gateway', key: 'gateway', any: 'All gateways', options: gateways },
     { kind: 'text', label: 'User id', key: 'user', drop: /\s/g },

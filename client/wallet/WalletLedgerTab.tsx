@@ -1,18 +1,14 @@
 import { dateText, formatMoney } from '../kit/format.ts';
 import type { RecordColumn } from '../kit/records.ts';
-import { BALANCE_COLUMNS, DayHistory } from '../lists/DayHistory.tsx';
+import { BALANCE_COLUMNS, DayHistory, MODE, withModes } from '../lists/DayHistory.tsx';
 
 const COLUMNS: RecordColumn[] = [
   { k: 'date_time', h: 'Date', r: (row) => dateText(row.date_time) },
-  { k: 'mode', h: 'Mode' },
+  MODE,
   { k: 'type', h: 'Type' },
   { k: 'amount', h: 'Amount', r: ({ amount }) => formatMoney(amount) },
   ...BALANCE_COLUMNS,
-  {
-    k: 'remark',
-    h: 'Remark',
-    r: ({ remark }) => remark && <span className="wrap-anywhere block wide:text-sm">{remark}</span>,
-  },
+  { k: 'remark', h: 'Remark' },
   { k: 'status', h: 'Status' },
 ];
 
@@ -22,6 +18,7 @@ export const WalletLedgerTab = () => (
     action="history"
     cols={COLUMNS}
     cards={false}
+    shown={withModes}
     empty="Nothing moved on these days."
   />
 );

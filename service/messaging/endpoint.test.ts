@@ -28,7 +28,7 @@ test('the inbox brings what is new, and what was removed stays away', async () =
   const { unread, items, latest_id } = (await world.call('notify', 'poll', { after_id: 1 }, retailer))
     .results;
   assert.deepEqual([unread, items.length, items[0].id, items[0].title], [7, 5, latest_id, 'Refund received']);
-  assert.match(items[0].body, /^₹7\.00 refunded to your wallet \(Offer\)\. Wallet balance ₹[\d.]+\.$/);
+  assert.match(items[0].body, /^₹7\.00 refunded to your wallet \(offer\)\. Wallet balance ₹[\d.]+\.$/);
 
   for (const action of ['read', 'delete'])
     await world.call('notify', action, { id: items[1].id }, second_retailer);

@@ -1,4 +1,5 @@
 import { BBPS_CATEGORIES, MKBILL_TYPE } from '../../contract/bills.ts';
+import { mode_words } from '../../contract/ledger-modes.ts';
 import { type Paise, rupees } from '../../contract/money.ts';
 import { operator_words, order_page, type RechargeState, sale_history } from '../../contract/recharge.ts';
 import type { Condition } from '../database/conditions.ts';
@@ -82,28 +83,6 @@ export function recharge_notice(
 export const notify_recharge = async (...about: Parameters<typeof recharge_notice>): Promise<void> =>
   write_all(recharge_notice(...about));
 
-const MODE_WORDS: Record<string, string> = {
-  COMMISSION: 'commission',
-  PORTAL: 'wallet transfer',
-  PAYOUT: 'payout',
-  NSDLPAN: 'NSDL PAN',
-  NSDL: 'NSDL PAN service',
-  FINDPAN: 'Find PAN',
-  PANCARD: 'PAN 2.0',
-  'UTI 2.0': 'PAN 2.0 service',
-  UTIAGENT: 'UTI PAN',
-  COUPON: 'UTI token',
-  PSAACTIVE: 'PSA activation',
-  UPIATM: 'UPI ATM',
-  INSURANCE: 'insurance',
-  INSURANCEPOLICY: 'insurance',
-  BANKACC: 'bank account opening',
-  BANKAGENT: 'bank agent onboarding',
-  REFER: 'referral bonus',
-  SHOP: 'shop cashback',
-  IDACTIVE: 'ID activation',
-};
-
 /** The modes of what is paid for recharges and bills. */
 const OF_SALES = ['RECHARGE', ...BBPS_CATEGORIES, MKBILL_TYPE];
 
@@ -113,7 +92,7 @@ function money_notice({ type, amount, mode, remark }: Moved): Notice | null {
   const known = mode.trim().toUpperCase();
   // Recharges and bills tell their own story.
   if (OF_SALES.includes(known) || amount <= 0) return null;
-  const word = MODE_WORDS[known] ?? capitalised(known);
+  const word = mode_words(known) ?? capitalised(known);
   const sum = amount_text(amount);
   const notice = (title: string, what: string): Notice => ({
     kind: 'money',

@@ -1,3 +1,4 @@
+import { mode_title } from '../../../contract/ledger-modes.ts';
 import { operator_words } from '../../../contract/recharge.ts';
 import { StatusPill } from '../../kit/Badge.tsx';
 import { formatFigure } from '../../kit/format.ts';
@@ -73,7 +74,7 @@ export const SECTIONS: Record<string, Section> = {
     columns: [
       DATE,
       text('User', 'user', 'under'),
-      text('Mode', 'mode', 'head'),
+      { ...text('Mode', 'mode', 'head'), cell: ({ mode }) => mode_title(String(mode)) },
       text('Type', 'type', 'end'),
       AMOUNT,
       text('Reference', 'reference'),

@@ -63,7 +63,7 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
         {shown.length > 0 && (
           <div className="flex flex-wrap gap-3 *:flex-1 *:basis-80">
             {!member && <BalanceStrip rows={rows} note={!tab.ledger && BALANCE_NOTE} />}
-            <Sums rows={shown} />
+            <Sums rows={shown} amount={!tab.ledger} />
           </div>
         )}
         {cut && (
@@ -133,9 +133,10 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
   );
 }
 
-function Sums({ rows }: { rows: Row[] }) {
+/** Money in and money out are no sum. */
+function Sums({ rows, amount }: { rows: Row[]; amount: boolean }) {
   const sums = [
-    [counted(rows.length, 'record'), formatMoney(sumOfAmounts(rows))],
+    amount ? [counted(rows.length, 'record'), formatMoney(sumOfAmounts(rows))] : ['Records', rows.length],
     ...Object.entries(STATUS_CLASSES).map(([status, label]) => [label, sift(rows, status).length]),
   ];
   return (

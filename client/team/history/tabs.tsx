@@ -6,7 +6,7 @@ import { bankAccountColumns } from '../../banking/accounts/bankHistory.tsx';
 import { atmColumns } from '../../banking/atm/AtmHistory.tsx';
 import { giftLook } from '../../gifts/orders/giftColumns.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
-import { BALANCE_COLUMNS, balanceColumn } from '../../lists/DayHistory.tsx';
+import { BALANCE_COLUMNS, balanceColumn, MODE, withModes } from '../../lists/DayHistory.tsx';
 import { gatewayBadge, ledgerRowLogo, operatorLogo } from '../../logos/Logo.tsx';
 import { findPanColumns } from '../../pan/find/findPanColumns.ts';
 import { NsdlRowActions, nsdlHistoryColumns } from '../../pan/nsdl/nsdlActions.tsx';
@@ -159,16 +159,9 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
   wallet: {
     call: ['wallet', 'history'],
     ledger: true,
+    rows: withModes,
     logo: ledgerRowLogo,
-    cols: [
-      DATE,
-      column('mode', 'Mode', ({ mode }) => (/^shop$/i.test(mode) ? 'Shop or Sell & Earn' : mode)),
-      column('type', 'Type'),
-      AMOUNT,
-      REFERENCE,
-      REMARK,
-      ...SETTLED,
-    ],
+    cols: [DATE, MODE, column('type', 'Type'), AMOUNT, REFERENCE, REMARK, ...SETTLED],
   },
   promo: {
     call: ['wallet', 'history'],

@@ -13,6 +13,7 @@ import type { RecordColumn, Row } from '../../kit/records.ts';
 import { SearchField } from '../../kit/SearchField.tsx';
 import { Tabs } from '../../kit/Tabs.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
+import { MODE, withModes } from '../../lists/DayHistory.tsx';
 import { RecordList } from '../../lists/RecordList.tsx';
 import { LISTED } from './useTeam.ts';
 
@@ -38,7 +39,7 @@ const COLUMNS: Record<Report, RecordColumn[]> = {
   downline_wallet: [
     { k: 'date_time', h: 'Date' },
     { k: 'user', h: 'User' },
-    { k: 'mode', h: 'Mode' },
+    MODE,
     { k: 'type', h: 'Type', r: ({ type }) => <Badge tone={type === 'credit' ? 'ok' : 'bad'}>{type}</Badge> },
     { k: 'amount', h: 'Amount' },
     { k: 'balance', h: 'Balance' },
@@ -61,7 +62,10 @@ export function TeamReports() {
   const records = useLoad(async () => {
     const asked = { from_date, to_date, username: username.trim(), _quiet: true };
     const rows = await callApi<Row[]>('reports', report, asked);
-    return { cols: COLUMNS[report], rows: rows.map(asShown) };
+    return {
+      cols: COLUMNS[report],
+      rows: report === 'downline_wallet' ? withModes(rows) : rows.map(asShown),
+    };
   }, [report]);
 
   return (

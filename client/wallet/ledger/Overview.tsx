@@ -1,3 +1,4 @@
+import { mode_title } from '../../../contract/ledger-modes.ts';
 import type { Flow, LedgerReport } from '../../../contract/wallet-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
@@ -64,7 +65,7 @@ export function Overview({ report, show, onGateways }: ViewProps & { onGateways:
           {modes.map(({ mode, credit, debit, n }) => (
             <Lead key={mode} className={ROW} onClick={() => show({ mode })}>
               <Spread>
-                {mode}{' '}
+                {mode_title(mode)}{' '}
                 <span className="flex gap-3">
                   {Number(credit) > 0 && <MoneyText value={credit} side="credit" />}
                   {Number(debit) > 0 && <MoneyText value={debit} side="debit" />}

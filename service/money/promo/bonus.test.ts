@@ -29,7 +29,7 @@ test('a first order earns its bonus, which the inbox never calls a refund', asyn
   const told = (await world.call('recharge', 'submit', sale, retailer)).results.balance;
   assert.equal(told, (await world.call('wallet', 'balance', {}, retailer)).results.balance);
   assert.deepEqual(await paid(code), ['2.00']);
-  assert.match(JSON.stringify(await world.call('notify', 'list', {}, retailer)), /credited \(Promo\)/);
+  assert.match(JSON.stringify(await world.call('notify', 'list', {}, retailer)), /credited \(promo bonus\)/);
   assert.match((await check(code)).message, /first order/);
 });
 

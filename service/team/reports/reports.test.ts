@@ -1,12 +1,13 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { mode_words } from '../../../contract/ledger-modes.ts';
 import { paise, plus } from '../../../contract/money.ts';
 import type { Income, IncomeServiceKey } from '../../../contract/reports.ts';
 import { every_service } from '../../../test/every-service.ts';
 import { start_world } from '../../../test/world.ts';
 
 const world = await start_world();
-const { execute, fetch_value } = world.sql;
+const { execute, fetch_all, fetch_value } = world.sql;
 const { mainadmin, supdistributor, distributor, retailer, second_retailer, apipartner } = world.accounts;
 const { sales, hook, recharge } = every_service(world);
 
@@ -48,6 +49,15 @@ test('a real commission of every paying service comes to its class', async () =>
       sale,
     );
   }
+});
+
+test('every movement of a sale says in words what it was for', async () => {
+  const modes = await fetch_all<{ mode: string }>('SELECT DISTINCT mode FROM paymentreq');
+  assert.ok(modes.length > 12);
+  assert.deepEqual(
+    modes.filter(({ mode }) => !mode_words(mode)),
+    [],
+  );
 });
 
 test('a biller or brand that is named like another service stays a bill or a gift card', async () => {

@@ -1,0 +1,55 @@
+/**
+ * What a movement of a wallet was for, by the ledger's mode, as it stands within a sentence. Only people read these:
+ * rows and answers keep the codes, which partners and an older portal know.
+ */
+const MODE_WORDS: Readonly<Record<string, string>> = {
+  ONLINE: 'add money',
+  PORTAL: 'wallet transfer',
+  PAYOUT: 'payout',
+
+  RECHARGE: 'recharge',
+  GIFTCARD: 'gift card',
+  MKBILL: 'bill payment',
+  ELECTRICITY: 'electricity bill',
+  FASTAG: 'FASTag',
+  LPGCYLINDER: 'gas bill',
+  GAS: 'gas bill',
+  POSTPAID: 'postpaid bill',
+  LOANPAY: 'loan EMI',
+  INSURANCEPAY: 'insurance premium',
+  BROADBAND: 'broadband bill',
+  CREDITCARD: 'credit card bill',
+
+  NSDLPAN: 'NSDL PAN',
+  NSDL: 'NSDL PAN service',
+  PANAPP: 'NSDL Offline PAN',
+  FINDPAN: 'Find PAN',
+  PANCARD: 'PAN 2.0',
+  'UTI 2.0': 'PAN 2.0 service',
+  UTIAGENT: 'UTI PAN',
+  COUPON: 'UTI token',
+  UTITOKEN: 'UTI token',
+  PSAACTIVE: 'PSA activation',
+
+  UPIATM: 'UPI ATM',
+  INSURANCE: 'insurance',
+  INSURANCEPOLICY: 'insurance',
+  BANKACC: 'bank account opening',
+  BANKAGENT: 'bank agent onboarding',
+  IDACTIVE: 'ID activation',
+
+  COMMISSION: 'commission',
+  REFER: 'referral bonus',
+  SHOP: 'shop cashback',
+  PROMO: 'promo bonus',
+  OFFER: 'offer',
+};
+
+/** Nothing for a mode that only an older portal writes. */
+export const mode_words = (mode: string): string | undefined => MODE_WORDS[mode.trim().toUpperCase()];
+
+/** The same at the beginning of a line. */
+export const mode_title = (mode: string): string => {
+  const words = mode_words(mode) ?? mode.toLowerCase();
+  return words.charAt(0).toUpperCase() + words.slice(1);
+};
