@@ -6,6 +6,7 @@ import type { ReadyAccount } from '../test/template.ts';
 import { start_world } from '../test/world.ts';
 import { admin_actions } from './admin-actions.ts';
 import { modules } from './endpoints.ts';
+import { deployment } from './frame/config.ts';
 import type { Endpoint } from './frame/endpoint.ts';
 import { stored_session } from './frame/passwords.ts';
 import { request } from './frame/request.ts';
@@ -49,11 +50,15 @@ const CALLS = Object.entries(modules).flatMap(([module, handler]) => {
 });
 
 /** A page and an answer alike. */
-async function ask(module: string, fields: Record<string, unknown>, who?: ReadyAccount) {
+async function ask(module: string, fields: Record<string, unknown>, who?: ReadyAccount, from = '') {
   const answer = await fetch(`${world.url}/portal_api/${module}.php`, {
     method: 'POST',
     redirect: 'manual',
-    headers: { 'content-type': 'application/json', ...(who && { authorization: `Bearer ${who.app_token}` }) },
+    headers: {
+      'content-type': 'application/json',
+      'x-forwarded-for': from,
+      ...(who && { authorization: `Bearer ${who.app_token}` }),
+    },
     body: JSON.stringify(fields),
   });
   return { http: answer.status, text: await answer.text() };
@@ -87,13 +92,15 @@ test('without a key no action of the partners answers', async () => {
   }
 });
 
-test('who cannot sign writes a few rows into the log of calls, and no more', async () => {
+test('who cannot sign writes a few rows into the log of calls, and no more from all addresses of his line', async () => {
+  deployment().front_servers.push('127.0.0.1', '::1');
   const kept = (hook: string) => fetch_value('SELECT COUNT(*) FROM api_hook_log WHERE hook = ?', [hook]);
   for (const hook of ['hubble', 'razorpay']) {
     await execute('DELETE FROM api_throttle');
     const before = Number(await kept(hook));
     const answers: number[] = [];
-    for (let call = 0; call < 25; call++) answers.push((await ask(`${hook}_hook`, { id: 'a' })).http);
+    for (let call = 0; call < 25; call++)
+      answers.push((await ask(`${hook}_hook`, { id: 'a' }, undefined, `2001:db8::${call}`)).http);
     assert.deepEqual([answers[0], answers.at(-1)], [401, 429]);
     assert.equal(Number(await kept(hook)) - before, 20);
   }

@@ -8,7 +8,7 @@ import { number_in, read_json, text_in } from '../frame/json.ts';
 import { throttle } from '../frame/limits.ts';
 import { error_text, log } from '../frame/log.ts';
 import { same_text } from '../frame/passwords.ts';
-import { client_ip, header, request } from '../frame/request.ts';
+import { client_network, header, request } from '../frame/request.ts';
 import { cut } from '../frame/text.ts';
 import { hbl_call, hbl_why } from '../routing/hubble/client.ts';
 import { ORDER_WORDS, ORDERS, read_order, status_word } from '../routing/hubble/orders.ts';
@@ -40,7 +40,7 @@ export async function hubble_hook(): Promise<Answer> {
   const { raw } = request();
   const refusal = await doubt(raw, header('x-verify').trim());
   // Before anything is written: a stranger's calls must not fill the log.
-  if (refusal) await throttle(`hook:deny:${client_ip()}`, 20, 300);
+  if (refusal) await throttle(`hook:deny:${client_network()}`, 20, 300);
   const sent = read_json(raw.toString('utf8'));
   const body = typeof sent === 'object' && sent !== null ? { ...sent } : null;
   const row = await hooklog_start('hubble', body ?? {});

@@ -5,14 +5,14 @@ import { ApiException } from '../frame/errors.ts';
 import { raw_param } from '../frame/input.ts';
 import { limit_reached, throttle, within_limit } from '../frame/limits.ts';
 import { same_text } from '../frame/passwords.ts';
-import { client_ip, header, plain_address } from '../frame/request.ts';
+import { client_ip, client_network, header, plain_address } from '../frame/request.ts';
 import { require_active, user_allowed_on_this_site } from '../frame/session.ts';
 import { allowed_ips } from './access/addresses.ts';
 import { account_by_key } from './access/keys.ts';
 
 const MOST_FAILURES = 20;
 
-const failures = () => `pfail:${client_ip()}`;
+const failures = () => `pfail:${client_network()}`;
 
 /** A refusal that counts towards the lock on the caller's address. */
 async function counted(refusal: ApiException): Promise<ApiException> {

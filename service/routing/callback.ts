@@ -4,7 +4,7 @@ import { seconds_since } from '../frame/clock.ts';
 import { input, param, raw_param } from '../frame/input.ts';
 import { write_json } from '../frame/json.ts';
 import { throttle } from '../frame/limits.ts';
-import { client_ip, request } from '../frame/request.ts';
+import { client_network, request } from '../frame/request.ts';
 import { is_callback_key } from '../frame/secrets.ts';
 import { can_be_asked } from './adapters.ts';
 import { provider_text, word_in } from './answers.ts';
@@ -25,7 +25,7 @@ export async function callback(): Promise<Answer> {
   const [in_path = '', key_in_path = ''] = request().path;
   const id = [in_path, param('id')].find((text) => /^\d+$/.test(text)) ?? '';
   if (!id || id.length > 9) throw new ApiException('Missing API id.', 'BAD_INPUT', 400);
-  await throttle(`cb:ip:${client_ip()}`, 240, 60);
+  await throttle(`cb:ip:${client_network()}`, 240, 60);
 
   const provider = await api_definition(Number(id));
   if (!provider) throw new ApiException('API not found.', 'NOT_FOUND', 404);

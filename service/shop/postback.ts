@@ -4,7 +4,7 @@ import { raw_param } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { log } from '../frame/log.ts';
 import { same_text } from '../frame/passwords.ts';
-import { client_ip } from '../frame/request.ts';
+import { client_network } from '../frame/request.ts';
 import { secret } from './kept.ts';
 import { cl_sync_txns } from './networks/cuelinks-sales.ts';
 
@@ -12,7 +12,7 @@ import { cl_sync_txns } from './networks/cuelinks-sales.ts';
 export const shop_hook: Handler = async () => {
   const expected = await secret('hook_secret');
   if (!expected || !same_text(raw_param('secret'), expected)) {
-    await throttle(`hook:deny:${client_ip()}`, 20, 300);
+    await throttle(`hook:deny:${client_network()}`, 20, 300);
     return out(false, 'Unauthorised', null, {}, 401);
   }
   await throttle('shop:hook', 120, 60);

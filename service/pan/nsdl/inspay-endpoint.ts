@@ -7,7 +7,7 @@ import type { Handler } from '../../frame/endpoint.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
-import { client_ip } from '../../frame/request.ts';
+import { client_network } from '../../frame/request.ts';
 import { return_url } from '../../frame/site.ts';
 import { cut, escape_html } from '../../frame/text.ts';
 import { small_page } from '../../wallet/top-ups/small-page.ts';
@@ -19,7 +19,7 @@ const first_with = (column: string, reference: string) =>
 
 /** Anybody may call, and every look costs a question to InsPay. */
 async function named_application(): Promise<Application> {
-  await throttle(`inspay:ip:${client_ip()}`, 120, 60);
+  await throttle(`inspay:ip:${client_network()}`, 120, 60);
   const reference = ['orderid', 'txid', 'order_id'].map((key) => raw_param(key).trim()).find(Boolean) ?? '';
   if (!/^[\w-]{6,60}$/.test(reference)) throw new ApiException('Order id is missing.', 'BAD_INPUT', 400);
   await throttle(`inspay:o:${reference.toUpperCase()}`, 20, 3600);

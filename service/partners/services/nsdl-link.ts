@@ -7,7 +7,7 @@ import { is_page_of } from '../../frame/http.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { same_text } from '../../frame/passwords.ts';
-import { client_ip } from '../../frame/request.ts';
+import { client_network } from '../../frame/request.ts';
 import { api_public_base } from '../../frame/site.ts';
 import { inspay_account } from '../../pan/nsdl/inspay.ts';
 import { is_open } from '../../pan/nsdl/orders.ts';
@@ -33,7 +33,7 @@ const dead_end = (words: string, http: number): Page =>
   new Page(small_page('PAN', `<h1>${words}</h1>`).body, 'text/html; charset=utf-8', http);
 
 export async function partner_nsdl_go(): Promise<Page> {
-  await throttle(`pgo:${client_ip()}`, 60, 60);
+  await throttle(`pgo:${client_network()}`, 60, 60);
   const [orderid, txid, token] = [param('process_id'), param('txid'), param('t')];
   if (!PARTNER_ID_RE.test(orderid) || !/^[a-z\d]{6,40}$/i.test(txid) || !/^[0-9a-f]{32}$/.test(token))
     return dead_end('Invalid link.', 400);

@@ -6,7 +6,7 @@ import { ApiException, Page } from '../../frame/answer.ts';
 import type { Handler } from '../../frame/endpoint.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
-import { client_ip, header, request } from '../../frame/request.ts';
+import { client_network, header, request } from '../../frame/request.ts';
 import { escape_html } from '../../frame/text.ts';
 import { cl_gate } from '../rules.ts';
 import { cl_campaign } from '../stores.ts';
@@ -51,7 +51,7 @@ async function open_link(): Promise<Page> {
   if (method === 'HEAD' || ROBOTS.test(header('user-agent')))
     return sh_page(`Shop at ${store.name}`, `Open this link to go to ${store.name}.`, 200);
 
-  await throttle(`shop:s:ip:${client_ip()}`, 40, 600);
+  await throttle(`shop:s:ip:${client_network()}`, 40, 600);
   await throttle(`shop:s:code:${code}`, 600, 3600);
   const sharer = await account_by_id(link.user_id);
   const is_active =

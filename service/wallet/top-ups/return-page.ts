@@ -3,7 +3,7 @@ import { input, raw_param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
-import { client_ip, request } from '../../frame/request.ts';
+import { client_network, request } from '../../frame/request.ts';
 import { app_url } from '../../frame/site.ts';
 import { escape_html } from '../../frame/text.ts';
 import type { AfterCredit } from './credit.ts';
@@ -42,7 +42,7 @@ async function settle_named_orders(after_credit: AfterCredit): Promise<void> {
       .filter((value) => /^[\w.-]{8,80}$/.test(value)),
   );
   if (candidates.size === 0) return;
-  await throttle(`payret:${client_ip()}`, 40, 60);
+  await throttle(`payret:${client_network()}`, 40, 60);
   for (const candidate of [...candidates].slice(0, 3)) {
     const top_up = (await top_ups_named(candidate)).find(is_payable);
     // Only orders are counted: a word such as "captured" comes with everybody's payment.

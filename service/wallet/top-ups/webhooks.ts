@@ -7,7 +7,7 @@ import { param } from '../../frame/input.ts';
 import { is_record, read_json, text_in } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
 import { error_text, log } from '../../frame/log.ts';
-import { client_ip, header, request } from '../../frame/request.ts';
+import { client_network, header, request } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
 import { cut } from '../../frame/text.ts';
 import { is_razorpay_order, signed_with } from '../gateways/razorpay.ts';
@@ -61,7 +61,7 @@ const PAID_EVENTS = ['payment.captured', 'payment.authorized', 'order.paid'];
 export async function razorpay_hook(after_credit: AfterCredit, settle_other: SettleOther): Promise<Answer> {
   const fault = await signature_fault();
   // Before anything is written: a stranger's calls must not fill the log.
-  if (fault) await throttle(`hook:deny:${client_ip()}`, 20, 300);
+  if (fault) await throttle(`hook:deny:${client_network()}`, 20, 300);
   const body = read_json(request().raw.toString('utf8'));
   const said = (path: string) => text_in(body, path);
   const event = said('event');
@@ -89,7 +89,7 @@ export async function razorpay_hook(after_credit: AfterCredit, settle_other: Set
 /** TezGateway signs nothing, and every look costs a call there. What goes wrong here is left to the job. */
 export async function tezhook(after_credit: AfterCredit): Promise<Page> {
   try {
-    await throttle(`tezhook:${client_ip()}`, 120, 60);
+    await throttle(`tezhook:${client_network()}`, 120, 60);
     const id = param('order_id');
     if (/^[\w-]{6,60}$/.test(id)) {
       await throttle(`tezhook:o:${id}`, 8, 3600);
