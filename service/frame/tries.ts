@@ -51,7 +51,8 @@ const LIMITS = {
   devicecodes: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
 
   // Codes that prove the mobile of somebody new: those that are sent, by network, by number and of all callers together,
-  // since each text costs money, and wrong ones by network. Then the accounts that are asked for with a right one.
+  // since each text costs money, and wrong ones by network. Then the accounts that are asked for with a right one, by
+  // network and by number, and those that are made.
   'regotp-ip': { most: 6, seconds: HOUR },
   'regotp-mob': { most: 3, seconds: HOUR },
   'regotp-all': { most: 600, seconds: DAY },

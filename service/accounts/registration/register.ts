@@ -40,10 +40,10 @@ export const registration: Actions = {
     const here = await site();
     const form = read_form();
     const prices = starting_prices(here, form.usertype);
-    // Before it is told whose papers are known, and before anything counts that could close the registration for others.
+    // Before it is told whose papers are known. Whoever has one mobile may call from any number of networks.
     await reg_otp_check(form.mobile_no);
     await count('register', client_network());
-    await count('register-day', day_key());
+    await count('register', form.mobile_no);
     await refuse_known(form, taken);
     const place = await pin_location(form.pin_code, {
       state: form.state,
@@ -51,6 +51,8 @@ export const registration: Actions = {
       taluka_name: param('taluka_name'),
     });
     await use_up_reg_otp();
+    // Of all callers, so only a mobile that is used up counts: one alone could close the registration for everybody.
+    await count('register-day', day_key());
 
     const { plan_name } = LEVELS[form.usertype];
     const person = { ...form, ...prices, ...place, ...(await origin(here)), plan_name, status: 'paywait' };

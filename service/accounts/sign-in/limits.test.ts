@@ -5,6 +5,7 @@ import { another_code, at_sign_in } from '../../../test/sign-in.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { deployment } from '../../frame/config.ts';
 import { password_matches } from '../../frame/passwords.ts';
+import { day_key } from '../registration/mobile-check.ts';
 
 const world = await start_world();
 const { auth, codes_on, code_on, enter, from, used, forget_limits } = at_sign_in(world);
@@ -143,4 +144,29 @@ test('empty forms close the registration for nobody', async () => {
   const answers = await Promise.all(Array.from({ length: 8 }, () => from(CARRIER, 'register')));
   assert.deepEqual(new Set(answers.map(({ code }) => code)), new Set(['MISSING_PARAM']));
   assert.equal(await world.sql.exists('api_throttle'), false);
+});
+
+test('who has one mobile closes the registration for nobody, from however many networks', async () => {
+  const mobile_no = '9811144455';
+  const { results } = await auth('register_otp', { mobile_no });
+  const known = await world.sql.fetch_one('SELECT pan_no, uid_no FROM loginusers WHERE id = ?', [
+    retailer.id,
+  ]);
+  const form = {
+    owner_name: 'A',
+    shop_name: 'A',
+    address: 'A',
+    state: '24',
+    pin_code: '751001',
+    email_id: 'a@b.in',
+  };
+  const proof = { mobile_no, otp_token: results.otp_token, otp: await code_on(mobile_no) };
+  const codes: unknown[] = [];
+  for (let network = 1; network <= 6; network++)
+    codes.push((await from(`2001:db8:0:${network}::1`, 'register', { ...form, ...known, ...proof })).code);
+  assert.deepEqual(codes, [...Array(5).fill('DUPLICATE'), 'RATE_LIMIT']);
+  assert.equal(
+    await world.sql.exists('api_throttle WHERE k = SHA2(?, 256)', [`register-day:${day_key()}`]),
+    false,
+  );
 });
