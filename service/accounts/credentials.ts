@@ -41,8 +41,15 @@ export async function set_password(account: Account, password: string): Promise<
 /** Gives the session with which its owner goes on. */
 export async function change_password(member: Account): Promise<string> {
   if (is_demo_user(member)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
-  await require_password(member, raw_param('old_password'), 'Current password is wrong.');
-  return set_password(member, chosen_password());
+  const refusal = 'Current password is wrong.';
+  await require_password(member, raw_param('old_password'), refusal);
+  const chosen = chosen_password();
+  return atomic(async () => {
+    const now = await fetch_value('SELECT password FROM loginusers WHERE id = ? FOR UPDATE', [member.id]);
+    // Set in this moment by "Forgot password", it may be against whoever knows the old one.
+    if (now !== member.password) throw new ApiException(refusal, 'BAD_PASSWORD');
+    return set_password(member, chosen);
+  });
 }
 
 export const forget_pay_token = ({ id }: Pick<Account, 'id'>) =>

@@ -2,7 +2,11 @@ import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { another_code, at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
+import { account_by_id } from '../frame/account.ts';
 import { deployment, local_config } from '../frame/config.ts';
+import { as_request } from '../frame/request.ts';
+import { change_password } from './credentials.ts';
+import { finish_login } from './sign-in/sessions.ts';
 
 const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
@@ -118,6 +122,26 @@ test('an account has one session, and its owner can end it with every device', a
   // Whoever was asked for a code could go on guessing, also after a new password.
   assert.equal((await auth('resend_otp', { otp_token })).code, 'OTP_EXPIRED');
   assert.equal((await auth('login', { username, password, device_token })).app_token, undefined);
+});
+
+test('whoever is still at the door with the old password stays outside when a new one is set', async () => {
+  await forget_limits();
+  const knows_old = (await account_by_id(second_retailer.id))!;
+  const [old, chosen] = [second_retailer.password, 'the new one'];
+  const { app_token } = await enter(second_retailer);
+  const mine = (
+    await world.call('user', 'change_password', { old_password: old, new_password: chosen }, app_token)
+  ).results.app_token;
+  second_retailer.password = chosen;
+
+  // Both have compared the old password just before.
+  const sign_in = () => finish_login(knows_old, { note: 'trusted device', device_token: null });
+  await assert.rejects(() => as_request(sign_in), { errorCode: 'BAD_LOGIN' });
+  const fields = { old_password: old, new_password: 'of the thief' };
+  await assert.rejects(() => as_request(() => change_password(knows_old), { fields }), {
+    errorCode: 'BAD_PASSWORD',
+  });
+  assert.equal(await session_of(mine), 200);
 });
 
 test('thirty wrong codes at once count as five, and the right one comes too late', async () => {

@@ -92,8 +92,9 @@ export async function consume_otp(otp_token: string, code: string, purpose: Code
   if (!stored) throw expired;
   const device = await live_device({ id: stored.user_id }, param('device_token'));
   await check_code(limits_of(purpose, stored.user_id, device), 'api_otp', stored, code, expired);
-  if (!(await execute('DELETE FROM api_otp WHERE id = ?', [stored.id]))) throw expired;
+  // Before the code goes: whoever sets a new password meanwhile ends the code or is noticed by the account's.
   const account = await account_by_id(stored.user_id);
+  if (!(await execute('DELETE FROM api_otp WHERE id = ?', [stored.id]))) throw expired;
   if (!account) throw new ApiException('User not found.', 'NO_USER');
   return account;
 }

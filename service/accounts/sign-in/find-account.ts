@@ -9,6 +9,8 @@ export async function find_login_user(typed: string): Promise<Account | undefine
   return names.includes(typed.toLowerCase()) ? account : undefined;
 }
 
+export const bad_login = (): ApiException => new ApiException('Invalid Username OR Password', 'BAD_LOGIN');
+
 export function require_entry(account: Account): void {
   if (!may_enter(account)) throw new ApiException('Account not Approved', 'NOT_APPROVED');
 }

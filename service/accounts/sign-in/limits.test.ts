@@ -140,9 +140,10 @@ test('nothing about a new password tells whether the account exists', async () =
   await until(async () => !(await world.sql.exists('api_otp WHERE user_id > 1000000')) || undefined);
 });
 
-test('empty forms close the registration for nobody', async () => {
+test('calls without any proof close neither the registration nor a second code to anybody', async () => {
   const answers = await Promise.all(Array.from({ length: 8 }, () => from(CARRIER, 'register')));
   assert.deepEqual(new Set(answers.map(({ code }) => code)), new Set(['MISSING_PARAM']));
+  assert.equal((await from(CARRIER, 'resend_otp', { otp_token: 'a'.repeat(40) })).code, 'OTP_EXPIRED');
   assert.equal(await world.sql.exists('api_throttle'), false);
 });
 

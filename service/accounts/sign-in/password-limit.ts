@@ -1,12 +1,11 @@
 import { randomInt } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Account } from '../../frame/account.ts';
-import { ApiException } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { password_matches } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
 import { type Count, forgive, right_try } from '../../frame/tries.ts';
-import { find_login_user } from './find-account.ts';
+import { bad_login, find_login_user } from './find-account.ts';
 import { write_history } from './history.ts';
 import { live_device } from './trusted-devices.ts';
 
@@ -20,7 +19,7 @@ const of_name = (name: string): Count[] => [
 async function wrong_password(name: string, account: Account | undefined): Promise<never> {
   await write_history({ user_id: account?.id ?? null, username: name, ok: false, note: 'bad password' });
   await sleep(randomInt(250, 601));
-  throw new ApiException('Invalid Username OR Password', 'BAD_LOGIN');
+  throw bad_login();
 }
 
 /** Who has a new password can use it at once, under his name and his number. */

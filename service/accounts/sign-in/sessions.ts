@@ -1,9 +1,10 @@
-import { execute } from '../../database/sql.ts';
+import { changes_row, execute } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, out } from '../../frame/answer.ts';
 import { log } from '../../frame/log.ts';
 import { initial_pin, new_token, pin_matches, stored_session } from '../../frame/passwords.ts';
 import { user_brief } from '../../frame/user-brief.ts';
+import { bad_login } from './find-account.ts';
 import { last_login, write_history } from './history.ts';
 
 /** Ends the account's session by putting a new one in its place; it has only one. */
@@ -20,11 +21,19 @@ export const session_brief = async (account: Account) => ({
 
 type Entrance = { note: 'otp ok' | 'trusted device'; device_token: string | null };
 
-/** The person has proved who he is. */
+/** A new password ends what the old one has begun: it may have been set against whoever is coming in here. */
+async function open_session({ id, password }: Account): Promise<string> {
+  const app_token = new_token();
+  const proven = 'UPDATE loginusers SET app_token = ? WHERE id = ? AND password = ?';
+  if (!(await changes_row(proven, [stored_session(app_token), id, password]))) throw bad_login();
+  return app_token;
+}
+
+/** The person has proved who he is, by the password that `account` holds. */
 export async function finish_login(account: Account, { note, device_token }: Entrance): Promise<Answer> {
+  const app_token = await open_session(account);
   const before = await last_login(account);
   await write_history({ user_id: account.id, username: account.username, ok: true, note });
-  const app_token = await replace_session(account);
   const results = {
     app_token,
     ...(await session_brief(account)),

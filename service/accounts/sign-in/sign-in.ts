@@ -67,9 +67,10 @@ export const sign_in: Actions = {
   },
 
   async resend_otp() {
-    await count('resend', client_network());
     const account = await who_waits_for(param('otp_token'));
     if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
+    // Only now, or anybody could use it up for all who share his address.
+    await count('resend', client_network());
     await count('loginotp', account.id);
     const { otp_token, code } = await issue_otp(account, 'login');
     await send_code(account, code);
