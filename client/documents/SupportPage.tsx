@@ -1,7 +1,7 @@
 import { callApi } from '../frame/api.ts';
 import { useLoad } from '../kit/useLoad.ts';
 import { ContactButtons } from './ContactButtons.tsx';
-import { loadContact } from './contact.ts';
+import { loadHelp } from './contact.ts';
 import { Intro } from './Intro.tsx';
 import { MyQueries, type Query } from './support/MyQueries.tsx';
 import { QueryForm } from './support/QueryForm.tsx';
@@ -11,7 +11,7 @@ const loadQueries = () =>
   callApi<Query[] | null>('support', 'list', { from_date: '2020-01-01', _quiet: true });
 
 export default function Support() {
-  const contact = useLoad(loadContact, [], 'support-contact').data;
+  const contact = useLoad(loadHelp, [], 'support-contact').data;
   const { mobile1, mobile2, email, timings } = contact ?? {};
   const queries = useLoad(loadQueries);
   const welcome = timings

@@ -9,6 +9,7 @@ import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
 import { ListTitle } from './ListTitle.tsx';
+import { ONE_SITE } from './one-site.ts';
 
 const EMPTY = { file_name: '', file_link: '', sys_type: '', remark: '' };
 
@@ -86,7 +87,7 @@ function NewDownload({ onAdded }: { onAdded: () => unknown }) {
     });
   }
   return (
-    <Card title="Add a download for customers">
+    <Card title="Add a download for customers" note={ONE_SITE}>
       <form onSubmit={add} className="grid grid-cols-1 gap-4">
         <div className="grid grid-cols-1 gap-4 wide:grid-cols-2">
           {FIELDS.map(({ name, ...field }) => (

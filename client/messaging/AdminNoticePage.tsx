@@ -13,6 +13,7 @@ import { useAction } from '../kit/useAction.ts';
 import { useLoad } from '../kit/useLoad.ts';
 import { useUnsaved } from '../kit/useUnsaved.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
+import { ONE_SITE } from './one-site.ts';
 import { fitted } from './typing.ts';
 
 /** Two ways to everybody that leave nothing in the inboxes. */
@@ -24,7 +25,7 @@ export default function AdminNotice() {
     <div className="grid max-w-3xl grid-cols-1 gap-4">
       <Card
         title="Notice on the customers' Home screen"
-        note="The one-line scrolling strip. Each line becomes one message. Leave it empty to hide the strip."
+        note={`The one-line scrolling strip. Each line becomes one message. Leave it empty to hide the strip. ${ONE_SITE}`}
       >
         <Loaded of={loaded} waiting={<Skeleton className="h-57.5" />}>
           {({ note }) => <Strip stored={note} reload={loaded.reload} />}

@@ -2,11 +2,20 @@ import { Link } from 'react-router';
 import { useBrand, useSiteName } from '../frame/brand.ts';
 import { PRODUCT } from '../frame/product.ts';
 
-/** The site's logo: a partner's own on his site, else ours. */
+/** The site's logo: a partner's own on his site, or his name in letters, else ours. */
 export function BrandPlate({ height = 34 }: { height?: number }) {
   const { wl, logo } = useBrand();
   const name = useSiteName();
   const own = wl && logo;
+  if (wl && !logo)
+    return (
+      <b
+        className="block max-w-44 truncate font-semibold text-brand"
+        style={{ height, lineHeight: `${height}px`, fontSize: Math.max(14, height * 0.55) }}
+      >
+        {name}
+      </b>
+    );
   return (
     <img
       src={own || '/brand/kavro-logo.png'}

@@ -7,7 +7,7 @@ import { endpoint } from '../frame/endpoint.ts';
 import { param, report_days } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { auth_user } from '../frame/session.ts';
-import { app_url, site } from '../frame/site.ts';
+import { app_url, site, site_by_id } from '../frame/site.ts';
 import { cut } from '../frame/text.ts';
 import { site_downloads } from '../messaging/desk/downloads.ts';
 import { new_order_id } from '../money/order-id.ts';
@@ -55,7 +55,9 @@ export const support = endpoint({
   },
 
   async contact() {
-    const here = await site();
+    // A site's owner is helped by us; on his papers stand his own lines.
+    const by_us = param('for_me') === '1' && (await auth_user({ kyc: false })).usertype === 'wluser';
+    const here = (by_us && (await site_by_id(1))) || (await site());
     const page = (name: string) => `${app_url()}/${name}`;
     return out(true, 'Successfully', {
       name: here.webname ?? '',

@@ -7,6 +7,29 @@ const WITH_CARE = 'dispute_decide kyc_decide kyc_full nsdl_process nsdl_docedit 
   ' ',
 );
 
+/** These open no page alone. */
+const NEEDS: Record<string, string> = {
+  check_status: 'view_orders',
+  kyc_full: 'kyc_view',
+  kyc_decide: 'kyc_view',
+  nsdl_docs: 'nsdl_desk',
+  nsdl_process: 'nsdl_desk',
+  nsdl_docedit: 'nsdl_desk',
+  nsdl_review: 'nsdl_desk',
+  nsdl_edit: 'nsdl_desk',
+  uti_objection: 'view_orders',
+};
+
+/** Without what its words add in brackets. */
+const shortly = (words = '') => words.replace(/ \(.*/, '');
+
+/** What somebody with this right alone would miss. */
+function neededWith(right: string, catalog: Props['catalog']): string {
+  const needed = NEEDS[right];
+  if (needed) return `Only with “${shortly(catalog[needed])}”`;
+  return right === 'overview' ? 'Only with a right that opens a page: the numbers stand beside it' : '';
+}
+
 type Props = { catalog: Record<string, string>; held: string[]; onChange: (held: string[]) => void };
 
 export function Rights({ catalog, held, onChange }: Props) {
@@ -16,6 +39,7 @@ export function Rights({ catalog, held, onChange }: Props) {
     <FieldGroup title="What he may do" className="gap-2! wide:grid-cols-2">
       {Object.entries(catalog).map(([right, words]) => {
         const [care, ticked] = [WITH_CARE.includes(right), held.includes(right)];
+        const needed = neededWith(right, catalog);
         return (
           <div
             key={right}
@@ -30,6 +54,7 @@ export function Rights({ catalog, held, onChange }: Props) {
                 <>
                   {words}
                   {care && <b className="font-medium text-bad"> · handle with care</b>}
+                  {needed && <span className="block text-sm text-soft">{needed}</span>}
                 </>
               }
               checked={ticked}

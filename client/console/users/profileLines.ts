@@ -96,15 +96,22 @@ const GROUPS: Record<string, readonly (readonly [label: string, key: string, sho
 
 type ProfileGroup = [title: string, lines: [label: string, value: string][]];
 
-/** Everything that is known of an account, in words and in order. */
-export function profileGroups(values: Values): ProfileGroup[] {
+/**
+ * Everything that is known of an account, in words and in order. What a `whole` answer leaves out, such as the money
+ * that is not for employees, has no line: "-" would say that there is none.
+ */
+export function profileGroups(values: Values, whole: boolean): ProfileGroup[] {
   const known = { ...values, state_name: values.state_name || values.state };
-  const groups = Object.entries(GROUPS).map(
-    ([title, lines]): ProfileGroup => [
-      title,
-      lines.map(([label, key, shown = orDash]) => [label, shown(known[key as keyof typeof known])]),
-    ],
-  );
+  const groups = Object.entries(GROUPS)
+    .map(
+      ([title, lines]): ProfileGroup => [
+        title,
+        lines
+          .filter(([, key]) => !whole || key in known)
+          .map(([label, key, shown = orDash]) => [label, shown(known[key as keyof typeof known])]),
+      ],
+    )
+    .filter(([, lines]) => lines.length > 0);
   const bank = orDash(values.bank_details);
   return bank === '-' ? groups : [...groups, ['Bank details', [['Saved', bank]]]];
 }

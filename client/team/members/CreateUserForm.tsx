@@ -9,7 +9,7 @@ import { Choices } from '../../kit/Choices.tsx';
 import { todayIso } from '../../kit/dates.ts';
 import { IconTile } from '../../kit/Icon.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
-import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { MobileField } from '../../kit/MobileField.tsx';
 import { personName } from '../../kit/people.ts';
 import { SelectField } from '../../kit/SelectField.tsx';
@@ -87,6 +87,14 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
             return { value, label, note: about, icon: <IconTile icon={icon} color={color} size={36} /> };
           })}
         />
+        {usertype === 'apipartner' && (
+          <div className="mt-3">
+            <WarningBox>
+              An API partner starts without a plan, and can buy nothing until he has one. Ask the office to
+              give him a plan once he is created.
+            </WarningBox>
+          </div>
+        )}
       </Section>
       <Section icon={Contact} title="Personal details" text="The name and contact the user will log in with.">
         <TextField label="Full name" autoCapitalize="words" {...field('owner_name')} />
