@@ -10,7 +10,7 @@ export function BrandPlate({ height = 34 }: { height?: number }) {
   if (wl && !logo)
     return (
       <b
-        className="block max-w-44 truncate font-semibold text-brand"
+        className="block max-w-36 truncate wide:max-w-60 font-semibold text-brand"
         style={{ height, lineHeight: `${height}px`, fontSize: Math.max(14, height * 0.55) }}
       >
         {name}

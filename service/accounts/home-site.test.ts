@@ -96,7 +96,12 @@ test('an owner with the right password learns where he signs in, and nobody else
     assert.match(message, /password is right.* shop\.localhost/);
     assert.equal(new URL(results.site).hostname, OTHER);
   }
-  assert.equal((await sign_in(wluser, mobile_no, OTHER)).status, true);
+  const at_home = await sign_in(wluser, mobile_no, OTHER);
+  assert.equal(at_home.status, true);
+  // His papers name his own company, and he asks ours for help.
+  const company = async (fields = {}) =>
+    (await there({ app_token: at_home.app_token }, 'support', 'contact', fields)).results.name;
+  assert.deepEqual([await company(), await company({ for_me: '1' })], ['Gaon Seva', 'Kavro']);
   await switch_site('inactive');
   const off = await here(password);
   assert.match(off.message, /shop\.localhost\S* is switched off. Please ask Kavro: 9820010001/);

@@ -11,7 +11,7 @@ export const GROUPS = [
   { title: 'Domain & status', className: 'wide:grid-cols-2', columns: 'weburl status' },
   {
     title: 'Prices',
-    note: 'A member’s plan decides what he pays for P-PAN and E-PAN, so these six prices change no sale. Below 94 for P-PAN or 65 for E-PAN the site takes in nobody of that type.',
+    note: 'The six P-PAN and E-PAN prices change no sale: a member’s plan decides what he pays. But below 94 for P-PAN or 65 for E-PAN the site takes in nobody of that type.',
     className: 'wide:grid-cols-2',
     columns: 'nsdl_rt r_pcoupon r_ecoupon d_pcoupon d_ecoupon sd_pcoupon sd_ecoupon refer_rate',
   },
