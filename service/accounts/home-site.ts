@@ -2,7 +2,10 @@ import { among } from '../database/conditions.ts';
 import { execute, fetch_all, fetch_value } from '../database/sql.ts';
 import { type Account, account_by_id, account_by_username } from '../frame/account.ts';
 import { deployment } from '../frame/config.ts';
+import { without_www } from '../frame/site.ts';
 import { while_nobody_joins } from './new-account.ts';
+
+const domain_of = (web_url: string) => without_www(web_url).toLowerCase();
 
 /** Where an account's users are at home: an owner's on his site, anybody else's where he is himself. */
 async function home_of_team({ id, usertype, web_url }: Account): Promise<string> {
@@ -19,9 +22,9 @@ async function home_of_team({ id, usertype, web_url }: Account): Promise<string>
 export async function join_site_of_parent(id: number): Promise<void> {
   const account = await account_by_id(id);
   const parent = account && (await account_by_username(account.createby));
-  const home = parent && (await home_of_team(parent));
+  const home = parent && domain_of(await home_of_team(parent));
   // The owner of a site is a member of the main one.
-  if (!home || account.usertype === 'wluser' || home === account.web_url) return;
+  if (!home || account.usertype === 'wluser' || home === domain_of(account.web_url)) return;
   const team = await fetch_all<Account>(
     `WITH RECURSIVE team AS (
        SELECT username FROM loginusers WHERE id = ?
@@ -38,14 +41,15 @@ export async function join_site_of_parent(id: number): Promise<void> {
   }
 }
 
-const domain_of = (account: string) => `TRIM(LEADING 'www.' FROM LOWER(${account}.web_url))`;
+/** The same in SQL. */
+const domain_in = (account: string) => `TRIM(LEADING 'www.' FROM LOWER(${account}.web_url))`;
 
 /** An older portal leaves a new shop on the site where its distributor happened to open it. */
 export async function bring_shops_home(): Promise<void> {
   const astray = await fetch_all<Account>(
     `SELECT u.id FROM loginusers u JOIN loginusers parent ON parent.username = u.createby
      WHERE parent.usertype IN ('distributor', 'supdistributor') AND u.usertype <> 'wluser'
-       AND ${domain_of('u')} <> ${domain_of('parent')}`,
+       AND ${domain_in('u')} <> ${domain_in('parent')}`,
   );
   for (const { id } of astray) await while_nobody_joins(() => join_site_of_parent(id));
 }

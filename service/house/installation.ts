@@ -34,7 +34,9 @@ export async function prepare_database(login: Login): Promise<void> {
     );
   for (const gap of await missing_settings(connection)) log('house', gap);
   await connection.end();
-  await with_database(login, bring_shops_home);
+  await with_database(login, bring_shops_home).catch((error) =>
+    log('house', error, 'Some shops may stand on another site than their distributor:'),
+  );
 }
 
 /** Nothing in the platform makes the first administrator, and without the main site's row no request is served. */
