@@ -1,4 +1,5 @@
 import { momentOf } from '../kit/ages.ts';
+import { dayOf } from '../kit/dates.ts';
 
 const words = (format: Intl.DateTimeFormatOptions, moment: number) =>
   new Date(moment).toLocaleString('en-IN', { ...format, timeZone: 'Asia/Kolkata' });
@@ -13,9 +14,6 @@ export function relativeTime(stamp: string, now = Date.now()): string {
   if (seconds < 86_400) return `${Math.floor(seconds / 3_600)} hr ago`;
   return words({ day: '2-digit', month: 'short', hour: 'numeric', minute: '2-digit' }, moment);
 }
-
-/** Counts the days of India. */
-const dayOf = (moment: number) => Math.floor((moment + 5.5 * 3_600_000) / 86_400_000);
 
 /** The heading of the day on which something happened. */
 export function dayLabel(stamp: string, now = Date.now()): string {

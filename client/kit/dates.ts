@@ -1,20 +1,28 @@
-/** "2026-01-05" of a moment, in the person's own time zone. */
-const isoDate = (day: Date) =>
-  [day.getFullYear(), day.getMonth() + 1, day.getDate()]
-    .map((part) => String(part).padStart(2, '0'))
-    .join('-');
+import { dateText } from './format.ts';
+
+const DAY = 86_400_000;
+
+/** How far India's clock is ahead of the world's. */
+const AHEAD = 5.5 * 3_600_000;
+
+/** Counts the days of India, which are the service's, wherever somebody sits. */
+export const dayOf = (moment: number) => Math.floor((moment + AHEAD) / DAY);
+
+/** "2026-01-05" */
+const isoDate = (day: number) => new Date(day * DAY).toISOString().slice(0, 10);
 
 /** Before the first order of any site: the beginning of all days. */
 export const ALWAYS = '2000-01-01';
 
-export const todayIso = () => isoDate(new Date());
+export const daysAgo = (days: number, now = new Date()) => isoDate(dayOf(now.getTime()) - days);
 
-export const daysAgo = (days: number, now = new Date()) =>
-  isoDate(new Date(now.getFullYear(), now.getMonth(), now.getDate() - days));
+export const todayIso = () => daysAgo(0);
 
 /** The last day of the month so many months after this one. */
-export const monthEnd = (months: number, now = new Date()) =>
-  isoDate(new Date(now.getFullYear(), now.getMonth() + months + 1, 0));
+export function monthEnd(months: number, now = new Date()) {
+  const [year, month] = daysAgo(0, now).split('-').map(Number);
+  return isoDate(Date.UTC(year!, month! + months, 0) / DAY);
+}
 
 export function quickRanges(now = new Date()): [label: string, from: string, to: string][] {
   const today = daysAgo(0, now);
@@ -25,3 +33,6 @@ export function quickRanges(now = new Date()): [label: string, from: string, to:
     ['This month', `${today.slice(0, 8)}01`, today],
   ];
 }
+
+/** A time in a list, where this year goes without saying: "05 Jan, 15:04". */
+export const listDate = (value: unknown) => dateText(value).replace(` ${todayIso().slice(0, 4)}`, '');
