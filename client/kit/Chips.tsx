@@ -4,7 +4,7 @@ import { cx } from './cx.ts';
 
 export const chipLook = (selected: boolean) =>
   cx(
-    'reach inline-flex min-h-9 shrink-0 select-none items-center gap-1.5 whitespace-nowrap rounded-full px-4 font-medium text-dense transition',
+    'reach inline-flex min-h-9 shrink-0 select-none items-center gap-1.5 whitespace-nowrap rounded-full px-3 font-medium wide:px-4 text-dense transition',
     selected
       ? 'bg-ink text-card'
       : 'bg-card text-ink shadow-card ring-1 ring-line ring-inset hover:ring-edge',
@@ -17,7 +17,7 @@ export function Chips({ label, many, children }: { label: string; many?: boolean
     <div
       role="group"
       aria-label={label}
-      className={cx('scroll-strip -mx-1 flex gap-2 px-1 py-1.5', many && 'wide:flex-wrap')}
+      className={cx('scroll-strip -mx-1 flex gap-1.5 px-1 py-1.5 wide:gap-2', many && 'wide:flex-wrap')}
     >
       {children}
     </div>

@@ -36,3 +36,11 @@ export function WarningBox({ children }: { children: ReactNode }) {
     </p>
   );
 }
+
+/** Why something could not be done with a row, below its buttons. */
+export const RowError = ({ msg }: { msg: string }) =>
+  msg && (
+    <small role="alert" className="order-last basis-full text-bad text-sm">
+      {msg}
+    </small>
+  );

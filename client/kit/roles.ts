@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { dateText } from './format.ts';
+import { listDate } from './dates.ts';
 import { cellText, isBlank, isDateKey, type RecordColumn, type Row } from './records.ts';
 
 const TITLES = [
@@ -51,4 +51,4 @@ export function amountOf(roles: Roles, row: Row) {
 }
 
 export const whenOf = (roles: Roles, row: Row) =>
-  roles.date && !isBlank(row[roles.date.k]) ? dateText(row[roles.date.k]) : '';
+  roles.date && !isBlank(row[roles.date.k]) ? listDate(row[roles.date.k]) : '';

@@ -2,7 +2,7 @@ import { ArrowRight } from 'lucide-react';
 import type { CSSProperties, ReactNode } from 'react';
 import { formatMoney } from '../kit/format.ts';
 import { IconTile } from '../kit/Icon.tsx';
-import { isBlank, ledgerSide, type RecordColumn, type Row, statusTone } from '../kit/records.ts';
+import { isBlank, isMoneyKey, ledgerSide, type RecordColumn, type Row, statusTone } from '../kit/records.ts';
 import { rolesOf } from '../kit/roles.ts';
 import {
   content,
@@ -39,46 +39,67 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
       (column.k === 'type' && ledgerSide(row) !== null),
   );
 
+  // What was paid and earned stands together, and before the numbers.
+  const facts = [...details.filter(({ key }) => isMoneyKey(key)), ...commissionOf(row)];
+  const others = details.filter(({ key }) => !isMoneyKey(key));
+  const listed = [...facts, ...others];
+  const most = 4 + commissionOf(row).length;
+
   return (
     <article
-      className={`${tintOf(row)} flex animate-rise flex-col gap-3 rounded-card p-4 shadow-card`}
+      className={`${tintOf(row)} flex animate-rise flex-col gap-1 rounded-card px-3 py-2 shadow-card`}
       style={{ '--accent': look?.color, animationDelay: `${Math.min(place, 8) * 40}ms` } as CSSProperties}
     >
-      <header className="flex items-start gap-3">
+      <header className="flex items-start gap-2.5">
         {look?.icon && (
           <span className="relative">
-            <IconTile icon={look.icon} color={look.color} size={44} />
-            <span className="absolute -right-1.5 -bottom-1.5 overflow-hidden rounded-small *:block *:size-6! empty:hidden">
+            <IconTile icon={look.icon} color={look.color} size={38} />
+            <span className="absolute -right-1.5 -bottom-1.5 overflow-hidden rounded-small *:block *:size-5! empty:hidden">
               {look.logo?.(row)}
             </span>
           </span>
         )}
-        <div className="flex min-w-0 flex-1 flex-wrap items-start gap-x-3 gap-y-1">
-          <div className="min-w-0 flex-1 basis-28">
-            <h3 className="font-semibold">{roles.title && content(roles.title, row)}</h3>
-            <Under roles={roles} row={row} />
+        <div className="min-w-0 flex-1">
+          <div className="flex items-center justify-between gap-x-2">
+            <h3 className="min-w-0 font-semibold leading-5">{roles.title && content(roles.title, row)}</h3>
+            <span className="mr-auto shrink-0">
+              <RowStatus roles={roles} row={row} />
+            </span>
+            <span className="text-lg">
+              <SignedAmount roles={roles} row={row} />
+            </span>
           </div>
-          <div className="ml-auto grid justify-items-end gap-1 text-lg">
-            <SignedAmount roles={roles} row={row} />
-            <RowStatus roles={roles} row={row} />
-          </div>
+          <Under roles={roles} row={row} />
         </div>
       </header>
 
-      <Commission row={row} />
-      <Details of={details.slice(0, 4)} />
-      {details.length > 4 && (
+      <Pairs of={listed.slice(0, most)} />
+      {listed.length > most && (
         <details className="group">
-          <summary className="reach w-fit font-medium text-brand text-dense">More details</summary>
-          <div className="mt-2">
-            <Details of={details.slice(4)} />
-          </div>
+          <summary className="reach w-fit font-medium text-brand text-sm">More details</summary>
+          <Pairs of={listed.slice(most)} />
         </details>
       )}
-      <RowControls cols={cols} row={row} actions={actions} lead={balancesOf(row)} />
+      {balancesOf(row)}
+      <RowControls cols={cols} row={row} actions={actions} />
     </article>
   );
 }
+
+type Detail = ReturnType<typeof detailsOf>[number];
+
+/** Two short ones share a line. */
+const Pairs = ({ of }: { of: Detail[] }) =>
+  of.length > 0 && (
+    <dl className="flex flex-wrap gap-x-4 text-sm leading-4.5">
+      {of.map(({ key, label, value }) => (
+        <div key={key} className="flex max-w-full grow justify-between gap-x-2">
+          <dt className="shrink-0 text-soft">{label}</dt>
+          <dd className="wrap-anywhere min-w-0 text-right font-medium tabular-nums">{value}</dd>
+        </div>
+      ))}
+    </dl>
+  );
 
 export function Details({ of }: { of: ReturnType<typeof detailsOf> }) {
   if (!of.length) return null;
@@ -94,26 +115,24 @@ export function Details({ of }: { of: ReturnType<typeof detailsOf> }) {
   );
 }
 
-function Commission({ row }: { row: Row }) {
+function commissionOf(row: Row): Detail[] {
   const margin = isBlank(row.margin) ? 0 : Number(row.margin);
   const tone = statusTone(statusOf(row));
-  if (!margin || (tone !== 'ok' && tone !== 'wait')) return null;
+  if (!margin || (tone !== 'ok' && tone !== 'wait')) return [];
   const label = margin < 0 ? 'Service charge' : tone === 'ok' ? 'Your commission' : 'Commission on success';
-  return (
-    <p className="flex justify-between gap-4 text-dense">
-      <span className="text-soft">{label}</span>
-      <b className={`figures font-semibold ${margin < 0 ? 'text-bad' : 'text-ok'}`}>
-        {formatMoney(Math.abs(margin))}
-      </b>
-    </p>
+  const value = (
+    <b className={`figures font-semibold ${margin < 0 ? 'text-bad' : 'text-ok'}`}>
+      {formatMoney(Math.abs(margin))}
+    </b>
   );
+  return [{ key: 'margin', label, value }];
 }
 
 function balancesOf({ opening_balance: opening, closing_balance: closing }: Row) {
   if (isBlank(opening) && isBlank(closing)) return null;
   const amount = (value: unknown) => (isBlank(value) ? '—' : formatMoney(value));
   return (
-    <p className="flex flex-1 basis-36 flex-wrap items-center gap-x-2 text-faint text-sm">
+    <p className="flex flex-wrap items-center gap-x-1.5 text-faint text-sm">
       <span className="figures">Opening {amount(opening)}</span>
       <ArrowRight aria-label="then" className="size-3.5" />
       <span className="figures">Closing {amount(closing)}</span>

@@ -84,28 +84,23 @@ interface ControlsProps {
   cols: RecordColumn[];
   row: Row;
   actions?: (row: Row) => ReactNode;
-  /** Stands before the controls where there is room. */
-  lead?: ReactNode;
 }
 
 export const hasReceipt = (row: Row) => !isBlank(row.amount) || !isBlank(row.status);
 
 /** What one can do with a row, at the foot of its card. */
-export function RowControls({ cols, row, actions, lead }: ControlsProps) {
+export function RowControls({ cols, row, actions }: ControlsProps) {
   const controls = [
     ...cols.filter(({ h }) => !h).map((column) => content(column, row)),
     actions?.(row),
   ].filter((node) => !isNothing(node));
-  if (!controls.length && !hasReceipt(row) && !lead) return null;
+  if (!controls.length && !hasReceipt(row)) return null;
   return (
-    <footer className="mt-auto flex flex-wrap items-center gap-2 border-line border-t pt-3">
-      {lead}
-      <div className="flex flex-wrap items-center gap-2 empty:hidden">
-        {controls.map((node, at) => (
-          <Fragment key={at}>{node}</Fragment>
-        ))}
-        {hasReceipt(row) && <RowShareButton row={row} cols={cols} />}
-      </div>
+    <footer className="mt-auto flex flex-wrap items-center gap-2">
+      {controls.map((node, at) => (
+        <Fragment key={at}>{node}</Fragment>
+      ))}
+      {hasReceipt(row) && <RowShareButton row={row} cols={cols} />}
     </footer>
   );
 }

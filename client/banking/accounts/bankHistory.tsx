@@ -1,5 +1,6 @@
 import { callApi } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
+import { RowError } from '../../kit/MessageBox.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
 import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
@@ -54,11 +55,7 @@ export function BankRowActions({ row: { order_id, status }, onChecked, onOpen }:
       <Button kind="plain" size="small" disabled={busy} onClick={() => run(resume)}>
         Resume
       </Button>
-      {err && (
-        <small role="alert" className="order-last basis-full text-bad text-sm">
-          {err}
-        </small>
-      )}
+      <RowError msg={err} />
     </>
   );
 }

@@ -4,6 +4,7 @@ import { callApi } from '../../frame/api.ts';
 import { openPaymentPage } from '../../frame/payment-page.ts';
 import { Button } from '../../kit/Button.tsx';
 import { JsonDetails } from '../../kit/JsonDetails.tsx';
+import { RowError } from '../../kit/MessageBox.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { useAction } from '../../kit/useAction.ts';
@@ -61,11 +62,7 @@ export function NsdlRowActions({ row, onOpen = openPaymentPage }: Props) {
           Resume
         </Button>
       )}
-      {err && (
-        <small role="alert" className="order-last basis-full text-bad text-sm">
-          {err}
-        </small>
-      )}
+      <RowError msg={err} />
       {tracked !== undefined && (
         <Sheet title="Status" onClose={() => setTracked(undefined)}>
           <JsonDetails data={tracked} />

@@ -1,8 +1,10 @@
 import { ChevronRight } from 'lucide-react';
+import { useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
 import { callApi } from '../../frame/api.ts';
 import { BalanceStrip } from '../../kit/BalanceStrip.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
+import { cx } from '../../kit/cx.ts';
 import { DateRangeFilter } from '../../kit/DateRangeFilter.tsx';
 import { todayIso } from '../../kit/dates.ts';
 import { counted, formatMoney } from '../../kit/format.ts';
@@ -33,6 +35,7 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
     search: query.get('find') ?? '',
     member: '',
   }));
+  const [searching, setSearching] = useState(search !== '');
   const history = useLoad(async () => {
     const asked = { from_date: from, to_date: to, limit: LIMIT, ...(member && { member }), _quiet: true };
     const read = async (call: HistoryTab['call']): Promise<Row[]> => {
@@ -61,10 +64,12 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
     return (
       <>
         {shown.length > 0 && (
-          <div className="flex flex-wrap gap-3 *:flex-1 *:basis-80">
-            {!member && <BalanceStrip rows={rows} note={!tab.ledger && BALANCE_NOTE} />}
+          <BalanceStrip
+            rows={member ? [] : rows}
+            note={!tab.ledger && <span className="max-wide:sr-only">{BALANCE_NOTE}</span>}
+          >
             <Sums rows={shown} amount={!tab.ledger} />
-          </div>
+          </BalanceStrip>
         )}
         {cut && (
           <WarningBox>
@@ -76,6 +81,7 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
           counted={false}
           cols={cols}
           rows={shown}
+          actions={(row) => tab.deed?.(row, history.reload)}
           look={{ ...look, logo: tab.logo }}
           empty={status || search.trim() ? 'Nothing matches your filter.' : 'No records for this period.'}
         />
@@ -84,12 +90,12 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
   }
 
   return (
-    <div className="grid grid-cols-1 gap-3">
+    <div className="grid grid-cols-1 gap-1.5 wide:gap-3">
       <Link
         to="/user/reports"
-        className="flex items-center gap-3 rounded-card bg-card px-4 py-2.5 shadow-card"
+        className="flex items-center gap-3 rounded-card bg-card px-3 py-1.5 shadow-card wide:px-4 wide:py-2.5"
       >
-        <IconTile icon={look.icon} color={look.color} size={40} />
+        <IconTile icon={look.icon} color={look.color} size={36} />
         <span className="min-w-0 flex-1 leading-tight">
           <span className="block text-faint text-sm">Showing history of</span>
           <b className="font-semibold">{look.name}</b>
@@ -110,9 +116,16 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
       {tab.call[0] === 'recharge' && (
         <MemberChoice value={member} onChange={(member) => change({ member })} />
       )}
-      <div className="flex flex-wrap items-center gap-3">
+      {/* On a phone the search is a lens beside the states until somebody taps it. */}
+      <div className={cx('flex items-center gap-x-2 wide:gap-3', searching && 'flex-wrap')}>
         <SearchField
-          className="flex-1 basis-64"
+          className={cx(
+            'wide:flex-1 wide:basis-64',
+            searching
+              ? 'flex-1 basis-64'
+              : 'max-wide:w-11 max-wide:shrink-0 max-wide:*:[input]:px-0! max-wide:*:[input]:placeholder:text-transparent',
+          )}
+          onFocus={() => setSearching(true)}
           placeholder="Search in this history…"
           value={search}
           onChange={(search) => change({ search })}
@@ -140,11 +153,11 @@ function Sums({ rows, amount }: { rows: Row[]; amount: boolean }) {
     ...Object.entries(STATUS_CLASSES).map(([status, label]) => [label, sift(rows, status).length]),
   ];
   return (
-    <dl className="flex flex-wrap items-center justify-between gap-x-3 rounded-card bg-card px-4 py-3 shadow-card">
+    <dl className="flex flex-wrap items-center justify-between gap-x-1.5 text-xs wide:justify-start wide:gap-x-6 wide:text-sm">
       {sums.map(([label, value]) => (
-        <div key={label}>
-          <dt className="text-faint text-sm">{label}</dt>
-          <dd className="figures font-semibold text-lg">{value}</dd>
+        <div key={label} className="flex items-center gap-1">
+          <dt className="text-faint">{label}</dt>
+          <dd className="figures font-semibold">{value}</dd>
         </div>
       ))}
     </dl>

@@ -3,7 +3,7 @@
 import type { ReactNode } from 'react';
 import { operator_words, type SaleHistory, sale_history } from '../../../contract/recharge.ts';
 import { bankAccountColumns } from '../../banking/accounts/bankHistory.tsx';
-import { atmColumns } from '../../banking/atm/AtmHistory.tsx';
+import { atmColumns, CheckWithdrawal } from '../../banking/atm/AtmHistory.tsx';
 import { giftLook } from '../../gifts/orders/giftColumns.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
 import { BALANCE_COLUMNS, balanceColumn, MODE, withModes } from '../../lists/DayHistory.tsx';
@@ -43,6 +43,8 @@ export interface HistoryTab {
   rows?: (answer: Row[]) => Row[];
   cols: RecordColumn[];
   logo?: (row: Row) => ReactNode;
+  /** What can be done with a row, which may load the list anew. */
+  deed?: (row: Row, reload: () => unknown) => ReactNode;
   /** Its rows have an invoice and can be disputed. */
   sales?: true;
   /** It is the wallet's own ledger. */
@@ -119,7 +121,11 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
     ],
   },
   utiagent: { call: ['utiagent', 'history'], cols: [DATE, ORDER, AMOUNT, REMARK, ...SETTLED] },
-  upiatm: { call: ['upiatm', 'history'], cols: [...atmColumns, REMARK] },
+  upiatm: {
+    call: ['upiatm', 'history'],
+    cols: [...atmColumns, REMARK],
+    deed: (row, reload) => <CheckWithdrawal row={row} reload={reload} />,
+  },
   giftcards: { call: ['gift', 'history'], most: 300, logo: giftLook.logo, cols: GIFT_COLUMNS },
   bankacc: { call: ['bankacc', 'history'], cols: bankAccountColumns },
   paampan: { call: ['paampan', 'history'], cols: paamPanColumns },

@@ -4,7 +4,7 @@ import { callApi } from '../../frame/api.ts';
 import { Button, buttonLook } from '../../kit/Button.tsx';
 import { fromBase64 } from '../../kit/base64.ts';
 import { Facts } from '../../kit/Facts.tsx';
-import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
+import { ErrorBox, RowError, WarningBox } from '../../kit/MessageBox.tsx';
 import type { Row } from '../../kit/records.ts';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { useAction } from '../../kit/useAction.ts';
@@ -109,11 +109,7 @@ export function ApplicationActions({ row: { id, status }, reload }: { row: Row; 
           {name}
         </Button>
       ))}
-      {err && (
-        <small role="alert" className="order-last basis-full text-bad text-sm">
-          {err}
-        </small>
-      )}
+      <RowError msg={err} />
       {sheet && <Sheet {...sheet} onClose={close} />}
     </>
   );
