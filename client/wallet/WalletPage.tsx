@@ -24,10 +24,10 @@ export default function WalletPage() {
   const tab = TABS.some(({ value }) => value === asked.tab) ? asked.tab : USUAL.tab;
   return (
     <div className="grid grid-cols-1 gap-3">
-      <section className="wallet-surface flex flex-wrap items-end justify-between gap-2 rounded-card px-4 py-3 text-white shadow-lift wide:p-5">
-        <p>
-          <span className="block font-medium text-dense">Wallet balance</span>
-          <b className="figures font-semibold text-3xl tracking-tight wide:text-4xl">
+      <section className="wallet-surface flex flex-wrap items-center justify-between gap-x-2 gap-y-1 rounded-card px-4 py-2.5 text-white shadow-lift wide:p-5">
+        <p className="flex flex-1 flex-wrap items-center justify-between gap-x-3 wide:block">
+          <span className="font-medium text-dense wide:block">Wallet balance</span>
+          <b className="figures font-semibold text-2xl tracking-tight wide:text-4xl">
             {balance === undefined ? '…' : formatMoney(balance)}
           </b>
         </p>

@@ -63,13 +63,13 @@ export function AddMoneyPanel({ onEnded }: { onEnded: () => void }) {
   const steps = (method: AddMoneyMethod, methods: AddMoneyMethod[]) => (
     <>
       <Outcome err={topUp.err} />
-      <StepsHead current={picking ? (isPayable(amount, method) ? 2 : 1) : 3} />
+      {step !== 'paid' && <StepsHead current={picking ? (isPayable(amount, method) ? 2 : 1) : 3} />}
       {picking && <PickStep topUp={topUp} method={method} methods={methods} />}
-      {!picking && !qr && <PayStep topUp={topUp} method={method} />}
+      {(step === 'pay' || step === 'sent') && !qr && <PayStep topUp={topUp} method={method} />}
       {qr && (
         <UpiQrPayPanel
           order={qr}
-          onPaid={topUp.ended}
+          onPaid={() => topUp.ended(true)}
           onDone={topUp.startOver}
           onAgain={() => topUp.go('pay')}
         />

@@ -9,7 +9,7 @@ import { useAskAgain } from '../../paying/useAskAgain.ts';
 import { PaymentState } from './PaymentState.tsx';
 import { askOrder, forgetWatch, type OrderStatus, pauseAfter, SLOW_AFTER, type Watch } from './watch.ts';
 
-type Props = { watch: Watch; onEnded: () => void; onClose: () => void };
+type Props = { watch: Watch; onEnded: (paid: boolean) => void; onClose: () => void };
 
 const NO_MONEY =
   'No money was added to your wallet. If your bank has debited the amount, it is returned to your account automatically, usually within 3 to 5 working days.';
@@ -89,7 +89,7 @@ export function PayWatcher({ watch, onEnded, onClose }: Props) {
     if (status.state === 'success') forgetWatch(watch);
     setEnd(status);
     showCard();
-    onEnded();
+    onEnded(status.state === 'success');
   }
 
   // A failed payment can be tried again on the gateway's page, and whoever did so comes back to this card.

@@ -6,6 +6,7 @@ import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
 import { Choices } from '../../kit/Choices.tsx';
+import { cx } from '../../kit/cx.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { amountFault, amountHint, isPayable, quickAmounts } from './amount.ts';
@@ -75,15 +76,20 @@ export function PickStep({
           options={methods.map(option)}
         />
       </Card>
-      {/* Below seven methods it would be out of sight just when it is wanted. */}
-      <div className={payable ? 'sticky bottom-24 side:bottom-4 [.kb-open_&]:bottom-2' : undefined}>
-        <Button
-          type="submit"
-          size="large"
-          full
-          disabled={!payable}
-          className={payable ? 'shadow-lift' : undefined}
-        >
+      {/* Below seven methods it would be out of sight just when it is wanted. It covers some, so it names the chosen one. */}
+      <div
+        className={cx(
+          'grid grid-cols-1 gap-1.5',
+          payable &&
+            'sticky bottom-24 rounded-card bg-card p-2.5 shadow-lift side:bottom-4 [.kb-open_&]:bottom-2',
+        )}
+      >
+        {payable && (
+          <p className="text-center text-dense text-soft">
+            Paying with <b className="font-semibold text-ink">{method.name}</b>
+          </p>
+        )}
+        <Button type="submit" size="large" full disabled={!payable}>
           {payable ? `Continue · ${formatMoney(amount)}` : 'Enter an amount to continue'}
         </Button>
       </div>

@@ -5,14 +5,14 @@ const STEPS = ['Amount', 'Method', 'Pay'];
 
 export const StepsHead = ({ current }: { current: number }) => (
   <header className="flex flex-wrap items-center justify-between gap-x-6 gap-y-2 px-1">
-    <div>
+    <div className="max-wide:hidden">
       <h2 className="font-semibold text-xl">Add money</h2>
       <p className="dotted text-sm text-soft">
         <span>Top up your wallet</span>
         <span>Credited in seconds</span>
       </p>
     </div>
-    <ol className="flex gap-4">
+    <ol className="flex gap-4 py-1">
       {STEPS.map((name, at) => (
         <li
           key={name}

@@ -7,7 +7,7 @@ import { type QrOrder, startTopUpPayment } from './start.ts';
 import { hideWatch, keepWatch, keptWatch, type Watch, watchOf, worthWatching } from './watch.ts';
 
 /** "sent" is the pay step after its payment has begun: it has no button for a second one. */
-type Step = 'pick' | 'pay' | 'sent';
+type Step = 'pick' | 'pay' | 'sent' | 'paid';
 
 const loadPending = () => callApi<OpenTopUp[] | null>('addmoney', 'pending', { _quiet: true });
 
@@ -59,7 +59,8 @@ export function useTopUp(methods: AddMoneyMethod[], onEnded: () => void) {
     void pending.reload();
   }
 
-  function ended() {
+  function ended(paid: boolean) {
+    if (paid && (step === 'sent' || qr)) setStep('paid');
     setApps(null);
     void pending.reload();
     onEnded();
