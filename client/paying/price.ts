@@ -1,3 +1,5 @@
+import { formatMoney } from '../kit/format.ts';
+
 /** As the service writes them or a screen works them out; undefined while unknown. */
 export type Rupees = string | number | undefined;
 
@@ -11,3 +13,5 @@ export function shortage(debit: Rupees, balance: Rupees): number {
   const missing = paise(debit) - paise(balance);
   return missing > 0 && Number(debit) > 0 ? missing / 100 : 0;
 }
+
+export const priceWords = (price: Rupees) => (Number(price) > 0 ? formatMoney(price) : 'Not set');

@@ -6,12 +6,13 @@ import { Loaded } from '../kit/Loaded.tsx';
 import { WarningBox } from '../kit/MessageBox.tsx';
 import type { Row } from '../kit/records.ts';
 import { sumOfAmounts } from '../kit/records.ts';
-import { useLoad } from '../kit/useLoad.ts';
 import { DayHistory } from '../lists/DayHistory.tsx';
 import { HowItWorks } from '../paying/HowItWorks.tsx';
+import { priceWords } from '../paying/price.ts';
+import { usePrices } from '../paying/usePrices.ts';
 import { BecomeAgent, OpenPortal } from './agents/agent.tsx';
 import { chargeColumns } from './columns.ts';
-import { Counters, Head, priceWords } from './pieces.tsx';
+import { Counters, Head } from './pieces.tsx';
 
 const STEPS = [
   ['Register once', 'Becomes your agent id on the UTI portal. No fee.'],
@@ -34,7 +35,7 @@ function summary(rows: Row[]) {
 }
 
 export default function UtiAgent() {
-  const status = useLoad(() => callApi<UtiAgentStatus>('utiagent', 'status', { _quiet: true }));
+  const status = usePrices(() => callApi<UtiAgentStatus>('utiagent', 'status', { _quiet: true }));
   return (
     <Loaded of={status}>
       {({ active, agent_id, rate, rate_e, missing_profile }) => (

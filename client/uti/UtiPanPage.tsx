@@ -3,15 +3,14 @@ import { useLocation, useSearchParams } from 'react-router';
 import type { Pan2Status } from '../../contract/uti.ts';
 import { callApi, failedWith } from '../frame/api.ts';
 import { Card } from '../kit/Card.tsx';
-import { formatMoney } from '../kit/format.ts';
 import { KycFirst, orKyc } from '../kit/KycFirst.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { ActivationCard } from '../paying/ActivationCard.tsx';
 import { buying } from '../paying/purchase.ts';
+import { ServiceHead } from '../paying/ServiceHead.tsx';
 import { usePrices } from '../paying/usePrices.ts';
 import { UtiPanForm } from './pan2/UtiPanForm.tsx';
 import { UtiPanHistory } from './pan2/UtiPanHistory.tsx';
-import { Counters, Head, priceWords } from './pieces.tsx';
 
 const TABS = [
   { value: 'apply', label: 'New application' },
@@ -75,20 +74,14 @@ function Counter({ status, returned, first, reload }: Props) {
         </Card>
       )}
       {!sold && (
-        <Head
-          over="UTI · Form 49A"
+        <ServiceHead
+          mark={<span className="font-medium text-faint text-sm">UTI · Form 49A</span>}
           title="PAN 2.0"
-          state={status.active ? ['Active', 'ok'] : ['Not active', 'none']}
           text="Apply for a new PAN card (physical or digital e-PAN) in four easy steps. The amount is taken from your wallet only when you confirm with your PIN."
-          badges={['PIN protected', 'Instant refund on failure']}
-        >
-          <Counters
-            of={[
-              ['Physical PAN', priceWords(status.paper_pan_rate)],
-              ['e-PAN', formatMoney(status.epan_rate)],
-            ]}
-          />
-        </Head>
+          per="Physical PAN / e-PAN"
+          price={[status.paper_pan_rate, status.epan_rate]}
+          badges={[status.active ? 'Active' : 'Not active', 'PIN protected', 'Instant refund on failure']}
+        />
       )}
       <Tabs label="PAN 2.0" tabs={TABS} value={tab} onChange={setTab}>
         <div hidden={tab !== 'apply'} className="[&_section]:max-w-none">

@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { Badge } from '../kit/Badge.tsx';
 import { Card } from '../kit/Card.tsx';
 import { type Count, Counts } from '../kit/Counts.tsx';
-import { formatMoney } from '../kit/format.ts';
 import type { Tone } from '../kit/records.ts';
 
 export const UtiLogo = ({ size = 56 }: { size?: number }) => (
@@ -54,5 +53,3 @@ export const Head = ({ over, title, text, state: [word, tone], badges, children 
 export const Counters = ({ of }: { of: readonly Count[] }) => (
   <Counts counts={of} className="grid-flow-col rounded-field bg-sunk px-3.5 py-2.5" />
 );
-
-export const priceWords = (price: string) => (Number(price) > 0 ? formatMoney(price) : 'Not set');

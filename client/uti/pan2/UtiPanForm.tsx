@@ -1,6 +1,7 @@
 import { Check } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
 import { applicant_name, type Pan2Status, type Pan2Submitted } from '../../../contract/uti.ts';
+import { CLASS } from '../../frame/classes.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { cx } from '../../kit/cx.ts';
@@ -19,7 +20,7 @@ import { AddressStep, ApplicantStep, ParentsStep, ProofsStep } from './steps.tsx
 import { UtiPanResult } from './UtiPanResult.tsx';
 
 const Stepper = ({ step, goTo }: { step: number; goTo: (step: number) => void }) => (
-  <nav aria-label="Steps" className="grid grid-cols-4 text-sm">
+  <nav aria-label="Steps" className="grid grid-cols-[repeat(4,auto)] justify-between text-xs wide:text-sm">
     {STEPS.map((name, at) => (
       <button
         key={name}
@@ -27,17 +28,17 @@ const Stepper = ({ step, goTo }: { step: number; goTo: (step: number) => void })
         disabled={at > step}
         aria-current={at === step ? 'step' : undefined}
         onClick={() => goTo(at)}
-        className={cx('grid justify-items-center gap-1 py-1', at === step ? 'font-semibold' : 'text-faint')}
+        className={cx('reach flex items-center gap-1 py-1', at === step ? 'font-semibold' : 'text-faint')}
       >
         <span
           aria-hidden
           className={cx(
-            'grid size-7 place-items-center rounded-full border-2 font-semibold',
+            'grid size-5.5 place-items-center rounded-full border-2 font-semibold',
             at <= step ? 'border-brand' : 'border-line',
             at < step ? 'bg-brand text-on-brand' : 'bg-card',
           )}
         >
-          {at < step ? <Check className="size-4" strokeWidth={3} /> : at + 1}
+          {at < step ? <Check className="size-3" strokeWidth={3} /> : at + 1}
         </span>
         {name}
       </button>
@@ -120,7 +121,7 @@ export function UtiPanForm({ prices, onResult }: { prices: Pan2Status; onResult:
         <PaymentProblem problem={payment.problem} />
         <div className="flex items-end gap-2">
           {step > 0 && (
-            <Button kind="plain" size="large" onClick={() => goTo(step - 1)}>
+            <Button kind="plain" size="large" className={CLASS.stepBack} onClick={() => goTo(step - 1)}>
               Back
             </Button>
           )}

@@ -5,6 +5,7 @@ import { Button } from '../../../kit/Button.tsx';
 import { Card } from '../../../kit/Card.tsx';
 import { formatMoney } from '../../../kit/format.ts';
 import { ErrorBox, WarningBox } from '../../../kit/MessageBox.tsx';
+import { NoteLine } from '../../../kit/NoteLine.tsx';
 import { Sheet } from '../../../kit/Sheet.tsx';
 import { useLoad } from '../../../kit/useLoad.ts';
 import { PaymentProblem } from '../../../paying/PaymentProblem.tsx';
@@ -76,20 +77,30 @@ export function LongForm({ draft, setDraft, status, payment }: Props) {
       className="grid grid-cols-1 gap-3"
     >
       <Readiness {...progress} />
-      <WarningBox>
-        {edit
-          ? `Correcting ${edit.order_id}. Reason: ${edit.reason.replace(/\.$/, '')}. A correction fee of ${formatMoney(status.hold_fee)} is debited when you send it. Photo, signature and documents are kept: upload only what changed.`
-          : `Check every detail and file before you submit. If the application is put on hold because of a mistake, you pay ${formatMoney(status.hold_fee)} to correct it.`}
-      </WarningBox>
+      {edit ? (
+        <WarningBox>
+          {`Correcting ${edit.order_id}. Reason: ${edit.reason.replace(/\.$/, '')}. A correction fee of ${formatMoney(status.hold_fee)} is debited when you send it. Photo, signature and documents are kept: upload only what changed.`}
+        </WarningBox>
+      ) : (
+        <NoteLine warns line={`Correcting a mistake later costs ${formatMoney(status.hold_fee)}`}>
+          Check every detail and file before you submit. If the application is put on hold because of a
+          mistake, you pay {formatMoney(status.hold_fee)} to correct it.
+        </NoteLine>
+      )}
       {proofs.error && !proofs.data && (
         <Button kind="danger" busy={proofs.loading} onClick={proofs.reload}>
           The list of proofs did not load. Try again
         </Button>
       )}
-      <p className="px-1 text-sm text-soft">
-        <span className="text-bad">*</span> means required. Fields without a star (middle names, first names,
-        guardian Aadhaar / PAN) can be left empty.
-      </p>
+      <NoteLine
+        line={
+          <>
+            <span className="text-bad">*</span> means required
+          </>
+        }
+      >
+        Fields without a star (middle names, first names, guardian Aadhaar / PAN) can be left empty.
+      </NoteLine>
       <Sections
         of={filling}
         correction={draft.tab === 'csf'}

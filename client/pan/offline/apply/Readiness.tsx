@@ -5,12 +5,12 @@ import { type checklist, firstOf, goToField, type Missing } from './checklist.ts
 const STEPS = ['Fill details', 'Upload files', 'Pay & submit', 'We process'];
 
 export const Readiness = ({ missing, readiness, step }: ReturnType<typeof checklist>) => (
-  <Card className="grid gap-2">
+  <Card className="grid gap-1 py-2.5">
     <Track
       stages={STEPS.map((name, at) => [name, at + 1 < step ? 'ok' : at + 1 === step ? 'wait' : 'none'])}
     />
-    {/* As high as its longest text, or the form would move while it is filled. */}
-    <p className="line-clamp-2 h-[2lh] text-sm text-soft">
+    {/* One line whatever it says, or the form would move while it is filled. */}
+    <p className="truncate text-sm text-soft">
       {missing.length > 0
         ? `${readiness}% ready. Still needed: ${firstOf(missing, 3)}`
         : 'Everything is ready. Press Continue and confirm with your PIN.'}
