@@ -19,6 +19,7 @@ export function InboxItem({ message, position, leaving, onOpen, onRemove }: Prop
   const look = notificationLook(message);
   return (
     <li
+      data-message
       style={{ ...accent(look.color), animationDelay: `${Math.min(position, 10) * 55}ms` }}
       className={cx(
         'grid animate-rise transition-all duration-300',

@@ -34,7 +34,8 @@ export default function Notifications() {
     openLink(message.link, navigate);
   };
   return (
-    <div className="grid max-w-[720px] grid-cols-1 gap-4">
+    // The list keeps its own place when news arrives; the browser's help would move it twice.
+    <div className="grid max-w-[720px] grid-cols-1 gap-4 [overflow-anchor:none]">
       <header className="flex flex-wrap items-center gap-x-3.5 gap-y-2 rounded-card bg-card p-4 shadow-card">
         <span className="relative grid size-12 place-items-center rounded-full bg-brand-tint text-brand">
           <Bell aria-hidden className="size-5.5" />

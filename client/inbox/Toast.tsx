@@ -41,10 +41,12 @@ export default function Toast({ message, at }: { message: InboxMessage; at: numb
         onClick={() => dismissToast(message.id)}
         className="m-1 text-faint! -outline-offset-2"
       />
-      <span
-        aria-hidden
-        className="absolute inset-x-0 bottom-0 h-[3px] origin-left animate-[run-down_8s_linear_forwards] bg-accent"
-      />
+      {at === 0 && (
+        <span
+          aria-hidden
+          className="absolute inset-x-0 bottom-0 h-[3px] origin-left animate-[run-down_8s_linear_forwards] bg-accent"
+        />
+      )}
     </div>
   );
 }

@@ -45,7 +45,7 @@ function inbox(t: test.TestContext) {
 
 const toastIds = () => shownToasts().map((toast) => toast.id);
 
-test('only what arrives after sign-in is shown as a toast, for eight seconds', async (t) => {
+test('only what arrives after sign-in is shown as a toast, each for eight seconds of its own', async (t) => {
   const { receive } = inbox(t);
   receive(1, 2, 3, 4);
   await pollNotifications();
@@ -57,6 +57,10 @@ test('only what arrives after sign-in is shown as a toast, for eight seconds', a
   dismissToast(6);
   t.mock.timers.tick(7_999);
   assert.deepEqual(toastIds(), [5, 7]);
+  t.mock.timers.tick(1);
+  assert.deepEqual(toastIds(), [7]);
+  t.mock.timers.tick(7_999);
+  assert.deepEqual(toastIds(), [7]);
   t.mock.timers.tick(1);
   assert.deepEqual(toastIds(), []);
 });

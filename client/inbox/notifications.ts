@@ -37,10 +37,21 @@ export function setUnreadCount(count: number) {
   readers.tell();
 }
 
-export function dismissToast(id: number) {
-  toasts = toasts.filter((toast) => toast.id !== id);
+/** The toast whose time runs. On a phone it covers the others, which wait for theirs. */
+let onTop: InboxMessage | undefined;
+let ending: ReturnType<typeof setTimeout> | undefined;
+
+function showToasts(next: readonly InboxMessage[]) {
+  toasts = next;
+  if (onTop !== toasts[0]) {
+    clearTimeout(ending);
+    onTop = toasts[0];
+    if (onTop) ending = setTimeout(dismissToast, TOAST_LIFE, onTop.id);
+  }
   readers.tell();
 }
+
+export const dismissToast = (id: number) => showToasts(toasts.filter((toast) => toast.id !== id));
 
 const tells = ({ title, body }: InboxMessage, news: { title: string; about: string }) =>
   title === news.title && body.includes(news.about);
@@ -73,11 +84,10 @@ function wasTold(message: InboxMessage) {
 /** The next person starts with nothing. */
 export function resetNotifications() {
   unread = 0;
-  toasts = [];
   told = [];
   highestId = 0;
   running = undefined;
-  readers.tell();
+  showToasts([]);
 }
 forgetWithSession(resetNotifications);
 
@@ -102,8 +112,9 @@ export async function pollNotifications() {
     unread = Math.max(0, answer.unread);
     known.forEach(markRead);
     if (arrived.length > 0) {
-      toasts = [...arrived.sort((one, other) => one.id - other.id), ...toasts].slice(0, TOASTS_AT_ONCE);
-      for (const { id } of arrived) setTimeout(dismissToast, TOAST_LIFE, id);
+      showToasts(
+        [...arrived.sort((one, other) => one.id - other.id), ...toasts].slice(0, TOASTS_AT_ONCE),
+      );
       vibrate();
     }
     readers.tell();

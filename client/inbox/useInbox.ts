@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { callApi } from '../frame/api.ts';
 import { messageOf } from '../kit/loads.ts';
 import { type InboxMessage, setUnreadCount, unreadCount } from './notifications.ts';
@@ -13,8 +13,27 @@ const REFRESH_EVERY = 15_000;
 /** How long a removed message takes to leave the screen. */
 const LEAVING = 320;
 
+type Place = { row: Element; top: number } | undefined;
+
+const topOf = (row: Element) => row.getBoundingClientRect().top;
+
+/** Where the first message stands that is in sight. */
+function placeOfFirstSeen(): Place {
+  const row = [...document.querySelectorAll('[data-message]')].find((one) => topOf(one) > 0);
+  return row && { row, top: topOf(row) };
+}
+
 const tell = (action: string, params: object) => callApi('notify', action, { ...params, _quiet: true });
 const ignored = () => {};
+
+/** A later page goes below what is shown, a fresh first one in the place of its top. Newest first, as ids count. */
+export function joined(shown: InboxMessage[], page: InboxMessage[], offset: number): InboxMessage[] {
+  const paged = new Set(page.map(({ id }) => id));
+  if (offset > 0) return [...shown.filter(({ id }) => !paged.has(id)), ...page];
+  // Where the two don't meet, messages between them are missing.
+  const meet = shown.some(({ id }) => paged.has(id));
+  return meet && page.length === PAGE ? [...page, ...shown.filter(({ id }) => id < page.at(-1)!.id)] : page;
+}
 
 /** The inbox as one tab shows it, and what the person does with it. */
 export function useInbox(tab: InboxTab) {
@@ -25,6 +44,12 @@ export function useInbox(tab: InboxTab) {
   /** Counts what was asked or changed: an answer that is older than the last change is dropped. */
   const step = useRef(0);
   const settled = useRef(true);
+  const hold = useRef<Place>(undefined);
+  // What arrives above it must not push away what somebody reads or is about to tap.
+  useLayoutEffect(() => {
+    if (hold.current?.row.isConnected) scrollBy(0, topOf(hold.current.row) - hold.current.top);
+    hold.current = undefined;
+  });
   settled.current = !loading && leaving.size === 0;
 
   const load = useCallback(
@@ -35,11 +60,8 @@ export function useInbox(tab: InboxTab) {
       try {
         const page = (await tell('list', { kind: tab, limit: PAGE, offset })) as Page;
         if (asked !== step.current) return;
-        setInbox(({ items }) => {
-          const shown = offset > 0 ? (items ?? []) : [];
-          const known = new Set(shown.map(({ id }) => id));
-          return { ...page, items: [...shown, ...page.items.filter(({ id }) => !known.has(id))] };
-        });
+        hold.current = offset === 0 ? placeOfFirstSeen() : undefined;
+        setInbox(({ items }) => ({ ...page, items: joined(items ?? [], page.items, offset) }));
         setUnreadCount(page.unread);
         setError('');
       } catch (failure) {
