@@ -13,7 +13,11 @@ function withoutWorker() {
 
 /** A browser for the tests of one file. A page that a test left open would go on moving and slow down the next. */
 export async function openBrowser() {
-  const browser = await chromium.launch({ executablePath: join(import.meta.dirname, 'chromium.sh') });
+  const browser = await chromium.launch({
+    executablePath: join(import.meta.dirname, 'chromium.sh'),
+    // A person's browser blocks what opens long after a tap.
+    ignoreDefaultArgs: ['--disable-popup-blocking'],
+  });
   const newContext = browser.newContext.bind(browser);
   browser.newContext = async (options) => {
     const context = await newContext({

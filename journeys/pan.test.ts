@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { setTimeout as pause } from 'node:timers/promises';
 import type { Page } from 'playwright-core';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
@@ -89,6 +90,16 @@ test('a shop opens the e-PAN portal, signed in, and tracks an application', asyn
   await page.getByText('PAN ALLOTTED').waitFor();
   const [portal] = await Promise.all([context.waitForEvent('page'), tap(page, 'Open e-PAN portal')]);
   await portal.getByText('Signed in as RT1000002 of Kavro.').waitFor();
+
+  // So long after the tap, the browser opens nothing.
+  await page.route('**/pan.php', async (route) => {
+    await pause(6_000);
+    await route.continue();
+  });
+  await tap(page, 'Open e-PAN portal');
+  const [late] = await Promise.all([context.waitForEvent('page'), tap(page, 'Open')]);
+  await late.getByText('Signed in as RT1000002 of Kavro.').waitFor();
+  assert.equal(context.pages().length, 3);
   assert.equal((await page.request.get('/img/kavro_logo.png')).headers()['content-type'], 'image/png');
   assert.deepEqual(troubles, []);
 });

@@ -2,6 +2,7 @@ import { ExternalLink } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import type { PortalLogin } from '../../contract/pan.ts';
 import { callApi } from '../frame/api.ts';
+import { tapStillCounts } from '../frame/last-tap.ts';
 import { hideGoOverlay, withGoOverlay } from '../frame/overlays.ts';
 import { Button } from '../kit/Button.tsx';
 import { Card } from '../kit/Card.tsx';
@@ -11,8 +12,7 @@ import { TextField } from '../kit/TextField.tsx';
 import { useAction } from '../kit/useAction.ts';
 
 /** The portal takes its token only as a posted form. */
-async function openPortal() {
-  const { post_url, field, token } = await callApi<PortalLogin>('pan', 'religare_login');
+function post({ post_url, field, token }: PortalLogin) {
   const form = Object.assign(document.createElement('form'), {
     method: 'POST',
     action: post_url,
@@ -22,11 +22,28 @@ async function openPortal() {
   document.body.append(form);
   form.submit();
   form.remove();
-  setTimeout(hideGoOverlay, 2500);
 }
 
 function Portal() {
   const { run, busy, err } = useAction();
+  /** It came too late to open by itself. */
+  const [late, setLate] = useState<PortalLogin>();
+
+  const open = () =>
+    withGoOverlay('Opening the e-PAN portal', async () => {
+      const login = await callApi<PortalLogin>('pan', 'religare_login');
+      if (!tapStillCounts()) {
+        setLate(login);
+        return hideGoOverlay();
+      }
+      post(login);
+      setTimeout(hideGoOverlay, 2500);
+    });
+
+  function openLate(login: PortalLogin) {
+    post(login);
+    setLate(undefined);
+  }
   return (
     <Card
       title="e-PAN dashboard"
@@ -34,14 +51,18 @@ function Portal() {
     >
       <div className="grid grid-cols-1 gap-3">
         <ErrorBox msg={err} />
-        <Button
-          size="large"
-          icon={ExternalLink}
-          busy={busy}
-          onClick={() => run(() => withGoOverlay('Opening the e-PAN portal', openPortal))}
-        >
-          Open e-PAN portal
-        </Button>
+        {late ? (
+          <>
+            <p role="status">The portal is ready.</p>
+            <Button size="large" icon={ExternalLink} onClick={() => openLate(late)}>
+              Open
+            </Button>
+          </>
+        ) : (
+          <Button size="large" icon={ExternalLink} busy={busy} onClick={() => run(open)}>
+            Open e-PAN portal
+          </Button>
+        )}
       </div>
     </Card>
   );

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
 import type { OrderService, Pan2Tracked, ServiceOrder } from '../../../contract/uti.ts';
+import { tapStillCounts } from '../../frame/last-tap.ts';
 import { usePermission } from '../../frame/session.tsx';
-import { Button } from '../../kit/Button.tsx';
+import { Button, buttonLook } from '../../kit/Button.tsx';
 import type { Deeds } from '../../office/useDeeds.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { told, useDecides } from './asking.ts';
@@ -44,7 +45,13 @@ export function OrderButtons({ service, order, deeds: { act, ask, busy }, show }
   async function receipt() {
     const { url } = await callAdmin<{ url: string }>('uti_receipt', { id });
     if (!url) throw new Error('The provider gave no receipt link.');
-    window.open(url, '_blank', 'noreferrer');
+    if (tapStillCounts()) return void window.open(url, '_blank', 'noreferrer');
+    const open = (
+      <a href={url} target="_blank" rel="noreferrer" className={buttonLook({ full: true })}>
+        Open
+      </a>
+    );
+    show({ title: 'The receipt is ready', note: order_id, children: open });
   }
 
   const details = () => show({ title: name, note: order_id, children: <ApplicationDetails id={id} /> });
