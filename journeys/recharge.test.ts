@@ -6,7 +6,7 @@ import type { ReadyAccount } from '../test/template.ts';
 import { start_world, until } from '../test/world.ts';
 import { type Answers, openApp, person } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { amountsIn, atRest, heading } from './hands.ts';
+import { amountsIn, atRest, heading, settled } from './hands.ts';
 
 const world = await start_world();
 const { retailer, second_retailer } = world.accounts;
@@ -229,6 +229,30 @@ test('a shop whose account may not look up operators is told so', async () => {
   });
   await page.getByText(message).waitFor();
   assert.equal(await page.getByText('We could not find the operator').count(), 0);
+});
+
+test('a silent plan service keeps nobody from choosing, and its late answer changes no choice', async () => {
+  const operators = ['Jio', 'Airtel'].map((operator_name, at) => ({
+    operator_id: String(at + 1),
+    operator_name,
+    operator_type: 'MOBILE',
+    logo: '',
+  }));
+  const { page } = await openWith({
+    'recharge.operators': () => ({ results: operators }),
+    'recharge.detect_operator': () => ({
+      wait: 15_000,
+      results: { operator: '2', circle: 'delhi', circle_code: '5' },
+    }),
+  });
+  const answer = page.waitForResponse((response) =>
+    String(response.request().postData()).includes('detect_operator'),
+  );
+  await page.getByRole('button', { name: 'Jio' }).click({ timeout: 14_000 });
+  await page.getByText('Jio Prepaid').waitFor();
+  await answer;
+  await settled(page);
+  assert.ok(await page.getByText('Jio Prepaid').isVisible());
 });
 
 test('an answer that comes late changes nothing for the next question', async () => {

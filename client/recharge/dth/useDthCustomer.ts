@@ -1,7 +1,6 @@
-import { useEffect, useState } from 'react';
-import { callApi } from '../../frame/api.ts';
-import { useAnswer } from '../../kit/useAnswer.ts';
-import type { DetectedOperator, Operator } from '../answers.ts';
+import { useEffect } from 'react';
+import type { Operator } from '../answers.ts';
+import { useOperatorOf } from '../number/useOperatorOf.ts';
 import { useDthInfo } from './useDthInfo.ts';
 
 /** Companies' customer ids begin to be one at this length. */
@@ -11,14 +10,14 @@ const TYPING_PAUSE_MS = 700;
 /** Whose customer a DTH number is, and what his company tells about him. */
 export function useDthCustomer(number: string, operators: readonly Operator[]) {
   const longEnough = number.length >= SHORTEST;
-  const { data, busy, failure } = useAnswer(
-    longEnough && operators.length > 0 ? number : '',
-    () => callApi<DetectedOperator>('recharge', 'detect_operator', { number, type: 'DTH' }),
-    TYPING_PAUSE_MS,
-  );
-  const [choice, setChoice] = useState({ number: '', operator: '' });
-  const wanted = busy ? '' : choice.number === number ? choice.operator : data?.operator;
-  const operator = operators.find(({ operator_id }) => operator_id === wanted);
+  const customer = useOperatorOf({
+    number,
+    type: 'DTH',
+    complete: longEnough,
+    operators,
+    delay: TYPING_PAUSE_MS,
+  });
+  const { operator } = customer;
 
   const details = useDthInfo();
   const { loadInfo, reset } = details;
@@ -28,12 +27,5 @@ export function useDthCustomer(number: string, operators: readonly Operator[]) {
     else reset();
   }, [number, longEnough, id, loadInfo, reset]);
 
-  return {
-    longEnough,
-    operator: longEnough ? operator : undefined,
-    detecting: busy,
-    failure,
-    details,
-    choose: (chosen: string) => setChoice({ number, operator: chosen }),
-  };
+  return { ...customer, longEnough, details };
 }

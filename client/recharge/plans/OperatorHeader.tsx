@@ -31,15 +31,18 @@ export function OperatorHeader({ operator, number, about, onBack, onChangeOperat
       <OperatorLogo operator={operator} size={36} />
       <div className="min-w-0 flex-1">
         <h2 className="figures font-semibold text-base max-[350px]:text-sm">{number}</h2>
-        <p className="text-sm">{about}</p>
+        {/* Beside the operator, for that is what it changes. */}
+        <p className="flex items-center justify-between gap-2 text-sm">
+          {about}
+          <button
+            type="button"
+            onClick={onChangeOperator}
+            className={`${CLASS.button} reach min-h-7 shrink-0 rounded-full bg-black/35 px-2.5 font-semibold text-sm transition hover:bg-black/50`}
+          >
+            Change
+          </button>
+        </p>
       </div>
-      <button
-        type="button"
-        onClick={onChangeOperator}
-        className={`${CLASS.button} reach min-h-9 rounded-full bg-black/35 px-2.5 font-semibold text-sm transition hover:bg-black/50`}
-      >
-        Change
-      </button>
     </header>
   );
 }
