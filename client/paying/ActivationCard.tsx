@@ -11,6 +11,7 @@ import { PaymentProblem } from './PaymentProblem.tsx';
 import type { Rupees } from './price.ts';
 import type { Paid, Send } from './purchase.ts';
 import { usePayment } from './usePayment.ts';
+import { askPricesAgain } from './usePrices.ts';
 
 interface Props {
   title: string;
@@ -45,6 +46,8 @@ export function ActivationCard(props: Props) {
     lookIn: "your wallet's history",
     failedInForm: true,
     onResult: onDone,
+    // The service's status knows whether it is active now, and stands among the prices.
+    onProblem: ({ money }) => void (money === 'unknown' && askPricesAgain()),
   });
   const { run, busy } = useAction();
   const costs = Number(fee) > 0;
