@@ -22,6 +22,9 @@ export function FilterBar<Key extends string>({ of, search, filters = [] }: Prop
   const controls = filters.filter((control) => control !== false);
   if (!search && controls.length === 0) return null;
 
+  // What is typed stands together, so that the chips fit into a line.
+  const typed = narrow || !search ? [] : controls.filter(({ kind }) => kind === 'text');
+  const chips = controls.filter((control) => !typed.includes(control));
   const set = setControls(controls, of);
   const clear = set.length > 0 && (
     <Button kind="quiet" size={narrow ? 'normal' : 'small'} onClick={() => of.change(cleared(set, of.usual))}>
@@ -34,7 +37,7 @@ export function FilterBar<Key extends string>({ of, search, filters = [] }: Prop
       key={control.label}
       role="group"
       aria-label={['days', 'chips'].includes(control.kind) ? control.label : undefined}
-      className={`flex max-w-full flex-wrap items-center gap-2 ${control.kind === 'own' ? 'w-full *:flex-1' : ''}`}
+      className={`flex max-w-full flex-wrap items-center gap-2 wide:gap-1.5 ${control.kind === 'own' ? 'w-full *:flex-1' : ''}`}
     >
       {narrow && ['days', 'chips'].includes(control.kind) && (
         <span aria-hidden className="w-full font-medium text-dense text-soft">
@@ -49,6 +52,9 @@ export function FilterBar<Key extends string>({ of, search, filters = [] }: Prop
       {(search || narrow) && (
         <div className="flex gap-2">
           {search && <SearchBox {...of} search={search} />}
+          {typed.length > 0 && (
+            <div className="flex gap-2 [&_input]:min-h-11 [&_input]:rounded-field">{typed.map(group)}</div>
+          )}
           {narrow && controls.length > 0 && (
             <Button kind="plain" icon={SlidersHorizontal} className="px-3!" onClick={() => setChoosing(true)}>
               <span className={search && 'sr-only'}>Filters</span>{' '}
@@ -62,9 +68,9 @@ export function FilterBar<Key extends string>({ of, search, filters = [] }: Prop
           )}
         </div>
       )}
-      {!narrow && controls.length > 0 && (
-        <div className="flex flex-wrap items-center gap-2">
-          {controls.map(group)}
+      {!narrow && (chips.length > 0 || clear) && (
+        <div className="flex flex-wrap items-center gap-1.5">
+          {chips.map(group)}
           {clear}
         </div>
       )}

@@ -22,8 +22,8 @@ export function ListRows<Row>({ all, drawn, draw, actions, receipt, ...props }: 
   if (draw) return rows ? draw(rows) : <LoadingBlock />;
 
   const columns = (props.columns ?? []).filter((column) => column !== false);
-  // Where there is no room for it, the story has the receipt.
-  const inRow = receipt && !besideStory && !(narrow && props.story);
+  // Where a row has a story, the receipt stands there, and more rows are in sight.
+  const inRow = receipt && !props.story;
   const controls = (row: Row) => {
     const own = actions?.(row);
     const share = inRow && receiptButton(row, columns, narrow);

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StatusPill } from '../kit/Badge.tsx';
-import { dateText } from '../kit/format.ts';
+import { listDate } from '../kit/dates.ts';
+import { personName } from '../kit/people.ts';
 import { cellText, isBlank, isDateKey, isMoneyKey } from '../kit/records.ts';
 import { RowShareButton } from '../receipt/RowShareButton.tsx';
 
@@ -26,7 +27,7 @@ const isTime = (key = '') => isDateKey(key) || key.endsWith('_at');
 
 /** In a table that is short of room the clock goes under the day. */
 function Time({ value }: { value: unknown }) {
-  const [day, ...clock] = dateText(value).split(', ');
+  const [day, ...clock] = listDate(value).split(', ');
   return (
     <span className="whitespace-nowrap text-soft">
       {day}
@@ -83,7 +84,7 @@ export function receiptButton<Row>(row: Row, columns: readonly (Column<Row> | fa
 /** A person as the office reads one: the name, and the user name that is never cut. */
 export const Who = ({ name, username }: { name?: string | null; username?: string | null }) => (
   <span className="flex flex-wrap items-baseline gap-x-1.5">
-    <b className="max-w-full truncate font-semibold">{name || username || '?'}</b>{' '}
+    <b className="max-w-full truncate font-semibold">{personName(name) || username || '?'}</b>{' '}
     {name && <span className="font-normal text-faint">{username}</span>}
   </span>
 );

@@ -1,5 +1,6 @@
 import type { PartnerRow } from '../../contract/partners.ts';
 import { Button } from '../kit/Button.tsx';
+import { personName } from '../kit/people.ts';
 import { type Column, Who } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
@@ -42,7 +43,7 @@ export default function AdminPartners() {
         </Button>
       )}
       story={(partner) => ({
-        title: partner.owner_name || partner.username,
+        title: personName(partner.owner_name) || partner.username,
         note: `@${partner.username}`,
         body: <PartnerAccess key={partner.id} partner={partner} reload={list.reload} />,
       })}

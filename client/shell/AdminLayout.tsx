@@ -5,6 +5,7 @@ import { useAuth } from '../frame/session.tsx';
 import { Card } from '../kit/Card.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
 import { IconButton } from '../kit/IconButton.tsx';
+import { personName } from '../kit/people.ts';
 import { LoadingBlock } from '../kit/Spinner.tsx';
 import { mayLeave } from '../kit/useUnsaved.ts';
 import { AdminSearchBox } from './AdminSearchBox.tsx';
@@ -36,7 +37,7 @@ export default function AdminLayout() {
           <div className="min-w-0 flex-1 py-1 side:contents">
             <h1 className="font-semibold text-xl side:text-2xl">{adminTitle(pathname)}</h1>
             <p className="text-soft text-xs side:order-last side:ml-auto side:text-dense print:hidden">
-              {user.owner_name} ({staff ? 'staff' : 'admin'})
+              {personName(user.owner_name)} ({staff ? 'staff' : 'admin'})
             </p>
           </div>
           <IconButton

@@ -6,6 +6,7 @@ import { CLASS } from '../frame/classes.ts';
 import { scrollBehavior } from '../frame/motion.ts';
 import { CountBadge } from '../inbox/CountBadge.tsx';
 import { cx } from '../kit/cx.ts';
+import { personName } from '../kit/people.ts';
 import {
   type AdminNavGroup,
   type AdminNavItem,
@@ -71,7 +72,7 @@ export function AdminSidebar({ user, signOut }: { user: SessionUser; signOut: ()
         <HomeLogoLink />
         <b className="mt-4 block font-semibold">{staff ? 'Staff panel' : 'Admin panel'}</b>
         <span className="block text-soft text-xs">
-          {user.owner_name}
+          {personName(user.owner_name)}
           {total > 0 && ` · ${total} waiting`}
         </span>
       </div>

@@ -13,6 +13,7 @@ import { ALWAYS } from '../kit/dates.ts';
 import { dotted } from '../kit/dotted.ts';
 import { Facts } from '../kit/Facts.tsx';
 import { counted, dateText, formatMoney } from '../kit/format.ts';
+import { personName } from '../kit/people.ts';
 import { Sheet } from '../kit/Sheet.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { type Column, Who } from '../office/columns.tsx';
@@ -60,7 +61,7 @@ const columnsOf = (service: OrderService): (Column<ServiceOrder> | false)[] => [
 
 const factsOf = (service: OrderService, order: ServiceOrder) =>
   [
-    ['User', dotted(order.username, order.owner_name)],
+    ['User', dotted(order.username, personName(order.owner_name))],
     ['Order', order.order_id],
     ['Date', dateText(order.date_time)],
     [ORDER_SERVICES[service].number, order.number],

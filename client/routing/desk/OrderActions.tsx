@@ -5,6 +5,7 @@ import { callApiEnvelope } from '../../frame/api.ts';
 import { useAuth, usePermission } from '../../frame/session.tsx';
 import { Button, buttonLook } from '../../kit/Button.tsx';
 import { WarningBox } from '../../kit/MessageBox.tsx';
+import { personName } from '../../kit/people.ts';
 import type { Deeds } from '../../office/useDeeds.tsx';
 import { ForceStatusDialog } from './ForceStatusDialog.tsx';
 import { LogsDialog } from './LogsDialog.tsx';
@@ -64,7 +65,7 @@ export function OrderActions({ order, logs, list }: Props) {
       action: DECISIONS[decision].title,
       effect: (
         <div className="grid gap-2">
-          <OrderLine order={order}>{order.owner_name}</OrderLine>
+          <OrderLine order={order}>{personName(order.owner_name)}</OrderLine>
           {decision === 'accept' && order.has_code > 0 && <WarningBox>{CODE_STAYS}</WarningBox>}
         </div>
       ),

@@ -7,6 +7,7 @@ import { Counts } from '../../kit/Counts.tsx';
 import { counted, formatCount, formatMoney } from '../../kit/format.ts';
 import { ListRow } from '../../kit/ListRow.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
+import { personName } from '../../kit/people.ts';
 import { useAddress } from '../../kit/useAddress.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { StoreLogo } from '../StoreLogo.tsx';
@@ -135,7 +136,7 @@ const Rankings = ({ brands, cats, top_clicks, users }: ShopFigures) => (
       {users.map(({ username, owner_name, sales, sale_amt, paid }) => (
         <ListRow
           key={username}
-          title={owner_name || username}
+          title={personName(owner_name) || username}
           note={`${username} · ${counted(sales, 'sale')} · order value ${formatMoney(sale_amt)}`}
           end={amountOver(paid, 'cashback')}
         />

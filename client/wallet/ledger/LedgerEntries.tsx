@@ -9,6 +9,7 @@ import { counted, dateText, formatMoney } from '../../kit/format.ts';
 import { WarningBox } from '../../kit/MessageBox.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
+import { personName } from '../../kit/people.ts';
 import { SelectChip } from '../../kit/SelectChip.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { CsvButton } from '../../office/CsvButton.tsx';
@@ -89,7 +90,7 @@ function Entry({ entry, show, onInvoice }: { entry: LedgerEntry; show: ShowEntri
       <div className="grid min-w-0 grid-cols-1 items-center gap-x-4 gap-y-1 side:grid-cols-3">
         <div>
           <Lead className="truncate font-semibold hover:underline" onClick={() => show({ user })}>
-            {owner_name || user}
+            {personName(owner_name) || user}
           </Lead>
           <Note>
             {owner_name && `${user} · `}

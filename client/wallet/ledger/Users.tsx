@@ -1,6 +1,7 @@
 import { Button } from '../../kit/Button.tsx';
 import { counted, dateText } from '../../kit/format.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
+import { personName } from '../../kit/people.ts';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { Lead, Note, type ViewProps } from './pieces.tsx';
 
@@ -20,7 +21,7 @@ export const Users = ({ report, show }: ViewProps) => (
         cell: ({ username, owner_name, last_at }) => (
           <>
             <Lead className="truncate font-semibold hover:underline" onClick={() => show({ user: username })}>
-              {owner_name || username}
+              {personName(owner_name) || username}
             </Lead>
             <Note>
               {username} · last {dateText(last_at)}
