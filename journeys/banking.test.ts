@@ -81,6 +81,8 @@ test('a QR is unconfirmed while no question gets through, and paid as soon as on
   await page.clock.fastForward(132_000);
   await heading(page, 'Not confirmed');
   await reads(page, 'Do not give cash unless the history below shows Success.');
+  await page.reload();
+  await heading(page, 'Not confirmed');
   await reads(page.getByRole('region', { name: 'My withdrawals' }), 'Success');
   await page.unroute('**/upiatm.php');
   await page.clock.fastForward(16_000);

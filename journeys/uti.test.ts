@@ -38,6 +38,9 @@ test('a shop activates PAN 2.0, applies for a child, sends the documents and ans
   await tap(page, 'Next');
   for (const parent of ["Father's name", "Mother's name"])
     await fill(card(page, parent), { 'Last name': 'Kale' });
+  await page.evaluate(() => history.back());
+  assert.equal(await page.getByLabel('Name as on Aadhaar').inputValue(), 'Mira Kale');
+  await tap(page, 'Next');
   await tap(page, 'Next');
   const [home, guardian] = [card(page, 'Residence address'), card(page, 'Representative assessee')];
   for (const line of [/Flat/, /Building/, /Road/, /Area/]) await home.getByLabel(line).fill('Laxmi Road');

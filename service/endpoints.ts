@@ -93,8 +93,8 @@ export const other_addresses: Record<string, Handler> = {
   '/api/psa/psa_status.php': for_servers(old_psa_status),
   '/s.php': store_link,
   // A chat's preview runs no script, so the app page could not send it on.
-  '/s/:code(^[0-9a-f]{6,8}$)': store_link,
-  '/s/:code(^[0-9a-f]{6,8}$)/': store_link,
+  '/s/:code(^[0-9a-fA-F]{6,8}$)': store_link,
+  '/s/:code(^[0-9a-fA-F]{6,8}$)/': store_link,
 };
 
 /**

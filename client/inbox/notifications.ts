@@ -112,9 +112,7 @@ export async function pollNotifications() {
     unread = Math.max(0, answer.unread);
     known.forEach(markRead);
     if (arrived.length > 0) {
-      showToasts(
-        [...arrived.sort((one, other) => one.id - other.id), ...toasts].slice(0, TOASTS_AT_ONCE),
-      );
+      showToasts([...arrived.sort((one, other) => one.id - other.id), ...toasts].slice(0, TOASTS_AT_ONCE));
       vibrate();
     }
     readers.tell();

@@ -11,3 +11,6 @@ export const GroupedNumber = ({ number }: { number: string }) => (
     )}
   </span>
 );
+
+/** The same where only text can stand: "98765 43210". */
+export const groupedText = (number: string) => number.replace(/^(\d{5})(\d{5})$/, '$1 $2');

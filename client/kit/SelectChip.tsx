@@ -16,7 +16,7 @@ interface Props {
 export function SelectChip({ label, value, onChange, any, options }: Props) {
   return (
     <span
-      className={`${chipLook(value !== '')} relative pr-9 has-focus-visible:outline-2 has-focus-visible:outline-brand`}
+      className={`${chipLook(value !== '')} relative pr-9 wide:pr-9 has-focus-visible:outline-2 has-focus-visible:outline-brand`}
     >
       <span aria-hidden>{nameOf(options, value) ?? any}</span>
       <ChevronDown aria-hidden className="absolute right-3 size-4" />

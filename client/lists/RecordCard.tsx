@@ -74,14 +74,20 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
       </header>
 
       <Pairs of={listed.slice(0, most)} />
-      {listed.length > most && (
-        <details className="group">
-          <summary className="reach w-fit font-medium text-brand text-sm">More details</summary>
-          <Pairs of={listed.slice(most)} />
-        </details>
-      )}
       {balancesOf(row)}
-      <RowControls cols={cols} row={row} actions={actions} />
+      <RowControls
+        cols={cols}
+        row={row}
+        actions={actions}
+        more={
+          listed.length > most && (
+            <details className="ml-auto open:w-full">
+              <summary className="reach w-fit font-medium text-brand text-sm">More details</summary>
+              <Pairs of={listed.slice(most)} />
+            </details>
+          )
+        }
+      />
     </article>
   );
 }

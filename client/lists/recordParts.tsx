@@ -84,23 +84,26 @@ interface ControlsProps {
   cols: RecordColumn[];
   row: Row;
   actions?: (row: Row) => ReactNode;
+  /** What a tap opens below them. */
+  more?: ReactNode;
 }
 
 export const hasReceipt = (row: Row) => !isBlank(row.amount) || !isBlank(row.status);
 
 /** What one can do with a row, at the foot of its card. */
-export function RowControls({ cols, row, actions }: ControlsProps) {
+export function RowControls({ cols, row, actions, more }: ControlsProps) {
   const controls = [
     ...cols.filter(({ h }) => !h).map((column) => content(column, row)),
     actions?.(row),
   ].filter((node) => !isNothing(node));
-  if (!controls.length && !hasReceipt(row)) return null;
+  if (!controls.length && !hasReceipt(row) && !more) return null;
   return (
     <footer className="mt-auto flex flex-wrap items-center gap-2">
       {controls.map((node, at) => (
         <Fragment key={at}>{node}</Fragment>
       ))}
       {hasReceipt(row) && <RowShareButton row={row} cols={cols} />}
+      {more}
     </footer>
   );
 }

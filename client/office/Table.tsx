@@ -93,7 +93,7 @@ export function Table<Row>(props: RowsProps<Row>) {
                   <td
                     key={head}
                     className={cx(
-                      'h-10.75 px-3 py-1.5 tabular-nums first:pl-4 @max-5xl/table:not-first:px-2',
+                      'h-11 px-3 py-1.5 tabular-nums first:pl-4 @max-5xl/table:not-first:px-2',
                       figures && 'figures text-right font-semibold',
                       fills && 'w-full min-w-32 max-w-0 truncate',
                     )}
@@ -133,7 +133,7 @@ export function Table<Row>(props: RowsProps<Row>) {
               <tr key={line}>
                 {ticks && <td />}
                 {columns.map(({ head }) => (
-                  <td key={head} className="h-10.75 px-3 first:pl-4">
+                  <td key={head} className="h-11 px-3 first:pl-4">
                     <Skeleton className="h-4 w-4/5" />
                   </td>
                 ))}

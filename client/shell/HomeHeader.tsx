@@ -34,21 +34,21 @@ export function HomeHeader({ user, unread }: { user: SessionUser; unread: number
           </span>
         </span>
       </div>
-      {/* As high as two lines from the start: the logo arrives later and may leave room for one only. */}
-      <div className="flex min-h-8 items-center gap-3 side:min-h-0">
+      <div className="flex items-center gap-2 wide:gap-3">
         <p className="flex min-w-0 flex-1 gap-1.5 text-soft text-xs side:text-dense">
           <Shield
             aria-hidden
             className={`size-4 shrink-0 side:mt-0.5 ${verified ? 'text-ok' : 'text-wait'}`}
           />
-          <span className="dotted min-w-0">
+          {/* What the logo leaves no room for gives way: a second line would break the head. */}
+          <span className="dotted h-[1rem] min-w-0 side:h-[1.25rem]">
             <span className="font-medium text-ink">{verified ? 'KYC verified' : 'KYC pending'}</span>
             <span>@{user.username}</span>
             {user.plan_name && <span>{user.plan_name}</span>}
           </span>
         </p>
         <Link to="/user/company" aria-label="Company information" className="reach shrink-0 rounded-small">
-          <BrandPlate height={24} />
+          <BrandPlate height={22} />
         </Link>
       </div>
     </header>

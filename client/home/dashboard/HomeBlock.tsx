@@ -47,11 +47,13 @@ export const HomeCard = ({ children, className, label, moving }: CardProps) => (
   </section>
 );
 
-/** Four to a row on phones, or five that would leave one behind; a wide screen takes as many as there are. */
+/** Four to a row on phones, or five where four would leave one behind; a wide screen takes as many as there are. */
 export const TileGrid = ({ tiles }: { tiles: MenuEntry[] }) => (
   <div
     className="mt-1 wide:mt-3 grid grid-cols-[repeat(var(--narrow),minmax(0,1fr))] gap-y-1 @2xl:grid-cols-[repeat(var(--tiles),minmax(0,112px))]"
-    style={{ '--narrow': tiles.length === 5 ? 5 : 4, '--tiles': Math.min(tiles.length, 9) } as CSSProperties}
+    style={
+      { '--narrow': tiles.length % 4 === 1 ? 5 : 4, '--tiles': Math.min(tiles.length, 9) } as CSSProperties
+    }
   >
     {tiles.map((entry) => (
       <ServiceTile key={entry.to} m={entry} />

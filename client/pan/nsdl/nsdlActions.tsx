@@ -21,6 +21,8 @@ export const nsdlHistoryColumns: RecordColumn[] = [
   { k: 'application_mode', h: 'Mode' },
   { k: 'order_id', h: 'Order' },
   { k: 'ack_no', h: 'Acknowledgement' },
+  // Among the first, for it says why an application failed.
+  { k: 'remark', h: 'Remark' },
   { k: 'mobile', h: 'Mobile' },
   { k: 'amount', h: 'Amount' },
   ...BALANCE_COLUMNS,
@@ -28,7 +30,6 @@ export const nsdlHistoryColumns: RecordColumn[] = [
   { k: 'gender', h: 'Gender' },
   { k: 'email', h: 'Email' },
   { k: 'ref_id', h: 'Protean reference' },
-  { k: 'remark', h: 'Remark' },
   { k: 'status', h: 'Status' },
 ];
 

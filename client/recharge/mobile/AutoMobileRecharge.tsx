@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { dotted } from '../../kit/dotted.ts';
+import { groupedText } from '../../kit/GroupedNumber.tsx';
 import type { Recharged } from '../answers.ts';
 import { useOperators } from '../number/offered-operators.ts';
 import { Checkout } from '../pay/Checkout.tsx';
@@ -64,7 +65,7 @@ export function AutoMobileRecharge({ onDone, onFocus }: FlowProps) {
         kind="MOBILE"
         operator={operator}
         title={`${operator.operator_name} prepaid`}
-        about={dotted(`+91 ${number}`, circle)}
+        about={dotted(groupedText(number), circle)}
         number={number}
         purchase={purchase}
       />

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { dotted } from '../../kit/dotted.ts';
+import { groupedText } from '../../kit/GroupedNumber.tsx';
 import type { Operator } from '../answers.ts';
 import { OperatorGrid } from '../number/OperatorGrid.tsx';
 import type { usePurchase } from '../pay/usePurchase.ts';
@@ -33,7 +34,7 @@ export function MobilePlanStep({
   purchase,
 }: Props) {
   const [choosing, setChoosing] = useState(false);
-  const shown = `+91 ${number.slice(0, 5)} ${number.slice(5)}`;
+  const shown = groupedText(number);
   const refresh = (what: string) => (
     <Button kind="plain" full icon={RefreshCw} onClick={lists.refresh}>
       Refresh {what}

@@ -40,60 +40,69 @@ export function BulkPanel({ operators, apis, onClear, onApply }: Props) {
     // At the foot of the window: a tick must not push the list away under the hand that ticks.
     <section
       aria-label="Change together"
-      className="scroll-strip sticky bottom-3 z-bar order-last flex items-center gap-3 rounded-card bg-card p-3 pl-4 shadow-lift ring-1 ring-line"
+      className="sticky bottom-3 z-bar order-last rounded-card bg-card shadow-lift ring-1 ring-line"
     >
-      <p className="flex items-center gap-1 whitespace-nowrap font-semibold">
-        {count} selected
-        <Button kind="quiet" size="small" onClick={onClear}>
-          Clear
-        </Button>
-      </p>
-      <div className="flex gap-2">
-        <Button
-          kind="plain"
-          size="small"
-          onClick={() => setAsked({ op: 'active', value: '1', title: 'Switch ON' })}
+      {/* Its ends fade, and the bar itself must not. */}
+      <div className="scroll-strip flex items-center gap-3 p-3 pl-4">
+        <p className="flex items-center gap-1 whitespace-nowrap font-semibold">
+          {count} selected
+          <Button kind="quiet" size="small" onClick={onClear}>
+            Clear
+          </Button>
+        </p>
+        <div className="flex gap-2">
+          <Button
+            kind="plain"
+            size="small"
+            onClick={() => setAsked({ op: 'active', value: '1', title: 'Switch ON' })}
+          >
+            ON
+          </Button>
+          <Button
+            kind="plain"
+            size="small"
+            onClick={() => setAsked({ op: 'active', value: '0', title: 'Switch OFF' })}
+          >
+            OFF
+          </Button>
+        </div>
+        <Choice
+          onSet={() => setAsked({ op: 'main_api', value: main, title: `Set main API to ${apiName(main)}` })}
+          ready={main}
         >
-          ON
-        </Button>
-        <Button
-          kind="plain"
-          size="small"
-          onClick={() => setAsked({ op: 'active', value: '0', title: 'Switch OFF' })}
+          <SmallSelect
+            label="Main API"
+            bare="sr-only"
+            value={main}
+            onChange={setMain}
+            options={[{ value: '', label: 'Main API...' }, ...apis]}
+          />
+        </Choice>
+        <Choice
+          onSet={() => setAsked({ op: 'backup_api', value: backup, title: backupTitle })}
+          ready={backup}
         >
-          OFF
-        </Button>
+          <SmallSelect
+            label="Backup API"
+            bare="sr-only"
+            value={backup}
+            onChange={setBackup}
+            options={[{ value: '', label: 'Backup API...' }, { value: '0', label: 'Remove backup' }, ...apis]}
+          />
+        </Choice>
+        <Choice
+          onSet={() => setAsked({ op: 'amount_type', value: amount, title: amountTitle })}
+          ready={amount}
+        >
+          <SmallSelect
+            label="Commission type"
+            bare="sr-only"
+            value={amount}
+            onChange={setAmount}
+            options={[{ value: '', label: 'Commission type...' }, ...AMOUNT_OPTIONS]}
+          />
+        </Choice>
       </div>
-      <Choice
-        onSet={() => setAsked({ op: 'main_api', value: main, title: `Set main API to ${apiName(main)}` })}
-        ready={main}
-      >
-        <SmallSelect
-          label="Main API"
-          bare="sr-only"
-          value={main}
-          onChange={setMain}
-          options={[{ value: '', label: 'Main API...' }, ...apis]}
-        />
-      </Choice>
-      <Choice onSet={() => setAsked({ op: 'backup_api', value: backup, title: backupTitle })} ready={backup}>
-        <SmallSelect
-          label="Backup API"
-          bare="sr-only"
-          value={backup}
-          onChange={setBackup}
-          options={[{ value: '', label: 'Backup API...' }, { value: '0', label: 'Remove backup' }, ...apis]}
-        />
-      </Choice>
-      <Choice onSet={() => setAsked({ op: 'amount_type', value: amount, title: amountTitle })} ready={amount}>
-        <SmallSelect
-          label="Commission type"
-          bare="sr-only"
-          value={amount}
-          onChange={setAmount}
-          options={[{ value: '', label: 'Commission type...' }, ...AMOUNT_OPTIONS]}
-        />
-      </Choice>
       {asked && (
         <ConfirmDialog
           title="Confirm"

@@ -19,6 +19,8 @@ export function ReviewCarousel() {
   const track = useRef<HTMLElement>(null);
   const [at, setAt] = useState(0);
   const [paused, setPaused] = useState(false);
+  /** Whoever moved it with a finger goes on by himself. */
+  const [touched, setTouched] = useState(false);
   /** The visitor moves the track himself, so the track tells the card and not the other way round. */
   const byHand = useRef(false);
 
@@ -33,12 +35,12 @@ export function ReviewCarousel() {
   newest.current = goTo;
 
   useEffect(() => {
-    if (paused || prefersReducedMotion()) return;
+    if (paused || touched || prefersReducedMotion()) return;
     const timer = setInterval(() => {
       if (!document.hidden) newest.current(at + 1);
     }, EVERY);
     return () => clearInterval(timer);
-  }, [paused, at]);
+  }, [paused, touched, at]);
 
   const followHand = () => {
     if (!byHand.current) return;
@@ -63,7 +65,7 @@ export function ReviewCarousel() {
       aria-label="Reviews"
       onPointerEnter={({ pointerType }) => pointerType === 'mouse' && setPaused(true)}
       onPointerLeave={({ pointerType }) => pointerType === 'mouse' && setPaused(false)}
-      onTouchStart={() => setPaused(true)}
+      onTouchStart={() => setTouched(true)}
       className="lp-rv"
     >
       <section

@@ -42,12 +42,13 @@ test('every form of a link makes a click of its own, a preview none, and the sen
   for (const [form, agent] of [
     [`${link}?from=chat`, 'Mozilla/5.0 (Linux; Android 12; CUBOT P50) Chrome/107'],
     [`${link}/`, 'Mozilla/5.0 (Linux; Android 14) Chrome/131 Telegram-Android/11.5'],
+    [`/s/${code.toUpperCase()}`],
     [`/s.php?${code}`],
     [`/s.php?c=${code}`],
     [`/portal_api/s.php?${code}`],
   ] as const)
     numbers.push(sub_id_in((await open(form, agent)).headers.get('location')!));
-  assert.equal(new Set(numbers).size, 5);
+  assert.equal(new Set(numbers).size, 6);
   assert.ok((await member('go', { id: DEMOMART })).status, 'his own visits are counted apart');
 
   for (const other of [
@@ -59,10 +60,10 @@ test('every form of a link makes a click of its own, a preview none, and the sen
     await sale({ sub_id: numbers.pop(), ...other });
   await world.job('shop');
   const { results, totals } = await member('shares');
-  assert.deepEqual(totals, { links: 2, clicks: 5, today: 5, sales: 4, waiting: 1, paid: 1, earned: '50.00' });
+  assert.deepEqual(totals, { links: 2, clicks: 6, today: 6, sales: 4, waiting: 1, paid: 1, earned: '50.00' });
   assert.equal(results.find(({ url }: { url: string }) => url === link).rejected, 1);
   const [{ links, clicks, sales, earned }] = (await office('shop_shares')).results.top;
-  assert.deepEqual([links, clicks, sales, earned], [1, 5, 4, '50.00']);
+  assert.deepEqual([links, clicks, sales, earned], [1, 6, 4, '50.00']);
   assert.ok(await world.sql.exists("app_notif WHERE title = 'A purchase through your link'"));
 });
 

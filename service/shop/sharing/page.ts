@@ -42,7 +42,8 @@ type Link = { id: number; user_id: number; campaign_id: number; target: string }
 
 async function open_link(): Promise<Page> {
   const { path, query, method } = request();
-  const code = path[0] ?? new URLSearchParams(query).get('c') ?? query;
+  // Some phones and people write capitals.
+  const code = (path[0] ?? new URLSearchParams(query).get('c') ?? query).toLowerCase();
   const link =
     /^[0-9a-f]{6,8}$/.test(code) &&
     (await fetch_one<Link>('SELECT id, user_id, campaign_id, target FROM cl_shares WHERE code = ?', [code]));
