@@ -60,12 +60,14 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
           </span>
         )}
         <div className="min-w-0 flex-1">
-          <div className="flex items-center justify-between gap-x-2">
-            <h3 className="min-w-0 font-semibold leading-5">{roles.title && content(roles.title, row)}</h3>
-            <span className="mr-auto shrink-0">
+          <div className="flex flex-wrap items-center gap-x-2">
+            <h3 className="min-w-0 font-semibold leading-tight">
+              {roles.title && content(roles.title, row)}
+            </h3>
+            <span className="shrink-0">
               <RowStatus roles={roles} row={row} />
             </span>
-            <span className="text-lg">
+            <span className="ml-auto text-lg">
               <SignedAmount roles={roles} row={row} />
             </span>
           </div>
@@ -97,7 +99,7 @@ type Detail = ReturnType<typeof detailsOf>[number];
 /** Two short ones share a line. */
 const Pairs = ({ of }: { of: Detail[] }) =>
   of.length > 0 && (
-    <dl className="flex flex-wrap gap-x-4 text-sm leading-4.5">
+    <dl className="flex flex-wrap gap-x-4 text-sm leading-[1.4]">
       {of.map(({ key, label, value }) => (
         <div key={key} className="flex max-w-full grow justify-between gap-x-2">
           <dt className="shrink-0 text-soft">{label}</dt>

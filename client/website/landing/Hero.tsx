@@ -26,7 +26,7 @@ const TRUST = [
 ] as const;
 
 export const Hero = () => (
-  <section className="lp-hero relative grid items-center gap-10 pt-6 side:grid-cols-[1.15fr_1fr] side:gap-4 side:pt-10 side:pb-6">
+  <section className="lp-hero relative grid grid-cols-1 items-center gap-10 pt-6 side:grid-cols-[1.15fr_1fr] side:gap-4 side:pt-10 side:pb-6">
     <div className="relative">
       <p className="inline-flex items-center gap-2 rounded-full bg-brand-tint px-3.5 py-1.5 font-semibold text-brand text-sm">
         <span className="size-1.5 rounded-full bg-brand" />
