@@ -3,11 +3,12 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { hash } from '@node-rs/bcrypt';
-import { paise } from '../contract/money.ts';
+import { paise, rupees } from '../contract/money.ts';
 import { moved_by, wallet_of } from '../test/money.ts';
 import { newcomer } from '../test/newcomer.ts';
 import { at_sign_in } from '../test/sign-in.ts';
 import { start_world } from '../test/world.ts';
+import { broken_rules } from './books.ts';
 import { insertion } from './database/insertion.ts';
 import type { Order } from './routing/orders.ts';
 
@@ -88,6 +89,13 @@ test('a top-up is credited, also to a wallet that has never held anything', asyn
   await execute("UPDATE paymentreq SET date_time = NOW() - INTERVAL 200 SECOND WHERE status = 'process'");
   await world.job('wallet');
   assert.equal(await wallet_of({ id }), paise(980));
+});
+
+test('the books miss what a wallet has lost altogether', async () => {
+  const held = rupees(await wallet_of(retailer));
+  await execute('UPDATE loginusers SET balance = NULL WHERE id = ?', [retailer.id]);
+  assert.match((await broken_rules()).join(), new RegExp(`username ${retailer.username}, balance 0.00`));
+  await execute('UPDATE loginusers SET balance = ? WHERE id = ?', [held, retailer.id]);
 });
 
 test('an order that the older portal sold waits for the office, which reads why', async () => {

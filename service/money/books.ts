@@ -12,11 +12,11 @@ export const MOVED = `(status = 'success' OR (mode = 'PAYOUT' AND type = 'debit'
 export const BALANCE_RULE: Rule = {
   says: "An account's balance is the sum of its ledger",
   broken_by: `
-    SELECT u.username, u.balance, COALESCE(l.total, 0) AS ledger, COALESCE(p.difference, 0) AS opening
+    SELECT u.username, COALESCE(u.balance, 0) AS balance, COALESCE(l.total, 0) AS ledger, COALESCE(p.difference, 0) AS opening
     FROM loginusers u LEFT JOIN (
       SELECT user, SUM(${SIGNED_AMOUNT}) AS total FROM paymentreq WHERE ${MOVED} GROUP BY user
     ) l ON l.user = u.username LEFT JOIN books_opening p ON p.username = u.username
-    WHERE u.balance <> COALESCE(l.total, 0) + COALESCE(p.difference, 0)`,
+    WHERE COALESCE(u.balance, 0) <> COALESCE(l.total, 0) + COALESCE(p.difference, 0)`,
 };
 
 export const LEDGER_RULES: Rule[] = [
