@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import type { UserType } from '../contract/account.ts';
-import { SERVICES } from '../contract/services.ts';
-import { setServiceSwitches } from './frame/switches.ts';
+import { SERVICES, type ServiceKey } from '../contract/services.ts';
+import { serviceKeyOfRoute, setServiceSwitches } from './frame/switches.ts';
 import { findServiceEntry, menuCatalogue, setShopOn, setShopUsed, visibleMenuEntries } from './menu.ts';
 import { offeredHistories } from './team/history/histories.ts';
 
@@ -49,6 +49,14 @@ test('a service goes from the menu by its switch or by the flag of its gateway',
   setServiceSwitches({ upiatm: false, dth: false });
   assert.deepEqual(shown({ recharge_active: true }), ['Mobile', 'Google Play']);
   setServiceSwitches({});
+});
+
+test('every service that is switched off goes from the menu', () => {
+  const governed = new Set(menuCatalogue.map(({ to }) => serviceKeyOfRoute(to)));
+  assert.deepEqual(
+    Object.keys(SERVICES).filter((key) => !governed.has(key as ServiceKey)),
+    [],
+  );
 });
 
 test('the menu names no history that the history page has taken away with its service', () => {

@@ -104,7 +104,10 @@ export type WaitingPsa = {
   of_partner: 0 | 1;
 } & Texts<'name' | 'username' | 'mobile_no' | 'vle_id' | 'state'>;
 
-export type WaitingOrders = Record<'uti' | 'nsdl' | 'find', ServiceOrder[]> & {
+/** All but tokens are asked for on behalf of a customer. */
+export type ApplicationService = Exclude<OrderService, 'token'>;
+
+export type WaitingOrders = Record<ApplicationService, ServiceOrder[]> & {
   tokens: Array<ServiceOrder & Texts<'vle_id' | 'ref_id'>>;
   psa: WaitingPsa[];
 };

@@ -1,4 +1,4 @@
-import type { ServiceOrder, WaitingOrders, WaitingPsa } from '../../contract/uti.ts';
+import type { ApplicationService, ServiceOrder, WaitingOrders, WaitingPsa } from '../../contract/uti.ts';
 import { usePermission } from '../frame/session.tsx';
 import { Badge } from '../kit/Badge.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
@@ -17,11 +17,11 @@ import {
   refundOrder,
 } from './waiting/decisions.ts';
 
-const APPLICATIONS = [
-  ['uti', 'PAN 2.0'],
-  ['nsdl', 'NSDL e-KYC PAN'],
-  ['find', 'Find PAN'],
-] as const;
+const APPLICATIONS: Record<ApplicationService, string> = {
+  uti: 'PAN 2.0',
+  nsdl: 'NSDL e-KYC PAN',
+  find: 'Find PAN',
+};
 
 const COLUMNS: Column<ServiceOrder>[] = [
   { head: 'Order', key: 'order_id' },
@@ -63,7 +63,7 @@ export default function AdminPending() {
       <Loaded of={waiting}>
         {(lists) => (
           <div className="grid grid-cols-1 gap-5">
-            {APPLICATIONS.map(([type, label]) => (
+            {(Object.entries(APPLICATIONS) as [ApplicationService, string][]).map(([type, label]) => (
               <CountedList
                 key={type}
                 label={label}

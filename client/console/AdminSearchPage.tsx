@@ -1,5 +1,6 @@
 import type { FormEvent } from 'react';
 import { useNavigate } from 'react-router';
+import type { SearchedKey } from '../../contract/console.ts';
 import { useAuth } from '../frame/session.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
 import { ErrorBox } from '../kit/MessageBox.tsx';
@@ -27,7 +28,7 @@ export default function AdminSearch() {
 
   const search = useLoad(async () => {
     if (q.length < LEAST) return null;
-    return { q, found: await callAdmin<Record<string, Found[]>>('global_search', { q, _quiet: true }) };
+    return { q, found: await callAdmin<Record<SearchedKey, Found[]>>('global_search', { q, _quiet: true }) };
   }, [q]);
   const submit = (event: FormEvent) => {
     event.preventDefault();
@@ -38,7 +39,7 @@ export default function AdminSearch() {
 
   const current = search.data?.q === q ? search.data : null;
   const sections = Object.entries(SECTIONS).flatMap(([key, section]) => {
-    const rows = current?.found[key] ?? [];
+    const rows = current?.found[key as SearchedKey] ?? [];
     return rows.length ? [{ key, rows, ...section }] : [];
   });
   return (

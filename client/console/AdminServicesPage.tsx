@@ -1,5 +1,5 @@
 import { Link } from 'react-router';
-import type { ServiceKey } from '../../contract/services.ts';
+import { SERVICE_GROUPS, type ServiceSwitch } from '../../contract/services.ts';
 import { BankSettingsCard } from '../banking/desk/BankSettingsCard.tsx';
 import { Card } from '../kit/Card.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
@@ -11,15 +11,6 @@ import { useAction } from '../kit/useAction.ts';
 import { useLoad } from '../kit/useLoad.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
 
-type Service = { key: ServiceKey; label: string; on: boolean };
-
-const GROUPS: readonly (readonly [title: string, keys: readonly ServiceKey[]])[] = [
-  ['Recharge', ['mobile', 'dth', 'googleplay']],
-  ['Bills', ['bills']],
-  ['PAN & identity', ['nsdl', 'findpan', 'utipan', 'epan', 'panapi']],
-  ['Other services', ['tokens', 'insurance', 'utiagent', 'upiatm', 'upi_qr', 'bankacc', 'giftcards']],
-];
-
 const effect = (on: boolean) =>
   on
     ? 'Customers can use it'
@@ -27,9 +18,9 @@ const effect = (on: boolean) =>
 
 /** What the platform sells at the moment. */
 export default function AdminServices() {
-  const services = useLoad(() => callAdmin<Service[]>('services_get', { _quiet: true }));
+  const services = useLoad(() => callAdmin<ServiceSwitch[]>('services_get', { _quiet: true }));
   const { err, busy, run } = useAction();
-  const change = ({ key, label }: Service, on: boolean) =>
+  const change = ({ key, label }: ServiceSwitch, on: boolean) =>
     run(async () => {
       await callAdmin('services_save', { key, on: on ? '1' : '0', _quiet: true });
       await services.reload();
@@ -52,11 +43,11 @@ export default function AdminServices() {
         {(list) => (
           // While one call runs no switch takes another tap. Disabling them would lose the keyboard's place.
           <div aria-busy={busy} className="grid grid-cols-1 items-start gap-3 wide:grid-cols-2">
-            {GROUPS.map(([title, keys]) => (
+            {SERVICE_GROUPS.map((title) => (
               <Card key={title} title={title} aria-label={title}>
                 <ul className="-my-2 divide-y divide-line">
                   {list
-                    .filter(({ key }) => keys.includes(key))
+                    .filter(({ group }) => group === title)
                     .map((service) => (
                       <li key={service.key} className="py-2">
                         <Switch

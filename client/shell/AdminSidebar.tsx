@@ -2,6 +2,7 @@ import { ChevronDown, LogOut, MonitorSmartphone } from 'lucide-react';
 import { type CSSProperties, useEffect, useRef } from 'react';
 import { Link, useLocation } from 'react-router';
 import type { SessionUser } from '../../contract/account.ts';
+import type { WaitingCounts } from '../../contract/console.ts';
 import { CLASS } from '../frame/classes.ts';
 import { scrollBehavior } from '../frame/motion.ts';
 import { CountBadge } from '../inbox/CountBadge.tsx';
@@ -13,7 +14,6 @@ import {
   adminGroupLooks,
   adminNavFor,
   itemMatches,
-  type WaitingCounts,
   waitingFor,
 } from './adminNav.ts';
 import { HomeLogoLink } from './BrandPlate.tsx';

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { WAITING } from '../../contract/console.ts';
 import { adminNavFor, adminNavItems, adminTitle, mayOpen, waitingFor } from './adminNav.ts';
 
 const staff = (...perms: string[]) => ({ usertype: 'staff' as const, perms });
@@ -33,6 +34,14 @@ test('a page is headed by its menu entry', () => {
   for (const [path = '', title] of cases) assert.equal(adminTitle(path), title, path);
   // No entry hides behind the beginning of another one's address.
   for (const item of adminNavItems) assert.equal(adminTitle(item.to), item.label);
+});
+
+test('whatever waits has a badge in the menu', () => {
+  const badges = new Set(adminNavItems.flatMap(({ wait = [] }) => wait));
+  assert.deepEqual(
+    WAITING.filter((key) => !badges.has(key)),
+    [],
+  );
 });
 
 test('an entry counts everything that waits for it', () => {

@@ -51,24 +51,7 @@ import {
   Webhook,
 } from 'lucide-react';
 import type { SessionUser } from '../../contract/account.ts';
-
-export type WaitingKey =
-  | 'users'
-  | 'kyc'
-  | 'recharges'
-  | 'disputes'
-  | 'nsdl'
-  | 'utipan'
-  | 'findpan'
-  | 'coupons'
-  | 'psa'
-  | 'panapi'
-  | 'bank'
-  | 'addmoney'
-  | 'complaints';
-
-/** How many orders and requests wait for somebody, by kind. */
-export type WaitingCounts = Partial<Record<WaitingKey, number>>;
+import type { WaitingCounts, WaitingKey } from '../../contract/console.ts';
 
 export type AdminNavItem = {
   to: string;

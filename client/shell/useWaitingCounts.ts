@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
+import type { WaitingCounts } from '../../contract/console.ts';
 import { usePermission } from '../frame/session.tsx';
 import { everyWhileVisible } from '../inbox/whileVisible.ts';
-import type { WaitingCounts } from './adminNav.ts';
 import { callAdmin } from './callAdmin.ts';
 
 const ASK_EVERY = 90_000;

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { paise } from '../../contract/money.ts';
+import { SERVICES } from '../../contract/services.ts';
 import { newcomer } from '../../test/newcomer.ts';
 import { start_world, until } from '../../test/world.ts';
 
@@ -141,7 +142,10 @@ test('two administrators who switch different services both keep their change', 
   await Promise.all(keys.map((key) => admin('services_save', { key, on: '1' })));
   await admin('services_save', { key: 'nothing', on: '1' });
   const list: Array<{ key: string; on: boolean }> = (await admin('services_get')).results;
-  assert.equal(list.length, 16);
+  assert.deepEqual(
+    list.map(({ key }) => key),
+    Object.keys(SERVICES),
+  );
   for (const key of keys) assert.equal(list.find((one) => one.key === key)?.on, true, key);
 });
 

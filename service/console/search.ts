@@ -1,3 +1,4 @@
+import type { SearchedKey } from '../../contract/console.ts';
 import { among, any_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { bad_input, out } from '../frame/answer.ts';
@@ -8,6 +9,9 @@ const MOST = 20;
 const NEWEST_ENTRIES = 500_000;
 
 type Person = { id: number; username: string };
+
+/** What everybody has far more of than of the rest. */
+type Trade = Record<'recharges' | 'wallet', Row[]>;
 
 interface Section {
   rows: string;
@@ -34,7 +38,8 @@ const WALLET: Section = {
 
 const CUSTOMER = "CONCAT_WS(' ', r.first_name, NULLIF(r.middle_name, ''), r.last_name)";
 
-const SECTIONS: Record<string, Section> = {
+/** Recharges and wallet entries are looked for apart. */
+const SECTIONS: Record<Exclude<SearchedKey, keyof Trade>, Section> = {
   users: {
     rows: `r.username, r.owner_name, r.mobile_no, r.usertype, r.createby, r.balance, r.status FROM loginusers r`,
     whole: ['r.username = ?', 'r.mobile_no = ?'],
@@ -105,7 +110,7 @@ const merged = (rows: Row[]): Row[] =>
     .slice(0, MOST);
 
 /** A person may have millions of rows here, so his own are asked for apart, in the order of their keys. */
-async function trade_of(person: Person, text: string) {
+async function trade_of(person: Person, text: string): Promise<Trade> {
   const orders = [
     ...(await newest(RECHARGES, orders_named(text))),
     ...(await newest(RECHARGES, ['r.user_id = ?', person.id], 'r.date DESC, r.id DESC')),
@@ -117,7 +122,7 @@ async function trade_of(person: Person, text: string) {
   return { recharges: merged(orders), wallet: merged(entries) };
 }
 
-async function trade_called(text: string) {
+async function trade_called(text: string): Promise<Trade> {
   const recharges = await newest(RECHARGES, await orders_called(text));
   return { recharges, wallet: merged([...(await found(WALLET, text)), ...(await movements(recharges))]) };
 }

@@ -1,15 +1,15 @@
-import { SERVICES, type ServiceKey } from '../../contract/services.ts';
+import { SERVICES, type ServiceKey, type ServiceSwitch } from '../../contract/services.ts';
 import { acting } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
-import { out } from '../frame/answer.ts';
+import { found, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { services, services_store } from '../frame/switches.ts';
 
 export const services_get = () =>
-  out(
-    true,
-    'Successfully',
-    Object.entries(services()).map(([key, on]) => ({ key, label: SERVICES[key as ServiceKey].label, on })),
+  found(
+    (Object.entries(services()) as [ServiceKey, boolean][]).map(
+      ([key, on]): ServiceSwitch => ({ ...SERVICES[key], key, on }),
+    ),
   );
 
 /** Switches one service; the others stay as they are. */

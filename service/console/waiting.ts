@@ -1,10 +1,11 @@
+import type { WaitingCounts, WaitingKey } from '../../contract/console.ts';
 import { fetch_one } from '../database/sql.ts';
 import { OPEN_QUERY } from '../messaging/desk/queries.ts';
 import { WAITING_AT_DESK } from '../pan/offline/desk/queue.ts';
 import { WAITING_PSA } from '../uti/psa/check.ts';
 
 /** What waits for somebody's work, by the key of its badge; each count reads one index. */
-const COUNTS: Record<string, string> = {
+const COUNTS: Record<WaitingKey, string> = {
   addmoney: "paymentreq WHERE mode = 'ONLINE' AND status = 'process'",
   recharges: "recharges WHERE status = 'pending'",
   kyc: "loginusers WHERE kyc_status = 'Submitted'",
@@ -20,8 +21,6 @@ const COUNTS: Record<string, string> = {
     UNION ALL SELECT id FROM imb_agents WHERE status = 'pending') waiting`,
   disputes: "recharges WHERE is_dispute = 'Yes'",
 };
-
-export type WaitingCounts = Record<string, number>;
 
 export const waiting_counts = async (): Promise<WaitingCounts> =>
   (await fetch_one<WaitingCounts>(

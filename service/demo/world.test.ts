@@ -4,6 +4,8 @@ import { start_world } from '../../test/world.ts';
 import { connect_apart } from '../database/connection.ts';
 import { make_tables } from '../database/tables.ts';
 import { db_credentials } from '../frame/config.ts';
+import { own } from '../frame/json.ts';
+import { FIXED } from '../money/plan-units.ts';
 
 const world = await start_world();
 const { fetch_all } = world.sql;
@@ -11,12 +13,12 @@ const { fetch_all } = world.sql;
 test('every level of the chain earns in every sale', async () => {
   const chain = ['Retailer', 'Distributor', 'Super Distributor', 'White Label', 'Administrator'];
   const plans = await fetch_all('SELECT * FROM plans');
-  const prices = /^(panfind|uti_coupon|[pe]_pan_card|uti_ewallet_.*)$/;
+  const is_price = (column: string) => own(FIXED, column) === '₹';
   const { id, name, user_id, status, ...rates } = plans[0]!;
   const flat = Object.keys(rates).filter((column) => {
     const levels = chain.map((plan) => Number(plans.find((row) => row.name === plan)![column]));
     return levels.some(
-      (rate, i) => i > 0 && (prices.test(column) ? rate >= levels[i - 1]! : rate <= levels[i - 1]!),
+      (rate, i) => i > 0 && (is_price(column) ? rate >= levels[i - 1]! : rate <= levels[i - 1]!),
     );
   });
   assert.deepEqual(flat, []);

@@ -2,8 +2,8 @@ import { fetch_all } from '../database/sql.ts';
 import { out } from '../frame/answer.ts';
 import { commission_key, type Operator } from './operators.ts';
 
-/** The rates that no operator decides about. */
-const FIXED = {
+/** The rates that no operator decides about. In rupees they are prices, not commissions. */
+export const FIXED = {
   insurance: '%',
   panfind: '₹',
   uti_coupon: '₹',

@@ -1,7 +1,8 @@
 import type { CSSProperties } from 'react';
 import { Link } from 'react-router';
+import type { WaitingCounts } from '../../../contract/console.ts';
 import { CountBadge } from '../../inbox/CountBadge.tsx';
-import { adminGroupLooks, adminNavGroups, type WaitingCounts, waitingFor } from '../../shell/adminNav.ts';
+import { adminGroupLooks, adminNavGroups, waitingFor } from '../../shell/adminNav.ts';
 import { Panel } from './Panel.tsx';
 
 /** The whole console at a glance, for whoever does not know yet where something is. */

@@ -1,5 +1,5 @@
+import type { WaitingCounts } from '../../../contract/console.ts';
 import type { ServiceSwitches } from '../../../contract/services.ts';
-import type { WaitingCounts } from '../../shell/adminNav.ts';
 
 /** The state of the platform. Amounts are rupees with two decimals, as text. */
 export type Dashboard = {

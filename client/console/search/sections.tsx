@@ -1,3 +1,4 @@
+import type { SearchedKey } from '../../../contract/console.ts';
 import { mode_title } from '../../../contract/ledger-modes.ts';
 import { operator_words } from '../../../contract/recharge.ts';
 import { StatusPill } from '../../kit/Badge.tsx';
@@ -48,7 +49,7 @@ interface Section {
 }
 
 /** What the search looks through, in the order in which it is shown. */
-export const SECTIONS: Record<string, Section> = {
+export const SECTIONS: Record<SearchedKey, Section> = {
   users: {
     title: 'Accounts',
     columns: [

@@ -1,9 +1,9 @@
 // What the office reads: orders, what waits, the charges of the two portals, and agents.
 
 import { state_name } from '../../../contract/states.ts';
-import type { OrderService, ServiceTotals } from '../../../contract/uti.ts';
+import type { OrderService, ServiceTotals, WaitingOrders } from '../../../contract/uti.ts';
 import { any_of, type Condition } from '../../database/conditions.ts';
-import { fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
+import { fetch_all, fetch_one, fetch_value, type Row } from '../../database/sql.ts';
 import { sum_if } from '../../database/sums.ts';
 import { found, listed } from '../../frame/answer.ts';
 import { asked_rows } from '../../frame/asked-rows.ts';
@@ -58,8 +58,8 @@ function waiting(key: OrderService, more = '') {
   );
 }
 
-export const pending_services = async () =>
-  found({
+export async function pending_services() {
+  const lists: Record<keyof WaitingOrders, Row[]> = {
     uti: await waiting('uti'),
     nsdl: await waiting('nsdl'),
     find: await waiting('find'),
@@ -70,7 +70,9 @@ export const pending_services = async () =>
        UNION ALL SELECT a.id, 1, CONCAT(a.name, ' (API)'), u.username, a.mobile, a.vle_id, a.status
        FROM partner_psa a JOIN loginusers u ON u.id = a.user_id WHERE a.status = 'pending' ORDER BY of_partner, id LIMIT 1000`,
     ),
-  });
+  };
+  return found(lists);
+}
 
 const with_agent = async () => `${await ledger_by_mode()} LEFT JOIN loginusers u ON u.username = p.user`;
 const NEWEST_FIRST = 'ORDER BY p.date_time DESC, p.id DESC';
