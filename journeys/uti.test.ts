@@ -27,6 +27,7 @@ async function pay(page: Page, name: string) {
 
 test('a shop activates PAN 2.0, applies for a child, sends the documents and answers an objection', async () => {
   const { page, troubles } = await openTab(browser, world.url, shop.app_token);
+  await page.goto('/#/user');
   await page.goto('/#/user/uti-pan');
   await pay(page, 'Activate now');
   await tap(page, 'Next');

@@ -40,10 +40,9 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
   );
 
   // What was paid and earned stands together, and before the numbers.
-  const facts = [...details.filter(({ key }) => isMoneyKey(key)), ...commissionOf(row)];
-  const others = details.filter(({ key }) => !isMoneyKey(key));
-  const listed = [...facts, ...others];
-  const most = 4 + commissionOf(row).length;
+  const [commission, isMoney] = [commissionOf(row), ({ key }: Detail) => isMoneyKey(key)];
+  const listed = [...details.filter(isMoney), ...commission, ...details.filter((one) => !isMoney(one))];
+  const most = 4 + commission.length;
 
   return (
     <article
@@ -75,7 +74,7 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
         </div>
       </header>
 
-      <Pairs of={listed.slice(0, most)} />
+      <Details pairs of={listed.slice(0, most)} />
       {balancesOf(row)}
       <RowControls
         cols={cols}
@@ -85,7 +84,7 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
           listed.length > most && (
             <details className="ml-auto open:w-full">
               <summary className="reach w-fit font-medium text-brand text-sm">More details</summary>
-              <Pairs of={listed.slice(most)} />
+              <Details pairs of={listed.slice(most)} />
             </details>
           )
         }
@@ -96,10 +95,10 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
 
 type Detail = ReturnType<typeof detailsOf>[number];
 
-/** Two short ones share a line. */
-const Pairs = ({ of }: { of: Detail[] }) =>
+/** Each in a line; with `pairs`, two short ones share it. */
+export const Details = ({ of, pairs }: { of: Detail[]; pairs?: boolean }) =>
   of.length > 0 && (
-    <dl className="flex flex-wrap gap-x-4 text-sm leading-[1.4]">
+    <dl className={pairs ? 'flex flex-wrap gap-x-4 text-sm leading-[1.4]' : 'grid gap-1.5 text-dense'}>
       {of.map(({ key, label, value }) => (
         <div key={key} className="flex max-w-full grow justify-between gap-x-2">
           <dt className="shrink-0 text-soft">{label}</dt>
@@ -108,20 +107,6 @@ const Pairs = ({ of }: { of: Detail[] }) =>
       ))}
     </dl>
   );
-
-export function Details({ of }: { of: ReturnType<typeof detailsOf> }) {
-  if (!of.length) return null;
-  return (
-    <dl className="grid gap-1.5 text-dense">
-      {of.map(({ key, label, value }) => (
-        <div key={key} className="flex justify-between gap-4">
-          <dt className="max-w-1/2 shrink-0 text-soft">{label}</dt>
-          <dd className="wrap-anywhere min-w-0 text-right font-medium tabular-nums">{value}</dd>
-        </div>
-      ))}
-    </dl>
-  );
-}
 
 function commissionOf(row: Row): Detail[] {
   const margin = isBlank(row.margin) ? 0 : Number(row.margin);
