@@ -180,3 +180,28 @@ test('where the browser keeps nothing, who signs in can work, and signing out wa
   await page.getByRole('button', { name: 'Logout' }).click();
   await page.getByRole('heading', { name: 'Welcome back' }).waitFor();
 });
+
+test('an owner on a site that is not his reads where he signs in, and is not paused for it', async () => {
+  const message = 'Your password is right, but you can sign in on your own site only: pay.example.in';
+  const { page, asked } = await openApp(site, null, {
+    'auth.login': () => ({
+      status: false,
+      code: 'BAD_LOGIN',
+      message,
+      results: { site: 'https://pay.example.in' },
+    }),
+  });
+  await page.goto('/#/login');
+  await page.getByLabel('Username or mobile number').fill('WL0007');
+  await page.getByLabel('Password', { exact: true }).fill('secret');
+  // Five wrong ones would pause the sign-in.
+  for (let tries = 1; tries <= 6; tries++) {
+    const answered = page.waitForResponse('**/auth.php');
+    await page.getByRole('button', { name: 'Continue' }).click();
+    await answered;
+    await page.getByText(message).waitFor();
+    assert.equal(asked.filter(({ call }) => call === 'auth.login').length, tries);
+  }
+  await page.getByRole('button', { name: 'Go to your site' }).waitFor();
+  assert.equal(await page.getByText("doesn't match").count(), 0);
+});
