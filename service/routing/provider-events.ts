@@ -1,38 +1,20 @@
 import type { OrderEvent } from '../../contract/order-desk.ts';
-import { own } from '../frame/json.ts';
 import { first_capital } from '../frame/text.ts';
-import { can_be_asked } from './adapters.ts';
+import { adapter_of, can_be_asked, type Reading, reading_of } from './adapters.ts';
 import { parse_provider_body, text_at } from './answers.ts';
-import { hrc_logged_words, hrc_row_is } from './hubble/recharge.ts';
-import { MOBIKWIK } from './mobikwik/settings.ts';
-import { STORY_PATHS } from './mobikwik/wire.ts';
 import { NO_REPLY, NOT_SENT, NOT_TAKEN } from './order-log.ts';
 import type { Order } from './orders.ts';
 import type { Provider } from './providers.ts';
 import { rsd_never_sent } from './resend-choices.ts';
-import { TEZEXCHANGE, tzx_row_is } from './tez/client.ts';
 import { COMPLAINT_LINE } from './tez/orders.ts';
 
 const CALL = /^(.+?) (Recharge|Order|Status|Dispute) Request - /;
-const CALLBACK = /^\[([^\]]+)\](?:\[([^\]]*)\]| TezExchange) callback received: (.*)$/gm;
+const CALLBACK = /^\[([^\]]+)\](?:\[([^\]]*)\]| (\w+)) callback received: (.*)$/gm;
 /** Written when the first provider refused the order, or when an administrator sent it elsewhere. */
 const MOVED = /^\[(?:resend )?api (\d*)\] -> \[(backup|resend) api (\d+)\] ?(.*)$/gm;
 
 /** An order that never left, or brought nothing back. */
 const UNANSWERED = new RegExp(` Request - (${NOT_SENT}|${NO_REPLY})\\b`);
-
-type Reading = Partial<Pick<Provider, 'api_format' | 'status_value' | 'remark_value' | 'dispute_status_key'>>;
-
-/** How the answers of providers without templates are read, by their names in the logs. */
-const OWN_READINGS: Record<string, Reading> = {
-  [MOBIKWIK]: { api_format: 'JSON', ...STORY_PATHS },
-  [TEZEXCHANGE]: {
-    api_format: 'JSON',
-    status_value: 'status',
-    remark_value: 'message',
-    dispute_status_key: 'status',
-  },
-};
 
 /** The pieces of a log, each with the time that stands above it; only what an older system wrote has none. */
 function pieces(log: string): Array<{ at: string; text: string }> {
@@ -61,20 +43,18 @@ function silent_call({ provider, since, events }: Attempt): OrderEvent[] {
   ];
 }
 
-function templated_words(provider: Reading | undefined, what: string, said: string) {
-  const data = parse_provider_body(provider?.api_format ?? '', said);
-  return {
-    word: text_at(data, (what === 'Dispute' ? provider?.dispute_status_key : provider?.status_value) ?? ''),
-    message: text_at(data, provider?.remark_value ?? ''),
-  };
-}
-
 /** An answer's own word for the state and its message, as that provider writes them. */
-function answered(name: string, provider: Reading | undefined, what: string, sent: string, said: string) {
+function answered(reading: Reading = {}, what: string, sent: string, said: string) {
   if (sent.endsWith(` - ${NOT_TAKEN}`)) return { word: NOT_TAKEN, message: said };
   const [, mark] = UNANSWERED.exec(sent) ?? [];
   if (mark) return { word: first_capital(mark), message: said.replace(/^Failed: /, '') };
-  return hrc_row_is({ api_name: name }) ? hrc_logged_words(said) : templated_words(provider, what, said);
+  if (typeof reading === 'function') return reading(said);
+  const { api_format = '', status_value = '', remark_value = '', dispute_status_key = '' } = reading;
+  const data = parse_provider_body(api_format, said);
+  return {
+    word: text_at(data, what === 'Dispute' ? dispute_status_key : status_value),
+    message: text_at(data, remark_value),
+  };
 }
 
 /** What passed between us and the providers, in the order of the logs. `begun` is when the order was paid for. */
@@ -90,7 +70,6 @@ export function provider_calls(order: Order, begun: string, providers: Provider[
   for (const [index, { at, text }] of pieces(order.request_log).entries()) {
     const [, name = '', what] = CALL.exec(text) ?? [];
     if (what) {
-      const known = own(OWN_READINGS, name) ?? providers.find(({ api_name }) => api_name === name);
       const came = (answers[index]?.text ?? '').replace(CALLBACK, '').replace(COMPLAINT_LINE, '').trim();
       const said = came.slice(came.indexOf(' - ') + 3);
       const sent = text.replace(MOVED, '').trim();
@@ -99,7 +78,7 @@ export function provider_calls(order: Order, begun: string, providers: Provider[
         kind: 'call',
         what: what === 'Order' ? 'Recharge' : (what as 'Recharge'),
         provider: name,
-        ...answered(name, known, what, sent, said),
+        ...answered(reading_of(name, providers), what, sent, said),
         sent,
         came,
       });
@@ -119,13 +98,23 @@ export function provider_calls(order: Order, begun: string, providers: Provider[
   return attempts.flatMap((one) => [...silent_call(one), ...one.events]);
 }
 
-/** What came in the providers' names. Only those that cannot be asked prove it, with a key, and TezExchange with its signature. */
+/** Those that cannot be asked prove their reports with a key, and some others sign them. */
+function is_proven(row_name: string | undefined, own_name: string | undefined, providers: Provider[]) {
+  const signs_so = (provider: Provider) => {
+    const { logged, signs } = adapter_of(provider);
+    return logged.as === own_name && signs(provider);
+  };
+  if (own_name) return providers.some(signs_so);
+  const known = providers.find(({ api_name }) => api_name === row_name);
+  return known !== undefined && !can_be_asked(known);
+}
+
+/** What came in the providers' names. */
 export const provider_reports = ({ response_log }: Order, providers: Provider[]): OrderEvent[] =>
-  [...response_log.matchAll(CALLBACK)].map(([, at = '', provider, came = '']) => {
-    if (provider === undefined) {
-      const proven = providers.some((row) => tzx_row_is(row) && row.api_password.trim() !== '');
-      return { at, kind: 'callback', provider: TEZEXCHANGE, came, proven };
-    }
-    const known = providers.find(({ api_name }) => api_name === provider);
-    return { at, kind: 'callback', provider, came, proven: known !== undefined && !can_be_asked(known) };
-  });
+  [...response_log.matchAll(CALLBACK)].map(([, at = '', row_name, own_name, came = '']) => ({
+    at,
+    kind: 'callback',
+    provider: own_name ?? row_name ?? '',
+    came,
+    proven: is_proven(row_name, own_name, providers),
+  }));

@@ -7,6 +7,7 @@ import { db_credentials } from '../frame/config.ts';
 import { job_lock } from '../frame/cron.ts';
 import { log } from '../frame/log.ts';
 import { type Change, change_order } from '../money/order-life.ts';
+import { adapter_of } from './adapters.ts';
 import { provider_recharge } from './dispatch.ts';
 import { resend_mark, with_entry } from './order-log.ts';
 import { held_by, no_such_order, type Order, order_by_row, RECHARGES, UNDER_PROCESS } from './orders.ts';
@@ -14,7 +15,6 @@ import { api_definition, NO_ANSWER, type Provider } from './providers.ts';
 import { type Choice, rsd_block, rsd_choices, rsd_is_safe } from './resend-choices.ts';
 import { settle_recharge } from './settlement.ts';
 import { may_be_forgotten, recharge_status_from_provider } from './status.ts';
-import { tzx_row_is } from './tez/client.ts';
 
 export const order_changed = () =>
   new ApiException('This order changed just now. Reload and look again.', 'BUSY');
@@ -38,8 +38,9 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
   const choice = (await rsd_choices(order)).find((one) => one.api_id === api_id);
   if (!choice) throw bad_input('This API cannot be used for this order.');
   const provider = await api_definition(api_id);
-  if (provider && tzx_row_is(provider) && !provider.api_key.trim())
-    throw bad_input('The TezExchange API key is not set.');
+  const adapter = provider && adapter_of(provider);
+  if (adapter && !(await adapter.is_set_up(provider)))
+    throw bad_input(`The ${adapter.logged.as} API key is not set.`);
 
   if (!(await rsd_is_safe(order))) {
     const { status, opid, message } = await recharge_status_from_provider(order);

@@ -93,7 +93,7 @@ export const read_payment = (data: unknown) => ({
 });
 
 /** Where the order's story finds word and message in a logged answer. */
-export const STORY_PATHS = { status_value: 'data.status', remark_value: 'message.text' };
+export const STORY_PATHS = { api_format: 'JSON', status_value: 'data.status', remark_value: 'message.text' };
 
 export const NO_SUCH_PAYMENT = 'Invalid transaction ID!';
 

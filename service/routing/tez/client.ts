@@ -10,6 +10,14 @@ import type { Provider } from '../providers.ts';
 /** Its name in the logs of orders, whatever its row is called. */
 export const TEZEXCHANGE = 'TezExchange';
 
+/** Where its logged answers hold the word for the state, and the message. */
+export const LOGGED_ANSWER = {
+  api_format: 'JSON',
+  status_value: 'status',
+  remark_value: 'message',
+  dispute_status_key: 'status',
+};
+
 const host = (): string => outside('tezexchange').replace(/\/api\/v1$/, '');
 
 /** Calls go here and never to the row's address, so that a changed one cannot carry the key elsewhere. */
