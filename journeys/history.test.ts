@@ -45,7 +45,7 @@ test('every history shows its own order, with all that its card reads of it', as
     'Shop or Sell History': ['DemoMart', 'Order value₹', 'Success'],
     'Sell Links & Clicks': ['DemoMart', '/s/', 'Clicks0', 'Active'],
     Insurance: ['P1', 'R1', '₹900.00', 'Receipt', 'Closing ₹'],
-    'Wallet Ledger': ['Shop or Sell & Earn', '+₹', 'Closing ₹'],
+    'Wallet Ledger': ['Shop cashback', '+₹', 'Closing ₹'],
     'Add Money': ['₹500.00', 'Tez', 'Order', 'Closing ₹'],
     'Promo Bonus': ['RECHARGE1', '+₹1.', 'Closing ₹'],
     Offers: ['Festival offer', '+₹11.00', 'Closing ₹'],

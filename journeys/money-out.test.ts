@@ -123,6 +123,7 @@ test('the office settles a top-up, prints its invoice, reads its webhook and pay
 
   await world.call('wallet', 'payout_request', { amount: 1000, t_pin: retailer.t_pin }, retailer);
   await page.goto('/#/admin/payouts');
+  await page.getByRole('row', { name: /Send ₹1,000\.00/ }).waitFor();
   await tap(page, 'Paid');
   await page.getByLabel('UTR number').fill('SBIN123456');
   await decide(page, 'Paid', 'Marked paid.');

@@ -26,6 +26,9 @@ const Two = ({ first, second }: { first: string | null; second: string | null })
 
 const holder = ({ beneficiary_name, ifsc }: Payout) => dotted(beneficiary_name, ifsc);
 
+/** The wallet has paid the charge too. */
+const toBank = ({ payout_amt, amount }: Payout) => formatMoney(payout_amt ?? amount);
+
 const isPaid = ({ status }: Payout) => status === 'success';
 
 const COLUMNS: Column<Payout>[] = [
@@ -36,7 +39,15 @@ const COLUMNS: Column<Payout>[] = [
     cell: (row) => <Who name={row.owner_name} username={row.user} />,
   },
   { head: 'Amount', key: 'amount', phone: 'end' },
-  { head: 'Bank account', cell: (row) => <Two first={row.bank} second={holder(row)} /> },
+  {
+    head: 'Bank account',
+    cell: (row) => (
+      <>
+        <Two first={row.bank} second={holder(row)} />
+        {row.status === 'process' && <b className="font-semibold">Send {toBank(row)}</b>}
+      </>
+    ),
+  },
   { head: 'UTR', cell: (row) => isPaid(row) && row.reference },
   { head: 'Remark', cell: (row) => <Two first={row.remark} second={row.orderid} /> },
   { head: 'Status', phone: 'end', cell: (row) => <StatusPill s={statusWord(row.status)} /> },
@@ -57,7 +68,7 @@ export default function AdminPayouts() {
     list.ask({
       title: 'Payout paid',
       question: `Mark ${formatMoney(row.amount)} to @${row.user} as PAID?`,
-      effect: `You have sent ${formatMoney(row.payout_amt ?? row.amount)} to account ${row.bank} ${holder(row)}. The wallet stays as it is.`,
+      effect: `You have sent ${toBank(row)} to account ${row.bank} ${holder(row)}. The wallet stays as it is.`,
       action: 'Paid',
       fields: [{ name: 'utr', label: 'UTR number', least: 1, most: 60 }],
       run: (typed) => decide(row, 'approve', typed).then(() => 'Marked paid.'),

@@ -7,13 +7,11 @@ import { today } from '../frame/clock.ts';
 import { gateway } from '../frame/site.ts';
 import { services } from '../frame/switches.ts';
 import { SIGNED_AMOUNT } from '../money/ledger.ts';
+import { SAVED } from '../money/own-ledger.ts';
 import { identity } from './profile.ts';
 import { app_info } from './site-card.ts';
 
 type Sums<Name extends string> = Record<Name, string>;
-
-/** What a sale saved its shop. Where the customer pays a charge on top, the shop loses nothing. */
-const SAVED = 'GREATEST(amount - debit_amt, 0)';
 
 /**
  * The ledger's modes of what a shop sells to its customers, but for recharges, bills and gift cards, whose orders

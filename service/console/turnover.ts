@@ -4,7 +4,7 @@ import { fetch_one, fetch_value, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { today } from '../frame/clock.ts';
 import { SIGNED_AMOUNT } from '../money/ledger.ts';
-import { ledger_by_mode, own_ledger } from '../money/own-ledger.ts';
+import { ledger_by_mode, own_ledger, SAVED } from '../money/own-ledger.ts';
 
 const month_start = () => `${today().slice(0, 8)}01`;
 
@@ -32,7 +32,7 @@ export async function money_flow({ username }: Account) {
     [today(), today(), month_start()],
   );
   const margins = await fetch_one(
-    `SELECT SUM(IF(date = ?, amount - debit_amt, 0)) AS margin_today, SUM(amount - debit_amt) AS margin_month
+    `SELECT SUM(IF(date = ?, ${SAVED}, 0)) AS margin_today, SUM(${SAVED}) AS margin_month
      FROM recharges ${await key_from('recharges', 'date')} WHERE status = 'success' AND date >= ?`,
     [today(), month_start()],
   );

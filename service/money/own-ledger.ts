@@ -9,3 +9,6 @@ export const ledger_by_mode = async () =>
 
 /** And for days of everybody's. */
 export const ledger_by_day = async () => `paymentreq p ${await forced_key('paymentreq', 'idx_pr_date_sums')}`;
+
+/** In SQL, what a row of `recharges` saved its shop. Where the customer pays a charge on top, nothing is lost. */
+export const SAVED = 'GREATEST(amount - debit_amt, 0)';

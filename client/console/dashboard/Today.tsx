@@ -1,3 +1,4 @@
+import { Link } from 'react-router';
 import { formatCount, formatMoney } from '../../kit/format.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import type { Dashboard } from './answer.ts';
@@ -10,10 +11,10 @@ export function Today({ state }: { state: Dashboard }) {
   const { my_today, payment_pending, wallet_load_today } = state.money;
   const figures = [
     ['Your commission today', my_today],
-    ['Payment pending', payment_pending],
+    ['Payment pending', payment_pending, '/admin/payouts'],
     ['Wallet loaded', wallet_load_today],
     ['All user balance', state.wallet_total],
-  ];
+  ] as const;
   return (
     <div className="grid grid-cols-1 gap-3 side:grid-cols-[minmax(0,1fr)_auto]">
       <Panel title="Business today">
@@ -25,10 +26,18 @@ export function Today({ state }: { state: Dashboard }) {
             </p>
           </div>
           <dl className="grid grid-cols-2 gap-x-6 gap-y-3 wide:border-line wide:border-l wide:pl-8">
-            {figures.map(([label, amount]) => (
+            {figures.map(([label, amount, to]) => (
               <div key={label} className="grid content-between">
                 <dt className="text-faint text-sm">{label}</dt>
-                <dd className="figures font-semibold text-lg">{formatMoney(amount)}</dd>
+                <dd className="figures font-semibold text-lg">
+                  {to ? (
+                    <Link to={to} className="reach text-brand hover:underline">
+                      {formatMoney(amount)}
+                    </Link>
+                  ) : (
+                    formatMoney(amount)
+                  )}
+                </dd>
               </div>
             ))}
           </dl>
