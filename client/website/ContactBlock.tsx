@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { digits_of } from '../../contract/digits.ts';
 import { leaveForPaymentPage } from '../frame/payment-page.ts';
 import { Button } from '../kit/Button.tsx';
+import { callLink, phoneText } from '../kit/contact-links.ts';
 import { IconTile } from '../kit/Icon.tsx';
 import { Skeleton } from '../kit/Skeleton.tsx';
 import { TextArea } from '../kit/TextArea.tsx';
@@ -26,14 +27,14 @@ function ContactCards() {
           <Skeleton key={card} className="h-20" />
         ))}
       {mobile1 && (
-        <ContactCard icon={Phone} color="#157347" title="Call us" href={`tel:+91${mobile1}`}>
-          +91 {mobile1}
-          {mobile2 && ` / ${mobile2}`}
+        <ContactCard icon={Phone} color="#157347" title="Call us" href={callLink(mobile1)}>
+          {phoneText(mobile1)}
+          {mobile2 && ` / ${phoneText(mobile2)}`}
         </ContactCard>
       )}
       {wa && (
         <ContactCard icon={MessageCircle} color="#0f766e" title="WhatsApp" href={wa}>
-          Chat on +91 {mobile1}
+          Chat on {phoneText(mobile1 ?? '')}
         </ContactCard>
       )}
       {email && (

@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { Link } from 'react-router';
 import { PRODUCT } from '../frame/product.ts';
 import { ANDROID_APP, clientSettings } from '../frame/settings.ts';
+import { callLink, phoneText } from '../kit/contact-links.ts';
 import { BrandPlate } from '../shell/BrandPlate.tsx';
 import { LinkedInMark, YouTubeMark } from './marks.tsx';
 import { COMPANY, type SectionId } from './site-content.ts';
@@ -119,8 +120,8 @@ export function PublicFooter({ goTo }: { goTo: (section: SectionId) => void }) {
           {(mobile1 || email || address) && (
             <Column title="Contact">
               {mobile1 && (
-                <a href={`tel:+91${mobile1}`} className={line}>
-                  +91 {mobile1}
+                <a href={callLink(mobile1)} className={line}>
+                  {phoneText(mobile1)}
                 </a>
               )}
               {email && (
