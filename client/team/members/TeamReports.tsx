@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { operator_words } from '../../../contract/recharge.ts';
 import { order_type_words } from '../../../contract/routing-desk.ts';
-import { callApi } from '../../frame/api.ts';
+import { callApiEnvelope } from '../../frame/api.ts';
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { DateRangeFilter } from '../../kit/DateRangeFilter.tsx';
@@ -61,8 +61,10 @@ export function TeamReports() {
   // A whole team's records are heavy: days and name count when they are asked for, not while they are typed.
   const records = useLoad(async () => {
     const asked = { from_date, to_date, username: username.trim(), _quiet: true };
-    const rows = await callApi<Row[]>('reports', report, asked);
+    const answer = await callApiEnvelope('reports', report, asked);
+    const rows = answer.results as Row[];
     return {
+      empty: answer.outside ? 'Not in your team' : undefined,
       cols: COLUMNS[report],
       rows: report === 'downline_wallet' ? withModes(rows) : rows.map(asShown),
     };
@@ -104,7 +106,7 @@ export function TeamReports() {
         </form>
       </div>
       <Loaded of={records}>
-        {({ cols, rows }) => (
+        {({ cols, rows, empty }) => (
           <>
             {rows.length === LISTED && (
               <WarningBox>
@@ -112,7 +114,7 @@ export function TeamReports() {
               </WarningBox>
             )}
             {/* As a table, nine columns push the status out of sight. */}
-            <RecordList cards cols={cols} rows={rows} />
+            <RecordList cards cols={cols} rows={rows} empty={empty} />
           </>
         )}
       </Loaded>

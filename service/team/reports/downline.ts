@@ -13,7 +13,7 @@ import { total, within } from './commissions.ts';
 const LEVELS = 4;
 const MOST = 5000;
 
-type Member = Pick<Account, 'id' | 'username'>;
+export type Member = Pick<Account, 'id' | 'username'>;
 
 const names = (members: Member[]) => members.map(({ username }) => username);
 const ids = (members: Member[]) => members.map(({ id }) => id);
@@ -34,11 +34,11 @@ async function downline(top: Member): Promise<Member[]> {
   return [...found.values()];
 }
 
-/** The one member that the request names; a name from outside the downline narrows nothing. */
-async function asked_members(top: Member): Promise<Member[]> {
+/** The one member that the request names, or all; nobody for a name from outside the downline. */
+export async function asked_members(top: Member): Promise<Member[]> {
   const all = await downline(top);
-  const one = all.find(({ username }) => username.toLowerCase() === param('username').toLowerCase());
-  return one ? [one] : all;
+  const name = param('username').toLowerCase();
+  return name ? all.filter(({ username }) => username.toLowerCase() === name) : all;
 }
 
 /** The ids of one page are found in a key; only then are its rows read. */
@@ -49,8 +49,8 @@ function page_of(table: string, conditions: Condition[], time: string): Conditio
   return [`(${picked}) picked JOIN ${table} o USING (id)`, ...values, limit, offset];
 }
 
-export async function downline_recharges(top: Member) {
-  const conditions = [within('date', report_days()), among('user_id', ids(await asked_members(top)))];
+export async function downline_recharges(members: Member[]) {
+  const conditions = [within('date', report_days()), among('user_id', ids(members))];
   const status = param('status').toLowerCase();
   if (['success', 'pending', 'failed'].includes(status)) conditions.push(['status = ?', status]);
   const [page, ...values] = page_of('recharges', conditions, 'date');
@@ -63,8 +63,8 @@ export async function downline_recharges(top: Member) {
   return orders.map((order) => ({ ...order, ref_id: told_reference(order) }));
 }
 
-export async function downline_wallet(top: Member) {
-  const conditions = [within('date_time', report_days()), among('user', names(await asked_members(top)))];
+export async function downline_wallet(members: Member[]) {
+  const conditions = [within('date_time', report_days()), among('user', names(members))];
   const [page, ...values] = page_of('paymentreq', conditions, 'date_time');
   return ledger_balances(
     await fetch_all(

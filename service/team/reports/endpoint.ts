@@ -4,13 +4,19 @@ import { fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { found, listed } from '../../frame/answer.ts';
 import { type Actions, endpoint } from '../../frame/endpoint.ts';
-import { report_days, report_page } from '../../frame/input.ts';
+import { param, report_days, report_page } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
 import { own_ledger } from '../../money/own-ledger.ts';
 import { ledger_page, own_days, text_search_in_few } from '../../wallet/ledger-page.ts';
 import { need_team } from '../members/target.ts';
 import { commission_rows, total } from './commissions.ts';
-import { downline_recharges, downline_summary, downline_wallet } from './downline.ts';
+import {
+  asked_members,
+  downline_recharges,
+  downline_summary,
+  downline_wallet,
+  type Member,
+} from './downline.ts';
 import { income_report, income_summary } from './income.ts';
 
 const signed_in = () => auth_user({ kyc: false });
@@ -19,6 +25,12 @@ const leader = async () => need_team(await signed_in());
 const CREDITS: Condition = ["type = 'credit'"];
 
 const commission_credits = ({ username }: Account) => [commission_rows(username, report_days()), CREDITS];
+
+/** A mistyped name must not pass for somebody without records. */
+async function of_members(rows_of: (members: Member[]) => Promise<unknown[]>) {
+  const members = await asked_members(await leader());
+  return listed(await rows_of(members), { outside: members.length === 0 && param('username') !== '' });
+}
 
 export const reports = endpoint({
   async commission_history() {
@@ -33,8 +45,8 @@ export const reports = endpoint({
   },
   income_summary: async () => found(await income_summary(await signed_in(), report_days())),
   income_report: async () => found(await income_report(await signed_in(), report_days())),
-  downline_recharges: async () => listed(await downline_recharges(await leader())),
-  downline_wallet: async () => listed(await downline_wallet(await leader())),
+  downline_recharges: () => of_members(downline_recharges),
+  downline_wallet: () => of_members(downline_wallet),
   downline_summary: async () => found(await downline_summary(await leader())),
 });
 

@@ -188,7 +188,10 @@ test('a downline reaches four levels, on every site, and nobody beside or above'
   const shops = [retailer.username, second_retailer.username];
   assert.deepEqual(await wallets(distributor), shops);
   assert.deepEqual(await wallets(distributor, { username: retailer.username }), [retailer.username]);
-  assert.deepEqual(await wallets(distributor, { username: supdistributor.username }), shops);
+  assert.deepEqual(await wallets(distributor, { username: supdistributor.username }), []);
+  const known = async (username: string) =>
+    !(await ask('downline_wallet', distributor, { username })).outside;
+  assert.deepEqual([await known(supdistributor.username), await known(retailer.username)], [false, true]);
   assert.deepEqual(await wallets(apipartner), []);
   assert.equal((await ask('downline_recharges', retailer)).code, 'FORBIDDEN');
 
