@@ -10,8 +10,8 @@ import { Hero } from './Hero.tsx';
 import { LinkCard } from './refer/LinkCard.tsx';
 import { MyReferrals } from './refer/MyReferrals.tsx';
 
-const TIPS = [
-  'There is no limit. Refer as many friends as you like.',
+const TIP = 'There is no limit. Refer as many friends as you like.';
+const REWARD_TIPS = [
   'The reward is paid only after the friend activates the account.',
   'You can see every credit in History under Wallet.',
 ];
@@ -27,17 +27,18 @@ export default function Refer() {
 }
 
 function Referring({ of }: { of: Referrals }) {
+  // Not every site pays one.
   const reward = Number(of.refer_rate) > 0 && formatMoney(of.refer_rate);
   return (
     <div className="grid grid-cols-1 gap-3">
       <Hero
         icon={Trophy}
         color="#be185d"
-        title="Refer friends, earn money"
+        title={reward ? 'Refer friends, earn money' : 'Refer friends'}
         counts={[
           ['Joined', of.total],
           ['Activated', of.active],
-          ['You earned', formatMoney(of.earned)],
+          ...(reward || Number(of.earned) > 0 ? [['You earned', formatMoney(of.earned)] as const] : []),
         ]}
       >
         {reward ? (
@@ -56,21 +57,25 @@ function Referring({ of }: { of: Referrals }) {
             steps={[
               ['Share your link', 'Send it on WhatsApp, SMS or anywhere.', Share2],
               ['Friend registers', 'They sign up with your link and pay the activation fee.', UserPlus],
-              [
-                reward ? `${reward} in your wallet` : 'You earn',
-                'Credited automatically, once per friend, when their account is activated.',
-                Wallet,
-              ],
+              ...(reward
+                ? [
+                    [
+                      `${reward} in your wallet`,
+                      'Credited automatically, once per friend, when their account is activated.',
+                      Wallet,
+                    ] as const,
+                  ]
+                : []),
             ]}
           />
           <ul className="mt-3 list-disc border-line border-t pt-3 pl-5 text-sm text-soft">
-            {TIPS.map((tip) => (
+            {[TIP, ...(reward ? REWARD_TIPS : [])].map((tip) => (
               <li key={tip}>{tip}</li>
             ))}
           </ul>
         </Card>
       </div>
-      <MyReferrals rows={of.referred} />
+      <MyReferrals rows={of.referred} pays={Boolean(reward)} />
     </div>
   );
 }

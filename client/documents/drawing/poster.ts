@@ -66,7 +66,7 @@ export async function drawReferPoster({ name, code, link, rate }: Invitation): P
   const ink = blankPaper(WIDTH, HEIGHT);
   ink.textAlign = 'center';
   drawBackground(ink, logo);
-  write(ink, 'Refer & Earn', CENTRE, 300, font(800, 84), WHITE);
+  write(ink, rate > 0 ? 'Refer & Earn' : 'Join us', CENTRE, 300, font(800, 84), WHITE);
   const promise =
     rate > 0
       ? 'Invite a friend. Get paid when they join.'

@@ -7,10 +7,13 @@ import { formatDocDate } from '../../kit/loose-date.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { personName } from '../../kit/people.ts';
 
-export const MyReferrals = ({ rows }: { rows: Referral[] }) => (
+export const MyReferrals = ({ rows, pays }: { rows: Referral[]; pays: boolean }) => (
   <Card title="My referrals" action={rows.length > 0 && <Badge>{rows.length}</Badge>}>
     {rows.length === 0 && (
-      <EmptyState icon="🎁" title="No friend has joined yet. Share your link to start earning." />
+      <EmptyState
+        icon="🎁"
+        title={`No friend has joined yet. ${pays ? 'Share your link to start earning.' : 'Share your link.'}`}
+      />
     )}
     <ul className="divide-y divide-line">
       {rows.map(({ owner_name, mobile_no, date_time, status, earned }, at) => (
@@ -24,7 +27,7 @@ export const MyReferrals = ({ rows }: { rows: Referral[] }) => (
           </p>
           {status.toLowerCase() === 'approved' ? (
             <p className="grid justify-items-end text-sm text-soft">
-              <MoneyText value={earned} side="credit" className="text-base" />
+              {Number(earned) > 0 && <MoneyText value={earned} side="credit" className="text-base" />}
               Activated
             </p>
           ) : (
