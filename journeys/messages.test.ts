@@ -125,7 +125,9 @@ test('95 mails leave in calls of 40 with the progress in sight; after a break on
   await button(page, 'Send').click();
   await reads(page, 'Send this e-mail to 55 address(es)?');
   await button(page.getByRole('dialog'), 'Send').click();
-  await page.getByText('Done: 54 sent, 1 failed.').waitFor({ timeout: 120_000 });
+  await page
+    .getByText('54 sent, 1 failed. The addresses that failed stand above.')
+    .waitFor({ timeout: 120_000 });
   assert.deepEqual([batches, troubles], [[40, 40, 40, 15], []]);
 });
 

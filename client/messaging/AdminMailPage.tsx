@@ -46,7 +46,8 @@ export default function AdminMail() {
   }
 
   async function send(addresses: string[]) {
-    let [sent, failed] = [0, 0];
+    let sent = 0;
+    const failed: string[] = [];
     for (let from = 0; from < addresses.length; from += MAILS_AT_ONCE) {
       const emails = addresses.slice(from, from + MAILS_AT_ONCE);
       setProgress({ upTo: from + emails.length, all: addresses.length });
@@ -59,10 +60,14 @@ export default function AdminMail() {
         },
       );
       sent += batch.sent;
-      failed += batch.failed.length;
+      failed.push(...batch.failed);
     }
     setProgress(null);
-    return `Done: ${sent} sent, ${failed} failed.`;
+    if (failed.length > 0) {
+      setTyped(failed.join(', '));
+      throw new Error(`${sent} sent, ${failed.length} failed. The addresses that failed stand above.`);
+    }
+    return `Done: ${sent} sent.`;
   }
 
   return (

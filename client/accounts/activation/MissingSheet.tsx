@@ -18,6 +18,10 @@ const WORDS = {
     'Activate your account to continue',
     'You can look at every service for free. To pay for a service, add money or earn, activate your account once.',
   ],
+  feeAndKyc: [
+    'Activate your account to continue',
+    'To pay for a service, add money or earn, activate your account once and complete your identity check.',
+  ],
   kyc: ['Before you can pay', 'You can look at every service. Paying for them needs your identity check.'],
   kycAfterFee: ['Account activated', 'Only your identity check is left before you can pay.'],
   nothing: ['Your account is ready', 'You can pay for services now. Please try again.'],
@@ -44,7 +48,8 @@ export default function MissingSheet({ user, onClose }: { user: SessionUser; onC
 
   const activated = user.activated || fee.activated || info?.activated === true;
   const lacks = user.kyc_status === 'Completed' ? 'nothing' : 'kyc';
-  const [title, text] = WORDS[activated ? (owedFee ? (`${lacks}AfterFee` as const) : lacks) : 'fee'];
+  const open = lacks === 'kyc' ? 'feeAndKyc' : 'fee';
+  const [title, text] = WORDS[activated ? (owedFee ? (`${lacks}AfterFee` as const) : lacks) : open];
   const ready = activated && lacks === 'nothing';
   return (
     <Sheet

@@ -1,6 +1,7 @@
 import { Link } from 'react-router';
 import type { KycProfile } from '../../../contract/kyc.ts';
 import { callApi } from '../../frame/api.ts';
+import { useAuth } from '../../frame/session.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Facts } from '../../kit/Facts.tsx';
 import { formatDocDate } from '../../kit/loose-date.ts';
@@ -8,6 +9,7 @@ import { useLoad } from '../../kit/useLoad.ts';
 import { KycHead } from './KycHead.tsx';
 
 export function Verified() {
+  const activated = useAuth().user?.activated;
   const { data, loading } = useLoad(() => callApi<KycProfile>('user', 'profile', { _quiet: true }));
   const { owner_name, uid_no, pan_no, dob, gender } = data ?? {};
   const rows = [
@@ -21,7 +23,7 @@ export function Verified() {
     <>
       <KycHead
         title="KYC verified"
-        text="Your identity is verified. Every service is unlocked for you."
+        text={`Your identity is verified. ${activated ? 'Every service is unlocked for you.' : 'Activate your account to pay for services.'}`}
         step={3}
       />
       <Card title="Verified details">

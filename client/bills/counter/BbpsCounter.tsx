@@ -41,7 +41,8 @@ function FetchedBill({ of, bill, operator }: { of: BillState; bill: BbpsBill; op
       }
       hint={
         <>
-          You can pay part of the bill: {allowed(bill)}.{' '}
+          You can pay {Number(bill.amount) > 0 && 'part of the bill: '}
+          {allowed(bill)}.{' '}
           {Number(of.amount) > 0 && rest > 0 && (
             <Badge tone="wait">Part payment · {formatMoney(rest)} stays due</Badge>
           )}

@@ -81,8 +81,8 @@ export function SettingsForm({
         onChange={(id) => edit({ agent_id: id.trim() })}
       />
       <TextField
-        label="Message shown when switched off (optional)"
-        hint="Customers read it above a biller's form."
+        label="Message above every biller's form (optional)"
+        hint="Customers read it while the service is on."
         maxLength={200}
         value={values.note}
         onChange={(note) => edit({ note })}

@@ -14,7 +14,7 @@ const STATUS_WORDS: Record<string, string> = {
 };
 
 const saleStatusWord = ({ status, credited }: MemberSale) =>
-  credited === 2 ? 'Too small' : (STATUS_WORDS[status] ?? status);
+  credited === 2 ? 'Not paid' : (STATUS_WORDS[status] ?? status);
 
 const Gain = ({ amount }: { amount: string | null }) => (
   <b className="figures font-semibold text-ok">+{formatMoney(amount)}</b>

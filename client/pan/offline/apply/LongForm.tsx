@@ -76,7 +76,7 @@ export function LongForm({ draft, setDraft, status, payment }: Props) {
       onSubmit={(event) => event.preventDefault()}
       className="grid grid-cols-1 gap-3"
     >
-      <Readiness {...progress} />
+      <Readiness {...progress} action={edit ? 'Send correction' : 'Continue'} />
       {edit ? (
         <WarningBox>
           {`Correcting ${edit.order_id}. Reason: ${edit.reason.replace(/\.$/, '')}. A correction fee of ${formatMoney(status.hold_fee)} is debited when you send it. Photo, signature and documents are kept: upload only what changed.`}

@@ -4,7 +4,12 @@ import { type checklist, firstOf, goToField, type Missing } from './checklist.ts
 
 const STEPS = ['Fill details', 'Upload files', 'Pay & submit', 'We process'];
 
-export const Readiness = ({ missing, readiness, step }: ReturnType<typeof checklist>) => (
+type Props = ReturnType<typeof checklist> & {
+  /** What the button under the form reads. */
+  action: string;
+};
+
+export const Readiness = ({ missing, readiness, step, action }: Props) => (
   <Card className="grid gap-1 py-2.5">
     <Track
       stages={STEPS.map((name, at) => [name, at + 1 < step ? 'ok' : at + 1 === step ? 'wait' : 'none'])}
@@ -13,7 +18,7 @@ export const Readiness = ({ missing, readiness, step }: ReturnType<typeof checkl
     <p className="truncate text-sm text-soft">
       {missing.length > 0
         ? `${readiness}% ready. Still needed: ${firstOf(missing, 3)}`
-        : 'Everything is ready. Press Continue and confirm with your PIN.'}
+        : `Everything is ready. Press ${action} and confirm with your PIN.`}
     </p>
   </Card>
 );
