@@ -4,6 +4,7 @@ import { new_member } from '../../test/team.ts';
 import { start_world } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { as_request } from '../frame/request.ts';
+import { change_contact } from './contact.ts';
 import { issue_otp } from './sign-in/account-codes.ts';
 
 const world = await start_world();
@@ -24,6 +25,19 @@ test('a number goes to one of those who ask for it at once, also where an older 
     world.call('admin', 'user_update', { id, usertype, t_pin: mainadmin.t_pin, ...wanted }, mainadmin),
   ]);
   assert.deepEqual(answers.map(({ code }) => code).toSorted(), ['DUPLICATE', 'DUPLICATE', undefined]);
+});
+
+test('who saves prices only does not bring back a number that was given up meanwhile', async () => {
+  const read = (await as_request(() => account_by_id(second_retailer.id)))!;
+  const [old, chosen] = [String(read.mobile_no), '9700000009'];
+  const write = (mobile_no: string) =>
+    world.sql.execute('UPDATE loginusers SET mobile_no = ? WHERE id = ?', [mobile_no, read.id]);
+  await write(chosen);
+  await as_request(() =>
+    change_contact(read, { mobile: old, email: String(read.email_id) }, { p_nsdl: '107.00' }),
+  );
+  assert.equal((await account_by_id(read.id))?.mobile_no, chosen);
+  await write(old);
 });
 
 for (const [what, member, by_office, mobile_no, ends] of [

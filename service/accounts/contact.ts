@@ -50,10 +50,11 @@ export async function change_contact(
   ].filter(([, typed, known]) => typed !== known);
   for (const [column, typed = ''] of news)
     if (await exists(`loginusers WHERE ${column} = ? AND id <> ?`, [typed, id])) throw taken();
-  await execute(...update_of('loginusers', id, { mobile_no: mobile, email_id: email, ...others })).catch(
-    (error) => {
-      throw is_duplicate(error) ? taken() : error;
-    },
-  );
+  // What stays is not written: it may have changed since the form was read, against whoever has the old number.
+  const columns = { ...Object.fromEntries(news), ...others };
+  if (Object.keys(columns).length === 0) return;
+  await execute(...update_of('loginusers', id, columns)).catch((error) => {
+    throw is_duplicate(error) ? taken() : error;
+  });
   if (news.length > 0) await execute('DELETE FROM api_otp WHERE user_id = ?', [id]);
 }
