@@ -7,6 +7,7 @@ import { ApiException, after_response, bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { is_email } from '../messaging/mail.ts';
 import { send_template } from '../messaging/templates.ts';
+import { forget_codes } from './sign-in/one-time-code.ts';
 
 type Contact = { mobile: string; email: string };
 
@@ -56,5 +57,5 @@ export async function change_contact(
   await execute(...update_of('loginusers', id, columns)).catch((error) => {
     throw is_duplicate(error) ? taken() : error;
   });
-  if (news.length > 0) await execute('DELETE FROM api_otp WHERE user_id = ?', [id]);
+  if (news.length > 0) await forget_codes({ id });
 }

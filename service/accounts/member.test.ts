@@ -167,10 +167,13 @@ test('a new password takes the old one, and leaves nobody signed in but whoever 
   const change = (old_password: string, new_password: string) =>
     world.call('user', 'change_password', { old_password, new_password }, second_retailer);
   await world.sql.execute(
-    `INSERT INTO api_trusted_devices (user_id, token_hash, created_at, last_used, expires_at)
-     VALUES (?, REPEAT('a', 64), NOW(), NOW(), NOW() + INTERVAL 1 DAY)`,
+    `INSERT INTO api_trusted_devices (user_id, token_hash, made_with, created_at, last_used, expires_at)
+     SELECT id, REPEAT('a', 64), SHA2(password, 256), NOW(), NOW(), NOW() + INTERVAL 1 DAY
+     FROM loginusers WHERE id = ?`,
     [second_retailer.id],
   );
+  const trusted = async () => (await world.call('auth', 'devices', {}, second_retailer)).results.length;
+  assert.equal(await trusted(), 1);
   await world.call('auth', 'forgot_request', { username: second_retailer.username });
   assert.equal((await change('wrong', 'short')).code, 'BAD_PASSWORD');
   assert.equal((await change(second_retailer.password, 'short')).code, 'BAD_INPUT');
@@ -178,9 +181,9 @@ test('a new password takes the old one, and leaves nobody signed in but whoever 
   const works = async (token: string) => (await world.call('auth', 'session', {}, token)).status === true;
   assert.deepEqual([await works(second_retailer.app_token), await works(results.app_token)], [false, true]);
   second_retailer.app_token = results.app_token;
+  assert.equal(await trusted(), 0);
   // Who has asked for a code for another password could still take the account.
-  for (const table of ['api_trusted_devices', 'api_otp'])
-    assert.equal(await world.sql.exists(`${table} WHERE user_id = ?`, [second_retailer.id]), false, table);
+  assert.equal(await world.sql.exists('api_otp WHERE user_id = ?', [second_retailer.id]), false);
 });
 
 test('a session alone does not change where codes for a new password and payouts go', async () => {

@@ -9,7 +9,7 @@ import { secret } from '../../frame/secrets.ts';
 import type { Count } from '../../frame/tries.ts';
 import { NOBODY } from './nobody.ts';
 import { check_code, is_code, new_code } from './one-time-code.ts';
-import { type Device, live_device } from './trusted-devices.ts';
+import { type Device, live_device, trusted_device } from './trusted-devices.ts';
 
 /** What a code is for: signing in, or a new password. */
 type CodePurpose = 'login' | 'reset';
@@ -90,10 +90,11 @@ export async function consume_otp(otp_token: string, code: string, purpose: Code
     [otp_token, purpose, kind_for_device(purpose)],
   );
   if (!stored) throw expired;
-  const device = await live_device({ id: stored.user_id }, param('device_token'));
-  await check_code(limits_of(purpose, stored.user_id, device), 'api_otp', stored, code, expired);
-  // Before the code goes: whoever sets a new password meanwhile ends the code or is noticed by the account's.
+  // Read before the code goes: whoever sets a new password meanwhile ends the code, or is noticed by the account's.
   const account = await account_by_id(stored.user_id);
+  const own_device = purpose === 'login' ? live_device : trusted_device;
+  const device = account && (await own_device(account, param('device_token')));
+  await check_code(limits_of(purpose, stored.user_id, device), 'api_otp', stored, code, expired);
   if (!(await execute('DELETE FROM api_otp WHERE id = ?', [stored.id]))) throw expired;
   if (!account) throw new ApiException('User not found.', 'NO_USER');
   return account;

@@ -9,7 +9,7 @@ import { day_key } from '../registration/mobile-check.ts';
 
 const world = await start_world();
 const { auth, codes_on, code_on, enter, from, used, forget_limits } = at_sign_in(world);
-const { retailer, second_retailer, distributor, supdistributor } = world.accounts;
+const { retailer, second_retailer, distributor, supdistributor, mainadmin } = world.accounts;
 
 /** Addresses of a stranger, and of a carrier that thousands share. */
 const [STRANGER, CARRIER] = ['198.51.100.9', '203.0.113.7'];
@@ -92,6 +92,18 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   const back = await enter(second_retailer, { device_token, trust_device: '1' });
   assert.deepEqual([back.results.trusted, back.results.device_token], [false, device_token]);
   assert.equal((await enter(second_retailer, { device_token })).results.trusted, true);
+
+  // Also not when the new password comes from the office, though it may be set against whoever has the device.
+  const reset = await world.call(
+    'admin',
+    'user_reset',
+    { id, what: 'password', t_pin: mainadmin.t_pin },
+    mainadmin,
+  );
+  second_retailer.password = reset.results.new_value;
+  await shut();
+  assert.equal((await auth('forgot_request', { username, device_token })).code, 'RATE_LIMIT');
+  assert.equal((await enter(second_retailer, { device_token })).results.trusted, false);
 });
 
 test('a trusted device has limits of its own, and is trusted by its account alone', async () => {

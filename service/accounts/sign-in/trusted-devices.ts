@@ -5,13 +5,17 @@ import type { Account } from '../../frame/account.ts';
 import { is_token, new_token, same_text, token_hash } from '../../frame/passwords.ts';
 import { client_ip } from '../../frame/request.ts';
 import { user_agent } from './history.ts';
+import { forget_codes } from './one-time-code.ts';
 
 const DEVICE_DAYS = 30;
 const DEVICE_MAX = 8;
 
 export type Device = { id: number; last_ip: string; made_with: string };
 
-/** The device with this token, while its trust lasts. */
+/**
+ * The device with this token, while its time lasts. It counts its own wrong passwords and codes, so that no stranger
+ * keeps its owner out.
+ */
 export const live_device = async ({ id }: Pick<Account, 'id'>, token: string): Promise<Device | undefined> =>
   is_token(token)
     ? fetch_one<Device>(
@@ -30,9 +34,21 @@ function network_key(address: string): string {
 /** An older portal may have changed the password. Its hash is salted: nobody guesses it from a bare digest. */
 const password_mark = ({ password }: Account): string => token_hash(password);
 
-/** A device needs no code where it was last, while the account has the password that it was trusted for. */
-export const needs_no_code = (account: Account, { last_ip, made_with }: Device): boolean =>
-  network_key(last_ip) === network_key(client_ip()) && made_with === password_mark(account);
+/**
+ * Whether the account still has the password that the device was trusted for. A new one may have been set against
+ * whoever holds a device: from then on it is only known, and good for no more than a right password and a code.
+ */
+const is_trusted = (account: Account, { made_with }: Device): boolean => made_with === password_mark(account);
+
+/** The device with this token, if it may ask for a new password whatever strangers have used up. */
+export async function trusted_device(account: Account, token: string): Promise<Device | undefined> {
+  const device = await live_device(account, token);
+  return device && is_trusted(account, device) ? device : undefined;
+}
+
+/** A trusted device needs no code where it was last. */
+export const needs_no_code = (account: Account, device: Device): boolean =>
+  network_key(device.last_ip) === network_key(client_ip()) && is_trusted(account, device);
 
 /** Renews the trust, for the network that the device is in now and the present password. */
 export const refresh_device = (account: Account, { id }: Device): Promise<number> =>
@@ -79,13 +95,8 @@ export async function list_devices(account: Account, own_token: string) {
   return rows.map(({ token_hash: stored, ...device }) => ({ ...device, current: same_text(stored, own) }));
 }
 
-/**
- * When one of them may be in wrong hands. Whoever still waits for a code could go on guessing, so that ends too.
- * The device that has set a new password stays, though it needs a code now: it still counts its wrong passwords by
- * itself, or a stranger could shut the name before its owner has typed the new one.
- */
-export async function forget_devices({ id }: Pick<Account, 'id'>, that_set_password = ''): Promise<void> {
-  const kept = (await live_device({ id }, that_set_password))?.id ?? 0;
-  await execute('DELETE FROM api_trusted_devices WHERE user_id = ? AND id <> ?', [id, kept]);
-  await execute('DELETE FROM api_otp WHERE user_id = ?', [id]);
+/** When one of them may be in wrong hands. */
+export async function forget_devices({ id }: Pick<Account, 'id'>): Promise<void> {
+  await execute('DELETE FROM api_trusted_devices WHERE user_id = ?', [id]);
+  await forget_codes({ id });
 }
