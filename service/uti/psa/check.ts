@@ -1,4 +1,4 @@
-import { atomic, changes_row, fetch_all } from '../../database/sql.ts';
+import { atomic, changes_row, exists, fetch_all } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { read_record } from '../../frame/json.ts';
@@ -16,12 +16,15 @@ export const WAITING_PSA = "loginusers WHERE psanew_vle_id_status = 'pending' AN
 type Checked = { state: OrderState; message: string; psa_id: string };
 
 /**
- * Before it has the request, the provider may still speak of an earlier one, under the same id. Where no time stands, an
- * older portal has never written down what it was answered.
+ * Before it has the request, the provider may still speak of an earlier one, under the same id. An older portal writes
+ * its request down only with the answer: until then a young fee tells of it, and after a crash there nothing else does.
  */
-function has_arrived(request: string): boolean {
-  const { http, time } = read_record(request);
-  return time === undefined || was_sent(http, String(time));
+async function has_arrived({ username }: Account, request: string): Promise<boolean> {
+  const { http, time, order_id } = read_record(request);
+  if (time !== undefined && !was_sent(http, String(time))) return false;
+  const unwritten = `paymentreq WHERE user = ? AND mode = 'PSAACTIVE' AND type = 'debit' AND reference <> ?
+    AND date_time > NOW() - INTERVAL 120 SECOND`;
+  return !(await exists(unwritten, [username, `INS${order_id}`]));
 }
 
 /** Asks the provider about one request, and ends it by the answer. */
@@ -32,7 +35,8 @@ export async function psa_check_one(account: Account): Promise<Checked> {
   const request = await stored_answers(account.id);
   const told = await vle_status(sent_id);
   const { psa_id, answer } = told;
-  const state = told.state === 'failed' && !has_arrived(request) ? 'pending' : told.state;
+  const is_early = told.state === 'failed' && !(await has_arrived(account, request));
+  const state = is_early ? 'pending' : told.state;
   if (state === 'success') await approve(account, sent_id, psa_id, answer);
   const returned = state === 'failed' && (await psa_clear(account, request, 'failed'));
   const word = answer.said('vle_status').toUpperCase();

@@ -43,8 +43,8 @@ test('a rejection by UTI ends the request and returns its fee once, and nothing 
   const [{ id }] = await waiting();
   const check = () => Promise.all([desk('psa_check', { id }), world.job('tokens')]);
   const set_key = (key: string) => execute('UPDATE api SET api_key = ? WHERE api_id = 56', [key]);
-  const first_answer = `UPDATE loginusers SET psanew_vle_req_response = JSON_OBJECT('time', NOW() - INTERVAL ? SECOND)
-    WHERE id = ?`;
+  const first_answer = `UPDATE loginusers SET psanew_vle_req_response =
+    JSON_REMOVE(JSON_SET(psanew_vle_req_response, '$.time', NOW() - INTERVAL ? SECOND), '$.http') WHERE id = ?`;
   const still_waits = async () => {
     for (const key of ['', 'wrong']) {
       await set_key(key);
@@ -62,15 +62,21 @@ test('a rejection by UTI ends the request and returns its fee once, and nothing 
   assert.deepEqual([status, onboarded, await waiting()], ['failed', false, []]);
 });
 
-test('a request of which an older portal wrote down nothing ends by a rejection too', async () => {
+test('a request that an older portal has not written down ends by a rejection too, once that can mean it', async () => {
   await execute('DELETE FROM api_throttle');
   await world.next('panmitra/add_vle', 'pending-failed');
-  const rejected = async () => {
+  const applied = async () => {
     await ask('psa_register', supdistributor);
+    await execute(
+      `UPDATE loginusers SET psanew_vle_req_response = '{"http":200,"time":"2026-01-31 12:00:00"}'`,
+    );
+    await world.job('tokens');
     await execute('UPDATE loginusers SET psanew_vle_req_response = NULL');
     await world.job('tokens');
   };
-  assert.deepEqual(await gained(rejected), {});
+  assert.deepEqual(await gained(applied), { SD1000001: -149 });
+  await execute("UPDATE paymentreq SET date_time = date_time - INTERVAL 130 SECOND WHERE mode = 'PSAACTIVE'");
+  assert.deepEqual(await gained(() => world.job('tokens')), { SD1000001: 149 });
   assert.deepEqual(await waiting(), []);
 });
 
