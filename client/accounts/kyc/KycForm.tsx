@@ -104,7 +104,8 @@ export function KycForm({ again, byCode, onDone }: Props) {
       <Card title="What you need">
         <ul className="grid list-disc gap-1 pl-5 text-dense text-soft [&_b]:font-semibold [&_b]:text-ink">
           <li>
-            <b>Aadhaar number</b> and the mobile linked to it
+            <b>Aadhaar number</b>
+            {byCode && ' and the mobile linked to it'}
           </li>
           <li>
             <b>PAN number</b>, linked to the same Aadhaar
