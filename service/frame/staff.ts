@@ -1,4 +1,4 @@
-import { execute, fetch_one } from '../database/sql.ts';
+import { execute, exists, fetch_one } from '../database/sql.ts';
 import type { Account } from './account.ts';
 import { admin_log } from './admin-log.ts';
 import { type Answer, ApiException, bad_input, out } from './answer.ts';
@@ -55,9 +55,25 @@ export const staff_pin_set = async (id: number, pin: string): Promise<number> =>
 
 const CONTACT = /https?:\/\/|www\.|[a-z0-9._-]@[a-z0-9.-]|\d[\d\s-]{8,}\d/i;
 
+/** Where an order's id stands that a member may name to its customer. */
+const ORDER_IDS = ['paymentreq WHERE orderid', 'recharges WHERE order_id', 'p2n_withdrawals WHERE request_id'];
+
+const is_order = async (id: string): Promise<boolean> =>
+  (await Promise.all(ORDER_IDS.map((column) => exists(`${column} = ?`, [id])))).includes(true);
+
+const MOST_IDS = 10;
+
+/** The text without the ids of orders that exist: what is only shaped like one may be a phone number. */
+async function without_orders(text: string): Promise<string> {
+  const ids = new Set(text.match(/\b[a-z_]*\d{6}\w{4,34}\b/gi)?.slice(0, MOST_IDS));
+  let rest = text;
+  for (const id of ids) if (await is_order(id)) rest = rest.replaceAll(id, ' order ');
+  return rest;
+}
+
 /** A member could otherwise send customers to a payment outside the platform. */
-export function staff_clean_text(text: string): void {
-  if (CONTACT.test(text))
+export async function staff_clean_text(text: string): Promise<void> {
+  if (CONTACT.test(text) && CONTACT.test(await without_orders(text)))
     throw bad_input('Do not write links, phone numbers or UPI ids in a message to a customer.');
 }
 
@@ -82,8 +98,8 @@ export async function staff_gate(member: Account): Promise<Answer | null> {
     throw refuse('You do not have permission for this.');
   }
   await limit_work(member.id, asked, right, row.proc_cap);
-  if (asked === 'complaint_reply') staff_clean_text(param('admin_msg'));
-  if (asked === 'paam_hold') staff_clean_text(param('reason'));
+  if (asked === 'complaint_reply') await staff_clean_text(param('admin_msg'));
+  if (asked === 'paam_hold') await staff_clean_text(param('reason'));
   if (STAFF_LOGGED_READS.has(asked))
     await admin_log(member, `v:${asked}`, (param('id') || param('q') || param('search_input')).slice(0, 60));
   request().staff_filter = staff_answer(asked, row.perm_list.includes('kyc_full'));
