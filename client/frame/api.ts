@@ -36,12 +36,23 @@ export function setSessionEndHandler(handler: () => void) {
 const bearer = (token: string | null): Record<string, string> =>
   token ? { Authorization: `Bearer ${token}` } : {};
 
+/** Above the longest sale, which asks two providers and gives each 45 seconds. */
+const PATIENCE = 120_000;
+/** Files take long on a weak line, and so do some jobs of the office. */
+const LONG_PATIENCE = 900_000;
+/** Besides the office: PAAM takes the papers of an application in its own time. */
+const SLOW_MODULES = ['admin', 'paampan'];
+
+/** A phone that changes its cell may never hear that its line was cut, so the wait has an end. */
 const post = (module: string, token: string | null, body: FormData | string) =>
   fetch(`/portal_api/${module}.php`, {
     method: 'POST',
     headers:
       typeof body === 'string' ? { 'Content-Type': 'application/json', ...bearer(token) } : bearer(token),
     body,
+    signal: AbortSignal.timeout(
+      typeof body !== 'string' || SLOW_MODULES.includes(module) ? LONG_PATIENCE : PATIENCE,
+    ),
   });
 
 async function answerOf(sent: Promise<Response>): Promise<{ answer: ApiAnswer; http: number }> {

@@ -205,3 +205,16 @@ test('staff may do and copy what their permissions say', () => {
     assert.equal(mayCopy(who, route), allowed, `${who?.usertype} ${route}`);
   }
 });
+
+test('an answer that never comes ends like a cut line, later for the office than for a sale', async (t) => {
+  const limits: number[] = [];
+  t.mock.method(AbortSignal, 'timeout', (limit: number) => {
+    limits.push(limit);
+    return AbortSignal.abort();
+  });
+  t.mock.method(globalThis, 'fetch', async (_: string, { signal }: RequestInit) => signal!.throwIfAborted());
+  for (const module of ['recharge', 'admin'])
+    await assert.rejects(callApi(module, 'submit', { _quiet: true }), { code: 'NETWORK', http: 0 });
+  const [sale, office] = limits as [number, number];
+  assert.ok(sale > 90_000 && office > sale);
+});
