@@ -80,7 +80,9 @@ const UPI_APPS: ReadonlyArray<readonly [RegExp, string]> = [
 const SERVICES: ReadonlyArray<readonly [RegExp, string, string]> = [
   [/coupon|tokens/, 'UTI tokens', operatorLogoUrl('uti coupon')],
   [/nsdl|paampan|pan-ap/, 'PAN card', operatorLogoUrl('protean')],
-  [/findpan|find-pan|pancard|utipan|uti-|uti 2|utiagent/, 'PAN card', operatorLogoUrl('p pan card')],
+  [/findpan|find-pan/, 'Find PAN', operatorLogoUrl('p pan card')],
+  [/pancard|utipan|uti-|uti 2|utiagent/, 'PAN card', operatorLogoUrl('p pan card')],
+  [/bank-?acc/, 'Bank account', ''],
   [/insurance/, 'Insurance', operatorLogoUrl('insurance')],
   [/upi[ -]?atm/, 'UPI ATM', '/upiapps/bhim.png'],
   [
@@ -95,7 +97,7 @@ function serviceOf(row: LogoRow, context: string) {
   return SERVICES.find(([pattern]) => pattern.test(words));
 }
 
-/** What an order bought, for a row that names nothing; `context` says where the row was found. */
+/** What an order bought; `context` says where the row was found. */
 export const serviceName = (row: LogoRow, context: string) => serviceOf(row, context)?.[1];
 
 /** The address of the picture on a receipt; `context` says where the row was found when it doesn't say itself. */

@@ -3,10 +3,10 @@ import { cellText, isBlank, isDateKey, type RecordColumn, type Row } from '../ki
 import { serviceLogoUrl, serviceName } from '../logos/names.ts';
 import { isPrivate, type Receipt } from './receipt.ts';
 
-const TITLE_KEYS =
-  'operator label gateway name owner_name vle_name mode bank template from_user brand campaign_name'.split(
-    ' ',
-  );
+/** What names the thing that was bought. */
+const THINGS = 'operator label gateway brand campaign_name'.split(' ');
+/** What heads a row that belongs to no service. */
+const OTHERS = 'name owner_name vle_name mode bank template from_user'.split(' ');
 const ID_KEYS =
   'order_id orderid txn_id txnid transaction_id request_id reference ref_id application_no ack_no receipt id'.split(
     ' ',
@@ -34,7 +34,7 @@ export function receiptFromRow(row: Row, cols: RecordColumn[], route = location.
   add('Closing balance', 'closing_balance');
 
   return {
-    title: first(row, TITLE_KEYS) || (serviceName(row, route) ?? 'Transaction'),
+    title: first(row, THINGS) || serviceName(row, route) || first(row, OTHERS) || 'Transaction',
     status: isBlank(row.status) ? '' : String(row.status),
     amount: cellText('amount', row.amount),
     sign: row.type === 'credit' ? '+' : row.type === 'debit' ? '−' : '',

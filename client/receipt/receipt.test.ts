@@ -85,6 +85,19 @@ test('a row without a reference is named after the moment; one with a receipt of
   const plain = receiptFromRow({ amount: 'as agreed' }, [], '');
   assert.equal(plain.title, 'Transaction');
   assert.equal(receiptFromRow({ amount: '5' }, [], '#/user/reports?tab=upiatm').title, 'UPI ATM');
+  // The person stands in the rows: the customer reads first what was paid for.
+  for (const [tab, title] of [
+    ['utipan', 'PAN card'],
+    ['paampan', 'PAN card'],
+    ['findpan', 'Find PAN'],
+    ['tokens', 'UTI tokens'],
+    ['bankacc', 'Bank account'],
+    ['commission', 'Asha'],
+  ]) {
+    const row = { name: 'Asha', mode: 'Paper', amount: '107' };
+    const receipt = receiptFromRow(row, columns({ name: 'Name' }), `#/user/reports?tab=${tab}`);
+    assert.deepEqual([receipt.title, receipt.rows], [title, [['Name', 'Asha']]]);
+  }
   assert.equal(plain.amount, 'as agreed');
   assert.equal(receiptFileName(plain, new Date(2026, 0, 5, 9, 4, 3)), 'Kavro-receipt-20260105090403.png');
   assert.equal(receiptFromRow({ __receipt: plain, amount: 5 }, [], ''), plain);
