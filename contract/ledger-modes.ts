@@ -53,3 +53,13 @@ export const mode_title = (mode: string): string => {
   const words = mode_words(mode) ?? mode.toLowerCase();
   return words.charAt(0).toUpperCase() + words.slice(1);
 };
+
+/** A row of the ledger; an older portal may leave fields out. */
+type Moved = { type: string; mode?: string | null; remark?: string | null };
+
+/** Earned money. Operators, brands and promotion codes stand in its remarks, and any of them may hold the word. */
+const EARNINGS = ['COMMISSION', 'PROMO', 'REFER', 'SHOP'];
+
+/** Money that came back. An older portal writes no more of that than the remark. */
+export const is_refund = ({ type, mode, remark }: Moved): boolean =>
+  type === 'credit' && !EARNINGS.includes((mode ?? '').trim().toUpperCase()) && /refund/i.test(remark ?? '');

@@ -1,5 +1,5 @@
 import { type ComponentProps, type ReactNode, useState } from 'react';
-import { mode_title } from '../../contract/ledger-modes.ts';
+import { is_refund, mode_title } from '../../contract/ledger-modes.ts';
 import { callApi } from '../frame/api.ts';
 import { BalanceStrip } from '../kit/BalanceStrip.tsx';
 import { DateRangeFilter } from '../kit/DateRangeFilter.tsx';
@@ -25,7 +25,11 @@ export const BALANCE_COLUMNS = [
 
 /** A ledger's rows with what each was for, which their cards, receipts and the search then read. */
 export const MODE: RecordColumn = { k: 'label', h: 'Mode' };
-export const withModes = (rows: Row[]) => rows.map((row) => ({ ...row, label: mode_title(row.mode ?? '') }));
+export const withModes = (rows: Row[]) =>
+  rows.map((row) => ({
+    ...row,
+    label: `${mode_title(row.mode ?? '')}${is_refund({ type: row.type, ...row }) ? ' refund' : ''}`,
+  }));
 
 interface Source<Order> {
   module: string;

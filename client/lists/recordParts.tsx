@@ -88,7 +88,8 @@ interface ControlsProps {
   more?: ReactNode;
 }
 
-export const hasReceipt = (row: Row) => !isBlank(row.amount) || !isBlank(row.status);
+/** What a movement of the wallet paid for has its receipt in its own history: here stands what the shop paid. */
+export const hasReceipt = (row: Row) => !row.sale_page && (!isBlank(row.amount) || !isBlank(row.status));
 
 /** What one can do with a row, at the foot of its card. */
 export function RowControls({ cols, row, actions, more }: ControlsProps) {

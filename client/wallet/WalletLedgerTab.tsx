@@ -1,6 +1,7 @@
 import { dateText, formatMoney } from '../kit/format.ts';
 import type { RecordColumn } from '../kit/records.ts';
 import { BALANCE_COLUMNS, DayHistory, MODE, withModes } from '../lists/DayHistory.tsx';
+import { saleLink } from './saleLink.tsx';
 
 const COLUMNS: RecordColumn[] = [
   { k: 'date_time', h: 'Date', r: (row) => dateText(row.date_time) },
@@ -19,6 +20,7 @@ export const WalletLedgerTab = () => (
     cols={COLUMNS}
     cards={false}
     shown={withModes}
+    actions={saleLink}
     empty="Nothing moved on these days."
   />
 );

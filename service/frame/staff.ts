@@ -56,7 +56,11 @@ export const staff_pin_set = async (id: number, pin: string): Promise<number> =>
 const CONTACT = /https?:\/\/|www\.|[a-z0-9._-]@[a-z0-9.-]|\d[\d\s-]{8,}\d/i;
 
 /** Where an order's id stands that a member may name to its customer. */
-const ORDER_IDS = ['paymentreq WHERE orderid', 'recharges WHERE order_id', 'p2n_withdrawals WHERE request_id'];
+const ORDER_IDS = [
+  'paymentreq WHERE orderid',
+  'recharges WHERE order_id',
+  'p2n_withdrawals WHERE request_id',
+];
 
 const is_order = async (id: string): Promise<boolean> =>
   (await Promise.all(ORDER_IDS.map((column) => exists(`${column} = ?`, [id])))).includes(true);

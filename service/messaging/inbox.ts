@@ -1,5 +1,5 @@
 import { BBPS_CATEGORIES, MKBILL_TYPE } from '../../contract/bills.ts';
-import { mode_words } from '../../contract/ledger-modes.ts';
+import { is_refund, mode_words } from '../../contract/ledger-modes.ts';
 import { type Paise, rupees } from '../../contract/money.ts';
 import { operator_words, order_page, type RechargeState, sale_history } from '../../contract/recharge.ts';
 import type { Condition } from '../database/conditions.ts';
@@ -101,7 +101,8 @@ function money_notice({ type, amount, mode, remark }: Moved): Notice | null {
     link: '/user/reports',
   });
   if (type === 'debit') return notice('Payment successful', `${sum} debited for ${word}`);
-  if (/refund/i.test(remark)) return notice('Refund received', `${sum} refunded to your wallet (${word})`);
+  if (is_refund({ type, mode, remark }))
+    return notice('Refund received', `${sum} refunded to your wallet (${word})`);
   if (known === 'COMMISSION') return notice('Commission received', `${sum} credited as commission`);
   const title = known === 'REFER' ? 'Referral bonus received' : 'Money added to wallet';
   return notice(title, known === 'PORTAL' ? `${sum} credited` : `${sum} credited (${word})`);

@@ -39,3 +39,20 @@ test('the ledger page finds texts as they are written and shows the balance arou
     { mode: 'OFFER', type: 'credit', txns: 2, total: '11.00' },
   );
 });
+
+test('a movement leads to its sale, also from a refund that came days later', async () => {
+  const sale = { operator: '11', number: '3001234591', amount: 300, t_pin: retailer.t_pin };
+  const { order_id } = (await world.call('recharge', 'submit', sale, retailer)).results;
+  await world.sql.execute(
+    "UPDATE paymentreq SET date_time = date_time - INTERVAL 2 DAY WHERE orderid = ? AND type = 'debit'",
+    [order_id],
+  );
+  await credit('7', 'GIFT', 'Not a sale');
+  const { results } = await world.call('wallet', 'history', {}, retailer);
+  const [gift, refund] = results as Array<Record<'type' | 'date_time' | 'sale_page', string>>;
+  assert.deepEqual([gift!.sale_page, refund!.type], [undefined, 'credit']);
+  const { searchParams } = new URL(refund!.sale_page, 'app:/');
+  assert.deepEqual([searchParams.get('tab'), searchParams.get('find')], ['dth', order_id]);
+  const days = Date.parse(refund!.date_time.slice(0, 10)) - Date.parse(searchParams.get('day')!);
+  assert.equal(days / 86_400_000, 2);
+});

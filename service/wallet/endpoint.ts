@@ -6,6 +6,7 @@ import type { Actions } from '../frame/endpoint.ts';
 import { param, report_days, report_page } from '../frame/input.ts';
 import { auth_user } from '../frame/session.ts';
 import { ledger_page, own_days, text_search } from './ledger-page.ts';
+import { with_sales } from './sales.ts';
 
 export const wallet_actions: Actions = {
   async balance() {
@@ -23,7 +24,7 @@ export const wallet_actions: Actions = {
     const type = param('type');
     const conditions = [...own_days(user), ...text_search('reference', 'orderid', 'remark', 'mode', 'bank')];
     if (type === 'credit' || type === 'debit') conditions.push(['type = ?', type]);
-    const rows = await ledger_page(conditions, page);
+    const rows = await with_sales(await ledger_page(conditions, page));
     return listed(rows, page);
   },
 

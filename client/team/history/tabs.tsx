@@ -12,6 +12,7 @@ import { findPanColumns } from '../../pan/find/findPanColumns.ts';
 import { NsdlRowActions, nsdlHistoryColumns } from '../../pan/nsdl/nsdlActions.tsx';
 import { paamPanColumns } from '../../pan/offline/paamPanColumns.tsx';
 import { withPolicyReceipts } from '../../uti/agents/policyReceipt.ts';
+import { saleLink } from '../../wallet/saleLink.tsx';
 import {
   AMOUNT,
   column,
@@ -167,7 +168,16 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
     ledger: true,
     rows: withModes,
     logo: ledgerRowLogo,
-    cols: [DATE, MODE, column('type', 'Type'), AMOUNT, REFERENCE, REMARK, ...SETTLED],
+    cols: [
+      DATE,
+      MODE,
+      column('type', 'Type'),
+      AMOUNT,
+      REFERENCE,
+      REMARK,
+      ...SETTLED,
+      column('sale_page', '', saleLink),
+    ],
   },
   promo: {
     call: ['wallet', 'history'],

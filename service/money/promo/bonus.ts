@@ -119,6 +119,5 @@ async function pay(owner: Owner, claim: Claim, order: Earning): Promise<void> {
     throw new Error(`The ledger already holds ${credit.reference}`);
 }
 
-/** The inbox takes any remark with that word for a refund. */
 const remark_of = ({ code }: PromoCode, { service, amount, order_id }: Earning) =>
-  `Promo bonus${/refund/i.test(code) ? '' : ` ${code}`}, ${PROMO_SERVICES[service]} of Rs.${short_rupees(amount)}, Order ${order_id}`;
+  `Promo bonus ${code}, ${PROMO_SERVICES[service]} of Rs.${short_rupees(amount)}, Order ${order_id}`;

@@ -1,0 +1,46 @@
+import { BBPS_CATEGORIES, MKBILL_TYPE } from '../../contract/bills.ts';
+import { order_page, sale_history } from '../../contract/recharge.ts';
+import { among } from '../database/conditions.ts';
+import { fetch_all, type Row } from '../database/sql.ts';
+
+/** In which of the member's histories the order stands that was paid for, or paid back, under a mode. */
+const HISTORIES: Partial<Record<string, string>> = {
+  RECHARGE: 'recharge',
+  ...Object.fromEntries([...BBPS_CATEGORIES, MKBILL_TYPE].map((mode) => [mode, 'bills'])),
+  NSDLPAN: 'nsdl',
+  PANAPP: 'paampan',
+  PANCARD: 'utipan',
+  UTIAGENT: 'utiagent',
+  FINDPAN: 'findpan',
+  COUPON: 'tokens',
+  UTITOKEN: 'tokens',
+  INSURANCEPOLICY: 'insurance',
+  GIFTCARD: 'giftcards',
+  BANKACC: 'bankacc',
+};
+
+type Paid = { order_id: string; day: string; operator_type: string | null };
+
+const order_of = ({ orderid, reference }: Row): string => String(orderid || reference).replace(/^TXN/, '');
+
+/** Adds to the ledger's rows of sales the page that shows the sale: `sale_page`. */
+export async function with_sales<T extends Row>(rows: T[]): Promise<Array<T & { sale_page?: string }>> {
+  const history_of = ({ mode }: T) => HISTORIES[String(mode).toUpperCase()];
+  const sold = [...new Set(rows.filter(history_of).map(order_of))];
+  if (sold.length === 0) return rows;
+  // A refund may come days after its sale. The first movement of an order carries its id.
+  const [ids, ...values] = among('p.orderid', sold);
+  const paid = await fetch_all<Paid>(
+    `SELECT p.orderid AS order_id, DATE(p.date_time) AS day, o.operator_type
+     FROM paymentreq p LEFT JOIN recharges o ON o.order_id = p.orderid WHERE ${ids}`,
+    values,
+  );
+  const orders = new Map(paid.map((order) => [order.order_id, order]));
+  return rows.map((row) => {
+    const [history, id] = [history_of(row), order_of(row)];
+    if (!history) return row;
+    const { day = String(row.date_time).slice(0, 10), operator_type = null } = orders.get(id) ?? {};
+    const tab = operator_type === null ? history : sale_history(operator_type);
+    return { ...row, sale_page: order_page(tab, id, day) };
+  });
+}
