@@ -1,9 +1,16 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import type { UserType } from '../contract/account.ts';
-import { SERVICES, type ServiceKey } from '../contract/services.ts';
+import { SERVICE_KEYS } from '../contract/services.ts';
 import { serviceKeyOfRoute, setServiceSwitches } from './frame/switches.ts';
-import { findServiceEntry, menuCatalogue, setShopOn, setShopUsed, visibleMenuEntries } from './menu.ts';
+import {
+  findServiceEntry,
+  menuCatalogue,
+  setPastServices,
+  setShopOn,
+  setShopUsed,
+  visibleMenuEntries,
+} from './menu.ts';
 import { offeredHistories } from './team/history/histories.ts';
 
 const seenBy = (usertype?: UserType) => new Set(visibleMenuEntries({ usertype }).map((entry) => entry.n));
@@ -54,7 +61,7 @@ test('a service goes from the menu by its switch or by the flag of its gateway',
 test('every service that is switched off goes from the menu', () => {
   const governed = new Set(menuCatalogue.map(({ to }) => serviceKeyOfRoute(to)));
   assert.deepEqual(
-    Object.keys(SERVICES).filter((key) => !governed.has(key as ServiceKey)),
+    SERVICE_KEYS.filter((key) => !governed.has(key)),
     [],
   );
 });
@@ -62,15 +69,24 @@ test('every service that is switched off goes from the menu', () => {
 test('the menu names no history that the history page has taken away with its service', () => {
   setShopOn(false);
   setShopUsed(false);
-  for (const key of Object.keys(SERVICES)) {
+  const cases = SERVICE_KEYS.flatMap((key) => [[key], [key, key]] as const);
+  for (const [key, ...past] of cases) {
     const switches = { giftcards: true, [key]: false };
     setServiceSwitches(switches);
+    setPastServices(past);
     const named = visibleMenuEntries({ usertype: 'retailer' }).flatMap(
       ({ to }) => /^\/user\/reports\?tab=(.+)/.exec(to)?.[1] ?? [],
     );
-    const offered = offeredHistories({ usertype: 'retailer', switches, shopOn: false, shopUsed: false });
+    const offered = offeredHistories({
+      usertype: 'retailer',
+      switches,
+      shopOn: false,
+      shopUsed: false,
+      past,
+    });
     assert.deepEqual(named.sort(), offered.sort(), key);
   }
+  setPastServices([]);
   setServiceSwitches({});
 });
 

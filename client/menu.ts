@@ -55,6 +55,7 @@ import {
   Zap,
 } from 'lucide-react';
 import type { SessionUser } from '../contract/account.ts';
+import type { ServiceKey } from '../contract/services.ts';
 import { currentServiceSwitches, serviceKeyOfRoute } from './frame/switches.ts';
 
 type Group = 'services' | 'history' | 'money' | 'account';
@@ -83,12 +84,21 @@ export type MenuEntry = {
 };
 
 // What the menu learns while the app runs; a person who never used a service is not shown its history.
-const learnt = { shopOn: false, shopUsed: false, billCatalogueOn: false };
+const learnt = {
+  shopOn: false,
+  shopUsed: false,
+  billCatalogueOn: false,
+  pastServices: [] as readonly ServiceKey[],
+};
 export const setShopOn = (on: boolean) => {
   learnt.shopOn = on;
 };
 export const setShopUsed = (used: boolean) => {
   learnt.shopUsed = used;
+};
+/** Those that are switched off and were used. */
+export const setPastServices = (keys: readonly ServiceKey[]) => {
+  learnt.pastServices = keys;
 };
 export const setBillCatalogueOn = (on: boolean) => {
   learnt.billCatalogueOn = on;
@@ -271,7 +281,9 @@ export function visibleMenuEntries(user: Viewer, flags: DashboardFlags = {}): Me
     return (
       (!entry.only || entry.only(user)) &&
       (!entry.flag || flags[entry.flag] !== false) &&
-      (!service || switches[service] !== false)
+      (!service ||
+        switches[service] !== false ||
+        (entry.group === 'history' && learnt.pastServices.includes(service)))
     );
   });
 }

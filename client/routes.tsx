@@ -21,8 +21,18 @@ const ActivateAccountScreen = page(signedOutPages['/activate']);
 const AdminRoutes = page(office);
 const KitPage = page(() => import('./gallery/KitPage.tsx'));
 
+/** They close their counters themselves, and go on showing what was paid for. */
+const KEEPING_ORDERS = [
+  '/user/giftcards',
+  '/user/upi-atm',
+  '/user/bank-account',
+  '/user/nsdl-pan',
+  '/user/uti-pan',
+  '/user/pan-apply',
+];
+
 function guarded(path: string, Screen: ComponentType) {
-  const key = serviceKeyOfRoute(path);
+  const key = KEEPING_ORDERS.includes(path) ? undefined : serviceKeyOfRoute(path);
   return key ? (
     <ServiceGuard svc={key}>
       <Screen />

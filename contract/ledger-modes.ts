@@ -55,7 +55,7 @@ export const mode_title = (mode: string): string => {
 };
 
 /** A row of the ledger; an older portal may leave fields out. */
-type Moved = { type: string; mode?: string | null; remark?: string | null };
+type Moved = { type?: string; mode?: string | null; remark?: string | null };
 
 /** Earned money. Operators, brands and promotion codes stand in its remarks, and any of them may hold the word. */
 const EARNINGS = ['COMMISSION', 'PROMO', 'REFER', 'SHOP'];

@@ -25,6 +25,7 @@ export const SERVICES = {
 } as const satisfies Record<string, Service>;
 
 export type ServiceKey = keyof typeof SERVICES;
+export const SERVICE_KEYS = Object.keys(SERVICES) as ServiceKey[];
 
 /** Every key with its switch. */
 export type ServiceSwitches = Record<ServiceKey, boolean>;

@@ -9,7 +9,7 @@ import { openBrowser } from './browser.ts';
 import { reads, tap } from './hands.ts';
 
 const world = await start_world();
-const { retailer, distributor, mainadmin } = world.accounts;
+const { retailer, second_retailer, distributor, mainadmin } = world.accounts;
 const browser = await openBrowser();
 const { sell_everything, recharge } = every_service(world);
 await sell_everything();
@@ -165,4 +165,31 @@ test('a bonus is found behind more wallet rows than one page holds', async () =>
   const { page } = await open(retailer, '/user/reports?tab=promo');
   await lastWeek(page);
   await card(page, 'RECHARGE1').waitFor();
+});
+
+test('what was paid for stays readable while its service is switched off, for those who have some', async (t) => {
+  const OFF = ['giftcards', 'upiatm', 'bankacc', 'utiagent'];
+  const turn = (on: string) =>
+    Promise.all(OFF.map((key) => world.call('admin', 'services_save', { key, on }, mainadmin)));
+  t.after(() => turn('1'));
+  await turn('0');
+  const { page, troubles } = await open(retailer, '/user/reports');
+  await follow(page.getByRole('main'), 'Gift Cards');
+  await lastWeek(page);
+  await follow(page, 'View card');
+  await reads(page, 'Gift Cards is switched off for the moment.');
+  await reads(page, 'Card number');
+
+  const order_id = await world.sql.fetch_value('SELECT order_id FROM imb_accounts');
+  await page.goto(`/#/user/bank-account?o=${order_id}`);
+  await reads(page, 'Bank account opening is switched off for the moment.');
+  await reads(page, String(order_id));
+  await page.goto('/#/user/upi-atm');
+  await reads(page, 'My withdrawals');
+  assert.equal(await page.getByRole('button', { name: 'Create QR' }).count(), 0);
+  assert.deepEqual(troubles, []);
+
+  const other = (await open(second_retailer, '/user/reports')).page;
+  await reads(other, 'Insurance');
+  assert.equal(await other.getByRole('main').getByRole('link', { name: 'Gift Cards' }).count(), 0);
 });

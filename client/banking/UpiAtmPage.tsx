@@ -3,6 +3,7 @@ import type { AtmStatus } from '../../contract/banking.ts';
 import { callApi } from '../frame/api.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { usePrices } from '../paying/usePrices.ts';
+import { ServiceGuard } from '../shell/ServiceGuard.tsx';
 import { AtmActivation } from './atm/AtmActivation.tsx';
 import { AtmHead } from './atm/AtmHead.tsx';
 import { AtmHistory } from './atm/AtmHistory.tsx';
@@ -14,6 +15,14 @@ const stepOf = ({ onboarded, kyc_ok }: AtmStatus) => (onboarded ? 1 + Number(kyc
 
 /** A shop's way from the activation through its fingerprint to cash for its customers. */
 export default function UpiAtm() {
+  return (
+    <ServiceGuard svc="upiatm" kept={<AtmHistory />}>
+      <Counter />
+    </ServiceGuard>
+  );
+}
+
+function Counter() {
   const status = usePrices(() => callApi<AtmStatus>('upiatm', 'status', { _quiet: true }));
   const [ended, anotherEnded] = useReducer((count: number) => count + 1, 0);
   return (

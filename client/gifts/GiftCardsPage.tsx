@@ -1,5 +1,6 @@
 import { useParams, useSearchParams } from 'react-router';
 import { Tabs } from '../kit/Tabs.tsx';
+import { ServiceGuard } from '../shell/ServiceGuard.tsx';
 import { GiftBrandPage } from './buying/GiftBrandPage.tsx';
 import { GiftOrders } from './orders/GiftOrders.tsx';
 import { GiftCatalog } from './shelf/GiftCatalog.tsx';
@@ -15,15 +16,17 @@ export default function GiftCards() {
   if (id) return <GiftBrandPage key={id} id={id} />;
   const tab = query.get('tab') === 'orders' ? 'orders' : 'buy';
   return (
-    <div className="grid grid-cols-1 gap-3">
-      <Tabs
-        label="Gift cards"
-        tabs={TABS}
-        value={tab}
-        onChange={(to) => setQuery(to === 'buy' ? {} : { tab: to })}
-      >
-        {tab === 'orders' ? <GiftOrders /> : <GiftCatalog />}
-      </Tabs>
-    </div>
+    <ServiceGuard svc="giftcards" kept={<GiftOrders />}>
+      <div className="grid grid-cols-1 gap-3">
+        <Tabs
+          label="Gift cards"
+          tabs={TABS}
+          value={tab}
+          onChange={(to) => setQuery(to === 'buy' ? {} : { tab: to })}
+        >
+          {tab === 'orders' ? <GiftOrders /> : <GiftCatalog />}
+        </Tabs>
+      </div>
+    </ServiceGuard>
   );
 }

@@ -9,6 +9,7 @@ import { LinkCard } from '../kit/LinkCard.tsx';
 import { SearchField } from '../kit/SearchField.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { type MenuEntry, visibleMenuEntries } from '../menu.ts';
+import { usePastServices } from '../shell/past-services.ts';
 import { useShopOn, useShopUsed } from '../shell/shop.ts';
 import { MORE_CATEGORIES, MORE_TABS, matches, moreCategoryOf, type Tab } from './more/categories.ts';
 import { MoreHero } from './more/MoreHero.tsx';
@@ -22,6 +23,7 @@ export default function More() {
   useServiceSwitches();
   useShopOn();
   useShopUsed();
+  usePastServices();
 
   const entries = visibleMenuEntries(user ?? {});
   const query = text.trim().toLowerCase();

@@ -28,7 +28,7 @@ export const MODE: RecordColumn = { k: 'label', h: 'Mode' };
 export const withModes = (rows: Row[]) =>
   rows.map((row) => ({
     ...row,
-    label: `${mode_title(row.mode ?? '')}${is_refund({ type: row.type, ...row }) ? ' refund' : ''}`,
+    label: `${mode_title(row.mode ?? '')}${is_refund(row) ? ' refund' : ''}`,
   }));
 
 interface Source<Order> {

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useLocation, useSearchParams } from 'react-router';
 import type { NsdlRate, NsdlReturn } from '../../contract/pan.ts';
 import { callApi } from '../frame/api.ts';
@@ -10,6 +10,7 @@ import { useLoad } from '../kit/useLoad.ts';
 import { DayHistory } from '../lists/DayHistory.tsx';
 import { ServiceHead } from '../paying/ServiceHead.tsx';
 import { usePrices } from '../paying/usePrices.ts';
+import { ServiceGuard } from '../shell/ServiceGuard.tsx';
 import { ApplicationForm } from './nsdl/ApplicationForm.tsx';
 import { NsdlActivation } from './nsdl/NsdlActivation.tsx';
 import { NsdlRowActions, nsdlHistoryColumns } from './nsdl/nsdlActions.tsx';
@@ -27,7 +28,7 @@ export default function NsdlPan() {
   // In the phone app the screen stays while the customer is away, and begins anew with his return.
   return (
     <>
-      <Counter
+      <Visit
         key={`${visit} ${query}`}
         back={{ txid, status, opid }}
         first={txid || query.get('tab') === 'history' ? 'history' : 'apply'}
@@ -54,14 +55,20 @@ interface Props {
   onPaid: (page: string | undefined) => void;
 }
 
-function Counter({ back, first, onPaid }: Props) {
-  const [tab, setTab] = useState(first);
-  const rate = usePrices(() => callApi<NsdlRate>('pan', 'nsdl_rate', { _quiet: true }));
+function Visit({ back, first, onPaid }: Props) {
   const returned = useLoad(async () =>
     back.txid ? callApi<NsdlReturn>('pan', 'nsdl_return', { ...back, _quiet: true }) : null,
   );
-  if (isAwaited(rate)) return <LoadingBlock />;
-
+  // The return may settle an application that the list holds.
+  const history = !returned.loading && (
+    <DayHistory
+      module="pan"
+      action="nsdl_history"
+      cols={nsdlHistoryColumns}
+      empty="No NSDL PAN applications for this period."
+      actions={(row) => <NsdlRowActions row={row} onOpen={onPaid} />}
+    />
+  );
   return (
     <div className="grid max-w-[720px] grid-cols-1 gap-3">
       {/* First, for it is what the shop has come back for. */}
@@ -70,6 +77,20 @@ function Counter({ back, first, onPaid }: Props) {
           {(application) => application && <ReturnPanel application={application} />}
         </Loaded>
       )}
+      <ServiceGuard svc="nsdl" kept={history || <LoadingBlock />}>
+        <Counter first={first} history={history} onPaid={onPaid} />
+      </ServiceGuard>
+    </div>
+  );
+}
+
+function Counter({ first, history, onPaid }: Omit<Props, 'back'> & { history: ReactNode }) {
+  const [tab, setTab] = useState(first);
+  const rate = usePrices(() => callApi<NsdlRate>('pan', 'nsdl_rate', { _quiet: true }));
+  if (isAwaited(rate)) return <LoadingBlock />;
+
+  return (
+    <>
       <ServiceHead
         mark={<ProteanMark />}
         title="NSDL e-KYC PAN"
@@ -90,17 +111,8 @@ function Counter({ back, first, onPaid }: Props) {
             }
           </Loaded>
         </div>
-        {/* The return may settle an application that the list holds. */}
-        {tab === 'history' && !returned.loading && (
-          <DayHistory
-            module="pan"
-            action="nsdl_history"
-            cols={nsdlHistoryColumns}
-            empty="No NSDL PAN applications for this period."
-            actions={(row) => <NsdlRowActions row={row} onOpen={onPaid} />}
-          />
-        )}
+        {tab === 'history' && history}
       </Tabs>
-    </div>
+    </>
   );
 }

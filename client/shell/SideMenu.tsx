@@ -19,6 +19,7 @@ import { personName } from '../kit/people.ts';
 import { Avatar } from './Avatar.tsx';
 import { HomeLogoLink } from './BrandPlate.tsx';
 import { useFolds } from './foldState.ts';
+import { usePastServices } from './past-services.ts';
 import { useShopServices, useShopUsed } from './shop.ts';
 import { isCurrent, sideMenuGroups } from './sideMenu.ts';
 
@@ -62,6 +63,7 @@ export function SideMenu({ user, signOut, unread }: Props) {
   useServiceSwitches();
   useShopServices();
   useShopUsed();
+  usePastServices();
 
   const adding = new URLSearchParams(place.search).get('tab') === 'add';
   const inWallet = place.pathname === '/user/wallet';

@@ -46,9 +46,12 @@ export default function UtiPan() {
             reload={status.reload}
           />
         ) : (
-          <Card title="Service is switched off">
-            PAN 2.0 is temporarily unavailable. Please try again later.
-          </Card>
+          <div className="grid max-w-[720px] grid-cols-1 gap-3">
+            <Card title="Service is switched off">
+              PAN 2.0 is temporarily unavailable. Please try again later.
+            </Card>
+            <UtiPanHistory />
+          </div>
         )
       }
     </KycFirst>

@@ -6,6 +6,7 @@ import { auth_user } from '../frame/session.ts';
 import { services } from '../frame/switches.ts';
 import { change_password, change_pin, forget_pay_token, pay_token_enable } from './credentials.ts';
 import { dashboard } from './dashboard.ts';
+import { past_services } from './past-services.ts';
 import { remove_photo, upload_photo } from './photo-upload.ts';
 import { aadhaar_photo, profile, update_profile, update_shop } from './profile.ts';
 import { app_info, public_info } from './site-card.ts';
@@ -20,6 +21,8 @@ export const user_actions: Actions = {
   states: () => out(true, 'Successfully', all_states()),
   profile: async () => out(true, 'Successfully', await profile(await signed_in())),
   aadhaar_photo: async () => out(true, 'Successfully', { photo: await aadhaar_photo(await signed_in()) }),
+
+  past_services: async () => out(true, 'Successfully', await past_services(await signed_in())),
 
   async services() {
     await signed_in();

@@ -1,15 +1,13 @@
-import { SERVICES, type ServiceKey, type ServiceSwitches } from '../../contract/services.ts';
+import { SERVICE_KEYS, SERVICES, type ServiceKey, type ServiceSwitches } from '../../contract/services.ts';
 import { change_settings, read_settings, save_failed } from './data-files.ts';
 import { ApiException } from './errors.ts';
 import { is_filled } from './json.ts';
 import { per_request } from './request.ts';
 
-const KEYS = Object.keys(SERVICES) as ServiceKey[];
-
 /** "0" is off: older releases stored texts. */
 const with_defaults = (stored: Record<string, unknown>): ServiceSwitches =>
   Object.fromEntries(
-    KEYS.map((key) => [key, key in stored ? is_filled(stored[key]) : SERVICES[key].on]),
+    SERVICE_KEYS.map((key) => [key, key in stored ? is_filled(stored[key]) : SERVICES[key].on]),
   ) as ServiceSwitches;
 
 export const services = (): ServiceSwitches =>

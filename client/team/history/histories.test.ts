@@ -9,6 +9,7 @@ test('each history stands in one group, and is missing only for its reason', () 
     switches: { giftcards: true },
     shopOn: true,
     shopUsed: false,
+    past: [],
   } as const;
   const all = offeredHistories(everything);
   assert.deepEqual(HISTORY_GROUPS.flatMap(({ tabs }) => tabs).sort(), all.toSorted());
@@ -16,6 +17,7 @@ test('each history stands in one group, and is missing only for its reason', () 
     [{ usertype: 'retailer' }, ['commission']],
     [{ switches: {} }, ['giftcards']],
     [{ switches: { giftcards: true, panapi: false, mobile: false } }, ['paampan']],
+    [{ switches: { giftcards: false, upiatm: false }, past: ['giftcards'] }, ['upiatm']],
     [{ shopOn: false }, ['shop', 'shares']],
     [{ shopOn: false, shopUsed: true }, ['shares']],
   ] as const;

@@ -2,7 +2,7 @@
 
 import { Gift, IdCard, Landmark, type LucideIcon, ReceiptText, Smartphone, Wallet } from 'lucide-react';
 import type { UserType } from '../../../contract/account.ts';
-import type { ServiceSwitches } from '../../../contract/services.ts';
+import type { ServiceKey, ServiceSwitches } from '../../../contract/services.ts';
 import { serviceKeyOfRoute } from '../../frame/switches.ts';
 import { menuCatalogue } from '../../menu.ts';
 
@@ -97,18 +97,20 @@ interface Viewer {
   switches: Partial<ServiceSwitches>;
   shopOn: boolean;
   shopUsed: boolean;
+  /** Services that are off and were used. */
+  past: readonly ServiceKey[];
 }
 
-export function offeredHistories({ usertype, switches, shopOn, shopUsed }: Viewer): HistoryId[] {
+export function offeredHistories({ usertype, switches, shopOn, shopUsed, past }: Viewer): HistoryId[] {
   const notOff = (id: HistoryId) => {
     const key = serviceKeyOfRoute(`/user/reports?tab=${id}`);
-    return !key || switches[key] !== false;
+    return !key || switches[key] !== false || past.includes(key);
   };
   const exists: Partial<Record<HistoryId, boolean>> = {
     commission: usertype !== 'retailer',
     shop: shopOn || shopUsed,
     shares: shopOn,
-    giftcards: switches.giftcards === true,
+    giftcards: switches.giftcards === true || past.includes('giftcards'),
   };
   return (Object.keys(HISTORY_LOOKS) as HistoryId[]).filter((id) => exists[id] ?? notOff(id));
 }
