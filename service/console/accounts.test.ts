@@ -119,9 +119,9 @@ test('the dashboard tells the administrator everything and staff only what waits
   assert.equal(mine.results.network.find(({ key }: { key: string }) => key === 'retailer').users, 3);
 });
 
-test('the tiles of the dashboard count neither a refunded order nor an employee', async () => {
+test('the tiles of the dashboard count neither a refunded order nor an employee, and tell apart what waits', async () => {
   const person = { name: 'Mira Kale', dob: '1990-01-31', t_pin: retailer.t_pin };
-  for (const uid of ['234567890100', '234567890191'])
+  for (const uid of ['234567890100', '234567890191', '234567890193'])
     await world.call('pan', 'find_pan', { ...person, uid }, retailer);
   // Ahead of the clock, so that midnight changes nothing.
   await world.sql.execute('UPDATE findpan SET date_time = NOW() + INTERVAL 1 DAY');
@@ -132,8 +132,8 @@ test('the tiles of the dashboard count neither a refunded order nor an employee'
   const { business } = (await admin('dashboard')).results;
   const tile = (name: string) => business.find(({ key }: { key: string }) => key === name);
   assert.deepEqual(
-    [tile('findpan').today, tile('findpan').amount_month, tile('users').today],
-    [1, '45.00', 1],
+    [tile('findpan').today, tile('findpan').waiting_today, tile('findpan').amount_month, tile('users').today],
+    [1, 1, '45.00', 1],
   );
 });
 

@@ -1,10 +1,20 @@
 import { money } from '../../contract/money.ts';
+import { ACCOUNT_REQUESTS } from '../banking/accounts/requests.ts';
 import { key_from } from '../database/forced-key.ts';
 import { fetch_one, fetch_value, type Row } from '../database/sql.ts';
+import { count_if, sum_if } from '../database/sums.ts';
 import type { Account } from '../frame/account.ts';
 import { today } from '../frame/clock.ts';
 import { SIGNED_AMOUNT } from '../money/ledger.ts';
+import type { OrderKind } from '../money/order-kind.ts';
 import { ledger_by_mode, own_ledger, SAVED } from '../money/own-ledger.ts';
+import { SEARCHES } from '../pan/find/orders.ts';
+import { APPLICATIONS } from '../pan/nsdl/orders.ts';
+import { OFFLINE_APPLICATIONS } from '../pan/offline/applications.ts';
+import { RECHARGES } from '../routing/orders.ts';
+import { PAN2 } from '../uti/pan2/orders.ts';
+import { COUPONS } from '../uti/tokens/orders.ts';
+import { status_in } from './reports/sales.ts';
 
 const month_start = () => `${today().slice(0, 8)}01`;
 
@@ -43,39 +53,43 @@ export async function money_flow({ username }: Account) {
   return { ...amounts(own), ...amounts(all), ...amounts(margins), payment_pending: money(pending) };
 }
 
-const SOLD = "status = 'success'";
+/** As the business report counts them: what has succeeded, and beside it what still waits. */
+const orders_of = ({ table, words }: OrderKind) => ({
+  table,
+  counted: status_in(words.success),
+  waits: status_in(words.pending),
+});
 
-/** A failed order has its money back. One that waits counts, for some wait for days. */
-const STANDING = "status NOT IN ('failed', 'rejected')";
+const MEMBERS = { table: 'loginusers', counted: "usertype NOT IN ('mainadmin', 'staff')", waits: 'FALSE' };
 
-const MEMBERS = "usertype NOT IN ('mainadmin', 'staff')";
-
-/** Each service with its page in the console, its orders, which of them count and the column with their day. */
+/** Each service with its page in the console, its orders, and the columns with their day and amount. */
 const BUSINESS = [
-  ['recharge', 'Recharges & bills', '/admin/recharges', 'recharges', SOLD, 'date', 'amount'],
-  ['nsdl', 'NSDL PAN', '/admin/orders/nsdl', 'ekycpancard', STANDING, 'date_time', 'amount'],
-  ['paam', 'NSDL Offline', '/admin/pan-apps', 'paam_apps', STANDING, 'date_time', 'amount'],
-  ['utipan', 'PAN 2.0', '/admin/orders/uti', 'pancard', STANDING, 'created_at', 'amount'],
-  ['findpan', 'Find PAN', '/admin/orders/find', 'findpan', STANDING, 'date_time', 'amount'],
-  ['coupons', 'UTI tokens', '/admin/orders/token', 'couponreq', STANDING, 'date_time', 'amount'],
-  ['bank', 'Bank accounts', '/admin/bank', 'imb_accounts', STANDING, 'date_time', 'price'],
-  ['users', 'New accounts', '/admin/users', 'loginusers', MEMBERS, 'joined_on', '0'],
+  ['recharge', 'Recharges & bills', '/admin/recharges', orders_of(RECHARGES), 'date', 'amount'],
+  ['nsdl', 'NSDL PAN', '/admin/orders/nsdl', orders_of(APPLICATIONS), 'date_time', 'amount'],
+  ['paam', 'NSDL Offline', '/admin/pan-apps', orders_of(OFFLINE_APPLICATIONS), 'date_time', 'amount'],
+  ['utipan', 'PAN 2.0', '/admin/orders/uti', orders_of(PAN2), 'created_at', 'amount'],
+  ['findpan', 'Find PAN', '/admin/orders/find', orders_of(SEARCHES), 'date_time', 'amount'],
+  ['coupons', 'UTI tokens', '/admin/orders/token', orders_of(COUPONS), 'date_time', 'amount'],
+  ['bank', 'Bank accounts', '/admin/bank', orders_of(ACCOUNT_REQUESTS), 'date_time', 'price'],
+  ['users', 'New accounts', '/admin/users', MEMBERS, 'joined_on', '0'],
 ] as const;
 
 export const business = () =>
   Promise.all(
-    BUSINESS.map(async ([key, label, link, orders, counted, day, amount]) => {
+    BUSINESS.map(async ([key, label, link, { table, counted, waits }, day, amount]) => {
       const counts = await fetch_one(
-        `SELECT COALESCE(SUM(${day} >= ?), 0) AS today, COALESCE(SUM(IF(${day} >= ?, ${amount}, 0)), 0) AS amount_today,
-           COUNT(*) AS month, COALESCE(SUM(${amount}), 0) AS amount_month
-         FROM ${orders} ${await key_from(orders, day)} WHERE ${day} >= ? AND ${counted}`,
-        [today(), today(), month_start()],
+        `SELECT ${count_if(`${day} >= ? AND ${counted}`)} AS today, ${count_if(`${day} >= ? AND ${waits}`)} AS waiting_today,
+           ${sum_if(`${day} >= ? AND ${counted}`, amount)} AS amount_today,
+           ${count_if(counted)} AS month, ${sum_if(counted, amount)} AS amount_month
+         FROM ${table} ${await key_from(table, day)} WHERE ${day} >= ?`,
+        [today(), today(), today(), month_start()],
       );
       return {
         key,
         label,
         link,
         today: Number(counts?.today),
+        waiting_today: Number(counts?.waiting_today),
         amount_today: money(counts?.amount_today),
         month: Number(counts?.month),
         amount_month: money(counts?.amount_month),

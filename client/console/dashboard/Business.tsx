@@ -32,7 +32,7 @@ const amount = (value: string) => Number(value) > 0 && formatMoney(value);
 export const ServicesToday = ({ business }: Pick<Dashboard, 'business'>) => (
   <Panel title="Services today" note="and this month">
     <Tiles broad>
-      {business.map(({ key, label, link, today, amount_today, month, amount_month }) => (
+      {business.map(({ key, label, link, today, waiting_today, amount_today, month, amount_month }) => (
         <Tile
           key={key}
           to={link || '/admin'}
@@ -40,7 +40,11 @@ export const ServicesToday = ({ business }: Pick<Dashboard, 'business'>) => (
           head={formatCount(today)}
           end={amount(amount_today)}
           label={label}
-          note={dotted(`month ${formatCount(month)}`, amount(amount_month))}
+          note={dotted(
+            waiting_today > 0 && `${formatCount(waiting_today)} waiting`,
+            `month ${formatCount(month)}`,
+            amount(amount_month),
+          )}
         />
       ))}
     </Tiles>

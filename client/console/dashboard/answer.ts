@@ -15,6 +15,7 @@ export type Dashboard = {
     label: string;
     link: string;
     today: number;
+    waiting_today: number;
     amount_today: string;
     month: number;
     amount_month: string;

@@ -22,7 +22,7 @@ import { COUPONS } from '../../uti/tokens/orders.ts';
 type Source = Pick<OrderKind, 'table' | 'owner'> &
   Record<'service' | 'day' | 'amount' | 'sold' | 'pending', string> & { only?: string; alike?: string };
 
-const status_in = (words: readonly string[]) => `status IN ('${words.join("', '")}')`;
+export const status_in = (words: readonly string[]) => `status IN ('${words.join("', '")}')`;
 
 const orders = ({ table, owner, price, words }: OrderKind, service: string, day = 'date_time'): Source => ({
   service: `'${service}'`,
