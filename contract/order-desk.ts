@@ -34,6 +34,9 @@ export type DeskOrder = {
 /** Totals over everything that a filter finds, in rupees. */
 export type DeskTotals = { success: string; pending: string; failed: string; profit?: string };
 
+/** How many orders those are. */
+export type DeskCounts = Record<'success' | 'pending' | 'failed', number>;
+
 /** Something that happened to an order, with its time as "2026-01-05 15:04:05". */
 export type OrderEvent = { at: string } & (
   | {

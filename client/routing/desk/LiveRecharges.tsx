@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Link, useNavigate } from 'react-router';
 import { Button, buttonLook } from '../../kit/Button.tsx';
 import { todayIso } from '../../kit/dates.ts';
-import { formatMoney } from '../../kit/format.ts';
+import { formatCount, formatMoney } from '../../kit/format.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import { OfficeList } from '../../office/OfficeList.tsx';
@@ -13,18 +13,27 @@ import { loadOrders } from './orders.ts';
 
 const EVERY = 30_000;
 
+const NEWEST = 200;
+/** Of one state all are listed, up to what the service gives at once. */
+const MOST = 1000;
+
 const STATES = ['success', 'pending', 'failed'] as const;
 
 /** What is sold right now. */
 export function LiveRecharges() {
   const [running, setRunning] = useState(true);
-  const [state, setState] = useState<(typeof STATES)[number] | 'profit' | ''>('');
+  const [state, setState] = useState<(typeof STATES)[number] | ''>('');
   const navigate = useNavigate();
   const { data, error, loading, reload } = useLoad(async () => {
     const day = todayIso();
-    const { rows } = await loadOrders({ from_date: day, to_date: day, limit: 200 });
-    return { rows, at: new Date().toLocaleTimeString('en-GB') };
-  });
+    const today = { from_date: day, to_date: day };
+    const [all, chosen] = await Promise.all([
+      loadOrders({ ...today, limit: state ? 1 : NEWEST }),
+      state ? loadOrders({ ...today, status: state, limit: MOST }) : undefined,
+    ]);
+    const { rows } = chosen ?? all;
+    return { ...all, rows, at: new Date().toLocaleTimeString('en-GB') };
+  }, [state]);
 
   const waiting = useRef(loading);
   waiting.current = loading;
@@ -38,8 +47,7 @@ export function LiveRecharges() {
   }, [running]);
 
   const rows = data?.rows ?? [];
-  const count = (wanted: string) => rows.filter(({ status }) => status === wanted).length;
-  const profit = rows.reduce((sum, row) => sum + (row.status === 'success' ? Number(row.profit) : 0), 0);
+  const counted = state ? data?.counts[state] : data?.total_txns;
   return (
     <div className="grid grid-cols-1 gap-4">
       <header className="flex flex-wrap items-center gap-2">
@@ -63,12 +71,22 @@ export function LiveRecharges() {
       <Figures
         label="Today"
         chosen={state}
-        onChoose={setState}
+        onChoose={(key) => setState(key === 'profit' ? '' : key)}
         figures={[
-          ...STATES.map((key) => ({ key, label: key, value: count(key) })),
-          { key: 'profit', label: 'Profit (success)', value: formatMoney(profit), still: true },
+          ...STATES.map((key) => ({ key, label: key, value: data?.counts[key] ?? 0 })),
+          {
+            key: 'profit',
+            label: 'Profit (success)',
+            value: formatMoney(data?.sum.profit ?? 0),
+            still: true,
+          },
         ]}
       />
+      {counted !== undefined && !loading && counted > rows.length && (
+        <p className="text-dense text-soft">
+          The newest {rows.length} of {formatCount(counted)} are shown.
+        </p>
+      )}
       <OfficeList
         count={false}
         label="Recharges of today"

@@ -1,4 +1,4 @@
-import type { DeskOrder, DeskTotals, OrderLogs } from '../../../contract/order-desk.ts';
+import type { DeskCounts, DeskOrder, DeskTotals, OrderLogs } from '../../../contract/order-desk.ts';
 import { callApiEnvelope } from '../../frame/api.ts';
 import { ALWAYS } from '../../kit/dates.ts';
 import type { useLoad } from '../../kit/useLoad.ts';
@@ -8,6 +8,7 @@ type DeskList = {
   total_txns: number;
   total_amount?: string;
   sum: DeskTotals;
+  counts: DeskCounts;
 };
 
 export async function loadOrders(request: Record<string, unknown>): Promise<DeskList> {

@@ -159,4 +159,5 @@ test('the list adds up everything that its filter finds', async () => {
   const failed = await admin('recharges', { status: 'failed', api_id: '2', operator: '1' });
   assert.equal(failed.sum.success, '0.00');
   assert.equal(failed.sum.failed, failed.total_amount);
+  assert.deepEqual(failed.counts, { success: 0, pending: 0, failed: failed.total_txns });
 });

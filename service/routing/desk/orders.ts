@@ -1,8 +1,8 @@
-import type { DeskOrder, DeskTotals } from '../../../contract/order-desk.ts';
+import type { DeskCounts, DeskOrder, DeskTotals } from '../../../contract/order-desk.ts';
 import { all_of, type Condition } from '../../database/conditions.ts';
 import { forced_key } from '../../database/forced-key.ts';
 import { fetch_all, fetch_one } from '../../database/sql.ts';
-import { sum_if } from '../../database/sums.ts';
+import { count_if, sum_if } from '../../database/sums.ts';
 import { out } from '../../frame/answer.ts';
 import { param, report_days, report_page, search_param } from '../../frame/input.ts';
 import { codes_of } from '../hubble/recharge.ts';
@@ -18,10 +18,16 @@ const LISTED = `r.id, u.username, u.owner_name, u.mobile_no, r.order_id, r.date_
   r.txn_id, r.ref_id, r.remark, LOWER(r.status) AS status, r.is_dispute,
   ${DISPUTE_UNTAKEN} AS dispute_untaken, ${codes_of('r')} AS has_code`;
 
-const sum = (status: string, what = 'r.amount') => sum_if(`r.status = '${status}'`, what);
+const sum_of = (status: string, what = 'r.amount') => sum_if(`r.status = '${status}'`, what);
 
-const TOTALS = `COUNT(*) AS total_txns, COALESCE(SUM(r.amount), 0) AS total_amount, ${sum('success')} AS success,
-  ${sum('pending')} AS pending, ${sum('failed')} AS failed, ${sum('success', 'r.amount - r.debit_amt')} AS profit`;
+const STATES = ['success', 'pending', 'failed'] as const;
+
+const TOTALS = `COUNT(*) AS total_txns, COALESCE(SUM(r.amount), 0) AS total_amount, ${sum_of('success')} AS success,
+  ${sum_of('pending')} AS pending, ${sum_of('failed')} AS failed, ${sum_of('success', 'r.amount - r.debit_amt')} AS profit,
+  ${STATES.map((state) => `${count_if(`r.status = '${state}'`)} AS ${state}_orders`).join()}`;
+
+type Totals = DeskTotals &
+  Record<'total_txns' | `${keyof DeskCounts}_orders`, number> & { total_amount: string };
 
 const DISPUTES = new Map<string, Condition>([
   ['open', ["r.is_dispute = 'Yes'"]],
@@ -67,11 +73,12 @@ export async function recharges() {
        JOIN recharges r ON r.id = page.id ${NAMED} ${NEWEST_FIRST}`,
       [...values, limit, offset],
     ),
-    fetch_one<DeskTotals & { total_txns: number; total_amount: string }>(`SELECT ${TOTALS} ${found}`, values),
+    fetch_one<Totals>(`SELECT ${TOTALS} ${found}`, values),
   ]);
-  const { total_txns, total_amount, ...sums } = totals!;
+  const { total_txns, total_amount, success_orders, pending_orders, failed_orders, ...sum } = totals!;
+  const counts: DeskCounts = { success: success_orders, pending: pending_orders, failed: failed_orders };
   const told = rows.map((row) => ({ ...row, ref_id: told_reference(row) }));
-  return out(true, 'Successfully', told, { sum: sums, total_txns, total_amount });
+  return out(true, 'Successfully', told, { sum, counts, total_txns, total_amount });
 }
 
 /** What the list can be filtered by. Two operators of one name are told apart by their types. */
