@@ -17,7 +17,7 @@ export function Chips({ label, many, children }: { label: string; many?: boolean
     <div
       role="group"
       aria-label={label}
-      className={cx('scroll-strip -mx-1 flex gap-1.5 px-1 py-1.5 wide:gap-2', many && 'wide:flex-wrap')}
+      className={cx('scroll-strip -mx-1 flex gap-1 px-1 py-1.5 wide:gap-2', many && 'wide:flex-wrap')}
     >
       {children}
     </div>

@@ -117,7 +117,7 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
         <MemberChoice value={member} onChange={(member) => change({ member })} />
       )}
       {/* On a phone the search is a lens beside the states until somebody taps it. */}
-      <div className={cx('flex items-center gap-x-2 wide:gap-3', searching && 'flex-wrap')}>
+      <div className={cx('flex items-center gap-x-1 wide:gap-3', searching && 'flex-wrap')}>
         <SearchField
           className={cx(
             'wide:flex-1 wide:basis-64',
