@@ -2,7 +2,7 @@
  * What a movement of a wallet was for, by the ledger's mode, as it stands within a sentence. Only people read these:
  * rows and answers keep the codes, which partners and an older portal know.
  */
-const MODE_WORDS: Readonly<Record<string, string>> = {
+const MODE_WORDS = {
   ONLINE: 'add money',
   PORTAL: 'wallet transfer',
   PAYOUT: 'payout',
@@ -45,8 +45,12 @@ const MODE_WORDS: Readonly<Record<string, string>> = {
   OFFER: 'offer',
 };
 
+/** What we write ourselves. */
+export type LedgerMode = keyof typeof MODE_WORDS;
+
 /** Nothing for a mode that only an older portal writes. */
-export const mode_words = (mode: string): string | undefined => MODE_WORDS[mode.trim().toUpperCase()];
+export const mode_words = (mode: string): string | undefined =>
+  (MODE_WORDS as Readonly<Record<string, string>>)[mode.trim().toUpperCase()];
 
 /** The same at the beginning of a line. */
 export const mode_title = (mode: string): string => {

@@ -1,4 +1,5 @@
 import type { BillResult } from '../../contract/bills.ts';
+import type { LedgerMode } from '../../contract/ledger-modes.ts';
 import { type Paise, rupees, short_rupees } from '../../contract/money.ts';
 import type { Row } from '../database/sql.ts';
 import { type Account, account_by_id, available_balance } from '../frame/account.ts';
@@ -80,8 +81,9 @@ export async function pay_bill_once(user: Account, bill: BillPayment): Promise<A
   return out(false, told_words(said, state, { operator_type: bill.type }), result);
 }
 
+/** The ledger tells bills apart by their category. */
 const take_money = (user: Account, bill: BillPayment) =>
-  pay_for_order({ ...RECHARGES, mode: bill.type, prefix: { debit: '', shares: 'TXN' } }, user, {
+  pay_for_order({ ...RECHARGES, mode: bill.type as LedgerMode, prefix: { debit: '', shares: 'TXN' } }, user, {
     order_id: new_order_id,
     price: bill.debit,
     remark: `Rs.${short_rupees(bill.debit)} Has Been Debit From Wallet for ${bill.words}`,

@@ -1,3 +1,4 @@
+import type { LedgerMode } from '../../contract/ledger-modes.ts';
 import { type Paise, paise } from '../../contract/money.ts';
 import type { Row } from '../database/sql.ts';
 import { type Account, account_by_id, account_by_username } from '../frame/account.ts';
@@ -20,9 +21,9 @@ export type OrderKind = {
   /** The words of `status` that mean each state; the first is the one that is written. */
   words: Record<OrderState, readonly [string, ...string[]]>;
   /** The ledger's mode of the debit. */
-  mode: string;
+  mode: LedgerMode;
   /** The mode of refunds and later charges, where it is not the one that the order was debited under. */
-  refund_mode?: string;
+  refund_mode?: LedgerMode;
   /** What stands before the order id in the reference of the debit and of the shares. A refund always has "TXN". */
   prefix: { debit: 'TXN' | 'INS' | ''; shares: 'TXN' | '' };
   /** The chain may have been paid while the order still waits. */

@@ -35,8 +35,8 @@ const TRIALS: OrderKind = {
   owner: 'user',
   price: 'cost',
   words: { pending: ['Sending', 'Waiting'], success: ['Done', 'Objection'], failed: ['Rejected'] },
-  mode: 'BUY',
-  refund_mode: 'BACK',
+  mode: 'COUPON',
+  refund_mode: 'UTITOKEN',
   prefix: { debit: '', shares: '' },
   early_shares: true,
 };
@@ -72,7 +72,7 @@ test('an order and its debit exist together or not at all, and a taken id is dra
   const ids = [first.order_id, 'FRESH'];
   assert.equal((await buy({ order_id: () => ids.shift()! })).order_id, 'FRESH');
   await assert.rejects(buy({ order_id: first.order_id }), { errno: 1062 });
-  assert.deepEqual(await ledger(first), ['debit 10.00 BUY #']);
+  assert.deepEqual(await ledger(first), ['debit 10.00 COUPON #']);
 
   await assert.rejects(buy({ order_id: 'HALF', also: () => execute('INSERT INTO nowhere VALUES (1)') }));
   assert.deepEqual(await ledger({ order_id: 'HALF' }), []);
@@ -105,11 +105,11 @@ test('an order that is forced back and forth moves what the ledger says, once fo
 
   assert.deepEqual(await twice('failed', 'success'), ['Failed -> success: charged Rs.10, commissions paid.']);
   assert.deepEqual(await ledger(order), [
-    'debit 10.00 BUY #',
+    'debit 10.00 COUPON #',
     'credit 2.00 COMMISSION #',
-    'credit 10.00 BACK TXN#',
+    'credit 10.00 UTITOKEN TXN#',
     'debit 2.00 COMMISSION #',
-    'debit 10.00 BACK TXN#',
+    'debit 10.00 UTITOKEN TXN#',
     'credit 2.00 COMMISSION #',
   ]);
 });
@@ -132,8 +132,8 @@ test('the books notice each way in which an order and its money can part', async
   const credit = (to: typeof retailer, mode: string, reference: string) =>
     as_request(() => wallet_move(to, { type: 'credit', amount: paise(10), mode, reference, remark: '' }));
   const cases: Array<[RegExp, string, (order_id: string) => Promise<unknown>]> = [
-    [/money back/, 'Rejected', (id) => credit(distributor, 'BACK', `TXN${id}`)],
-    [/paid for/, 'Objection', (id) => credit(retailer, 'BACK', `TXN${id}`)],
+    [/money back/, 'Rejected', (id) => credit(distributor, 'UTITOKEN', `TXN${id}`)],
+    [/paid for/, 'Objection', (id) => credit(retailer, 'UTITOKEN', `TXN${id}`)],
     [/stand once/, 'Done', (id) => Promise.all([1, 2].map(() => credit(wluser, 'COMMISSION', id)))],
     [/No commission/, 'Unheard of', (id) => credit(wluser, 'COMMISSION', id)],
   ];
