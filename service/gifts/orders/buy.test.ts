@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import { readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { test } from 'node:test';
 import { gift_counter } from '../../../test/gifts.ts';
@@ -259,12 +259,16 @@ test('cards that cannot be sealed leave the order open until they can', async (t
   t.mock.method(console, 'error', () => {});
   const file = join(world.home, 'private', 'gift.key');
   const key = readFileSync(file);
-  writeFileSync(file, 'short');
-  const { status, results } = await buy(100);
-  assert.deepEqual([status, results.status, readFileSync(file, 'utf8')], [true, 'pending', 'short']);
-  writeFileSync(file, key);
-  await age(results.order_id, 100);
-  assert.equal((await look(results.order_id)).results.cards.length, 1);
+  const losses = { damaged: () => writeFileSync(file, 'short'), missing: () => rmSync(file) };
+  for (const [what, lose] of Object.entries(losses)) {
+    lose();
+    const { status, results } = await buy(100);
+    assert.deepEqual([status, results.status], [true, 'pending'], what);
+    assert.equal(existsSync(file), what === 'damaged');
+    writeFileSync(file, key);
+    await age(results.order_id, 100);
+    assert.equal((await look(results.order_id)).results.cards.length, 1);
+  }
 });
 
 test('the books notice a credit that differs from the stored one', async () => {
