@@ -3,7 +3,7 @@ import test from 'node:test';
 import { start_world } from '../../test/world.ts';
 import { db_credentials } from '../frame/config.ts';
 import { connect_apart } from './connection.ts';
-import { add_key, duplicates, key_words, missing_keys } from './keys.ts';
+import { add_key, duplicates, empty_nothing, key_words, missing_keys } from './keys.ts';
 
 const world = await start_world();
 
@@ -36,7 +36,10 @@ test('beside an older portal the keys refuse nothing of its own, and become stri
   t.after(() => connection.end());
   const add_missing = async (older_portal: boolean) => {
     const missing = await missing_keys(connection, older_portal);
-    for (const key of missing) await add_key(connection, key);
+    for (const key of missing) {
+      await empty_nothing(connection, key);
+      await add_key(connection, key);
+    }
     assert.deepEqual(await missing_keys(connection, older_portal), []);
     return missing.map(key_words).toSorted();
   };
@@ -48,6 +51,7 @@ test('beside an older portal the keys refuse nothing of its own, and become stri
   const eased = await add_missing(true);
   assert.ok(eased.includes('loginusers (mobile_no)') && eased.includes('recharges (order_id, ours)'));
   assert.ok(!eased.some((key) => /findpan|username/.test(key)));
+  await connection.query("ALTER TABLE loginusers MODIFY email_id VARCHAR(254) NOT NULL DEFAULT ''");
   await writes(
     'loginusers',
     'username, usertype, email_id',
@@ -64,11 +68,11 @@ test('beside an older portal the keys refuse nothing of its own, and become stri
 
   await connection.query("DELETE FROM recharges WHERE order_id = ''");
   await connection.query('DELETE FROM kyc_users WHERE user_id = 7777');
-  await connection.query("DELETE FROM loginusers WHERE username LIKE 'OLD_'");
   assert.deepEqual(
     await add_missing(false),
     [...eased.map((key) => key.replace(', ours', '')), 'findpan (order_id)'].toSorted(),
   );
+  await connection.query("DELETE FROM loginusers WHERE username LIKE 'OLD_'");
 });
 
 test('reports work before their keys are added', async () => {

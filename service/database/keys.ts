@@ -1,6 +1,7 @@
 import type { Connection } from 'mariadb';
+import { modified, present_columns } from './present-columns.ts';
 import { is_shared } from './shared-tables.ts';
-import { our_tables } from './table-files.ts';
+import { our_columns, our_tables } from './table-files.ts';
 
 /** Payments rely on the unique keys: "paid once", "one account a number". Without the others a large table is slow. */
 export type Key = {
@@ -63,6 +64,19 @@ export async function missing_keys(connection: Connection, older_portal: boolean
 }
 
 export const key_words = ({ table, columns }: Key): string => `${table} (${columns.join(', ')})`;
+
+/** Where an older portal wrote '' for nothing, ours have NULL: a unique key allows that many times. */
+export async function empty_nothing(connection: Connection, { table, columns, unique }: Key): Promise<void> {
+  const [name = ''] = columns;
+  const of_key = our_columns().find((one) => one.table === table && one.name === name);
+  if (!unique || columns.length > 1 || !of_key || of_key.definition.includes('NOT NULL')) return;
+  const column = (await present_columns(connection)).find(
+    (one) => one.in_table === table && one.name === name,
+  );
+  if (column?.nullable === 'NO')
+    await connection.query(`ALTER TABLE ${table} ${modified(column, { nullable: 'YES', standard: null })}`);
+  await connection.query(`UPDATE ${table} SET ${name} = NULL WHERE ${name} = ''`);
+}
 
 /** Values that stand more than once, which keeps a unique key from being added. */
 export const duplicates = async (

@@ -1,7 +1,7 @@
 // Gives the tables the keys and the order of letters that they need, and names the rows that stand in their way.
 
 import { our_changes } from '../database/collation.ts';
-import { add_key, duplicates, key_words, missing_keys } from '../database/keys.ts';
+import { add_key, duplicates, empty_nothing, key_words, missing_keys } from '../database/keys.ts';
 import { has_older_portal } from '../frame/config.ts';
 import { error_text } from '../frame/log.ts';
 import { run_command } from './command.ts';
@@ -26,6 +26,7 @@ await run_command(options().home, async (connection) => {
     await change(`letters of ${table}`, () => connection.query(statement));
   for (const key of await missing_keys(connection, has_older_portal()))
     await change(`${key.unique ? 'unique key' : 'key'} ${key_words(key)}`, async () => {
+      await empty_nothing(connection, key);
       const rows = (await duplicates(connection, key)).map((row) => `\n  ${Object.values(row).join(' | ')}`);
       if (rows.length > 0) throw new Error(`these stand more than once${rows.join('')}`);
       await add_key(connection, key);
