@@ -1,20 +1,19 @@
 // A member's team, what his plan gives him, and the friends that he has brought.
 
-/** An account's own prices. Whoever stands above it earns the difference to his own. */
-export const MEMBER_RATES = [
-  { key: 'p_coupon', label: 'UTI p-coupon', most: 107 },
-  { key: 'e_coupon', label: 'UTI e-coupon', most: 107 },
-  { key: 'p_nsdl', label: 'NSDL PAN', most: 107 },
-  { key: 'p_uti', label: 'UTI PAN', most: 107 },
-  { key: 'find_pan', label: 'Find PAN', most: 51 },
-] as const;
+/**
+ * An account's own prices. Only that of an NSDL PAN counts, and whoever stands above earns the difference to his own:
+ * plans price everything else. An older portal reads all five.
+ */
+export const MEMBER_RATES = ['p_coupon', 'e_coupon', 'p_nsdl', 'p_uti', 'find_pan'] as const;
 
-export type RateKey = (typeof MEMBER_RATES)[number]['key'];
+export const HIGHEST_NSDL_RATE = 107;
+
+export type RateKey = (typeof MEMBER_RATES)[number];
 export type MemberRates<Value = string> = Record<RateKey, Value>;
 
 /** The five rates, each as `value_of` gives it. */
 export const each_rate = <Value>(value_of: (key: RateKey) => Value) =>
-  Object.fromEntries(MEMBER_RATES.map(({ key }) => [key, value_of(key)])) as MemberRates<Value>;
+  Object.fromEntries(MEMBER_RATES.map((key) => [key, value_of(key)])) as MemberRates<Value>;
 
 export type TeamMember = MemberRates &
   Record<

@@ -41,7 +41,7 @@ test('a distributor opens a shop on his phone and funds it, and the shop signs i
   await field(page, 'State').selectOption('Maharashtra');
   await page.getByText('Too low. Your rate: 102.00').waitFor();
   await button(page, 'Create user').click();
-  await page.getByText('Rate for p_nsdl must be above your own rate (102).').waitFor();
+  await page.getByText('Rate for NSDL PAN must be above your own rate (102).').waitFor();
   await field(page, 'NSDL PAN').fill('105');
   await button(page, 'Create user').click();
 

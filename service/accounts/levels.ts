@@ -1,6 +1,10 @@
+import { type Paise, paise, rupees, short_rupees } from '../../contract/money.ts';
+import { HIGHEST_NSDL_RATE } from '../../contract/team.ts';
 import { fetch_value } from '../database/sql.ts';
-import { type Account, is_admin_like } from '../frame/account.ts';
+import { type Account, account_by_id, account_by_username, is_admin_like } from '../frame/account.ts';
 import { bad_input } from '../frame/errors.ts';
+import { site, site_of } from '../frame/site.ts';
+import { default_rates, is_level, LEVELS } from './registration/form.ts';
 
 /**
  * Nobody could fund or reach the users of somebody who leads no more. Ask while nobody joins. Who has users from
@@ -17,4 +21,27 @@ export async function refuse_to_orphan(
     throw bad_input(
       `${users} ${users === 1 ? 'user stands' : 'users stand'} under @${username}, and this user type cannot lead. Move them to another parent first.`,
     );
+}
+
+const rank = (usertype: string) => Object.keys(LEVELS).indexOf(usertype);
+
+/**
+ * Who leads must pay less for an NSDL PAN than his users will, so a promotion brings his rate down to the standard of
+ * his new level: never below his own leader's, and never up.
+ */
+export async function promoted_rate({ id }: Account, usertype: string): Promise<{ p_nsdl?: string }> {
+  const member = await account_by_id(id);
+  if (!member || !is_level(usertype) || rank(usertype) <= rank(member.usertype)) return {};
+  const leader = await account_by_username(member.createby);
+  const [now, floor] = [paise(member.p_nsdl ?? 0), paise(leader?.p_nsdl ?? 0)];
+  const standard = default_rates((await site_of(member)) ?? (await site()), usertype).p_nsdl;
+  const rate = Math.min(now, Math.max(standard > 0 ? paise(standard) : now, floor)) as Paise;
+  if (rate >= paise(HIGHEST_NSDL_RATE)) {
+    const whose =
+      floor >= rate ? `@${leader?.username}’s own NSDL rate` : 'The standard NSDL rate of that level';
+    throw bad_input(
+      `${whose} is ${short_rupees(rate)}, so @${member.username} could create nobody. Lower it first.`,
+    );
+  }
+  return rate < now ? { p_nsdl: rupees(rate) } : {};
 }

@@ -2,7 +2,7 @@ import type { UserType } from '../../contract/account.ts';
 import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_contact, tell_old_contact } from '../accounts/contact.ts';
 import { join_site_of_parent } from '../accounts/home-site.ts';
-import { refuse_to_orphan } from '../accounts/levels.ts';
+import { promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { execute, exists } from '../database/sql.ts';
 import { account_by_username, is_admin_like } from '../frame/account.ts';
@@ -49,12 +49,15 @@ export async function user_update() {
   if (type !== 'wluser' && (await exists('settings WHERE users = ? AND id <> 1', [account.id])))
     throw bad_input('This user owns a white label, so the user type must stay.');
   if (plan && !(await exists('plans WHERE name = ?', [plan]))) throw bad_input('There is no such plan.');
-  const terms = { plan_name: plan, usertype: type, ...prices() };
+  const terms: Record<string, string> = { plan_name: plan, usertype: type, ...prices() };
   const moves = is_new_contact(account, contact);
   // Passwords go there, so an open session alone must not change it.
   if (moves) await verify_pin(admin, raw_param('t_pin'));
   await while_nobody_joins(async () => {
     await refuse_to_orphan(account, type);
+    // A rate that the office has typed itself stays.
+    if (paise(terms.p_nsdl!) === paise(account.p_nsdl ?? 0))
+      Object.assign(terms, await promoted_rate(account, type));
     await change_contact(account, contact, terms);
   });
   if (moves) tell_old_contact(admin, account);

@@ -2,7 +2,7 @@ import { Contact, IdCard, type LucideIcon, MapPin, Percent, UserPlus, Users } fr
 import { type ReactNode, useState } from 'react';
 import { digits_of } from '../../../contract/digits.ts';
 import { all_states } from '../../../contract/states.ts';
-import { type CreateOptions, each_rate } from '../../../contract/team.ts';
+import type { CreateOptions } from '../../../contract/team.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Choices } from '../../kit/Choices.tsx';
@@ -16,7 +16,7 @@ import { SelectField } from '../../kit/SelectField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { lookOf } from './looks.tsx';
-import { RateFields } from './RateFields.tsx';
+import { NsdlRateField } from './NsdlRateField.tsx';
 import { callTeam, useCreateOptions } from './useTeam.ts';
 
 const NOBODY = {
@@ -45,10 +45,10 @@ export const CreateUserForm = (props: Props) => (
 );
 
 function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOptions) {
-  const startingRates = (type: string) => each_rate((key) => String(defaults[type]?.[key] || ''));
+  const startingRate = (type: string) => String(defaults[type]?.p_nsdl || '');
   // A distributor has one type to choose from.
   const [usertype, setType] = useState(usertypes.length === 1 ? usertypes[0]! : '');
-  const [rates, setRates] = useState(() => startingRates(usertype));
+  const [p_nsdl, setRate] = useState(() => startingRate(usertype));
   const [person, setPerson] = useState(NOBODY);
   const { err, busy, run } = useAction();
 
@@ -61,11 +61,11 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
 
   function pick(type: string) {
     setType(type);
-    if (defaults[type]) setRates(startingRates(type));
+    if (defaults[type]) setRate(startingRate(type));
   }
 
   async function create() {
-    const { username } = await callTeam<{ username: string }>('create', { usertype, ...person, ...rates });
+    const { username } = await callTeam<{ username: string }>('create', { usertype, ...person, p_nsdl });
     onCreated(username);
   }
 
@@ -115,11 +115,10 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
       </Section>
       <Section
         icon={Percent}
-        title="Rates for this user"
-        text="Filled in with the standard rates for this user type. You can change any of them. Each must be above your own rate, that gap is your margin."
-        whole
+        title="Rate for this user"
+        text="Filled in with the standard rate for this user type. It must be above your own rate, that gap is your margin. The plan sets all other prices."
       >
-        <RateFields strict rates={rates} onChange={setRates} mine={my_rates} />
+        <NsdlRateField strict rate={p_nsdl} onChange={setRate} mine={my_rates.p_nsdl} />
       </Section>
       {/* Beside the button: the top of the form is three screens away. */}
       <ErrorBox msg={err} />

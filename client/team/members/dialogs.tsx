@@ -1,5 +1,5 @@
 import { type ReactNode, useId, useState } from 'react';
-import { each_rate, type TeamMember } from '../../../contract/team.ts';
+import type { TeamMember } from '../../../contract/team.ts';
 import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
@@ -11,7 +11,7 @@ import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { type Credentials, PinDialog } from '../../paying/PinDialog.tsx';
 import { isBlocked, lookOf, MemberAvatar, nameOf } from './looks.tsx';
-import { RateFields } from './RateFields.tsx';
+import { NsdlRateField } from './NsdlRateField.tsx';
 import { callTeam, useCreateOptions } from './useTeam.ts';
 
 export interface MemberDialog {
@@ -99,14 +99,14 @@ export function EditMemberDialog(props: MemberDialog) {
   const options = useCreateOptions();
   const [mobile_no, setMobile] = useState(member.mobile_no ?? '');
   const [email_id, setEmail] = useState(member.email_id ?? '');
-  const [rates, setRates] = useState(() => each_rate((key) => member[key] ?? ''));
+  const [p_nsdl, setRate] = useState(member.p_nsdl ?? '');
   return (
     <MemberForm
       {...props}
       title={`Edit ${nameOf(member)}`}
       about={lookOf(member.usertype).label}
       action="update"
-      fields={{ mobile_no, email_id, ...rates }}
+      fields={{ mobile_no, email_id, p_nsdl }}
       confirm={
         (mobile_no !== (member.mobile_no ?? '') || email_id !== (member.email_id ?? '')) && {
           title: `Change how ${nameOf(member)} is reached?`,
@@ -116,10 +116,8 @@ export function EditMemberDialog(props: MemberDialog) {
     >
       <MobileField label="Mobile" value={mobile_no} onChange={setMobile} />
       <TextField label="Email" type="email" autoComplete="off" value={email_id} onChange={setEmail} />
-      <h3 className="font-semibold">
-        Rates <small className="font-normal text-sm text-soft">(your own rate is the minimum)</small>
-      </h3>
-      <RateFields rates={rates} onChange={setRates} mine={options.data?.my_rates} />
+      <NsdlRateField rate={p_nsdl} onChange={setRate} mine={options.data?.my_rates.p_nsdl} />
+      <p className="text-sm text-soft">Your own rate is the minimum. The plan sets all other prices.</p>
     </MemberForm>
   );
 }

@@ -1,8 +1,9 @@
 import { change_contact, is_new_contact, read_contact, tell_old_contact } from '../../accounts/contact.ts';
 import { set_password } from '../../accounts/credentials.ts';
-import { refuse_to_orphan } from '../../accounts/levels.ts';
+import { promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
+import { update_of } from '../../database/insertion.ts';
 import { execute, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { admin_log } from '../../frame/admin-log.ts';
@@ -12,7 +13,7 @@ import { new_password } from '../../frame/passwords.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { send_template } from '../../messaging/templates.ts';
 import { lock_user } from '../../money/ledger.ts';
-import { held_team_rates, refuse_price_above_users } from './rates.ts';
+import { held_nsdl_rate, refuse_price_above_users } from './rates.ts';
 import { forbidden } from './target.ts';
 
 const taken = () => new ApiException('Mobile number or email already used by another user.', 'DUPLICATE');
@@ -37,7 +38,7 @@ export async function update_member(leader: Account, member: Account): Promise<v
   await while_nobody_joins(async () => {
     // From below upwards, like a sale.
     await lock_user(member);
-    const rates = await held_team_rates(leader, { strict: false });
+    const rates = await held_nsdl_rate(leader, { strict: false });
     await refuse_price_above_users(member, rates);
     if (moves) {
       const before = { mobile: member.mobile_no, email: member.email_id?.toLowerCase() };
@@ -77,10 +78,7 @@ export async function set_status(leader: Account, member: Account): Promise<void
     ]);
     if (SHUT_OUT.includes(String(now).toLowerCase()) && !is_office(leader))
       throw forbidden('Only the administrator can let this user in.');
-    await execute('UPDATE loginusers SET status = ?, usertype = ? WHERE id = ?', [
-      status,
-      usertype,
-      member.id,
-    ]);
+    const rate = await promoted_rate(member, usertype);
+    await execute(...update_of('loginusers', member.id, { status, usertype, ...rate }));
   });
 }

@@ -18,7 +18,7 @@ import { param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { site, site_of } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
-import { held_team_rates, own_rates, team_rates } from './rates.ts';
+import { held_nsdl_rate, nsdl_rate, own_rates } from './rates.ts';
 
 const EVERY_TYPE = ['retailer', 'distributor', 'supdistributor', 'apipartner'];
 
@@ -51,9 +51,12 @@ function refuse_better_plan(leader: Account, usertype: string): void {
     );
 }
 
+/** Its prices are those at which a new one begins: his leader's, wherever he opens the form. */
+const first_site = async (leader: Account) =>
+  (is_level(leader.usertype) && (await site_of(leader))) || (await site());
+
 export async function create_options(leader: Account): Promise<CreateOptions> {
-  // The prices at which the new one's site begins: his leader's, wherever he opens the form.
-  const here = (is_level(leader.usertype) && (await site_of(leader))) || (await site());
+  const here = await first_site(leader);
   const levels = Object.keys(LEVELS) as Level[];
   return {
     usertypes: creatable_types(leader),
@@ -62,7 +65,7 @@ export async function create_options(leader: Account): Promise<CreateOptions> {
   };
 }
 
-function read_member(leader: Account) {
+async function read_member(leader: Account) {
   const usertype = param('usertype').toLowerCase();
   if (!creatable_types(leader).includes(usertype))
     throw new ApiException('You cannot create this user type.', 'FORBIDDEN');
@@ -70,14 +73,16 @@ function read_member(leader: Account) {
   const person = { ...typed_person(), gender: cut(param('gender'), 20), dob: cut(param('dob'), 20) };
   require_filled(person, [...REQUIRED, 'gender', 'dob']);
   if (first_mistake(person)) throw bad_input('Please check mobile, email, PAN, Aadhaar and PIN code.');
-  return { ...person, usertype, ...team_rates(leader, { strict: true }) };
+  // An API partner has no level, and begins as a distributor does.
+  const standard = default_rates(await first_site(leader), is_level(usertype) ? usertype : 'distributor');
+  return { ...person, usertype, ...standard, ...nsdl_rate(leader, { strict: true }) };
 }
 
 const taken = () => new ApiException('Username OR Mobile Number Already Exist!', 'DUPLICATE');
 
 /** Opens an account below the leader. It owes no activation fee, and learns by text message how to sign in. */
 export async function create_member(leader: Account) {
-  const form = read_member(leader);
+  const form = await read_member(leader);
   await refuse_known(form, taken);
   // Without a district he could never become a PSA or bank agent.
   const place = await pin_location(form.pin_code, {
@@ -90,7 +95,7 @@ export async function create_member(leader: Account) {
     { ...form, ...place, ...standing, is_otp: '1' },
     taken,
     async ({ id }) => {
-      await held_team_rates(leader, { strict: true });
+      await held_nsdl_rate(leader, { strict: true });
       // Whom the administrator takes in on a site is that site's.
       if (leader.usertype !== 'mainadmin') await join_site_of_parent(id);
     },

@@ -11,7 +11,7 @@ import { team_target } from './target.ts';
 const LISTED = [
   ...`id username owner_name shop_name mobile_no email_id usertype plan_name balance status kyc_status
       date_time`.split(/\s+/),
-  ...MEMBER_RATES.map(({ key }) => key),
+  ...MEMBER_RATES,
 ];
 
 export const member_details = (member: Account): Row =>

@@ -93,7 +93,7 @@ test('a team reaches six steps', async () => {
 });
 
 test('a new shop is approved, has its place, and is told its password', async () => {
-  const form = new_member({ find_pan: '51', p_uti: '105.505' });
+  const form = new_member({ find_pan: '999', p_coupon: '' });
   const { message, results } = await team(distributor, 'create', form);
   assert.equal(message, 'RETAILER! Successfully Create!');
   const row = await stored(results.username);
@@ -108,8 +108,9 @@ test('a new shop is approved, has its place, and is told its password', async ()
     kyc_status: 'Pending',
     is_otp: '1',
     district_name: 'Pune',
-    find_pan: '51.00',
-    p_uti: '105.51',
+    p_nsdl: '107.00',
+    p_coupon: '107.00',
+    find_pan: '30.00',
   });
   const { text } = await until(async () => (await world.messages(form.mobile_no))[0]);
   assert.equal(await password_matches(/password (\w+)/.exec(text)![1]!, String(row.password)), true);
@@ -123,10 +124,10 @@ test('a form that is not right opens no account', async () => {
     [{ usertype: 'distributor' }, 'You cannot create this user type.'],
     [{ dob: '', mobile_no: '1' }, 'Missing parameter: dob'],
     [{ uid_no: '123' }, 'Please check mobile, email, PAN, Aadhaar and PIN code.'],
-    [{ e_coupon: '' }, 'Invalid rate for e_coupon (maximum 107).'],
-    [{ find_pan: '51.01' }, 'Invalid rate for find_pan (maximum 51).'],
-    [{ p_nsdl: '102' }, 'Rate for p_nsdl must be above your own rate (102).'],
-    [{ p_nsdl: '102.004' }, 'Rate for p_nsdl must be above your own rate (102).'],
+    [{ p_nsdl: '' }, 'Invalid rate for NSDL PAN (maximum 107).'],
+    [{ p_nsdl: '107.01' }, 'Invalid rate for NSDL PAN (maximum 107).'],
+    [{ p_nsdl: '102' }, 'Rate for NSDL PAN must be above your own rate (102).'],
+    [{ p_nsdl: '102.004' }, 'Rate for NSDL PAN must be above your own rate (102).'],
     [{ uid_no: '220010010010' }, 'Username OR Mobile Number Already Exist!'],
   ] as const;
   const count = () => fetch_value('SELECT COUNT(*) FROM loginusers');
@@ -149,7 +150,7 @@ test('one PAN created by several at once makes one account', async () => {
   ]);
 });
 
-test('a change may meet the leader’s rate except on coupons, and a new number ends open codes and is told to the old', async () => {
+test('a change may meet the leader’s rate, and a new number ends open codes and is told to the old', async () => {
   const user_id = second_retailer.id;
   const update = (changes: object) => team(distributor, 'update', new_member({ user_id, ...changes }));
   await execute(
@@ -158,8 +159,7 @@ test('a change may meet the leader’s rate except on coupons, and a new number 
   );
   assert.equal((await update({ email_id: 'thief@example.in', t_pin: '' })).code, 'BAD_PIN');
   for (const [changes, words] of [
-    [{ p_coupon: '101' }, 'Rate for p_coupon must be above your own rate (101).'],
-    [{ p_nsdl: '101.99' }, 'Rate for p_nsdl must be at least your own rate (102).'],
+    [{ p_nsdl: '101.99' }, 'Rate for NSDL PAN must be at least your own rate (102).'],
     [{ email_id: 'nobody' }, 'Please check mobile and email.'],
     [{ email_id: 'KAVITA@gaonseva.example' }, 'Mobile number or email already used by another user.'],
     [{ p_nsdl: '102', mobile_no: '9611111111' }, 'User updated.'],
@@ -297,6 +297,23 @@ test('nobody’s NSDL price comes to lie above that of a shop of his, not even i
       await execute('UPDATE loginusers SET p_nsdl = ? WHERE id = ?', [own, middle.id]);
       return { asking };
     });
-    assert.match((await asking).message, new RegExp(`p_nsdl .* your own rate \\(${own}\\)`));
+    assert.match((await asking).message, new RegExp(`NSDL PAN .* your own rate \\(${own}\\)`));
   }
+});
+
+test('who is promoted pays less for an NSDL PAN than his shops will, and never less than his leader', async () => {
+  const { p_nsdl: own } = await stored(supdistributor.username);
+  const promoted = async (leaders_rate: number) => {
+    await execute('UPDATE loginusers SET p_nsdl = ? WHERE id = ?', [leaders_rate, supdistributor.id]);
+    const shop = await newcomer({ createby: supdistributor.username, p_nsdl: 107 });
+    const fields = { user_id: shop.id, status: 'approved', usertype: 'distributor' };
+    const { message } = await team(mainadmin, 'set_status', fields);
+    return [message, String((await stored(shop.username)).p_nsdl)] as const;
+  };
+  assert.deepEqual(await promoted(98), ['User updated.', '102.00']);
+  assert.deepEqual(await promoted(104), ['User updated.', '104.00']);
+  const [refused, kept] = await promoted(107);
+  assert.match(refused, /^@SD1000001’s own NSDL rate is 107, /);
+  assert.equal(kept, '107.00');
+  await execute('UPDATE loginusers SET p_nsdl = ? WHERE id = ?', [own!, supdistributor.id]);
 });
