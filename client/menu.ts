@@ -128,6 +128,15 @@ const bankAccount = look(Landmark, '#0369a1');
 const addMoney = look(CirclePlus, '#157347');
 const wallet = look(Wallet, '#6d28d9');
 
+/** Each group of histories, as the history page and the More page show them. Every one has an entry in the menu too. */
+export const HISTORIES = {
+  rb: ['recharge', 'dth', 'googleplay', 'bills'],
+  pan: ['utipan', 'nsdl', 'paampan', 'utiagent', 'findpan', 'tokens'],
+  bank: ['bankacc', 'upiatm'],
+  shop: ['giftcards', 'shop', 'shares', 'insurance'],
+  money: ['wallet', 'addmoney', 'promo', 'offers', 'commission', 'income'],
+} as const;
+
 // Words that people type for a service besides its name.
 const searchWords: Record<string, string> = {
   Postpaid: 'postpaid mobile bill',

@@ -17,7 +17,7 @@ import {
   Users,
   Wallet,
 } from 'lucide-react';
-import type { MenuEntry } from '../../menu.ts';
+import { HISTORIES, type MenuEntry } from '../../menu.ts';
 
 export type Tab = MenuEntry['group'];
 
@@ -73,17 +73,13 @@ export const MORE_CATEGORIES: Record<Tab, readonly Category[]> = {
   ],
 };
 
-/** A page's or history tab's category, by the words that stand for it. */
+/** A page's category, by the words that stand for it. */
 const lookup = (rows: Record<string, string>) =>
   new Map(Object.entries(rows).flatMap(([id, words]) => words.split(' ').map((word) => [word, id] as const)));
 
-const HISTORY_TAB_CATEGORY = lookup({
-  rb: 'recharge dth googleplay bills',
-  pan: 'utipan nsdl paampan utiagent findpan tokens',
-  bank: 'bankacc upiatm',
-  shop: 'giftcards shop shares insurance',
-  money: 'wallet addmoney promo offers commission income',
-});
+const HISTORY_TAB_CATEGORY = new Map<string, string>(
+  Object.entries(HISTORIES).flatMap(([id, tabs]) => tabs.map((tab) => [tab, id] as const)),
+);
 
 const PAGE_CATEGORY: Record<Exclude<Tab, 'history'>, { pages: Map<string, string>; other: string }> = {
   services: {

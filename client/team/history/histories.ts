@@ -4,9 +4,11 @@ import { Gift, IdCard, Landmark, type LucideIcon, ReceiptText, Smartphone, Walle
 import type { UserType } from '../../../contract/account.ts';
 import type { ServiceKey, ServiceSwitches } from '../../../contract/services.ts';
 import { serviceKeyOfRoute } from '../../frame/switches.ts';
-import { menuCatalogue } from '../../menu.ts';
+import { HISTORIES, menuCatalogue } from '../../menu.ts';
 
-const HISTORY_LOOKS = {
+export type HistoryId = (typeof HISTORIES)[keyof typeof HISTORIES][number];
+
+const HISTORY_LOOKS: Record<HistoryId, readonly [name: string, color: string]> = {
   recharge: ['Mobile Recharge', '#f59e0b'],
   googleplay: ['Google Play', '#16a34a'],
   dth: ['DTH Recharge', '#3b82f6'],
@@ -29,9 +31,7 @@ const HISTORY_LOOKS = {
   shares: ['Sell Links & Clicks', '#ea580c'],
   offers: ['Offers', '#db2777'],
   income: ['Income', '#0891b2'],
-} as const;
-
-export type HistoryId = keyof typeof HISTORY_LOOKS;
+};
 
 /** Its icon is that of its entry in the menu. */
 export function historyLook(id: HistoryId) {
@@ -46,7 +46,7 @@ interface Group {
   note: string;
   chip: string;
   icon: LucideIcon;
-  tabs: HistoryId[];
+  tabs: readonly HistoryId[];
 }
 
 export const HISTORY_GROUPS: readonly Group[] = [
@@ -56,7 +56,7 @@ export const HISTORY_GROUPS: readonly Group[] = [
     note: 'Mobile, DTH, Google Play and bill payments',
     chip: 'Recharge',
     icon: Smartphone,
-    tabs: ['recharge', 'dth', 'googleplay', 'bills'],
+    tabs: HISTORIES.rb,
   },
   {
     id: 'pan',
@@ -64,7 +64,7 @@ export const HISTORY_GROUPS: readonly Group[] = [
     note: 'PAN cards, UTI tokens and PAN search',
     chip: 'PAN',
     icon: IdCard,
-    tabs: ['utipan', 'nsdl', 'paampan', 'utiagent', 'findpan', 'tokens'],
+    tabs: HISTORIES.pan,
   },
   {
     id: 'bank',
@@ -72,7 +72,7 @@ export const HISTORY_GROUPS: readonly Group[] = [
     note: 'Bank accounts and UPI ATM withdrawals',
     chip: 'Bank',
     icon: Landmark,
-    tabs: ['bankacc', 'upiatm'],
+    tabs: HISTORIES.bank,
   },
   {
     id: 'shop',
@@ -80,7 +80,7 @@ export const HISTORY_GROUPS: readonly Group[] = [
     note: 'Gift cards, shop cashback and policies',
     chip: 'Gifts',
     icon: Gift,
-    tabs: ['giftcards', 'shop', 'shares', 'insurance'],
+    tabs: HISTORIES.shop,
   },
   {
     id: 'money',
@@ -88,7 +88,7 @@ export const HISTORY_GROUPS: readonly Group[] = [
     note: 'Wallet, add-money, bonus, commission and income',
     chip: 'Wallet',
     icon: Wallet,
-    tabs: ['wallet', 'addmoney', 'promo', 'offers', 'commission', 'income'],
+    tabs: HISTORIES.money,
   },
 ];
 
