@@ -73,11 +73,11 @@ export function LiveRecharges() {
         chosen={state}
         onChoose={(key) => setState(key === 'profit' ? '' : key)}
         figures={[
-          ...STATES.map((key) => ({ key, label: key, value: data?.counts[key] ?? 0 })),
+          ...STATES.map((key) => ({ key, label: key, value: data?.counts[key] ?? '–' })),
           {
             key: 'profit',
             label: 'Profit (success)',
-            value: formatMoney(data?.sum.profit ?? 0),
+            value: data ? formatMoney(data.sum.profit ?? 0) : '–',
             still: true,
           },
         ]}

@@ -34,6 +34,9 @@ export function BulkPanel({ operators, apis, onClear, onApply }: Props) {
   const backupTitle = backup === '0' ? 'Remove the backup API' : `Set backup API to ${apiName(backup)}`;
   const amountTitle = `Set commission type to ${labelOf(AMOUNT_OPTIONS, amount)}`;
 
+  const given = asked?.op.endsWith('_api') ? apis.find(({ value }) => value === asked.value) : undefined;
+  const mains = operators.map(({ api_name }) => api_name ?? 'No API');
+  const served = [...new Set(mains)].map((name) => `${name} (${mains.filter((one) => one === name).length})`);
   const lone = asked ? operators.filter((one) => losesBackup(one, asked)).length : 0;
 
   return (
@@ -113,6 +116,12 @@ export function BulkPanel({ operators, apis, onClear, onApply }: Props) {
           <p className="font-semibold text-ink text-lg">
             {asked.title} for {count} operator{count > 1 && 's'}?
           </p>
+          {asked.op === 'main_api' && <p className="mt-2">Served today by {served.join(', ')}.</p>}
+          {given?.off && (
+            <p className="mt-2 font-medium text-wait">
+              {given.name} is switched off. It would get their orders all the same.
+            </p>
+          )}
           {lone > 0 && (
             <p className="mt-2 font-medium text-wait">
               {lone} of them will then have one API as main and backup, and nothing to fall back on when it

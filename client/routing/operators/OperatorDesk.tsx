@@ -43,7 +43,9 @@ export function OperatorDesk() {
       (providers.data ?? []).map(({ api_id, api_name: name, status }) => ({
         value: String(api_id),
         name,
-        label: status === '1' ? name : `${name} (off)`,
+        // First, for a narrow field cuts the end.
+        label: status === '1' ? name : `Off: ${name}`,
+        off: status !== '1',
       })),
     [providers.data],
   );
@@ -102,6 +104,12 @@ export function OperatorDesk() {
       >
         {list.filter.ids && (
           <Narrowed onShowAll={() => list.change({ ids: '' })}>Showing the operators of one change</Narrowed>
+        )}
+        {list.filter.main && (
+          <Narrowed onShowAll={() => list.change({ main: '' })}>
+            Showing the operators that send their orders to{' '}
+            {apis.find(({ value }) => value === list.filter.main)?.name ?? 'one API'} first
+          </Narrowed>
         )}
         {chosen.length > 0 && (
           <BulkPanel operators={chosen} apis={apis} onClear={ticks.clear} onApply={changeMany} />

@@ -32,6 +32,8 @@ test('operators are found by each filter, and by all of them at once', () => {
     [{ figure: 'nobackup' }, ['Alpha']],
     [{ figure: 'nomain' }, ['Gamma "4G"']],
     [{ api: '2' }, ['Beta']],
+    [{ main: '2' }, []],
+    [{ main: '1' }, ['Alpha', 'Beta']],
     [{ q: 'DTH' }, ['Gamma "4G"']],
     [{ q: 'mobile one two' }, ['Beta']],
     [{ sort: 'type' }, ['Gamma "4G"', 'Alpha', 'Beta']],

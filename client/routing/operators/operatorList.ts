@@ -5,7 +5,7 @@ export const isOn = ({ is_active }: DeskOperator) => is_active === '1';
 export const typeLabel = (type: string) => OPERATOR_TYPES[type] ?? type;
 
 /** A provider that can be chosen; `label` also tells when it is off. */
-export type ApiOption = { value: string; name: string; label: string };
+export type ApiOption = { value: string; name: string; label: string; off: boolean };
 
 /** The figures above the list, each with what it counts. */
 export const FIGURES = {
@@ -17,8 +17,11 @@ export const FIGURES = {
 
 export type FigureKey = keyof typeof FIGURES;
 
-/** What the address of the list may say; `ids` are the operators of an earlier change. */
-export const NO_FILTER = { figure: '', type: '', api: '', sort: '', q: '', ids: '' } as const;
+/**
+ * What the address of the list may say. `ids` are the operators of an earlier change, `main` those that send their
+ * orders to this provider first.
+ */
+export const NO_FILTER = { figure: '', type: '', api: '', sort: '', q: '', ids: '', main: '' } as const;
 export type Filter = Record<keyof typeof NO_FILTER, string>;
 
 const byName = (one: DeskOperator, other: DeskOperator) =>
@@ -32,7 +35,7 @@ const SORTS: Record<string, (one: DeskOperator, other: DeskOperator) => number> 
 
 export function shownOperators(
   all: readonly DeskOperator[],
-  { figure, type, api, sort, q, ids }: Filter,
+  { figure, type, api, sort, q, ids, main }: Filter,
 ): DeskOperator[] {
   const wanted = q.trim().toLowerCase();
   const counted = Object.hasOwn(FIGURES, figure) ? FIGURES[figure as FigureKey][1] : () => true;
@@ -41,6 +44,7 @@ export function shownOperators(
       (one) =>
         counted(one) &&
         (!ids || ids.split(',').includes(String(one.id))) &&
+        (!main || one.api_id === Number(main)) &&
         (!type || one.operator_type === type) &&
         (!api || [one.api_id, one.backup_api_id].includes(Number(api))) &&
         [one.operator_name, one.operator_type, one.api_name, one.backup_api_name]

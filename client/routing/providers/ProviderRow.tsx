@@ -6,6 +6,7 @@ import { Badge } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { ConfirmDialog } from '../../kit/ConfirmDialog.tsx';
 import { cx } from '../../kit/cx.ts';
+import { counted } from '../../kit/format.ts';
 import { Switch } from '../../kit/Switch.tsx';
 import { Usage } from '../Usage.tsx';
 import { CallbackCard } from './CallbackCard.tsx';
@@ -26,7 +27,15 @@ interface Props {
 export function ProviderRow({ provider, most, busy, onToggle, onEdit, onCodes, onDelete }: Props) {
   const [open, setOpen] = useState(false);
   const [deleting, setDeleting] = useState(false);
+  const [stopping, setStopping] = useState(false);
   const { api_id, api_name, api_type, api_url, main_for, backup_for, orders_30d } = provider;
+  const on = provider.status === '1';
+  const used = main_for + backup_for > 0;
+  const move = (
+    <Link to={`/admin/operators?main=${api_id}`} className="reach font-medium underline">
+      Move them
+    </Link>
+  );
   return (
     <li className="grid gap-3 px-4 py-3.5">
       <div className="grid items-center gap-x-5 gap-y-3 @3xl:grid-cols-[minmax(0,1.5fr)_170px_auto_auto]">
@@ -46,12 +55,9 @@ export function ProviderRow({ provider, most, busy, onToggle, onEdit, onCodes, o
             {main_for + backup_for === 0 && <Badge>unused</Badge>}
             {orders_30d > 0 && orders_30d === most && <Badge tone="ok">Most used</Badge>}
           </p>
-          {provider.status !== '1' && main_for + backup_for > 0 && (
+          {!on && used && (
             <p className="mt-1.5 text-sm text-wait">
-              Its operators still send their orders here.{' '}
-              <Link to={`/admin/operators?api=${api_id}`} className="reach font-medium underline">
-                Move them
-              </Link>
+              Its operators still send their orders here. {main_for > 0 && move}
             </p>
           )}
         </div>
@@ -59,9 +65,9 @@ export function ProviderRow({ provider, most, busy, onToggle, onEdit, onCodes, o
         <div className="flex gap-5 text-dense @3xl:grid @3xl:gap-0">
           <Switch
             label="Recharge"
-            checked={provider.status === '1'}
+            checked={on}
             disabled={busy}
-            onChange={() => onToggle('status')}
+            onChange={() => (on && used ? setStopping(true) : onToggle('status'))}
           />
           <Switch
             label="Balance"
@@ -97,6 +103,20 @@ export function ProviderRow({ provider, most, busy, onToggle, onEdit, onCodes, o
             Delete this API
           </Button>
         </div>
+      )}
+      {stopping && (
+        <ConfirmDialog
+          title={`Switch off ${api_name}`}
+          action="Switch off"
+          onClose={() => setStopping(false)}
+          onConfirm={() => onToggle('status')}
+        >
+          <p>
+            This alone stops no order: {counted(main_for, 'operator')} will go on sending theirs here first,
+            and {counted(backup_for, 'operator')} when another provider refuses.
+          </p>
+          {main_for > 0 && <p className="mt-2">Give them another main API to stop that. {move}</p>}
+        </ConfirmDialog>
       )}
       {deleting && (
         <ConfirmDialog
