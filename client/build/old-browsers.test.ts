@@ -15,16 +15,20 @@ const YOUNGER: Record<string, RegExp> = {
   'Object.groupBy, Map.groupBy (Chrome 117, Safari 17.4)': /\b(Object|Map)\.groupBy\(/,
   'Promise.withResolvers (Chrome 119, Safari 17.4)': /\bwithResolvers\b/,
   'URL.parse, URL.canParse (Chrome 120, Safari 17)': /\bURL\.(parse|canParse)\b/,
-  'AbortSignal.timeout, AbortSignal.any (Safari 16)': /\bAbortSignal\.(timeout|any)\b/,
+  'AbortSignal.timeout, AbortSignal.any (Safari 16)': /\bAbortSignal\.(timeout|any)\(/,
   'roundRect (Safari 16)': /\.roundRect\(/,
   'toWellFormed (Chrome 111, Safari 16.4)': /\.(is|to)WellFormed\(/,
   'a look behind in a pattern (Safari 16.4)': /\(\?<[=!]/,
   'RegExp.escape, Array.fromAsync (Chrome 121)': /\b(RegExp\.escape|Array\.fromAsync)\b/,
+  'union of sets and its sisters (Chrome 122, Safari 17)':
+    /\.(union|intersection|difference|symmetricDifference|isSubsetOf|isSupersetOf|isDisjointFrom)\(/,
+  'map and its sisters of what is no array yet (Chrome 122, Safari 18.4)':
+    /\.(keys|values|entries)\(\)\s*\.\w|\bIterator\.\w/,
 };
 
 /** The files that the members' pages are made of. */
-function filesFrom(start: string): Set<string> {
-  const files = new Set([start]);
+function filesFrom(...starts: string[]): Set<string> {
+  const files = new Set(starts);
   // A set's loop also visits what is added on the way.
   for (const file of files)
     for (const [, path] of readFileSync(join(ROOT, file), 'utf8').matchAll(
@@ -38,7 +42,12 @@ function filesFrom(start: string): Set<string> {
 }
 
 test('the members’ pages ask nothing of a phone that its last browser cannot do', () => {
-  const files = filesFrom('client/main.tsx');
+  const files = filesFrom(
+    'client/index.html',
+    'client/public/offline.html',
+    'client/public/sw.js',
+    'client/main.tsx',
+  );
   assert.ok(files.size > 300, 'The pages were not found');
   const found = [...files].flatMap((file) => {
     const code = readFileSync(join(ROOT, file), 'utf8');

@@ -2,6 +2,7 @@ import type { ApiAnswer, ClientErrorCode } from '../../contract/answer.ts';
 import { busyLabel, quietActions } from './busy-label.ts';
 import { keptCalls } from './caches.ts';
 import { endBusyOverlay, showBusyOverlay } from './overlays.ts';
+import { timeLimit } from './pause.ts';
 import { endReason, isTokenRemembered, tokenStore } from './token.ts';
 
 type Params = Record<string, unknown>;
@@ -50,9 +51,7 @@ const post = (module: string, token: string | null, body: FormData | string) =>
     headers:
       typeof body === 'string' ? { 'Content-Type': 'application/json', ...bearer(token) } : bearer(token),
     body,
-    signal: AbortSignal.timeout(
-      typeof body !== 'string' || SLOW_MODULES.includes(module) ? LONG_PATIENCE : PATIENCE,
-    ),
+    signal: timeLimit(typeof body !== 'string' || SLOW_MODULES.includes(module) ? LONG_PATIENCE : PATIENCE),
   });
 
 async function answerOf(sent: Promise<Response>): Promise<{ answer: ApiAnswer; http: number }> {

@@ -218,3 +218,16 @@ test('an answer that never comes ends like a cut line, later for the office than
   const [sale, office] = limits as [number, number];
   assert.ok(sale > 90_000 && office > sale);
 });
+
+test('the wait also ends in a browser that has no limits of its own', async (t) => {
+  const { timeout } = AbortSignal;
+  t.after(() => Object.assign(AbortSignal, { timeout }));
+  Object.assign(AbortSignal, { timeout: undefined });
+  t.mock.timers.enable({ apis: ['setTimeout'] });
+  t.mock.method(globalThis, 'fetch', (_: string, { signal }: RequestInit) => {
+    const cut = new Promise((_, fail) => signal!.addEventListener('abort', () => fail(signal!.reason)));
+    queueMicrotask(() => t.mock.timers.tick(120_000));
+    return cut;
+  });
+  await assert.rejects(callApi('recharge', 'submit', { _quiet: true }), { code: 'NETWORK', http: 0 });
+});
