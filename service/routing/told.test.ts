@@ -45,6 +45,10 @@ test('a provider’s word passes when it is surely about the customer', () => {
     ['Operator is down', ours],
     ['No message', 'Recharge Failed'],
     ['Recharge Failed (set by admin): wrong number, balance is back', 'same'],
+    [
+      'Recharge Failed (set by admin): TezExchange is down',
+      'Recharge Failed (set by admin): the service is down',
+    ],
   ] as const;
   for (const [said, told] of cases)
     assert.equal(told_words(said, 'failed', recharge), told === 'same' ? said : told, said);

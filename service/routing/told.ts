@@ -45,7 +45,8 @@ const UNREACHED = /^Curl Error: |did not answer/;
 /** A provider's message, or the remark made of it, as it is told outside. */
 export function told_words(said: string, state: string, order: Sold): string {
   const thing = thing_sold(order);
-  if (OWN.test(said)) return said;
+  // An administrator's reason stands at the end.
+  if (OWN.test(said)) return outside_words(said);
   if (state === 'failed' && (!said || said === NO_MESSAGE || UNREACHED.test(said)))
     return thing === 'Recharge' ? 'Recharge Failed' : 'Payment Failed';
   return customers_reason(said) || PLAIN[thing][state as RechargeState] || '';
