@@ -46,6 +46,24 @@ test('a distributor at another site’s address has his whole team there, and it
   );
 });
 
+test('at another site’s address a member still pays his own site’s owner', async () => {
+  const payees = ({ results }: { results: { app: { accounts: Array<{ ac_name: string }> } } }) =>
+    new Set(results.app.accounts.map(({ ac_name }) => ac_name));
+  assert.deepEqual(
+    payees(await there(retailer, 'user', 'dashboard')),
+    new Set(['KAVRO SERVICES PRIVATE LIMITED']),
+  );
+
+  await execute("UPDATE loginusers SET nsdl_active = 'NO' WHERE id = ?", [retailer.id]);
+  const earned = () =>
+    fetch_value("SELECT COUNT(*) FROM paymentreq WHERE user = ? AND reference LIKE 'NSDL%'", [
+      wluser.username,
+    ]);
+  const before = await earned();
+  assert.equal((await there(retailer, 'pan', 'nsdl_activate')).status, true);
+  assert.equal(await earned(), before);
+});
+
 const switch_site = async (status: 'active' | 'inactive') => {
   const sites: Array<{ site_id: number; weburl: string }> = (await admin('wl_list')).results;
   const { site_id } = sites.find(({ weburl }) => weburl === OTHER)!;

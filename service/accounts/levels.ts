@@ -3,7 +3,7 @@ import { HIGHEST_NSDL_RATE } from '../../contract/team.ts';
 import { fetch_value } from '../database/sql.ts';
 import { type Account, account_by_id, account_by_username, is_admin_like } from '../frame/account.ts';
 import { bad_input } from '../frame/errors.ts';
-import { site, site_of } from '../frame/site.ts';
+import { home_site } from '../frame/site.ts';
 import { default_rates, is_level, LEVELS } from './registration/form.ts';
 
 /**
@@ -34,7 +34,7 @@ export async function promoted_rate({ id }: Account, usertype: string): Promise<
   if (!member || !is_level(usertype) || rank(usertype) <= rank(member.usertype)) return {};
   const leader = await account_by_username(member.createby);
   const [now, floor] = [paise(member.p_nsdl ?? 0), paise(leader?.p_nsdl ?? 0)];
-  const standard = default_rates((await site_of(member)) ?? (await site()), usertype).p_nsdl;
+  const standard = default_rates(await home_site(member), usertype).p_nsdl;
   const rate = Math.min(now, Math.max(standard > 0 ? paise(standard) : now, floor)) as Paise;
   if (rate >= paise(HIGHEST_NSDL_RATE)) {
     const whose =

@@ -2,7 +2,7 @@ import { decodeHTML } from 'entities';
 import { fetch_all, fetch_value } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { banners_public } from '../frame/banners.ts';
-import { app_url, type Site, site } from '../frame/site.ts';
+import { app_url, home_site, type Site, site } from '../frame/site.ts';
 
 /** The notice as people read it: line breaks kept, markup gone. */
 export const plain_notice = (html: string): string =>
@@ -33,10 +33,12 @@ export async function invoice_parties(owner: Account) {
   };
 }
 
-/** The bank accounts that a member pays into: a white-label owner his parent's, others the site owner's. */
-function accounts_to_pay({ usertype, createby }: Account, { users }: Site) {
+/** The bank accounts that a member pays into: a white-label owner his parent's, others those of their site's owner. */
+async function accounts_to_pay(member: Account) {
   const [payee, value] =
-    usertype === 'wluser' ? ['?', createby] : ['(SELECT username FROM loginusers WHERE id = ?)', users];
+    member.usertype === 'wluser'
+      ? ['?', member.createby]
+      : ['(SELECT username FROM loginusers WHERE id = ?)', (await home_site(member)).users];
   return fetch_all(
     `SELECT bank_name, ac_name, ac_no, bank_ifsc FROM banklist WHERE user = ${payee} ORDER BY id DESC`,
     [value],
@@ -46,7 +48,7 @@ function accounts_to_pay({ usertype, createby }: Account, { users }: Site) {
 /** How to reach the site's people and where to send money. */
 export async function app_info(member: Account) {
   const here = await site();
-  const [accounts, web_logo] = await Promise.all([accounts_to_pay(member, here), site_logo(here)]);
+  const [accounts, web_logo] = await Promise.all([accounts_to_pay(member), site_logo(here)]);
   return {
     web_name: member.owner_name,
     site_name: here.webname ?? '',

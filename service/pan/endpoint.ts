@@ -6,7 +6,7 @@ import { param, param_int, raw_param } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { verify_pin } from '../frame/pin.ts';
 import { auth_user } from '../frame/session.ts';
-import { return_url, site } from '../frame/site.ts';
+import { home_site, return_url } from '../frame/site.ts';
 import { require_service } from '../frame/switches.ts';
 import { asked_person, search_answer, search_history } from './find/counter.ts';
 import { find_pan, find_price } from './find/search.ts';
@@ -31,7 +31,7 @@ export const pan = endpoint({
     return found({
       active: may_sell_nsdl(user),
       price: money(user.p_nsdl),
-      activation_fee: money((await site()).nsdl_rt),
+      activation_fee: money((await home_site(user)).nsdl_rt),
       activated: user.nsdl_active === 'YES',
       application_modes: APPLICATION_MODES,
     } satisfies NsdlRate);

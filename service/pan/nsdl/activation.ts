@@ -2,7 +2,7 @@ import { maybe_paise, minus, NOTHING, type Paise, short_rupees } from '../../../
 import { atomic, changes_row } from '../../database/sql.ts';
 import { type Account, account_by_id, account_by_username } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
-import { type Site, site } from '../../frame/site.ts';
+import { home_site, type Site } from '../../frame/site.ts';
 import { wallet_move } from '../../money/ledger.ts';
 import { credit_once } from '../../money/once.ts';
 import { new_order_id } from '../../money/order-id.ts';
@@ -41,7 +41,7 @@ function covered_by(fee: Paise, shares: FeeShare[]): FeeShare[] {
 
 /** Opens the service for a shop, once, against its site's fee. An account that stands in two places gets the first share only. */
 export async function nsdl_activate(buyer: Account): Promise<void> {
-  const prices = await site();
+  const prices = await home_site(buyer);
   const fee = amount_of(prices.nsdl_rt);
   const shares = covered_by(fee, await fee_shares(buyer, prices));
   const order_id = new_order_id();

@@ -16,7 +16,7 @@ import type { Account } from '../../frame/account.ts';
 import { ApiException, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
-import { site, site_of } from '../../frame/site.ts';
+import { home_site, site } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 import { held_nsdl_rate, nsdl_rate, own_rates } from './rates.ts';
 
@@ -52,8 +52,7 @@ function refuse_better_plan(leader: Account, usertype: string): void {
 }
 
 /** Its prices are those at which a new one begins: his leader's, wherever he opens the form. */
-const first_site = async (leader: Account) =>
-  (is_level(leader.usertype) && (await site_of(leader))) || (await site());
+const first_site = (leader: Account) => (is_level(leader.usertype) ? home_site(leader) : site());
 
 export async function create_options(leader: Account): Promise<CreateOptions> {
   const here = await first_site(leader);

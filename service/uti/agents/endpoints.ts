@@ -9,7 +9,7 @@ import { raw_param, report_page } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
-import { site } from '../../frame/site.ts';
+import { home_site } from '../../frame/site.ts';
 import { require_service } from '../../frame/switches.ts';
 import { ledger_balances } from '../../money/balances.ts';
 import { new_order_id } from '../../money/order-id.ts';
@@ -100,7 +100,7 @@ export const insurance = endpoint({
     const user = await member('insurance', false);
     return found({
       active: agent_id_of(user) !== '',
-      activation_fee: money((await site()).insurance_charge),
+      activation_fee: money((await home_site(user)).insurance_charge),
       missing_profile: missing_profile(user),
     } satisfies InsuranceStatus);
   },
@@ -109,7 +109,7 @@ export const insurance = endpoint({
     const buyer = await member('insurance');
     const already = new ApiException('Agent already onboarded.', 'ALREADY');
     const person = await confirmed_onboarding(buyer, 'insactivate', already);
-    const [here, order_id] = [await site(), new_order_id()];
+    const [here, order_id] = [await home_site(buyer), new_order_id()];
     const fee = { buyer, amount: fee_of(here.insurance_charge), order_id };
     const balance = await take_fee(fee, 'INSURANCE', purchase_words('Insurance Service', buyer));
     try {

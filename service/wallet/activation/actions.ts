@@ -8,6 +8,7 @@ import { param, raw_param, search_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
 import { client_network } from '../../frame/request.ts';
 import { auth_user } from '../../frame/session.ts';
+import { home_site } from '../../frame/site.ts';
 import {
   checkout_order,
   is_razorpay_order,
@@ -15,7 +16,7 @@ import {
   razorpay_order,
   razorpay_signature_ok,
 } from '../gateways/razorpay.ts';
-import { activation_fee, awaits_fee, site_of_fee } from './fee.ts';
+import { activation_fee, awaits_fee } from './fee.ts';
 import { activation_settle } from './settle.ts';
 
 function named_order(): string {
@@ -32,7 +33,7 @@ async function settled(order_id: string) {
 export const activation_actions: Actions = {
   async activation_info() {
     const account = await auth_user({ kyc: false });
-    const fee = rupees(activation_fee(await site_of_fee(account), account));
+    const fee = rupees(activation_fee(await home_site(account), account));
     return out(true, 'Successfully', { activated: account_active(account), fee });
   },
 
@@ -45,7 +46,7 @@ export const activation_actions: Actions = {
     if (!awaits_fee(account)) throw new ApiException('Account does not need activation.', 'NOT_REQUIRED');
     if (!(await razorpay_configured()))
       throw new ApiException('Online payment is not configured. Please contact support.', 'CONFIG');
-    const site = await site_of_fee(account);
+    const site = await home_site(account);
     const fee = activation_fee(site, account);
     if (fee <= 0) throw new ApiException('Activation fee is not configured.', 'CONFIG');
     const order_id = await razorpay_order(`ACT${account.id}T${unix_time()}`, fee, {
