@@ -12,7 +12,7 @@ import {
   typed_person,
 } from '../../accounts/registration/form.ts';
 import { pin_location } from '../../accounts/registration/places.ts';
-import type { Account } from '../../frame/account.ts';
+import { type Account, account_by_id } from '../../frame/account.ts';
 import { ApiException, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
@@ -30,6 +30,11 @@ const CREATES: Record<string, string[]> = {
 };
 
 const creatable_types = ({ usertype }: Account): string[] => own(CREATES, usertype) ?? [];
+
+function require_creatable(leader: Account | undefined, usertype: string): void {
+  if (!leader || !creatable_types(leader).includes(usertype))
+    throw new ApiException('You cannot create this user type.', 'FORBIDDEN');
+}
 
 /** An API partner gets his plan from the office. */
 const plan_label = (usertype: string): string => (is_level(usertype) ? LEVELS[usertype].plan_name : '');
@@ -66,8 +71,7 @@ export async function create_options(leader: Account): Promise<CreateOptions> {
 
 async function read_member(leader: Account) {
   const usertype = param('usertype').toLowerCase();
-  if (!creatable_types(leader).includes(usertype))
-    throw new ApiException('You cannot create this user type.', 'FORBIDDEN');
+  require_creatable(leader, usertype);
   refuse_better_plan(leader, usertype);
   const person = { ...typed_person(), gender: cut(param('gender'), 20), dob: cut(param('dob'), 20) };
   require_filled(person, [...REQUIRED, 'gender', 'dob']);
@@ -95,6 +99,8 @@ export async function create_member(leader: Account) {
     taken,
     async ({ id }) => {
       await held_nsdl_rate(leader, { strict: true });
+      // Made a shop since the request began, he could neither see nor fund the new one.
+      require_creatable(await account_by_id(leader.id), form.usertype);
       // Whom the administrator takes in on a site is that site's.
       if (leader.usertype !== 'mainadmin') await join_site_of_parent(id);
     },

@@ -301,6 +301,19 @@ test('nobody’s NSDL price comes to lie above that of a shop of his, not even i
   }
 });
 
+test('who is made a shop while he opens an account gets nobody under him', async () => {
+  const leader = await newcomer({ ...ACTIVE, usertype: 'distributor', plan_name: 'Distributor' });
+  const { asking } = await world.sql.atomic(async () => {
+    await lock_user(leader);
+    const asking = team(leader, 'create', new_member());
+    await somebody_waits(world);
+    await execute("UPDATE loginusers SET usertype = 'retailer' WHERE id = ?", [leader.id]);
+    return { asking };
+  });
+  assert.equal((await asking).message, 'You cannot create this user type.');
+  assert.equal(await world.sql.exists('loginusers WHERE createby = ?', [leader.username]), false);
+});
+
 test('who is promoted pays less for an NSDL PAN than his shops will, and never less than his leader', async () => {
   const { p_nsdl: own } = await stored(supdistributor.username);
   const promoted = async (leaders_rate: number) => {
