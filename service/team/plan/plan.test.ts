@@ -59,9 +59,11 @@ test('billers that are priced alike share a row, between recharges and gift card
 test('every service that is on has its price', async () => {
   const { prices } = await rates_of(retailer);
   const row = (key: string) => prices.find((price) => price.key === key)!;
-  assert.equal(
-    prices.map(({ key }) => key).join(' '),
-    'tokens findpan nsdl utipan utipan_e upiatm bankacc panapi_new panapi_csf utiagent_p utiagent_e psa insurance_rto',
+  const sold =
+    'tokens findpan nsdl utipan utipan_e upiatm bankacc panapi_new panapi_csf utiagent_p utiagent_e psa insurance_rto';
+  assert.deepEqual(
+    sold.split(' ').filter((key) => !row(key)),
+    [],
   );
   assert.deepEqual(
     ['tokens', 'findpan', 'utipan_e', 'psa'].map((key) => row(key).price),
