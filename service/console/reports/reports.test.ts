@@ -7,7 +7,7 @@ import type { Row } from '../../database/sql.ts';
 
 const world = await start_world();
 const { mainadmin, retailer, staff } = world.accounts;
-const { sell_everything, recharge } = every_service(world);
+const { sales, sell_everything, recharge } = every_service(world);
 
 const ALWAYS = { from_date: '2000-01-01', to_date: '2100-01-01' };
 const report = async (action: string, fields = {}) =>
@@ -18,25 +18,35 @@ await sell_everything();
 await recharge('9830012391', '1', 50).catch(() => {});
 await recharge('9830012393', '1', 60).catch(() => {});
 
+/** Each sale in the report of the business. Fees and gifts are none. */
+const BUSINESS: Record<keyof typeof sales, string | null> = {
+  bankacc: 'Bank accounts',
+  bill: 'Bill payments',
+  dth: 'DTH recharge',
+  findpan: 'Find PAN',
+  gift: 'Gift cards',
+  googleplay: 'Google Play',
+  insurance: 'Insurance',
+  mobile: 'Mobile recharge',
+  offline: 'NSDL Offline',
+  nsdl: 'NSDL PAN',
+  pan2: 'PAN 2.0',
+  shop: 'Shop or Sell & Earn',
+  upiatm: 'UPI ATM',
+  utiagent: 'UTI E-Wallet PAN',
+  tokens: 'UTI tokens',
+  bankagent: null,
+  offer: null,
+  psa: null,
+  top_up: null,
+};
+
 test('every service stands in the business, and sellers and states add up to it', async () => {
   const business: Row[] = await report('rep_business');
-  assert.deepEqual(business.map(({ service, orders }) => `${service} ${orders}`).sort(), [
-    'Bank accounts 1',
-    'Bill payments 1',
-    'DTH recharge 1',
-    'Find PAN 1',
-    'Gift cards 1',
-    'Google Play 1',
-    'Insurance 1',
-    'Mobile recharge 1',
-    'NSDL Offline 1',
-    'NSDL PAN 1',
-    'PAN 2.0 1',
-    'Shop or Sell & Earn 1',
-    'UPI ATM 1',
-    'UTI E-Wallet PAN 1',
-    'UTI tokens 1',
-  ]);
+  assert.deepEqual(
+    business.map(({ service, orders }) => `${service} ${orders}`).sort(),
+    Object.values(BUSINESS).flatMap((service) => (service ? [`${service} 1`] : [])),
+  );
   const mobile = business.find(({ service }) => service === 'Mobile recharge')!;
   assert.deepEqual([mobile.amount, mobile.extra], ['199.00', '1 pending, 1 failed']);
 

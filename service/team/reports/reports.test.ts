@@ -19,25 +19,28 @@ const income = async (who = mainadmin, days = {}): Promise<Income> =>
 const classes = async (who = mainadmin, days = {}) =>
   new Map((await income(who, days)).services.map(({ key, income }) => [key, paise(income)]));
 
+/** Google Play is a recharge, and the others pay nobody above. */
+type Paying = Exclude<keyof typeof sales, 'googleplay' | 'offer' | 'shop' | 'top_up'>;
+
 test('a real commission of every paying service comes to its class', async () => {
-  const cases: [keyof typeof sales, IncomeServiceKey][] = [
-    ['mobile', 'team_recharge'],
-    ['dth', 'team_recharge'],
-    ['bill', 'team_recharge'],
-    ['gift', 'team_gift'],
-    ['nsdl', 'nsdl'],
-    ['offline', 'panapi'],
-    ['pan2', 'utipan'],
-    ['findpan', 'findpan'],
-    ['tokens', 'tokens'],
-    ['utiagent', 'utiagent'],
-    ['insurance', 'insurance'],
-    ['bankacc', 'bankacc'],
-    ['bankagent', 'bankagent'],
-    ['psa', 'psa'],
-    ['upiatm', 'team_other'],
-  ];
-  for (const [sale, key] of cases) {
+  const cases: Record<Paying, IncomeServiceKey> = {
+    mobile: 'team_recharge',
+    dth: 'team_recharge',
+    bill: 'team_recharge',
+    gift: 'team_gift',
+    nsdl: 'nsdl',
+    offline: 'panapi',
+    pan2: 'utipan',
+    findpan: 'findpan',
+    tokens: 'tokens',
+    utiagent: 'utiagent',
+    insurance: 'insurance',
+    bankacc: 'bankacc',
+    bankagent: 'bankagent',
+    psa: 'psa',
+    upiatm: 'team_other',
+  };
+  for (const sale of Object.keys(cases) as Paying[]) {
     // Fees for a registration go to the administrator alone.
     const earner = ['bankagent', 'psa'].includes(sale) ? mainadmin : distributor;
     const before = await classes(earner);
@@ -45,7 +48,7 @@ test('a real commission of every paying service comes to its class', async () =>
     const grown = [...(await classes(earner))].filter(([key, amount]) => amount !== before.get(key));
     assert.deepEqual(
       grown.map(([key]) => key),
-      [key],
+      [cases[sale]],
       sale,
     );
   }
