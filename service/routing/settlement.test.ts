@@ -218,10 +218,10 @@ test('a provider that cannot be asked is believed with its key, also when it was
     (
       await fetch(`${world.url}/portal_api/callback.php/1/${proof}?status=FAILED&order_id=${order_id}`)
     ).json();
-  // The last report that the provider has in this minute is not used up by somebody without the key.
+  // The last reports that the provider has in this minute are not used up by somebody without the key.
   await execute(`INSERT INTO api_throttle (k, hits, reset_at)
-    VALUES (SHA2('cb:api:1', 256), 1199, NOW() + INTERVAL 1 MINUTE) ON DUPLICATE KEY UPDATE hits = 1199`);
-  assert.equal((await report('wrong')).code, 'FORBIDDEN');
+    VALUES (SHA2('cb:api:1', 256), 1180, NOW() + INTERVAL 1 MINUTE) ON DUPLICATE KEY UPDATE hits = 1180`);
+  for (let call = 0; call < 21; call++) assert.equal((await report('wrong')).code, 'FORBIDDEN');
   assert.equal((await report(key)).results.state, 'queued');
   await execute('DELETE FROM api_throttle');
   assert.equal((await order_by_id(order_id))?.status, 'pending');
