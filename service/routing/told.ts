@@ -14,7 +14,7 @@ const CUSTOMERS =
 
 /** What may not, whatever else the sentence says: our account, keys and addresses, and the fields that we send. */
 const OURS =
-  /balance|wallet|fund|credit|limit|\bapi|key\b|token|auth|log ?in|password|\bpin\b|\bip\b|white ?list|address|\burl|http|server|curl|gateway|system|internal|config|param|field|missing|mandatory|required|null|undefined|request|reqid|\buser|agent|retailer|merchant|partner|vendor|provider|kyc|permi|allowed|enabled|\b(your?|our|we|us)\b|\bcode\b|order|reference|\btxn|transaction|complain|dispute|(?<!\b(this|customer|consumer|subscriber|biller) )account(?! (number|no|id)\b)/i;
+  /balance|\bbal\b|insufficient|wallet|fund|credit|limit|lapu|stock|margin|commission|expire|renew|a\/c|admin|support|session|database|\bsql|exception|\bapi|key\b|token|auth|log ?in|password|\bpin\b|\bip\b|white ?list|address|\burl|http|server|curl|gateway|system|internal|config|param|field|missing|mandatory|required|null|undefined|request|reqid|\buser|agent|retailer|merchant|partner|vendor|provider|kyc|permi|allowed|enabled|\b(your?|our|we|us)\b|\bcode\b|order|reference|\btxn|transaction|complain|dispute|(?<!\b(this|customer|consumer|subscriber|biller) )account(?! (number|no|id)\b)/i;
 
 /** A provider's words about the customer's side of an order; nothing when they are, or may be, about ours. */
 export const customers_reason = (said: string): string =>
