@@ -8,14 +8,18 @@ import { account_by_id } from '../../frame/account.ts';
 import { bad_input } from '../../frame/errors.ts';
 import { as_request } from '../../frame/request.ts';
 import { services_store } from '../../frame/switches.ts';
+import { recharge_validate } from '../../recharge/check.ts';
+import { recharge_execute } from '../../recharge/order.ts';
 import { buy_coupons } from '../../uti/tokens/purchase.ts';
+import { reply } from '../reply.ts';
+import { RECHARGE } from '../services/recharge.ts';
 import { TOKENS } from '../services/tokens.ts';
 import { place_order } from './place.ts';
 
 const world = await start_world();
 const { execute, fetch_all, fetch_value } = world.sql;
 const { apipartner } = world.accounts;
-const { api, order, our_id } = partner_api(world);
+const { api, callback, order, our_id } = partner_api(world);
 
 beforeEach(() => execute('DELETE FROM api_throttle'));
 
@@ -139,6 +143,20 @@ test('a failure after the order was written keeps the id, and is no refusal', as
   const [first, second] = [await send(), await send()];
   assert.deepEqual([first.status, second.status, second.duplicate], ['Pending', 'Success', true]);
   assert.deepEqual(await debits('LOST-COMMIT'), ['208.00']);
+});
+
+test('an order that ended while its partner was told to wait is called back', async () => {
+  const partner = (await account_by_id(apipartner.id))!;
+  const sent = order('recharge');
+  const sell = async ({ order_id }: { order_id: string }) => {
+    const checked = await recharge_validate(partner, String(sent.mobile), '1', '299');
+    await recharge_execute(partner, checked, order_id);
+    return reply('Pending', 'The answer of the commit was lost');
+  };
+  await as_request(() => place_order(partner, RECHARGE, { defined_by: [], check() {}, sell }), {
+    fields: sent,
+  });
+  assert.equal((await callback(sent.orderid)).status, 'success');
 });
 
 test('nobody asks the provider about an order that is still on its way there', async () => {

@@ -59,7 +59,10 @@ export async function place_order<Terms>(
     });
   call_back_if_awaited(partner, service, row);
   try {
-    return (await wish.sell(row, terms)) ?? (await partner_state(partner, service, row));
+    const told = (await wish.sell(row, terms)) ?? (await partner_state(partner, service, row));
+    // The order may have its end although the news of it was lost on the way here.
+    if (told.status === 'Pending') await will_be_called_back(row).catch(() => {});
+    return told;
   } catch (error) {
     // Where we cannot even look, the order may be alive.
     if (await partner_release(partner, service, row).catch(() => false)) throw error;
