@@ -235,14 +235,17 @@ test('a member asks once however he taps, and finds the reply', async () => {
 });
 
 test('each site shows its own numbers and bank accounts', async () => {
+  await world.sql.execute("UPDATE loginusers SET web_url = 'shop.localhost' WHERE id = ?", [
+    second_retailer.id,
+  ]);
   const sites = [
     [world.url, apipartner.app_token, '9820010001', ['HDFC Bank', 'State Bank of India']],
-    [world.url.replace('//', '//shop.'), retailer.app_token, '9820010002', ['Bank of Baroda']],
+    [world.url.replace('//', '//shop.'), second_retailer.app_token, '9820010002', ['Bank of Baroda']],
   ] as const;
   for (const [url, token, phone, banks] of sites) {
     const { page } = await openTab(browser, url, token);
     await page.goto('/#/user/company');
-    assert.equal(await page.getByRole('link', { name: 'Call us' }).getAttribute('href'), `tel:${phone}`);
+    assert.equal(await page.getByRole('link', { name: 'Call us' }).getAttribute('href'), `tel:+91${phone}`);
     assert.deepEqual(await page.locator('main li > p:first-child').allTextContents(), banks);
   }
 });
