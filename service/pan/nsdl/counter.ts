@@ -14,6 +14,7 @@ import { type Answer, bad_input, out } from '../../frame/answer.ts';
 import { asked_rows, asked_status } from '../../frame/asked-rows.ts';
 import { param, report_page } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
+import { with_outside_remarks } from '../../frame/outside-words.ts';
 import { attach_balances } from '../../money/balances.ts';
 import type { Applicant, Applied } from './apply.ts';
 
@@ -61,5 +62,10 @@ export async function application_history(seller: Account) {
     [...values, limit, offset],
   );
   const balances = { opening: 'old_balance', closing: 'new_balance' };
-  return attach_balances(rows.map(with_kind_and_mode), seller.username, 'order_id', balances);
+  return attach_balances(
+    with_outside_remarks(rows).map(with_kind_and_mode),
+    seller.username,
+    'order_id',
+    balances,
+  );
 }

@@ -74,6 +74,19 @@ test('a stale list reverses nothing, and a short wallet changes nothing', async 
   await execute('UPDATE loginusers SET backup_balance = 0');
 });
 
+test('a member reads the office’s reason without the names of the companies behind us', async () => {
+  for (const [service, module, action] of [
+    ['nsdl', 'pan', 'nsdl_history'],
+    ['find', 'pan', 'find_pan_history'],
+    ['token', 'tokens', 'history'],
+  ] as const) {
+    const { id } = await newest(service);
+    await desk('svc_force', { service, id, status: 'failed', note: 'RechPay is down' });
+    const [{ remark }] = (await world.call(module, action, {}, retailer)).results;
+    assert.equal(remark, 'Failed (set by admin): the service is down', service);
+  }
+});
+
 test('staff see and check, without whole identity numbers, and decide nothing', async () => {
   const { id } = (await apply('93')).results;
   assert.equal((await desk('svc_force', { service: 'uti', id, status: 'success' })).code, 'BAD_INPUT');

@@ -7,6 +7,7 @@ import { asked_rows } from '../../frame/asked-rows.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { param, param_int, raw_param, report_page } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
+import { with_outside_remarks } from '../../frame/outside-words.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
 import { require_service } from '../../frame/switches.ts';
@@ -80,7 +81,10 @@ export const tokens = endpoint({
       [...values, limit, offset],
     );
     return listed(
-      await attach_balances(rows, username, 'order_id', { opening: 'old_bal', closing: 'new_bal' }),
+      await attach_balances(with_outside_remarks(rows), username, 'order_id', {
+        opening: 'old_bal',
+        closing: 'new_bal',
+      }),
     );
   },
 
