@@ -65,12 +65,12 @@ export const site_of = ({ web_url }: { web_url: string }): Promise<Site | undefi
 };
 
 /**
- * The site whose fees a member pays and whose bank accounts he pays into: his own, at whatever address he signed in.
- * The owner of a site acts on that one only.
+ * The site whose fees a member pays and whose bank accounts he pays into: his own, at whatever address he signed in, or
+ * the main one where his is gone or switched off. The owner of a site acts on that one only.
  */
 export const home_site = async (member: { usertype: string; web_url: string }): Promise<Site> => {
   const may_be_away = request().deployment.multi && member.usertype !== 'wluser';
-  return (may_be_away && (await site_of(member))) || site();
+  return (may_be_away && ((await site_of(member)) ?? (await site_by_id(1)))) || site();
 };
 
 /** The main site's settings, which also hold for the whole platform. */

@@ -135,7 +135,7 @@ test('an account pays the fee of its own site to that one’s owner, wherever it
   const cases = [
     ['localhost', 'active', 'ADMIN 99.00'],
     ['www.shop.localhost', 'active', 'WL1000001 1.00'],
-    ['gone.localhost', 'active', 'WL1000001 1.00'],
+    ['gone.localhost', 'active', 'ADMIN 99.00'],
     ['shop.localhost', 'inactive', 'ADMIN 99.00'],
   ] as const;
   for (const [web_url, status, paid] of cases) {
