@@ -35,9 +35,9 @@ test('the administrator finds an account, puts money in, moves it and resets its
 
   // From one profile to the next with the arrows.
   await rows(page).first().getByRole('button', { name: 'Open' }).press('Enter');
-  await page.getByRole('heading', { name: 'LATA BHOSALE' }).waitFor();
+  await page.getByRole('heading', { name: 'Lata Bhosale' }).waitFor();
   await page.keyboard.press('ArrowDown');
-  await page.getByRole('heading', { name: 'RAVI JADHAV' }).waitFor();
+  await page.getByRole('heading', { name: 'Ravi Jadhav' }).waitFor();
 
   await button(page, 'Wallet adjustment').click();
   await page.getByLabel('Amount').and(page.locator(':focus')).waitFor();
@@ -72,7 +72,7 @@ test('the administrator finds an account, puts money in, moves it and resets its
   assert.equal((await sign_in(retailer.password)).status, false);
   assert.equal((await sign_in(password)).status, true);
   await page.reload();
-  await page.getByRole('heading', { name: 'RAVI JADHAV' }).waitFor();
+  await page.getByRole('heading', { name: 'Ravi Jadhav' }).waitFor();
   assert.doesNotMatch(await page.locator('body').innerText(), new RegExp(password));
   assert.deepEqual(troubles, []);
 });

@@ -5,6 +5,7 @@ import { Narrowed } from '../office/Narrowed.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
 import { findAccount, loadAccounts, MOST, TYPE_CHOICES } from './users/accounts.ts';
+import { nameOf } from './users/changes.ts';
 import { UserManage } from './users/UserManage.tsx';
 import { userColumns } from './users/userColumns.tsx';
 
@@ -52,7 +53,7 @@ export default function AdminUsers() {
       columns={userColumns(money, roomy)}
       empty="No user matches this filter."
       story={(account) => ({
-        title: account.owner_name || account.username,
+        title: nameOf(account),
         note: `@${account.username}`,
         badge: <StatusPill s={account.status} />,
         body: <UserManage key={account.id} account={account} reload={list.reload} />,

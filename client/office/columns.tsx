@@ -41,6 +41,7 @@ function plainCell(key: string, value: unknown): ReactNode {
   if (isBlank(value)) return '';
   if (isStatus(key)) return <StatusPill s={value} />;
   if (isTime(key)) return <Time value={value} />;
+  if (key === 'owner_name') return personName(String(value));
   const text = cellText(key, value);
   // A remark of some sentences must not push the other columns off the screen.
   return text.length > 40 ? <span className="wrap-anywhere wide:block wide:min-w-48">{text}</span> : text;

@@ -5,6 +5,7 @@ import { Card } from '../../kit/Card.tsx';
 import { dotted } from '../../kit/dotted.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { WarningBox } from '../../kit/MessageBox.tsx';
+import { personName } from '../../kit/people.ts';
 import { Steps } from '../../kit/Steps.tsx';
 import { inWords } from '../../kit/words.ts';
 import { type Agent, overdue, STAGES } from './stages.ts';
@@ -14,7 +15,7 @@ const initials = (name: string) => (name.match(/(?<!\S)\S/gu) ?? ['?']).slice(0,
 export function AgentCard({ agent, busy, onCheck }: { agent: Agent; busy: boolean; onCheck: () => void }) {
   const { username, stage, w_ok } = agent;
   const { title, step, tone } = STAGES[stage] ?? STAGES.onboarding;
-  const name = agent.owner_name || username;
+  const name = personName(agent.owner_name) || username;
   const failed = stage === 'onboard_failed';
   const reason = [!failed && agent.kyc_state, step === 0 ? agent.remark?.split(' | ')[0] : agent.kyc_msg];
   const warning = overdue(agent);

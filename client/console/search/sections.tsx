@@ -54,7 +54,7 @@ export const SECTIONS: Record<SearchedKey, Section> = {
     title: 'Accounts',
     columns: [
       text('User', 'username', 'under'),
-      { ...text('Name', 'owner_name', 'head'), fills: true },
+      { head: 'Name', key: 'owner_name', phone: 'head', fills: true },
       text('Mobile', 'mobile_no', 'under'),
       { head: 'Type', cell: ({ usertype }) => inWords(usertype) },
       text('Parent', 'createby'),

@@ -1,3 +1,4 @@
+import { personName } from '../../kit/people.ts';
 import type { ListedAccount } from './accounts.ts';
 
 /** What every dialog that changes an account is given. */
@@ -8,4 +9,4 @@ export interface ChangeProps {
   onDone: (told: string) => void;
 }
 
-export const nameOf = ({ owner_name, username }: ListedAccount) => owner_name || username;
+export const nameOf = ({ owner_name, username }: ListedAccount) => personName(owner_name) || username;

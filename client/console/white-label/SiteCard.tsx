@@ -5,6 +5,7 @@ import { StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { formatCount, formatMoney } from '../../kit/format.ts';
+import { personName } from '../../kit/people.ts';
 import { Switch } from '../../kit/Switch.tsx';
 import type { Deeds } from '../../office/useDeeds.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
@@ -70,7 +71,7 @@ export function SiteCard({ site, deeds, onEdit }: Props) {
       }
     >
       <div className="grid gap-1 text-dense">
-        <p>{username ? `${owner_name} · @${username} · ${mobile_no}` : 'No owner'}</p>
+        <p>{username ? `${personName(owner_name)} · @${username} · ${mobile_no}` : 'No owner'}</p>
         <p className="text-soft">{email_id}</p>
         <p className="text-soft">
           Wallet <b className="font-semibold text-ink">{formatMoney(balance)}</b> · {formatCount(users)} users

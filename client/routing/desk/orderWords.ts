@@ -1,6 +1,7 @@
 import type { DeskOrder } from '../../../contract/order-desk.ts';
 import { operator_words } from '../../../contract/recharge.ts';
 import { formatMoney } from '../../kit/format.ts';
+import { personName } from '../../kit/people.ts';
 
 export const operatorName = ({ operator }: Pick<DeskOrder, 'operator'>) => operator_words(operator);
 
@@ -15,7 +16,7 @@ export const CODE_STAYS = 'The code was delivered. The user would keep it togeth
 
 /** What the two final states would do to whose money. */
 export function decisionEffects({ status, debit_amt, owner_name, username }: DeskOrder): string {
-  const [amount, owner] = [formatMoney(debit_amt), owner_name || username || 'the user'];
+  const [amount, owner] = [formatMoney(debit_amt), personName(owner_name) || username || 'the user'];
   if (status === 'failed') return `Make success charges ${owner} ${amount} again and pays the commissions.`;
   return status === 'success'
     ? `Make failed gives ${amount} back to ${owner} and takes the commissions back.`
