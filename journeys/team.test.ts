@@ -93,15 +93,15 @@ test('a distributor changes a shop’s rate, and learns that its new password co
   const { page } = await openTab(browser, world.url, distributor.app_token);
   await page.goto('/#/user/team');
   await button(card(page, 'Lata Bhosale'), 'Edit').click();
-  await field(page, 'Find PAN').fill('24');
+  await field(page, 'NSDL PAN').fill('101');
   await button(page, 'Save').click();
-  await page.getByText('Rate for find_pan must be at least your own rate (25).').waitFor();
-  await field(page, 'Find PAN').fill('25');
+  await page.getByText('Rate for NSDL PAN must be at least your own rate (102).').waitFor();
+  await field(page, 'NSDL PAN').fill('106');
   await button(page, 'Save').click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   assert.equal(
-    await world.sql.fetch_value('SELECT find_pan FROM loginusers WHERE id = ?', [second_retailer.id]),
-    '25.00',
+    await world.sql.fetch_value('SELECT p_nsdl FROM loginusers WHERE id = ?', [second_retailer.id]),
+    '106.00',
   );
 
   for (const gateway of ['sms', 'pns']) await world.next(gateway, 'refused', 50);

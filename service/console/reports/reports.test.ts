@@ -45,16 +45,22 @@ test('every service stands in the business, and sellers and states add up to it'
   const business: Row[] = await report('rep_business');
   assert.deepEqual(
     business.map(({ service, orders }) => `${service} ${orders}`).sort(),
-    Object.values(BUSINESS).flatMap((service) => (service ? [`${service} 1`] : [])),
+    Object.values(BUSINESS)
+      .flatMap((service) => (service ? [`${service} 1`] : []))
+      .sort(),
   );
   const mobile = business.find(({ service }) => service === 'Mobile recharge')!;
   assert.deepEqual([mobile.amount, mobile.extra], ['199.00', '1 pending, 1 failed']);
 
+  const count = business.length;
   const all = business.reduce((sum, { amount }) => sum + paise(amount), 0);
   const [seller, ...others] = await report('top_users', { by: 'sales' });
-  assert.deepEqual([seller.username, seller.n, paise(seller.amt), others], [retailer.username, 15, all, []]);
+  assert.deepEqual(
+    [seller.username, seller.n, paise(seller.amt), others],
+    [retailer.username, count, all, []],
+  );
   const [state] = await report('state_report');
-  assert.deepEqual([state.state, state.orders, paise(state.amount)], ['MAHARASHTRA', 15, all]);
+  assert.deepEqual([state.state, state.orders, paise(state.amount)], ['MAHARASHTRA', count, all]);
 
   const { margin, ...airtel } = (await report('rep_operator')).find((row: Row) => row.orders === 3);
   assert.deepEqual(Object.values(airtel), ['Airtel', 'MOBILE', 3, 1, 1, 1, '199.00']);
