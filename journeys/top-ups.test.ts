@@ -128,7 +128,11 @@ test('a payment is followed after a reload, rests after 15 minutes, and may fail
   await page.reload();
   await failed.waitFor();
   await world.control('/pay', { order: await newest(), report: '0' });
-  await page.evaluate(() => dispatchEvent(new Event('focus')));
+  // What the page asked when it was loaded may still be on its way, and then this does not count as coming back.
+  for (let times = 0; times < 40 && !(await heading(page, 'added to your wallet').count()); times++) {
+    await page.evaluate(() => dispatchEvent(new Event('focus')));
+    await page.waitForTimeout(500);
+  }
   await arrives(page, before + 500);
   await context.close();
 });
