@@ -46,9 +46,9 @@ export async function money_flow({ username }: Account) {
      FROM recharges ${await key_from('recharges', 'date')} WHERE status = 'success' AND date >= ?`,
     [today(), month_start()],
   );
-  // Payouts that were taken from the wallets and have not reached the banks.
+  // What is still to be sent to the banks. The wallets have paid the charges too.
   const pending = await fetch_value(
-    "SELECT SUM(amount) FROM paymentreq WHERE mode = 'PAYOUT' AND status = 'process'",
+    "SELECT SUM(COALESCE(payout_amt, amount)) FROM paymentreq WHERE mode = 'PAYOUT' AND status = 'process'",
   );
   return { ...amounts(own), ...amounts(all), ...amounts(margins), payment_pending: money(pending) };
 }

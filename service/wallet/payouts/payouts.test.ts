@@ -57,6 +57,7 @@ test('two payouts at once from a balance for one give one, and two rejections re
   assert.equal(before - (await wallet_of(retailer)), paise(1010));
   const [{ id, remark, payout_amt }] = await listed('process');
   assert.deepEqual([remark, payout_amt], ['Transfer Rs.1000, charge Rs.10', '1000.00']);
+  assert.equal((await office('dashboard')).results.money.payment_pending, payout_amt);
 
   const reject = (who = mainadmin) => office('payout_decide', { id, decision: 'reject' }, who);
   assert.equal((await reject(staff)).code, 'FORBIDDEN');
