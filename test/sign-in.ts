@@ -1,4 +1,6 @@
 import type { ApiAnswer } from '../contract/answer.ts';
+import { aimed_at } from '../service/accounts/sign-in/password-limit.ts';
+import { account_by_id } from '../service/frame/account.ts';
 import type { Count } from '../service/frame/tries.ts';
 import { type Envelope, until, type World } from './world.ts';
 
@@ -21,6 +23,14 @@ export function at_sign_in(world: World) {
       const codes = await codes_on(mobile);
       return codes.length > older ? codes[0] : undefined;
     });
+
+  /** As if so many had been counted already. */
+  const used = ([limit, whose]: Count, hits: number) =>
+    world.sql.execute(
+      `INSERT INTO api_throttle (k, hits, reset_at) VALUES (SHA2(?, 256), ?, NOW() + INTERVAL 1 HOUR)
+       ON DUPLICATE KEY UPDATE hits = VALUES(hits)`,
+      [`${limit}:${whose}`, hits],
+    );
 
   return {
     auth,
@@ -49,13 +59,11 @@ export function at_sign_in(world: World) {
       return { ...((await response.json()) as ApiAnswer), http: response.status } as Envelope;
     },
 
-    /** As if so many had been counted already. */
-    used: ([limit, whose]: Count, hits: number) =>
-      world.sql.execute(
-        `INSERT INTO api_throttle (k, hits, reset_at) VALUES (SHA2(?, 256), ?, NOW() + INTERVAL 1 HOUR)
-         ON DUPLICATE KEY UPDATE hits = VALUES(hits)`,
-        [`${limit}:${whose}`, hits],
-      ),
+    used,
+
+    /** As if twelve wrong passwords of the account had been typed, under a name or on a device. */
+    mistyped: async ({ id }: { id: number }, limit: 'loginfail' | 'devicelogin', whose: string | number) =>
+      used([limit, aimed_at(await account_by_id(id), whose)], 12),
 
     forget_limits: () => world.sql.execute('DELETE FROM api_throttle'),
   };

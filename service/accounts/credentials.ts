@@ -12,9 +12,8 @@ import {
   token_hash,
 } from '../frame/passwords.ts';
 import { forgive_pins, verify_pin } from '../frame/pin.ts';
-import { right_try } from '../frame/tries.ts';
+import { forgive, right_try } from '../frame/tries.ts';
 import { forget_codes } from './sign-in/one-time-code.ts';
-import { forgive_passwords } from './sign-in/password-limit.ts';
 import { replace_session } from './sign-in/sessions.ts';
 import { forget_devices } from './sign-in/trusted-devices.ts';
 
@@ -34,7 +33,7 @@ export async function set_password(account: Account, password: string): Promise<
   return atomic(async () => {
     await execute('UPDATE loginusers SET password = ? WHERE id = ?', [hash, account.id]);
     await forget_codes(account);
-    await forgive_passwords(account);
+    await forgive(['loginotp', account.id], ['otpday', account.id], ['ownpass', account.id]);
     return replace_session(account);
   });
 }

@@ -12,7 +12,7 @@ const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
 const { retailer, second_retailer, mainadmin, staff } = world.accounts;
 
-const { auth, code_on, enter, from, used, forget_limits } = at_sign_in(world);
+const { auth, code_on, enter, from, mistyped, forget_limits } = at_sign_in(world);
 
 const session_of = async (app_token: string) => (await auth('session', {}, app_token)).http;
 
@@ -194,7 +194,7 @@ test('a name rests after twelve wrong passwords until its owner sets a new one',
   // To the database this is the same name, but it would have a limit of its own.
   const accented = username.replace('R', 'Ŕ');
   assert.equal((await auth('login', { username: accented, password })).code, 'BAD_LOGIN');
-  await used(['loginfail', username.toLowerCase()], 12);
+  await mistyped(retailer, 'loginfail', username.toLowerCase());
   assert.match((await auth('login', { username, password })).message, /^Too many wrong passwords/);
 
   const known = (await world.messages(mobile_no)).length;

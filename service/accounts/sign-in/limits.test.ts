@@ -8,7 +8,7 @@ import { password_matches } from '../../frame/passwords.ts';
 import { day_key } from '../registration/mobile-check.ts';
 
 const world = await start_world();
-const { auth, codes_on, code_on, enter, from, used, forget_limits } = at_sign_in(world);
+const { auth, codes_on, code_on, enter, from, used, mistyped, forget_limits } = at_sign_in(world);
 const { retailer, second_retailer, distributor, supdistributor, mainadmin } = world.accounts;
 
 /** Addresses of a stranger, and of a carrier that thousands share. */
@@ -63,7 +63,7 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   const { username, mobile_no, id } = second_retailer;
   const { device_token } = (await enter(second_retailer, { trust_device: '1' })).results;
   const shut = async () => {
-    await used(['loginfail', username.toLowerCase()], 12);
+    await mistyped(second_retailer, 'loginfail', username.toLowerCase());
     // "localhost" may be either.
     for (const here of ['127.0.0.1', '0:0:0:0']) await used(['loginnet', here], 200);
     await used(['forgotu', id], 4);
@@ -111,12 +111,30 @@ test('a trusted device has limits of its own, and is trusted by its account alon
   const device = await world.sql.fetch_value<number>('SELECT id FROM api_trusted_devices WHERE user_id = ?', [
     retailer.id,
   ]);
-  await used(['devicelogin', device!], 12);
+  await mistyped(retailer, 'devicelogin', device!);
   const { username, password } = retailer;
-  assert.equal((await auth('login', { username, password, device_token })).code, 'RATE_LIMIT');
-  await used(['loginfail', distributor.username.toLowerCase()], 12);
+  const refused = await auth('login', { username, password, device_token });
+  assert.equal(refused.message, REFUSALS.too_many_passwords);
+  await mistyped(distributor, 'loginfail', distributor.username.toLowerCase());
   const other = { username: distributor.username, password: distributor.password, device_token };
   assert.equal((await auth('login', other)).code, 'RATE_LIMIT');
+
+  // He does what the refusal tells him.
+  const reset = await asked_for_reset(retailer, CARRIER, { device_token });
+  retailer.password = 'not mistyped';
+  await auth('forgot_verify', { ...reset, device_token, new_password: retailer.password });
+  assert.equal((await enter(retailer, { device_token })).status, true);
+});
+
+test('who has mistyped his password signs in with the one that the office gives him, wherever that is', async () => {
+  const { id, username } = distributor;
+  const login = (password: string) => from(CARRIER, 'login', { username, password });
+  await Promise.all(Array.from({ length: 8 }, () => login('mistyped')));
+  assert.equal((await login(distributor.password)).code, 'RATE_LIMIT');
+  const { t_pin } = mainadmin;
+  const { results } = await world.call('admin', 'user_reset', { id, what: 'password', t_pin }, mainadmin);
+  distributor.password = results.new_value;
+  assert.equal((await login(distributor.password)).status, true);
 });
 
 test('fifty wrong codes for a new password rest for the day, and the refusal says what is left', async () => {
