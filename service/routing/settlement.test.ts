@@ -54,7 +54,8 @@ const force = (order: Order, to: FinalState) =>
   as_request(() => admin_force_recharge(order, to, 'trial')).catch((error) => error.message);
 
 test('an answer, callbacks, scheduled checks and an administrator at once settle an order once', async () => {
-  await simulators('/settings', { provider: 'one', callback: '/portal_api/callback.php/1' });
+  // Reports that come by themselves would use up answers which later tests choose. These come only when we ask for them.
+  await simulators('/settings', { provider: 'one', callback: '/portal_api/callback.php/1', after: '3600' });
   // The first answer of this number takes three seconds: everybody else hears the end before it.
   const answer = submit('9820020097');
   let order = await by_number('9820020097');
