@@ -11,7 +11,7 @@ import { require_service } from '../frame/switches.ts';
 import { operator_row } from '../money/operators.ts';
 import { member_dispute } from '../routing/disputes.ts';
 import { hrc_codes } from '../routing/hubble/recharge.ts';
-import type { Order } from '../routing/orders.ts';
+import { type Order, was_disputed } from '../routing/orders.ts';
 import { told_order } from '../routing/told.ts';
 import { RPAY_TTL } from './at-gateway/intent.ts';
 import { rpay_create, rpay_gateways } from './at-gateway/start.ts';
@@ -50,8 +50,8 @@ async function asked_price() {
 type Disputable = Pick<Order, 'id' | 'status' | 'time' | 'is_dispute'>;
 
 /** A member complains once about an order, and not before the network had time to deliver. */
-const may_be_disputed = ({ status, time, is_dispute }: Disputable): boolean =>
-  status === 'success' && seconds_since(time) > 180 && ['', 'no'].includes(is_dispute.toLowerCase());
+const may_be_disputed = (order: Disputable): boolean =>
+  order.status.toLowerCase() === 'success' && seconds_since(order.time) > 180 && !was_disputed(order);
 
 export const recharge = endpoint({
   async operators() {

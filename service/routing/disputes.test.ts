@@ -71,6 +71,13 @@ test('a dispute that no provider takes reaches the office all the same', async (
   assert.equal((await listed(taken.order_id)).dispute_untaken, 0);
 });
 
+test('an order can be disputed as an older portal writes it', async () => {
+  const order = await sold('9820072400');
+  await execute("UPDATE recharges SET status = 'Success', is_dispute = '0' WHERE id = ?", [order.id]);
+  assert.equal((await raise(order)).status, true);
+  assert.equal(await state(order), 'success Yes');
+});
+
 test('a closed dispute says what the money says', async () => {
   const order = await sold('9820073000');
   await raise(order);

@@ -6,7 +6,7 @@ import type { Owner } from '../money/ledger.ts';
 import type { FinalState, PaidOrder } from '../money/order-kind.ts';
 import { fail_order, succeed_at_once, succeed_order } from '../money/order-life.ts';
 import { no_recharge_claim, promo_after_recharge } from '../money/promo/bonus.ts';
-import { held_by, type Order, RECHARGES } from './orders.ts';
+import { held_by, type Order, RECHARGES, WAS_DISPUTED } from './orders.ts';
 
 /** A pending order as the caller knows it. */
 type Pending = Pick<Order, 'order_id' | 'api_id' | 'debit_amt'>;
@@ -26,7 +26,7 @@ export const paid_recharge = ({ order_id, debit_amt }: Pending, owner: Owner): P
  * money says: accepted once the order has failed, rejected when it counts as successful again.
  */
 export const complaint_after = (end: FinalState): Condition => [
-  "IF(is_dispute IN ('Yes', 'Success', 'Rejected'), ?, is_dispute)",
+  `IF(${WAS_DISPUTED}, ?, is_dispute)`,
   end === 'failed' ? 'Success' : 'Rejected',
 ];
 

@@ -70,10 +70,18 @@ export const no_such_order = () => new ApiException('Transaction not found.', 'N
 export const is_disputed = ({ is_dispute }: Pick<Order, 'is_dispute'>): boolean =>
   is_dispute.toLowerCase() === 'yes';
 
+/** A complaint is open, accepted or rejected; an order has one at most. */
+const COMPLAINTS = ['Yes', 'Success', 'Rejected'];
+
+export const was_disputed = ({ is_dispute }: Pick<Order, 'is_dispute'>): boolean =>
+  COMPLAINTS.some((mark) => mark.toLowerCase() === is_dispute.toLowerCase());
+
+/** The same in SQL. */
+export const WAS_DISPUTED = `is_dispute IN ('${COMPLAINTS.join("', '")}')`;
+
 /** The seller says that the customer did not get it. False when the order was disputed before, or is not successful. */
 export const mark_disputed = (id: number): Promise<boolean> =>
   changes_row(
-    `UPDATE recharges SET is_dispute = 'Yes'
-     WHERE id = ? AND status = 'success' AND COALESCE(is_dispute, '') NOT IN ('Yes', 'Success', 'Rejected')`,
+    `UPDATE recharges SET is_dispute = 'Yes' WHERE id = ? AND status = 'success' AND (${WAS_DISPUTED}) IS NOT TRUE`,
     [id],
   );

@@ -8,7 +8,7 @@ import { partner_notify_recharge } from '../../messaging/partner-callback.ts';
 import { recharge_validate } from '../../recharge/check.ts';
 import { recharge_execute } from '../../recharge/order.ts';
 import { member_dispute } from '../../routing/disputes.ts';
-import { type Order, RECHARGES } from '../../routing/orders.ts';
+import { type Order, RECHARGES, was_disputed } from '../../routing/orders.ts';
 import { settle_recharge } from '../../routing/settlement.ts';
 import { is_being_processed, may_be_forgotten, recharge_status_from_provider } from '../../routing/status.ts';
 import { told_order, told_reference } from '../../routing/told.ts';
@@ -69,7 +69,7 @@ export async function partner_dispute(partner: Account): Promise<Reply> {
   const { order_id, partner_order: orderid } = await partner_find(partner, RECHARGE);
   const order = await order_row(partner, RECHARGE, order_id);
   if (!order) throw order_not_found();
-  if (['yes', 'success', 'rejected'].includes(order.is_dispute.toLowerCase()))
+  if (was_disputed(order))
     throw new ApiException('A dispute for this order was already raised.', 'ALREADY_DISPUTED');
   if (order.status.toLowerCase() !== 'success' || seconds_since(order.time) <= 180)
     throw new ApiException('Only a successful order older than 3 minutes can be disputed.', 'NOT_ELIGIBLE');

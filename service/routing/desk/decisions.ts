@@ -7,7 +7,7 @@ import { now } from '../../frame/clock.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { first_capital } from '../../frame/text.ts';
 import { admin_force_recharge } from '../decision.ts';
-import { no_such_order, type Order, order_by_row } from '../orders.ts';
+import { is_disputed, no_such_order, type Order, order_by_row } from '../orders.ts';
 import { order_changed, rsd_send } from '../resend.ts';
 import { rsd_block, rsd_choices, rsd_is_safe } from '../resend-choices.ts';
 import { settle_recharge } from '../settlement.ts';
@@ -20,8 +20,7 @@ export async function named_order(): Promise<Order> {
   return order;
 }
 
-const in_dispute = ({ status, is_dispute }: Order) =>
-  status.toLowerCase() === 'success' && is_dispute.toLowerCase() === 'yes';
+const in_dispute = (order: Order) => order.status.toLowerCase() === 'success' && is_disputed(order);
 
 /** Asks the provider now what became of an open order, and settles it by the answer. */
 export async function recharge_check() {

@@ -8,6 +8,7 @@ import { param, report_days, report_page, search_param } from '../../frame/input
 import { codes_of } from '../hubble/recharge.ts';
 import { DISPUTE_UNTAKEN } from '../order-log.ts';
 import { orders_called } from '../order-search.ts';
+import { WAS_DISPUTED } from '../orders.ts';
 import { told_reference } from '../told.ts';
 
 const NAMED = 'LEFT JOIN loginusers u ON u.id = r.user_id LEFT JOIN apis a ON a.api_id = r.api_id';
@@ -31,7 +32,7 @@ type Totals = DeskTotals &
 
 const DISPUTES = new Map<string, Condition>([
   ['open', ["r.is_dispute = 'Yes'"]],
-  ['1', ["r.is_dispute IN ('Yes', 'Success', 'Rejected')"]],
+  ['1', [WAS_DISPUTED]],
 ]);
 
 /** What each field of the filter asks of an order. */
