@@ -14,7 +14,7 @@ import type { FinalState } from '../money/order-kind.ts';
 import { fail_order } from '../money/order-life.ts';
 import { sale_words } from '../money/sale-words.ts';
 import { complaint_after, fail_pending, paid_recharge, succeed_pending } from './moves.ts';
-import { type Order, order_by_row, thing_sold } from './orders.ts';
+import { is_disputed, type Order, thing_sold } from './orders.ts';
 import { told_reference, told_words } from './told.ts';
 
 /** The order as those above the seller see it; null when it belongs to no operator with a rate. */
@@ -53,7 +53,7 @@ export async function settle_recharge(
   const owner = await account_by_id(order.user_id);
   if (!owner) return 'user not found';
   const end = { ref_id: cut(opid, 60), remark: cut(message, 200) };
-  const disputed = order.is_dispute.toLowerCase() === 'yes';
+  const disputed = is_disputed(order);
   // He may also overrule it while the provider is being asked.
   const row: Condition = ['id = ? AND (? OR NOT overruled)', order.id, Number(at_desk)];
 
@@ -61,7 +61,7 @@ export async function settle_recharge(
     case 'pending success':
       if (!(await succeed_pending(order, end, owner, await sale_of(order)))) return ALREADY;
       partner_notify_recharge(owner, order, { status: to, opid, msg: told_words(message, to, order) });
-      await tell_owner(owner, order, to);
+      await tell_owner(owner, { ...order, ...end }, to);
       return 'pending -> success';
     case 'pending failed':
       if (!(await fail_pending(order, end, owner, refund_words(order)))) return ALREADY;
@@ -91,9 +91,7 @@ const OVERRULED = 'nothing to change, the administrator has decided this order';
 /** The member reads how his order ended, in the inbox and as a text message. */
 async function tell_owner(owner: Account, order: Order, state: FinalState): Promise<void> {
   const { number, operator, amount } = order;
-  const settled = state === 'success' ? await order_by_row(order.id) : undefined;
-  const reference = settled && told_reference(settled);
-  await notify_recharge(owner.id, state, order, reference);
+  await notify_recharge(owner.id, state, order, told_reference(order));
   const words = {
     NAME: owner.owner_name,
     OPERATOR: capitalised(operator_words(operator)),
