@@ -36,11 +36,10 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
   const reason = rsd_block(order);
   if (reason) throw new ApiException(reason, 'NOT_ELIGIBLE');
   const choice = (await rsd_choices(order)).find((one) => one.api_id === api_id);
-  if (!choice) throw bad_input('This API cannot be used for this order.');
-  const provider = await api_definition(api_id);
-  const adapter = provider && adapter_of(provider);
-  if (adapter && !(await adapter.is_set_up(provider)))
-    throw bad_input(`The ${adapter.logged.as} API key is not set.`);
+  const provider = choice && (await api_definition(api_id));
+  if (!provider) throw bad_input('This API cannot be used for this order.');
+  const { is_set_up, logged } = adapter_of(provider);
+  if (!(await is_set_up(provider))) throw bad_input(`The ${logged.as} API key is not set.`);
 
   if (!(await rsd_is_safe(order))) {
     const { status, opid, message } = await recharge_status_from_provider(order);
@@ -81,11 +80,7 @@ const move_back = (order: Order, from: number): Promise<boolean> => {
   return move(order, from, api_id, { txn_id, time, remark });
 };
 
-async function attempt(
-  order: Order,
-  { api_id, name, code }: Choice,
-  provider: Provider | undefined,
-): Promise<Outcome> {
+async function attempt(order: Order, { api_id, name, code }: Choice, provider: Provider): Promise<Outcome> {
   const { order_id, number, operator_id } = order;
   const errand = { order_id, number, operator_id, code, amount: paise(order.amount), optional: [number] };
   const answer = await provider_recharge(provider, errand).catch((error) => {
@@ -96,7 +91,7 @@ async function attempt(
     await move_back(order, api_id);
     return {
       state: 'pending',
-      message: `Nothing was sent to ${name} (${answer.message}). The order stays with its old provider.`,
+      message: `Nothing was sent to ${name} (${answer.message}). The order stays as it was.`,
     };
   }
   const state = answer.status.toLowerCase() as RechargeState;
