@@ -1,5 +1,5 @@
 import { fetch_all, fetch_one } from '../database/sql.ts';
-import { failure_line, lines_by_company } from '../frame/cron.ts';
+import { lines_by_company } from '../frame/cron.ts';
 import { forget_claims, last_claim } from './claims.ts';
 import { is_theirs, type Order, thing_sold } from './orders.ts';
 import { settle_recharge } from './settlement.ts';
@@ -30,22 +30,17 @@ export async function settle_pending_orders(over: AbortSignal): Promise<string[]
 }
 
 /** Tells what happened; nothing when there is no news, or when somebody else settled the order meanwhile. */
-async function settle_due_order({ id, order_id, status: known }: Due): Promise<string | undefined> {
-  try {
-    const order = await fetch_one<Order>('SELECT * FROM recharges WHERE id = ? AND status = ?', [id, known]);
-    if (!order) return undefined;
-    if (is_theirs(order)) return 'left to the older portal';
-    // The provider's number is written before anything is sent to it.
-    if (order.api_id === null)
-      return await settle_recharge(order, 'failed', '', `${thing_sold(order)} Failed`);
-    // The provider may take back its answer while we act on it.
-    const last = await last_claim(order);
-    const { status, opid, message, ...of_complaint } = await recharge_status_from_provider(order);
-    if (status === 'pending') return known === 'pending' ? 'still pending' : undefined;
-    const done = await settle_recharge(order, status, opid, message, of_complaint);
-    await forget_claims(order, last);
-    return done;
-  } catch (error) {
-    return failure_line(error, `status check of ${order_id}`);
-  }
+async function settle_due_order({ id, status: known }: Due): Promise<string | undefined> {
+  const order = await fetch_one<Order>('SELECT * FROM recharges WHERE id = ? AND status = ?', [id, known]);
+  if (!order) return undefined;
+  if (is_theirs(order)) return 'left to the older portal';
+  // The provider's number is written before anything is sent to it.
+  if (order.api_id === null) return settle_recharge(order, 'failed', '', `${thing_sold(order)} Failed`);
+  // The provider may take back its answer while we act on it.
+  const last = await last_claim(order);
+  const { status, opid, message, ...of_complaint } = await recharge_status_from_provider(order);
+  if (status === 'pending') return known === 'pending' ? 'still pending' : undefined;
+  const done = await settle_recharge(order, status, opid, message, of_complaint);
+  await forget_claims(order, last);
+  return done;
 }
