@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { formatMoney } from '../client/kit/format.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
@@ -127,12 +127,17 @@ test('a payment is followed after a reload, rests after 15 minutes, and may fail
   // The next attempt may be made in another window, or on the same page, and then the app starts anew.
   await page.reload();
   await failed.waitFor();
-  await world.control('/pay', { order: await newest(), report: '0' });
-  // What the page asked when it was loaded may still be on its way, and then this does not count as coming back.
-  for (let times = 0; times < 40 && !(await heading(page, 'added to your wallet').count()); times++) {
-    await page.evaluate(() => dispatchEvent(new Event('focus')));
-    await page.waitForTimeout(500);
-  }
+  const comeBack = () => page.evaluate(() => dispatchEvent(new Event('focus')));
+  // He pays, and comes back once more, while the answer from before it is still on its way.
+  const payMeanwhile = async (route: Route) => {
+    const response = await route.fetch();
+    await world.control('/pay', { order: await newest(), report: '0' });
+    await page.clock.fastForward(1_000);
+    await comeBack();
+    await route.fulfill({ response });
+  };
+  await page.route('**/addmoney.php', payMeanwhile, { times: 1 });
+  await comeBack();
   await arrives(page, before + 500);
   await context.close();
 });

@@ -2,6 +2,9 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 
 const COMING_BACK = ['visibilitychange', 'focus', 'online'];
 
+/** One return makes several events, and the first of them asks. */
+const ONE_RETURN = 100;
+
 /**
  * Asks how a payment stands: at once, again after each `pause` (null: no more by the clock), and whenever the person
  * comes back to the page. A failed ask is left to the next one. A new `round` begins afresh; null asks nothing.
@@ -11,6 +14,7 @@ export function useAskAgain(round: unknown, ask: () => Promise<unknown>, pause: 
   const newest = useRef({ ask, pause });
   newest.current = { ask, pause };
   const running = useRef(0);
+  const missed = useRef(false);
 
   const askNow = useCallback(async () => {
     // On a poor line an answer may never come, and must not hold up the next for ever.
@@ -33,7 +37,12 @@ export function useAskAgain(round: unknown, ask: () => Promise<unknown>, pause: 
       void askNow();
       plan();
     };
-    const back = () => document.hidden || askNow();
+    const back = () => {
+      if (document.hidden) return;
+      missed.current = running.current > 0 && Date.now() - running.current > ONE_RETURN;
+      void askNow();
+    };
+    missed.current = false;
     turn();
     for (const event of COMING_BACK) addEventListener(event, back);
     return () => {
@@ -41,6 +50,13 @@ export function useAskAgain(round: unknown, ask: () => Promise<unknown>, pause: 
       for (const event of COMING_BACK) removeEventListener(event, back);
     };
   }, [round, askNow]);
+
+  // The question that was on its way when the person came back may be older than his payment.
+  useEffect(() => {
+    if (asking || round === null || !missed.current) return;
+    missed.current = false;
+    void askNow();
+  }, [asking, round, askNow]);
 
   return { asking, askNow };
 }
