@@ -85,8 +85,11 @@ const FURTHER: Record<string, () => string | Promise<string>> = {
   tez: async () => outside('tez') && (await tez_token()),
 };
 
-/** Whether a method's gateway can be asked, be it offered now or not. */
+/** Whether a method's gateway can be asked, be it offered now or not. Fails where nobody can tell. */
 export async function has_keys(id: string): Promise<boolean> {
+  // Nobody empties them: they hold every switch and key.
+  if (Object.keys(await gateway()).length === 0)
+    throw new Error('The settings of the payment gateways cannot be read');
   if (id === UPI_QR.id) return p2n_settings().topup_outlet !== '' && (await has_pay2new());
   const key = CATALOGUE.find((method) => method.id === id)?.key;
   return (!key || (await setting(key)) !== '') && (await own(FURTHER, id)?.()) !== '';

@@ -52,6 +52,7 @@ const visit = (path: string, init?: RequestInit) =>
   fetch(`${world.url}/portal_api/${path}`, { redirect: 'manual', ...init });
 const hook = ({ body, signature }: { body: string; signature: string }) =>
   visit('razorpay_hook.php', { method: 'POST', body, headers: { 'x-razorpay-signature': signature } });
+const settle_rest = () => execute("UPDATE paymentreq SET status = 'failed' WHERE status = 'process'");
 const last_hook = () => fetch_value('SELECT message FROM api_hook_log ORDER BY id DESC LIMIT 1');
 
 test('a payment that everybody reports at once is credited once, with one text and one notice', async () => {
@@ -185,6 +186,11 @@ test('the money arrives by the gateway’s own report, when the member never ret
   assert.equal((await hook(webhook)).status, 500);
   assert.equal((await hook(webhook)).status, 200);
   assert.equal(await last_hook(), 'Credited 500');
+
+  const closed = await start('razorpay');
+  await settle_rest();
+  await hook((await pay(closed)).webhook);
+  assert.match(String(await last_hook()), /nothing was credited/);
 });
 
 test('who pays at the second attempt is credited once, by whatever asks first', async () => {
@@ -240,8 +246,6 @@ test('what Razorpay has sent back of a payment is not credited', async () => {
   }
 });
 
-const settle_rest = () => execute("UPDATE paymentreq SET status = 'failed' WHERE status = 'process'");
-
 test('after four days without a run the paid are credited today, and nobody is closed unheard', async () => {
   await settle_rest();
   // UPI Gateway finds an order only under its day, which has not been four days ago.
@@ -292,7 +296,7 @@ test('after four days without a run the paid are credited today, and nobody is c
   assert.ok(paise(total_added) > paise(500));
 });
 
-test('what nobody here can ask about is closed after three days', async () => {
+test('what nobody here can ask about is closed after three days, but not while the keys cannot be read', async () => {
   await settle_rest();
   const [older, keyless, known] = [await start('smartupi'), await start('phonepe'), await start('smartupi')];
   for (const order of [older, keyless, known]) {
@@ -301,13 +305,18 @@ test('what nobody here can ask about is closed after three days', async () => {
   }
   await execute("UPDATE paymentreq SET bank = 'OldGate' WHERE id = ?", [(await row(older)).id]);
   const keys = await fetch_value<string>('SELECT gateway_api FROM settings WHERE id = 1');
-  await execute(
-    "UPDATE settings SET gateway_api = JSON_SET(gateway_api, '$.phonepe_apikey', '') WHERE id = 1",
-  );
-  await world.job('wallet');
-  await execute('UPDATE settings SET gateway_api = ? WHERE id = 1', [keys!]);
-  const ends = [older, keyless, known].map(async (order) => (await row(order)).status);
-  assert.deepEqual(await Promise.all(ends), ['failed', 'failed', 'success']);
+  const ends_with = async (settings: string) => {
+    await execute(`UPDATE settings SET gateway_api = ${settings} WHERE id = 1`);
+    await world.job('wallet');
+    await execute('UPDATE settings SET gateway_api = ? WHERE id = 1', [keys!]);
+    return Promise.all([older, keyless, known].map(async (order) => (await row(order)).status));
+  };
+  assert.deepEqual(await ends_with('LEFT(gateway_api, 100)'), ['failed', 'process', 'process']);
+  assert.deepEqual(await ends_with("JSON_SET(gateway_api, '$.phonepe_apikey', '')"), [
+    'failed',
+    'failed',
+    'success',
+  ]);
 });
 
 test('who pays does not wait behind hundreds of pages that nobody paid', async () => {

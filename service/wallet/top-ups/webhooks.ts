@@ -25,6 +25,9 @@ type Logged = [ok: boolean, words: string];
 
 const NOTHING_OPEN: Logged = [true, 'Nothing open for this order (already credited, or not ours)'];
 
+/** Somebody's money lies at Razorpay, and only the office can give it to him. */
+const CLOSED: Logged = [false, 'Paid, but the order is closed: nothing was credited'];
+
 /** These two would come again with every repeat of the event. */
 function final_refusal(error: unknown): Logged {
   const code = error instanceof ApiException && error.errorCode;
@@ -40,10 +43,10 @@ async function settle_event(
 ): Promise<Logged> {
   const named = await find_top_up('reference = ?', id);
   if (!named) return settle_other(id).then(({ message }) => [true, message], final_refusal);
-  if (!is_payable(named)) return NOTHING_OPEN;
+  if (!is_payable(named)) return named.status === 'success' ? NOTHING_OPEN : CLOSED;
   const { top_up, changed } = await credit_if_paid(named, after_credit);
   if (is_open(top_up)) return [true, 'Razorpay does not show a captured payment yet: pending'];
-  if (top_up.status !== 'success') return [false, 'Paid, but the order was closed meanwhile'];
+  if (top_up.status !== 'success') return CLOSED;
   return [true, changed ? `Credited ${short_rupees(paise(top_up.amount))}` : 'Already credited'];
 }
 
