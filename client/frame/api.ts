@@ -78,8 +78,11 @@ let renewal: Promise<unknown> | undefined;
 export function renewSession<Results extends { app_token?: string | undefined }>(
   call: () => Promise<Results>,
 ): Promise<Results> {
+  const token = tokenStore.get();
   const renewed = call().then((results) => {
-    if (results.app_token) tokenStore.set(results.app_token, isTokenRemembered());
+    // Whoever has signed out meanwhile stays so.
+    if (results.app_token && tokenStore.get() === token)
+      tokenStore.set(results.app_token, isTokenRemembered());
     return results;
   });
   const over = () => {

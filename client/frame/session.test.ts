@@ -90,6 +90,14 @@ test('who sets a new password goes on, also while an earlier call is refused', a
   await renewed;
   assert.deepEqual([tokenStore.get(), isTokenRemembered(), ended], ['new', true, 0]);
 
+  answer = () => new Promise((done) => (change = done));
+  const unwanted = renewSession(() => callApi<{ app_token: string }>('user', 'change_password'));
+  tokenStore.clear();
+  change({ body: { status: true, results: { app_token: 'newer' } } });
+  await unwanted;
+  assert.equal(tokenStore.get(), null);
+
+  tokenStore.set('new');
   answer = () => refused;
   await assert.rejects(renewSession(() => callApi('user', 'change_password')));
   await new Promise(setImmediate);

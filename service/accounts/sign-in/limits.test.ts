@@ -177,6 +177,15 @@ test('calls without any proof close neither the registration nor a second code t
   assert.equal(await world.sql.exists('api_throttle'), false);
 });
 
+test('who asks for more codes than he gets uses up nothing of those who share his address', async () => {
+  const { username, password, id } = retailer;
+  const { otp_token } = await from(CARRIER, 'login', { username, password });
+  await used(['loginotp', id], 8);
+  await used(['resend', CARRIER], 199);
+  for (let asked = 0; asked < 2; asked++)
+    assert.equal((await from(CARRIER, 'resend_otp', { otp_token })).message, REFUSALS.too_many_sign_in_codes);
+});
+
 test('who has one mobile closes the registration for nobody, from however many networks', async () => {
   const mobile_no = '9811144455';
   const { results } = await auth('register_otp', { mobile_no });

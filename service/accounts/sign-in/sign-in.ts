@@ -69,9 +69,9 @@ export const sign_in: Actions = {
   async resend_otp() {
     const account = await who_waits_for(param('otp_token'));
     if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
-    // Only now, or anybody could use it up for all who share his address.
-    await count('resend', client_network());
     await count('loginotp', account.id);
+    // Last, or anybody with one code could use it up for all who share his address.
+    await count('resend', client_network());
     const { otp_token, code } = await issue_otp(account, 'login');
     await send_code(account, code);
     return out(true, 'OTP Send Successfully', { otp_token }, { otp_token });
