@@ -1,5 +1,5 @@
 import type { ApiAnswer } from '../contract/answer.ts';
-import { aimed_at } from '../service/accounts/sign-in/password-limit.ts';
+import { under_password } from '../service/accounts/sign-in/password-mark.ts';
 import { account_by_id } from '../service/frame/account.ts';
 import type { Count } from '../service/frame/tries.ts';
 import { type Envelope, until, type World } from './world.ts';
@@ -61,9 +61,9 @@ export function at_sign_in(world: World) {
 
     used,
 
-    /** As if twelve wrong passwords of the account had been typed, under a name or on a device. */
-    mistyped: async ({ id }: { id: number }, limit: 'loginfail' | 'devicelogin', whose: string | number) =>
-      used([limit, aimed_at(await account_by_id(id), whose)], 12),
+    /** The same for a limit that ends with the account's password. */
+    used_under_password: async ({ id }: { id: number }, [limit, whose]: Count, hits: number) =>
+      used([limit, under_password(await account_by_id(id), whose)], hits),
 
     forget_limits: () => world.sql.execute('DELETE FROM api_throttle'),
   };

@@ -7,7 +7,6 @@ import { ApiException, after_response, bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { is_email } from '../messaging/mail.ts';
 import { send_template } from '../messaging/templates.ts';
-import { forget_codes } from './sign-in/one-time-code.ts';
 
 type Contact = { mobile: string; email: string };
 
@@ -37,7 +36,7 @@ export function tell_old_contact(by: Account, { owner_name, username, mobile_no,
 /**
  * Writes how an account is reached, with the other columns of the same form. Run it while nobody joins: beside an
  * older portal no key keeps two accounts from one number.
- * Codes that went to its old number or address end: whoever reads them there may be the reason for the change.
+ * Codes that went to its old number or address end with it: whoever reads them there may be the reason for the change.
  */
 export async function change_contact(
   { id, mobile_no, email_id }: Account,
@@ -57,5 +56,4 @@ export async function change_contact(
   await execute(...update_of('loginusers', id, columns)).catch((error) => {
     throw is_duplicate(error) ? taken() : error;
   });
-  if (news.length > 0) await forget_codes({ id });
 }

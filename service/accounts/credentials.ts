@@ -9,12 +9,12 @@ import {
   password_matches,
   pin_mark,
   stored_pin,
+  stored_session,
   token_hash,
 } from '../frame/passwords.ts';
 import { forgive_pins, verify_pin } from '../frame/pin.ts';
-import { forgive, right_try } from '../frame/tries.ts';
-import { forget_codes } from './sign-in/one-time-code.ts';
-import { replace_session } from './sign-in/sessions.ts';
+import { right_try } from '../frame/tries.ts';
+import { under_password } from './sign-in/password-mark.ts';
 import { forget_devices } from './sign-in/trusted-devices.ts';
 
 /** The new password that the request brings. */
@@ -28,14 +28,11 @@ export function chosen_password(): string {
  * However the account gets a new password, whoever knew the old one is out: his session and his codes end, and every
  * phone asks for a code again. Gives a new session, for the owner alone.
  */
-export async function set_password(account: Account, password: string): Promise<string> {
-  const hash = await hash_password(password);
-  return atomic(async () => {
-    await execute('UPDATE loginusers SET password = ? WHERE id = ?', [hash, account.id]);
-    await forget_codes(account);
-    await forgive(['loginotp', account.id], ['otpday', account.id], ['ownpass', account.id]);
-    return replace_session(account);
-  });
+export async function set_password({ id }: Account, password: string): Promise<string> {
+  const [hash, session] = [await hash_password(password), new_token()];
+  const change = 'UPDATE loginusers SET password = ?, app_token = ? WHERE id = ?';
+  await execute(change, [hash, stored_session(session), id]);
+  return session;
 }
 
 /** Gives the session with which its owner goes on. */
@@ -61,7 +58,8 @@ export async function require_password(
   typed = raw_param('password'),
   refusal = 'Password is Invalid!',
 ): Promise<void> {
-  if (!(await right_try([['ownpass', member.id]], () => password_matches(typed, member.password))))
+  const limits = [['ownpass', under_password(member, member.id)]] as const;
+  if (!(await right_try(limits, () => password_matches(typed, member.password))))
     throw new ApiException(refusal, 'BAD_PASSWORD');
 }
 

@@ -174,7 +174,7 @@ test('a new password takes the old one, and leaves nobody signed in but whoever 
   );
   const trusted = async () => (await world.call('auth', 'devices', {}, second_retailer)).results.length;
   assert.equal(await trusted(), 1);
-  await world.call('auth', 'forgot_request', { username: second_retailer.username });
+  const { otp_token } = await world.call('auth', 'forgot_request', { username: second_retailer.username });
   assert.equal((await change('wrong', 'short')).code, 'BAD_PASSWORD');
   assert.equal((await change(second_retailer.password, 'short')).code, 'BAD_INPUT');
   const { results } = await change(second_retailer.password, 'long enough');
@@ -183,7 +183,8 @@ test('a new password takes the old one, and leaves nobody signed in but whoever 
   second_retailer.app_token = results.app_token;
   assert.equal(await trusted(), 0);
   // Who has asked for a code for another password could still take the account.
-  assert.equal(await world.sql.exists('api_otp WHERE user_id = ?', [second_retailer.id]), false);
+  const guess = { otp_token, otp: '1234', new_password: 'of the thief' };
+  assert.equal((await world.call('auth', 'forgot_verify', guess)).code, 'OTP_EXPIRED');
 });
 
 test('a session alone does not change where codes for a new password and payouts go', async () => {

@@ -6,13 +6,14 @@ import { account_by_id } from '../frame/account.ts';
 import { deployment, local_config } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
 import { change_password } from './credentials.ts';
+import { issue_otp } from './sign-in/account-codes.ts';
 import { finish_login } from './sign-in/sessions.ts';
 
 const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
 const { retailer, second_retailer, mainadmin, staff } = world.accounts;
 
-const { auth, code_on, enter, from, mistyped, forget_limits } = at_sign_in(world);
+const { auth, code_on, enter, from, used_under_password, forget_limits } = at_sign_in(world);
 
 const session_of = async (app_token: string) => (await auth('session', {}, app_token)).http;
 
@@ -137,6 +138,9 @@ test('whoever is still at the door with the old password stays outside when a ne
   // Both have compared the old password just before.
   const sign_in = () => finish_login(knows_old, { note: 'trusted device', device_token: null });
   await assert.rejects(() => as_request(sign_in), { errorCode: 'BAD_LOGIN' });
+  const { otp_token, code: otp } = await as_request(() => issue_otp(knows_old, 'login'));
+  for (const action of ['verify_otp', 'resend_otp'])
+    assert.equal((await auth(action, { otp_token, otp })).code, 'OTP_EXPIRED');
   const fields = { old_password: old, new_password: 'of the thief' };
   await assert.rejects(() => as_request(() => change_password(knows_old), { fields }), {
     errorCode: 'BAD_PASSWORD',
@@ -194,7 +198,7 @@ test('a name rests after twelve wrong passwords until its owner sets a new one',
   // To the database this is the same name, but it would have a limit of its own.
   const accented = username.replace('R', 'Ŕ');
   assert.equal((await auth('login', { username: accented, password })).code, 'BAD_LOGIN');
-  await mistyped(retailer, 'loginfail', username.toLowerCase());
+  await used_under_password(retailer, ['loginfail', username.toLowerCase()], 12);
   assert.match((await auth('login', { username, password })).message, /^Too many wrong passwords/);
 
   const known = (await world.messages(mobile_no)).length;

@@ -115,6 +115,9 @@ CREATE TABLE IF NOT EXISTS api_otp (
   KEY idx_user (user_id, purpose)
 ) ENGINE=InnoDB;
 
+ALTER TABLE api_otp
+  ADD COLUMN IF NOT EXISTS made_with CHAR(64) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '';
+
 CREATE TABLE IF NOT EXISTS api_reg_otp (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   token CHAR(40) CHARACTER SET ascii COLLATE ascii_bin NOT NULL,

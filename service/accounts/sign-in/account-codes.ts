@@ -1,5 +1,5 @@
 import { ACCOUNT_CODE_SECONDS } from '../../../contract/codes.ts';
-import { atomic, execute, fetch_one, fetch_value, insert } from '../../database/sql.ts';
+import { atomic, execute, fetch_one, insert } from '../../database/sql.ts';
 import { type Account, account_by_id, is_demo_user } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
@@ -9,6 +9,7 @@ import { secret } from '../../frame/secrets.ts';
 import type { Count } from '../../frame/tries.ts';
 import { NOBODY } from './nobody.ts';
 import { check_code, is_code, new_code } from './one-time-code.ts';
+import { code_mark, under_password } from './password-mark.ts';
 import { type Device, live_device, trusted_device } from './trusted-devices.ts';
 
 /** What a code is for: signing in, or a new password. */
@@ -21,15 +22,15 @@ export async function review_code(account: Account): Promise<string> {
 }
 
 /** Keeps a code for the account and gives the token that goes with it. An earlier one of the same kind ends. */
-async function store_code(user_id: number, kind: string, code: string): Promise<string> {
+async function store_code(user_id: number, kind: string, code: string, made_with: string): Promise<string> {
   const otp_token = new_token();
   const code_hash = await hash_password(code);
   await atomic(async () => {
     await execute('DELETE FROM api_otp WHERE user_id = ? AND purpose = ?', [user_id, kind]);
     await insert(
-      `INSERT INTO api_otp (otp_token, user_id, purpose, code_hash, expires_at, created_at)
-       VALUES (?, ?, ?, ?, NOW() + INTERVAL ${ACCOUNT_CODE_SECONDS} SECOND, NOW())`,
-      [otp_token, user_id, kind, code_hash],
+      `INSERT INTO api_otp (otp_token, user_id, purpose, code_hash, made_with, expires_at, created_at)
+       VALUES (?, ?, ?, ?, ?, NOW() + INTERVAL ${ACCOUNT_CODE_SECONDS} SECOND, NOW())`,
+      [otp_token, user_id, kind, code_hash, made_with],
     );
   });
   return otp_token;
@@ -45,56 +46,68 @@ export async function issue_otp(
   device?: Device,
 ): Promise<{ otp_token: string; code: string }> {
   const code = (purpose === 'login' && (await review_code(account))) || new_code();
-  const otp_token = await store_code(account.id, device ? kind_for_device(purpose) : purpose, code);
+  const kind = device ? kind_for_device(purpose) : purpose;
+  const otp_token = await store_code(account.id, kind, code, code_mark(account));
   return { otp_token, code };
 }
 
 /** Takes as long as a real one and can be guessed at like it, but nothing is right. */
 export const issue_otp_to_nobody = (stand_in: number): Promise<string> =>
-  store_code(stand_in, 'reset', new_token());
+  store_code(stand_in, 'reset', new_token(), '');
 
 /** Codes for accounts that don't exist: anybody can ask for as many as he likes. */
 export const forget_codes_to_nobody = (): Promise<number> =>
   execute('DELETE FROM api_otp WHERE user_id >= ? AND expires_at < NOW()', [NOBODY]);
 
+type StoredCode = { id: number; user_id: number; code_hash: string; made_with: string };
+
 /** The account that was sent this sign-in code, however long ago. */
 export async function who_waits_for(otp_token: string): Promise<Account | undefined> {
   if (!is_token(otp_token)) return undefined;
-  const id = await fetch_value<number>(
-    "SELECT user_id FROM api_otp WHERE otp_token = ? AND purpose = 'login'",
+  const sent = await fetch_one<StoredCode>(
+    "SELECT user_id, made_with FROM api_otp WHERE otp_token = ? AND purpose = 'login'",
     [otp_token],
   );
-  return id === undefined ? undefined : account_by_id(id);
+  const account = sent && (await account_by_id(sent.user_id));
+  return account && code_mark(account) === sent.made_with ? account : undefined;
 }
 
 /** Wrong codes are counted for the account and for the network, those of a trusted device by itself. */
-const limits_of = (purpose: CodePurpose, user_id: number, device: Device | undefined): Count[] => {
+function limits_of(
+  purpose: CodePurpose,
+  user_id: number,
+  account: Account | undefined,
+  device: Device | undefined,
+): Count[] {
   if (device) return [['devicecodes', device.id]];
-  const [account, network] =
-    purpose === 'login' ? (['otpday', 'otp'] as const) : (['forgotday', 'forgotv'] as const);
-  return [
-    [account, user_id],
-    [network, client_network()],
-  ];
-};
-
-type StoredCode = { id: number; user_id: number; code_hash: string };
+  const network = client_network();
+  return purpose === 'login'
+    ? [
+        ['otpday', under_password(account, user_id)],
+        ['otp', network],
+      ]
+    : [
+        ['forgotday', user_id],
+        ['forgotv', network],
+      ];
+}
 
 /** The account that the code belongs to. A code works once: whoever deletes its row may go on. */
 export async function consume_otp(otp_token: string, code: string, purpose: CodePurpose): Promise<Account> {
   if (!is_token(otp_token) || !is_code(code)) throw new ApiException('OTP is Invalid', 'BAD_OTP');
   const expired = new ApiException('OTP expired. Please request a new one.', 'OTP_EXPIRED');
   const stored = await fetch_one<StoredCode>(
-    `SELECT id, user_id, code_hash FROM api_otp
+    `SELECT id, user_id, code_hash, made_with FROM api_otp
      WHERE otp_token = ? AND purpose IN (?, ?) AND expires_at >= NOW()`,
     [otp_token, purpose, kind_for_device(purpose)],
   );
   if (!stored) throw expired;
-  // Read before the code goes: whoever sets a new password meanwhile ends the code, or is noticed by the account's.
+  // Read before the code goes: a new password that is set meanwhile is noticed by the account's.
   const account = await account_by_id(stored.user_id);
+  if (account && code_mark(account) !== stored.made_with) throw expired;
   const own_device = purpose === 'login' ? live_device : trusted_device;
   const device = account && (await own_device(account, param('device_token')));
-  await check_code(limits_of(purpose, stored.user_id, device), 'api_otp', stored, code, expired);
+  await check_code(limits_of(purpose, stored.user_id, account, device), 'api_otp', stored, code, expired);
   if (!(await execute('DELETE FROM api_otp WHERE id = ?', [stored.id]))) throw expired;
   if (!account) throw new ApiException('User not found.', 'NO_USER');
   return account;

@@ -4,11 +4,11 @@ import { REFUSALS } from '../../../contract/refusals.ts';
 import { another_code, at_sign_in } from '../../../test/sign-in.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { deployment } from '../../frame/config.ts';
-import { password_matches } from '../../frame/passwords.ts';
+import { hash_password, password_matches } from '../../frame/passwords.ts';
 import { day_key } from '../registration/mobile-check.ts';
 
 const world = await start_world();
-const { auth, codes_on, code_on, enter, from, used, mistyped, forget_limits } = at_sign_in(world);
+const { auth, codes_on, code_on, enter, from, used, used_under_password, forget_limits } = at_sign_in(world);
 const { retailer, second_retailer, distributor, supdistributor, mainadmin } = world.accounts;
 
 /** Addresses of a stranger, and of a carrier that thousands share. */
@@ -26,19 +26,33 @@ async function asked_for_reset(who: typeof retailer, address: string, fields: ob
 
 test('who knows a password has fifty guesses a day at its codes, until the owner sets a new one', async () => {
   const { username, password, mobile_no, id } = retailer;
-  await used(['otpday', id], 49);
+  await used_under_password(retailer, ['otpday', id], 49);
   const { otp_token } = await auth('login', { username, password });
   const otp = await code_on(mobile_no);
   assert.equal((await auth('verify_otp', { otp_token, otp: another_code(otp) })).code, 'BAD_OTP');
   const refused = await auth('verify_otp', { otp_token, otp });
   assert.deepEqual([refused.code, refused.message], ['RATE_LIMIT', REFUSALS.too_many_sign_in_codes]);
-  await used(['loginotp', id], 8);
+  await used_under_password(retailer, ['loginotp', id], 8);
   assert.equal((await auth('login', { username, password })).message, REFUSALS.too_many_sign_in_codes);
 
   const reset = await asked_for_reset(retailer, CARRIER);
   retailer.password = 'a new one';
   await auth('forgot_verify', { ...reset, new_password: retailer.password });
   assert.equal((await enter(retailer)).status, true);
+});
+
+test('sign-ins under way with the old password use up no codes of the new one', async () => {
+  const { id, username, mobile_no, password } = supdistributor;
+  const begin = (name: string) => from(STRANGER, 'login', { username: name, password });
+  const under_way = [username, mobile_no].flatMap((name) => Array.from({ length: 5 }, () => begin(name)));
+  await until(async () => (await world.sql.exists('api_throttle WHERE hits = 5')) || undefined);
+  supdistributor.password = 'a new one';
+  await world.sql.execute('UPDATE loginusers SET password = ? WHERE id = ?', [
+    await hash_password(supdistributor.password),
+    id,
+  ]);
+  await Promise.all(under_way);
+  assert.equal((await enter(supdistributor)).status, true);
 });
 
 test('one password is tried on two hundred names at most from one network', async () => {
@@ -51,7 +65,7 @@ test('right passwords and codes use up no limit of a shared address', async () =
   const sign_in = { username: distributor.username, password: distributor.password };
   await used(['loginnet', CARRIER], 199);
   await used(['otp', CARRIER], 199);
-  await used(['otpday', distributor.id], 49);
+  await used_under_password(distributor, ['otpday', distributor.id], 49);
   for (const older of [0, 1, 2]) {
     const { otp_token } = await from(CARRIER, 'login', sign_in);
     const otp = await code_on(distributor.mobile_no, older);
@@ -63,7 +77,7 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   const { username, mobile_no, id } = second_retailer;
   const { device_token } = (await enter(second_retailer, { trust_device: '1' })).results;
   const shut = async () => {
-    await mistyped(second_retailer, 'loginfail', username.toLowerCase());
+    await used_under_password(second_retailer, ['loginfail', username.toLowerCase()], 12);
     // "localhost" may be either.
     for (const here of ['127.0.0.1', '0:0:0:0']) await used(['loginnet', here], 200);
     await used(['forgotu', id], 4);
@@ -111,11 +125,11 @@ test('a trusted device has limits of its own, and is trusted by its account alon
   const device = await world.sql.fetch_value<number>('SELECT id FROM api_trusted_devices WHERE user_id = ?', [
     retailer.id,
   ]);
-  await mistyped(retailer, 'devicelogin', device!);
+  await used_under_password(retailer, ['devicelogin', device!], 12);
   const { username, password } = retailer;
   const refused = await auth('login', { username, password, device_token });
   assert.equal(refused.message, REFUSALS.too_many_passwords);
-  await mistyped(distributor, 'loginfail', distributor.username.toLowerCase());
+  await used_under_password(distributor, ['loginfail', distributor.username.toLowerCase()], 12);
   const other = { username: distributor.username, password: distributor.password, device_token };
   assert.equal((await auth('login', other)).code, 'RATE_LIMIT');
 
@@ -180,7 +194,7 @@ test('calls without any proof close neither the registration nor a second code t
 test('who asks for more codes than he gets uses up nothing of those who share his address', async () => {
   const { username, password, id } = retailer;
   const { otp_token } = await from(CARRIER, 'login', { username, password });
-  await used(['loginotp', id], 8);
+  await used_under_password(retailer, ['loginotp', id], 8);
   await used(['resend', CARRIER], 199);
   for (let asked = 0; asked < 2; asked++)
     assert.equal((await from(CARRIER, 'resend_otp', { otp_token })).message, REFUSALS.too_many_sign_in_codes);

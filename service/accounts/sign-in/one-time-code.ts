@@ -1,7 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { REFUSALS } from '../../../contract/refusals.ts';
 import { execute, exists } from '../../database/sql.ts';
-import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { password_matches } from '../../frame/passwords.ts';
 import { type Count, GUESSES_PER_CODE, right_try } from '../../frame/tries.ts';
@@ -29,7 +28,3 @@ export async function check_code(
   });
   if (!right) throw new ApiException('OTP is Invalid', 'BAD_OTP');
 }
-
-/** Whoever waits for one could go on guessing, or read it where the account's messages went before. */
-export const forget_codes = ({ id }: Pick<Account, 'id'>): Promise<number> =>
-  execute('DELETE FROM api_otp WHERE user_id = ?', [id]);

@@ -7,14 +7,8 @@ import { client_network } from '../../frame/request.ts';
 import { type Count, right_try } from '../../frame/tries.ts';
 import { bad_login, find_login_user } from './find-account.ts';
 import { write_history } from './history.ts';
+import { under_password } from './password-mark.ts';
 import { live_device } from './trusted-devices.ts';
-
-/**
- * Wrong passwords are counted against the one that they missed: whoever has a new one starts afresh, on his own device
- * too, and wherever he was when it was set.
- */
-export const aimed_at = (account: Pick<Account, 'password'> | undefined, whose: string | number): string =>
-  `${whose}:${account?.password}`;
 
 /** Writes the failure down, lets the caller wait a little and refuses him. */
 async function wrong_password(name: string, account: Account | undefined): Promise<never> {
@@ -29,10 +23,10 @@ export async function account_with_password(name: string, password: string): Pro
   const device = account && (await live_device(account, param('device_token')));
   const typed = name.toLowerCase();
   const limits: Count[] = device
-    ? [['devicelogin', aimed_at(account, device.id)]]
+    ? [['devicelogin', under_password(account, device.id)]]
     : [
-        ['login', aimed_at(account, `${client_network()}:${typed}`)],
-        ['loginfail', aimed_at(account, typed)],
+        ['login', under_password(account, `${client_network()}:${typed}`)],
+        ['loginfail', under_password(account, typed)],
         ['loginnet', client_network()],
       ];
   const right = await right_try(limits, () => password_matches(password, account?.password));

@@ -12,6 +12,7 @@ import { consume_otp, issue_otp, review_code, who_waits_for } from './account-co
 import { require_entry } from './find-account.ts';
 import { refuse_owner } from './own-site.ts';
 import { account_with_password } from './password-limit.ts';
+import { under_password } from './password-mark.ts';
 import { finish_login } from './sessions.ts';
 import { add_device, live_device, needs_no_code, refresh_device } from './trusted-devices.ts';
 
@@ -50,7 +51,7 @@ export const sign_in: Actions = {
       return finish_login(account, { note: 'trusted device', device_token });
     }
 
-    await count('loginotp', account.id);
+    await count('loginotp', under_password(account, account.id));
     const { otp_token, code } = await issue_otp(account, 'login');
     // Reviewers know theirs without a message.
     const sms_sent = (await review_code(account)) !== '' || (await send_code(account, code));
@@ -69,7 +70,7 @@ export const sign_in: Actions = {
   async resend_otp() {
     const account = await who_waits_for(param('otp_token'));
     if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
-    await count('loginotp', account.id);
+    await count('loginotp', under_password(account, account.id));
     // Last, or anybody with one code could use it up for all who share his address.
     await count('resend', client_network());
     const { otp_token, code } = await issue_otp(account, 'login');

@@ -5,7 +5,7 @@ import type { Account } from '../../frame/account.ts';
 import { is_token, new_token, same_text, token_hash } from '../../frame/passwords.ts';
 import { client_ip } from '../../frame/request.ts';
 import { user_agent } from './history.ts';
-import { forget_codes } from './one-time-code.ts';
+import { password_mark } from './password-mark.ts';
 
 const DEVICE_DAYS = 30;
 const DEVICE_MAX = 8;
@@ -30,9 +30,6 @@ function network_key(address: string): string {
   const bytes = ipaddr.parse(address).toByteArray();
   return Buffer.from(bytes.slice(0, bytes.length === 4 ? 3 : 8)).toString('hex');
 }
-
-/** An older portal may have changed the password. Its hash is salted: nobody guesses it from a bare digest. */
-const password_mark = ({ password }: Account): string => token_hash(password);
 
 /**
  * Whether the account still has the password that the device was trusted for. A new one may have been set against
@@ -95,8 +92,8 @@ export async function list_devices(account: Account, own_token: string) {
   return rows.map(({ token_hash: stored, ...device }) => ({ ...device, current: same_text(stored, own) }));
 }
 
-/** When one of them may be in wrong hands. */
+/** When one of them may be in wrong hands. A sign-in that still waits for its code ends too. */
 export async function forget_devices({ id }: Pick<Account, 'id'>): Promise<void> {
   await execute('DELETE FROM api_trusted_devices WHERE user_id = ?', [id]);
-  await forget_codes({ id });
+  await execute('DELETE FROM api_otp WHERE user_id = ?', [id]);
 }

@@ -153,10 +153,7 @@ test('one PAN created by several at once makes one account', async () => {
 test('a change may meet the leader’s rate, and a new number ends open codes and is told to the old', async () => {
   const user_id = second_retailer.id;
   const update = (changes: object) => team(distributor, 'update', new_member({ user_id, ...changes }));
-  await execute(
-    "INSERT INTO api_otp (otp_token, user_id, purpose, code_hash, expires_at, created_at) VALUES ('t', ?, 'login', '', NOW(), NOW())",
-    [user_id],
-  );
+  const { otp_token } = await world.call('auth', 'forgot_request', { username: second_retailer.username });
   assert.equal((await update({ email_id: 'thief@example.in', t_pin: '' })).code, 'BAD_PIN');
   for (const [changes, words] of [
     [{ p_nsdl: '101.99' }, 'Rate for NSDL PAN must be at least your own rate (102).'],
@@ -170,7 +167,8 @@ test('a change may meet the leader’s rate, and a new number ends open codes an
     mobile_no: '9611111111',
     owner_name: 'LATA BHOSALE',
   });
-  assert.equal(await world.sql.exists('api_otp WHERE user_id = ?', [user_id]), false);
+  const guess = { otp_token, otp: '1234', new_password: 'of the thief' };
+  assert.equal((await world.call('auth', 'forgot_verify', guess)).code, 'OTP_EXPIRED');
   const [noted, ...others] = await world.sql.fetch_all(
     "SELECT * FROM api_admin_log WHERE action = 'team_contact'",
   );
