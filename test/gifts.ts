@@ -20,7 +20,7 @@ export function gift_counter(world: World) {
     /** As if nothing had happened to the order for so many seconds. */
     age: (order_id: string, seconds: number) =>
       execute(
-        'UPDATE gift_orders SET created_at = NOW() - INTERVAL ? SECOND, updated_at = NULL WHERE order_id = ?',
+        'UPDATE gift_orders SET created_at = NOW() - INTERVAL ? SECOND, updated_at = NULL, asked_at = NULL WHERE order_id = ?',
         [seconds, order_id],
       ),
     /** Calls the webhook, and gives the HTTP status with what the log says of the call. */

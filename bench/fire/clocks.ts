@@ -10,6 +10,7 @@ const TIMES: Array<[table: string, column: string, which?: string]> = [
   ['recharge_intents', 'updated_at', "state = 'running'"],
   ['mk_log', 'created_at'],
   ['gift_orders', 'created_at'],
+  ['gift_orders', 'asked_at'],
   ['gift_orders', 'updated_at'],
   ['ekycpancard', 'date_time'],
   ['paam_apps', 'date_time'],

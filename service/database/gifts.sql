@@ -142,3 +142,6 @@ CREATE TABLE IF NOT EXISTS gift_orders (
 
 -- An older release wrote "" for no request id, which its unique key allows a buyer only once.
 ALTER TABLE gift_orders MODIFY req_id VARCHAR(40) NULL;
+
+-- When Hubble was asked about it last; `updated_at` tells when something was learnt.
+ALTER TABLE gift_orders ADD COLUMN IF NOT EXISTS asked_at DATETIME NULL;

@@ -16,6 +16,19 @@ async function open_order(amount: number, seconds: number): Promise<string> {
 const asked = async (): Promise<string[]> =>
   (await world.job('gift')).results.gift.flatMap((line: string) => /^GC\w+/.exec(line) ?? []);
 
+test('an order whose last question nobody answers is asked about again', async () => {
+  for (const status of ['processing', 'sending']) {
+    const order_id = await open_order(198, 3 * 86_400);
+    await execute('UPDATE gift_orders SET status = ? WHERE order_id = ?', [status, order_id]);
+    await world.next('hubble', 'cut-off', 2);
+    await asked();
+    await world.next('hubble', '');
+    await execute('UPDATE gift_orders SET asked_at = asked_at - INTERVAL 1 HOUR');
+    await asked();
+    assert.equal(await state_of(order_id), 'success', status);
+  }
+});
+
 test('the job begins with the ten oldest orders, which keep no other waiting, and asks no more after two days', async () => {
   const [given_up, unasked] = [await open_order(198, 3 * 86_400), await open_order(198, 3 * 86_400)];
   await execute('UPDATE gift_orders SET updated_at = NOW() - INTERVAL 1 HOUR WHERE order_id = ?', [given_up]);

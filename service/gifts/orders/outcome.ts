@@ -81,7 +81,7 @@ const note_denial = (order: GiftOrder, ended: FinalState, word: string): Promise
 /** Follows Hubble's record of the order. Any other answer only tells that the order is no longer on its way. */
 export async function go_answer(order: GiftOrder, answer: HubbleAnswer): Promise<void> {
   if (!holds_record(answer)) {
-    const set = { ...news(hbl_why(answer)), status: 'processing' };
+    const set = { note: cut(hbl_why(answer), 250), status: 'processing' };
     await change_order(named(order), 'pending', { set, only: ["status = 'sending'"] });
     return;
   }
@@ -116,8 +116,8 @@ export const is_on_its_way = ({ status, created_at }: GiftOrder): boolean =>
 export async function go_refresh(order: GiftOrder, gap = 30): Promise<GiftState> {
   if (is_on_its_way(order)) return order.status;
   const my_turn = await change_order(named(order), 'pending', {
-    set: { checks: ['checks % 32767 + 1'], updated_at: now() },
-    only: ['COALESCE(updated_at, created_at) <= ?', seconds_ago(gap)],
+    set: { checks: ['checks % 32767 + 1'], asked_at: now() },
+    only: ['COALESCE(asked_at, created_at) <= ?', seconds_ago(gap)],
   });
   hbl_env('live');
   const answer = my_turn ? await hbl_call('check', by_reference(order.order_id)).catch(no_login) : null;
