@@ -1,5 +1,6 @@
+import { update_of } from '../database/insertion.ts';
 import { atomic, execute, fetch_value, insert } from '../database/sql.ts';
-import { type Account, is_demo_user } from '../frame/account.ts';
+import { type Account, is_demo_user, may_enter } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
 import {
@@ -15,7 +16,7 @@ import {
 import { forgive_pins, verify_pin } from '../frame/pin.ts';
 import { right_try } from '../frame/tries.ts';
 import { under_password } from './sign-in/password-mark.ts';
-import { forget_devices } from './sign-in/trusted-devices.ts';
+import { sign_out_everywhere } from './sign-in/sessions.ts';
 
 /** The new password that the request brings. */
 export function chosen_password(): string {
@@ -98,8 +99,11 @@ export async function pay_token_enable(member: Account): Promise<string> {
   return token;
 }
 
-/** Blocks an account. Its session does not come back when it is let in again. */
-export async function shut_out(id: number): Promise<void> {
-  await execute("UPDATE loginusers SET status = 'blocked', app_token = DEFAULT WHERE id = ?", [id]);
-  await forget_devices({ id });
+/**
+ * Shuts an account out or lets it in. Either way everybody signs in anew: a stranger in it may be the reason, and must
+ * not come back with its owner.
+ */
+export async function change_status(account: Pick<Account, 'id' | 'status'>, status: string): Promise<void> {
+  await execute(...update_of('loginusers', account.id, { status }));
+  if (may_enter(account) !== may_enter({ status })) await sign_out_everywhere(account);
 }

@@ -1,6 +1,7 @@
 import type { UserType } from '../../contract/account.ts';
 import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_contact, tell_old_contact } from '../accounts/contact.ts';
+import { change_status } from '../accounts/credentials.ts';
 import { join_site_of_parent } from '../accounts/home-site.ts';
 import { promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
@@ -19,7 +20,7 @@ export async function user_status() {
   const status = ['approved', 'pending', 'Rejected'].find((known) => known === param('status'));
   if (!status) throw bad_input('Choose approved, pending or Rejected.');
   if (account.usertype === 'mainadmin') throw bad_input('The administrator cannot be shut out.');
-  await execute('UPDATE loginusers SET status = ? WHERE id = ?', [status, account.id]);
+  await change_status(account, status);
   await admin_log(admin, 'user_status', account.username, { from: account.status, to: status });
   return out(true, `${account.username} is ${status} now.`);
 }

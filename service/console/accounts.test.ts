@@ -3,6 +3,7 @@ import test from 'node:test';
 import { paise } from '../../contract/money.ts';
 import { SERVICES } from '../../contract/services.ts';
 import { newcomer } from '../../test/newcomer.ts';
+import { at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
 
 const world = await start_world();
@@ -23,6 +24,9 @@ test('an account is found by any of its names, and shut out and let in again', a
   await admin('user_status', { id: second_retailer.id, status: 'Rejected' });
   assert.equal(await works(), false);
   await admin('user_status', { id: second_retailer.id, status: 'approved' });
+  // Whoever else was in it stays outside.
+  assert.equal(await works(), false);
+  second_retailer.app_token = (await at_sign_in(world).enter(second_retailer)).app_token;
   assert.equal(await works(), true);
 });
 

@@ -4,8 +4,8 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
 import { latest_logins } from './history.ts';
-import { replace_session, session_brief } from './sessions.ts';
-import { forget_devices, list_devices } from './trusted-devices.ts';
+import { replace_session, session_brief, sign_out_everywhere } from './sessions.ts';
+import { list_devices } from './trusted-devices.ts';
 
 /** What the signed-in person sees and ends of his own sign-ins. */
 export const own_sign_ins: Actions = {
@@ -34,9 +34,7 @@ export const own_sign_ins: Actions = {
   },
 
   async device_revoke_all() {
-    const account = await auth_user({ kyc: false });
-    await forget_devices(account);
-    await replace_session(account);
+    await sign_out_everywhere(await auth_user({ kyc: false }));
     return out(true, 'All devices removed and signed out');
   },
 };

@@ -14,6 +14,13 @@ export async function replace_session({ id }: Pick<Account, 'id'>): Promise<stri
   return app_token;
 }
 
+/** Ends the account's session, trusted devices and waiting codes: one of them may be in wrong hands. */
+export async function sign_out_everywhere(account: Pick<Account, 'id'>): Promise<void> {
+  await replace_session(account);
+  await execute('DELETE FROM api_trusted_devices WHERE user_id = ?', [account.id]);
+  await execute('DELETE FROM api_otp WHERE user_id = ?', [account.id]);
+}
+
 export const session_brief = async (account: Account) => ({
   user: await user_brief(account),
   kyc_pending: account.kyc_status !== 'Completed',

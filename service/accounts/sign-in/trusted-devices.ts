@@ -91,9 +91,3 @@ export async function list_devices(account: Account, own_token: string) {
   const own = is_token(own_token) ? token_hash(own_token) : '';
   return rows.map(({ token_hash: stored, ...device }) => ({ ...device, current: same_text(stored, own) }));
 }
-
-/** When one of them may be in wrong hands. A sign-in that still waits for its code ends too. */
-export async function forget_devices({ id }: Pick<Account, 'id'>): Promise<void> {
-  await execute('DELETE FROM api_trusted_devices WHERE user_id = ?', [id]);
-  await execute('DELETE FROM api_otp WHERE user_id = ?', [id]);
-}

@@ -6,9 +6,9 @@ import {
   USUAL_PROC_CAP,
 } from '../../../contract/staff.ts';
 import { contact_taken, read_contact } from '../../accounts/contact.ts';
-import { set_password, shut_out } from '../../accounts/credentials.ts';
+import { change_status, set_password } from '../../accounts/credentials.ts';
 import { add_account, send_sign_in_details } from '../../accounts/new-account.ts';
-import { atomic, execute, fetch_all } from '../../database/sql.ts';
+import { atomic, fetch_all } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
@@ -64,18 +64,12 @@ export async function staff_create() {
 
 export async function staff_update() {
   const admin = await confirmed();
-  const [{ id, username }, terms, status] = [await named_employee(), read_terms(), param('status')];
+  const [employee, terms, status] = [await named_employee(), read_terms(), param('status')];
   if (!['', 'approved', 'blocked'].includes(status)) throw bad_input('Choose approved or blocked.');
   await atomic(async () => {
-    if (status === 'blocked') await shut_out(id);
-    // A sign-in that ended while he was being blocked has left a token.
-    if (status === 'approved')
-      await execute(
-        "UPDATE loginusers SET status = 'approved', app_token = DEFAULT WHERE id = ? AND status <> 'approved'",
-        [id],
-      );
-    await store_terms(id, terms, admin);
-    await admin_log(admin, 'staff_update', username, { ...(status && { status }), ...terms });
+    if (status) await change_status(employee, status);
+    await store_terms(employee.id, terms, admin);
+    await admin_log(admin, 'staff_update', employee.username, { ...(status && { status }), ...terms });
   });
   return out(true, 'Saved.');
 }

@@ -1,6 +1,6 @@
 import { NOTHING, paise } from '../../../contract/money.ts';
 import { LEVEL_PREFIXES, type WhiteLabel } from '../../../contract/sites.ts';
-import { shut_out } from '../../accounts/credentials.ts';
+import { change_status } from '../../accounts/credentials.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { LARGEST_LOGO } from '../../accounts/site-card.ts';
 import { execute, exists, fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
@@ -100,7 +100,7 @@ export async function wl_delete() {
     if (await fetch_value(`SELECT ${MEMBERS} FROM settings s WHERE id = ?`, [id]))
       throw bad_input('This white label still has users. Switch it off instead.');
     const owner = await fetch_one<Account>(
-      'SELECT id, username, usertype, balance FROM loginusers WHERE id = ? FOR UPDATE',
+      'SELECT id, username, usertype, status, balance FROM loginusers WHERE id = ? FOR UPDATE',
       [users],
     );
     if (owner && paise(owner.balance) !== NOTHING) throw bad_input('The owner’s wallet still holds money.');
@@ -110,7 +110,7 @@ export async function wl_delete() {
     await execute('DELETE FROM settings WHERE id = ?', [id]);
     await execute('DELETE FROM downloads WHERE web_url = ?', [weburl]);
     if (owner?.usertype === 'wluser' && !(await exists('settings WHERE users = ?', [users])))
-      await shut_out(users);
+      await change_status(owner, 'blocked');
     await admin_log(admin, 'wl_delete', weburl, { owner: owner?.username });
   });
   return out(true, 'Deleted.');

@@ -1,5 +1,5 @@
 import { change_contact, is_new_contact, read_contact, tell_old_contact } from '../../accounts/contact.ts';
-import { set_password } from '../../accounts/credentials.ts';
+import { change_status, set_password } from '../../accounts/credentials.ts';
 import { promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
@@ -73,12 +73,12 @@ export async function set_status(leader: Account, member: Account): Promise<void
     throw forbidden('This account cannot be changed here.');
   await while_nobody_joins(async () => {
     await refuse_to_orphan(member, usertype);
-    const now = await fetch_value<string>('SELECT status FROM loginusers WHERE id = ? FOR UPDATE', [
-      member.id,
-    ]);
-    if (SHUT_OUT.includes(String(now).toLowerCase()) && !is_office(leader))
+    const locked = 'SELECT status FROM loginusers WHERE id = ? FOR UPDATE';
+    const now = String(await fetch_value(locked, [member.id]));
+    if (SHUT_OUT.includes(now.toLowerCase()) && !is_office(leader))
       throw forbidden('Only the administrator can let this user in.');
     const rate = await promoted_rate(member, usertype);
-    await execute(...update_of('loginusers', member.id, { status, usertype, ...rate }));
+    await execute(...update_of('loginusers', member.id, { usertype, ...rate }));
+    await change_status({ id: member.id, status: now }, status);
   });
 }

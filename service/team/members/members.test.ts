@@ -201,7 +201,7 @@ test('a new password ends the session, and the leader learns whether it went out
 test('the owner of a site blocks, unblocks and promotes members at any depth', async () => {
   const set = (who: Caller, user_id: number, fields: object) =>
     team(who, 'set_status', { user_id, ...fields });
-  const enters = async () => (await world.call('user', 'rates', {}, retailer)).status;
+  const enters = async () => (await world.call('auth', 'login', { ...retailer })).status;
   await as_owner(async () => {
     await set(wluser, retailer.id, { status: 'Blocked' });
     assert.equal(await enters(), false);
