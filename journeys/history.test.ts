@@ -193,3 +193,31 @@ test('what was paid for stays readable while its service is switched off, for th
   await reads(other, 'Insurance');
   assert.equal(await other.getByRole('main').getByRole('link', { name: 'Gift Cards' }).count(), 0);
 });
+
+test('a movement of the wallet leads to the sale, and does not say how that went', async () => {
+  await recharge('9830012393', '1', 149);
+  const { page } = await open(retailer, '/user/wallet');
+  const movement = card(page, '9830012393');
+  await reads(movement, '−₹');
+  assert.doesNotMatch((await movement.textContent())!, /Success|Share/);
+  await follow(movement, 'View order');
+  await reads(card(page, '9830012393'), 'Pending');
+
+  const leader = (await open(distributor, '/user/team?tab=reports')).page;
+  await leader.getByRole('tab', { name: 'Wallet ledger' }).click();
+  await reads(card(leader, '9830012393'), '−₹');
+  assert.equal(await card(leader, '9830012393').getByRole('button', { name: 'Share receipt' }).count(), 0);
+});
+
+test('a receipt speaks in words, and tells a price where the wallet has a debit', async () => {
+  const { page } = await open(retailer, '/user/reports');
+  const receipts = { promo: /\+₹1\.00Promo bonus/, paampan: /TypeNew PAN/, utiagent: /Success₹107\.00/ };
+  for (const [tab, words] of Object.entries(receipts)) {
+    await page.goto(`/#/user/reports?tab=${tab}`);
+    await lastWeek(page);
+    await tap(page, 'Share receipt');
+    assert.match((await page.getByRole('dialog').textContent())!, words);
+    await page.keyboard.press('Escape');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+  }
+});

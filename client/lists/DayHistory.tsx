@@ -1,6 +1,7 @@
 import { type ComponentProps, type ReactNode, useState } from 'react';
 import { is_refund, mode_title } from '../../contract/ledger-modes.ts';
 import { callApi } from '../frame/api.ts';
+import { StatusPill } from '../kit/Badge.tsx';
 import { BalanceStrip } from '../kit/BalanceStrip.tsx';
 import { DateRangeFilter } from '../kit/DateRangeFilter.tsx';
 import { todayIso } from '../kit/dates.ts';
@@ -22,6 +23,13 @@ export const BALANCE_COLUMNS = [
   balanceColumn('opening_balance', 'Opening'),
   balanceColumn('closing_balance', 'Closing'),
 ];
+
+/** Of a movement. How the sale that was paid for stands is told by its own history. */
+export const MOVED: RecordColumn = {
+  k: 'status',
+  h: 'Status',
+  r: ({ status, sale_page }) => !sale_page && !isBlank(status) && <StatusPill s={status} />,
+};
 
 /** A ledger's rows with what each was for, which their cards, receipts and the search then read. */
 export const MODE: RecordColumn = { k: 'label', h: 'Mode' };

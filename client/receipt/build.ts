@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { dateText } from '../kit/format.ts';
 import { cellText, isBlank, isDateKey, type RecordColumn, type Row } from '../kit/records.ts';
 import { serviceLogoUrl, serviceName } from '../logos/names.ts';
@@ -24,12 +25,13 @@ export function receiptFromRow(row: Row, cols: RecordColumn[], route = location.
   if (row.__receipt) return row.__receipt;
 
   const rows = new Map<string, [string, string]>();
-  const add = (label: string, key: string) => {
+  const add = (label: string, key: string, words?: ReactNode) => {
     const value = row[key];
     if (isBlank(value) || typeof value === 'object' || rows.has(label.toLowerCase())) return;
-    rows.set(label.toLowerCase(), [label, isDateKey(key) ? dateText(value) : cellText(key, value)]);
+    const text = isDateKey(key) ? dateText(value) : cellText(key, value);
+    rows.set(label.toLowerCase(), [label, typeof words === 'string' ? words : text]);
   };
-  for (const { k, h } of cols) if (h && !NO_ROW.has(k)) add(h, k);
+  for (const { k, h, r } of cols) if (h && !NO_ROW.has(k)) add(h, k, r?.(row));
   add('Opening balance', 'opening_balance');
   add('Closing balance', 'closing_balance');
 

@@ -1,6 +1,6 @@
 import { dateText, formatMoney } from '../kit/format.ts';
 import type { RecordColumn } from '../kit/records.ts';
-import { BALANCE_COLUMNS, DayHistory, MODE, withModes } from '../lists/DayHistory.tsx';
+import { BALANCE_COLUMNS, DayHistory, MODE, MOVED, withModes } from '../lists/DayHistory.tsx';
 import { saleLink } from './saleLink.tsx';
 
 const COLUMNS: RecordColumn[] = [
@@ -10,7 +10,7 @@ const COLUMNS: RecordColumn[] = [
   { k: 'amount', h: 'Amount', r: ({ amount }) => formatMoney(amount) },
   ...BALANCE_COLUMNS,
   { k: 'remark', h: 'Remark' },
-  { k: 'status', h: 'Status' },
+  MOVED,
 ];
 
 export const WalletLedgerTab = () => (

@@ -6,7 +6,7 @@ import { bankAccountColumns } from '../../banking/accounts/bankHistory.tsx';
 import { atmColumns, CheckWithdrawal } from '../../banking/atm/AtmHistory.tsx';
 import { giftLook } from '../../gifts/orders/giftColumns.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
-import { BALANCE_COLUMNS, balanceColumn, MODE, withModes } from '../../lists/DayHistory.tsx';
+import { BALANCE_COLUMNS, balanceColumn, MODE, MOVED, withModes } from '../../lists/DayHistory.tsx';
 import { gatewayBadge, ledgerRowLogo, operatorLogo } from '../../logos/Logo.tsx';
 import { findPanColumns } from '../../pan/find/findPanColumns.ts';
 import { NsdlRowActions, nsdlHistoryColumns } from '../../pan/nsdl/nsdlActions.tsx';
@@ -65,6 +65,9 @@ const recharges = (kind: SaleHistory): Omit<HistoryTab, 'cols'> => ({
 
 const OPERATOR = column('operator', 'Operator');
 
+/** The wallet's movements that are a service's only orders: a customer's receipt tells a price, and no debit. */
+const asPrices = (rows: Row[]) => rows.map(({ type, ...row }) => row);
+
 function cashbackStatus({ credited, status }: Row) {
   if (Number(credited) === 1) return 'success';
   return Number(credited) === 2 || /reject/i.test(status) ? 'failed' : 'pending';
@@ -121,7 +124,11 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
       ...SETTLED,
     ],
   },
-  utiagent: { call: ['utiagent', 'history'], cols: [DATE, ORDER, AMOUNT, REMARK, ...SETTLED] },
+  utiagent: {
+    call: ['utiagent', 'history'],
+    rows: asPrices,
+    cols: [DATE, ORDER, AMOUNT, REMARK, ...SETTLED],
+  },
   upiatm: {
     call: ['upiatm', 'history'],
     cols: [...atmColumns, REMARK],
@@ -147,7 +154,7 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
   },
   insurance: {
     call: ['insurance', 'history'],
-    rows: withPolicyReceipts,
+    rows: (rows) => withPolicyReceipts(asPrices(rows)),
     cols: [DATE, ORDER, REFERENCE, AMOUNT, REMARK, ...SETTLED, POLICY_PAGE],
   },
   addmoney: {
@@ -175,7 +182,8 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
       AMOUNT,
       REFERENCE,
       REMARK,
-      ...SETTLED,
+      ...BALANCE_COLUMNS,
+      MOVED,
       column('sale_page', '', saleLink),
     ],
   },
@@ -183,7 +191,7 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
     call: ['wallet', 'history'],
     // Or a busy shop's sales would fill the one page that is read.
     args: { type: 'credit', search_input: 'PROMO' },
-    rows: (rows) => rows.filter(({ mode }) => /^promo$/i.test(mode)),
+    rows: (rows) => withModes(rows.filter(({ mode }) => /^promo$/i.test(mode))),
     cols: [DATE, REFERENCE, AMOUNT, column('remark', 'Details'), ...BALANCE_COLUMNS],
   },
   commission: {
@@ -208,5 +216,9 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
     rows: (rows) => rows.map((row) => ({ ...row, amount: row.earned, state: row.status })),
     cols: LINK_COLUMNS,
   },
-  offers: { call: ['account', 'offers'], cols: [DATE, column('bank', 'Offer'), AMOUNT, REMARK, ...SETTLED] },
+  offers: {
+    call: ['account', 'offers'],
+    rows: withModes,
+    cols: [DATE, column('bank', 'Offer'), AMOUNT, REMARK, ...SETTLED],
+  },
 };

@@ -8,6 +8,7 @@ import { param, report_days, report_page } from '../../frame/input.ts';
 import { ledger_balances } from '../../money/balances.ts';
 import type { Order } from '../../routing/orders.ts';
 import { told_reference } from '../../routing/told.ts';
+import { with_sales } from '../../wallet/sales.ts';
 import { total, within } from './commissions.ts';
 
 const LEVELS = 4;
@@ -66,12 +67,11 @@ export async function downline_recharges(members: Member[]) {
 export async function downline_wallet(members: Member[]) {
   const conditions = [within('date_time', report_days()), among('user', names(members))];
   const [page, ...values] = page_of('paymentreq', conditions, 'date_time');
-  return ledger_balances(
-    await fetch_all(
-      `SELECT date_time, user, mode, type, amount, balance, reference, remark, status FROM ${page} ORDER BY id DESC`,
-      values,
-    ),
+  const rows = await fetch_all(
+    `SELECT date_time, user, mode, type, amount, balance, reference, remark, status FROM ${page} ORDER BY id DESC`,
+    values,
   );
+  return with_sales(ledger_balances(rows));
 }
 
 export async function downline_summary(top: Member) {
