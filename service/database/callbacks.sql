@@ -13,3 +13,6 @@ CREATE TABLE IF NOT EXISTS callback_claims (
   KEY idx_cc_order (order_id),
   KEY idx_cc_received (received_at)
 ) ENGINE=InnoDB;
+
+-- Nearly all claims say "success", and the scheduled check wants the others.
+ALTER TABLE callback_claims ADD KEY IF NOT EXISTS idx_cc_state (state);

@@ -1,7 +1,7 @@
 import { execute, fetch_all, fetch_value, insert } from '../database/sql.ts';
 import { throttle } from '../frame/limits.ts';
 import { cut } from '../frame/text.ts';
-import type { FinalState } from '../money/order-kind.ts';
+import type { FinalState, OrderState } from '../money/order-kind.ts';
 import { backup_mark, log_report } from './order-log.ts';
 import type { Order } from './orders.ts';
 import type { Provider, StatusCheckResult } from './providers.ts';
@@ -41,7 +41,7 @@ export async function count_report({ order_id }: Pick<Order, 'order_id'>, api_id
 /** Keeps a proven claim for the scheduled check, whatever becomes of who hears it now. */
 export const keep_claim = (
   { order_id, api_id }: Pick<Order, 'order_id' | 'api_id'>,
-  { state, opid, message, said }: Claim,
+  { state, opid, message, said }: Omit<Claim, 'state'> & { state: OrderState },
 ): Promise<number> =>
   insert(
     `INSERT INTO callback_claims (order_id, api_id, state, opid, message, said, received_at)
@@ -55,7 +55,7 @@ export const keep_doubt = (order: Pick<Order, 'order_id' | 'api_id'>): Promise<n
 
 /** Notes that a successful order has something to come from its provider, so that the scheduled check goes on asking. */
 export const keep_asking = (order: Pick<Order, 'order_id' | 'api_id'>): Promise<number> =>
-  keep_claim(order, { state: 'success', opid: '', message: '', said: '' });
+  keep_claim(order, { state: 'pending', opid: '', message: '', said: '' });
 
 /** The last word that the order's provider sent about its last attempt; nothing when the order says the same. */
 export async function claimed_state(order: Order, provider: Provider): Promise<StatusCheckResult | null> {

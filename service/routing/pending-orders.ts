@@ -20,7 +20,8 @@ const DUE = `
   SELECT ${COLUMNS} FROM recharges o WHERE o.status = 'pending' AND ${OLD_ENOUGH}
   UNION
   SELECT ${COLUMNS} FROM callback_claims c JOIN recharges o ON o.order_id = c.order_id AND o.api_id = c.api_id
-  WHERE IF(c.state = 'success', c.said = '', c.said <> '' OR c.received_at > NOW() - INTERVAL 2 HOUR)
+  WHERE c.state IN ('failed', 'pending')
+    AND (c.state = 'pending' OR c.said <> '' OR c.received_at > NOW() - INTERVAL 2 HOUR)
     AND o.status = 'success' AND ${OLD_ENOUGH}`;
 
 /** Asks the providers what became of their orders, in another order each time. */
