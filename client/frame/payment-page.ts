@@ -1,6 +1,6 @@
 import { inNativeShell, openInAppBrowser } from './native.ts';
 import { currentOverlay, hideGoOverlay, showGoOverlay } from './overlays.ts';
-import { keepForReturn } from './token.ts';
+import { forgetReturn, keepForReturn } from './token.ts';
 
 /** Hands the person over to a gateway's page; finishes when the address was handed over. */
 export async function leaveForPaymentPage(address: string, title?: string): Promise<void> {
@@ -41,8 +41,9 @@ function uncoverLater() {
 /** A browser that saves a file leaves the app where it is, so nothing covers it meanwhile. */
 export function openFile(address: string): void {
   keepForReturn();
-  if (inNativeShell) void openInAppBrowser(address);
-  else location.assign(address);
+  if (inNativeShell) return void openInAppBrowser(address);
+  location.assign(address);
+  setTimeout(forgetReturn, 12_000);
 }
 
 export const openPaymentPage = (address: string) => void leaveForPaymentPage(address);

@@ -5,7 +5,7 @@ import { ApiError, callApi, callApiCached, renewSession, setSessionEndHandler } 
 import { askUser, askUserAhead, userKnownAhead } from './ask-user.ts';
 import { screenDataCache } from './caches.ts';
 import { can, mayCopy, restoreUser } from './session-rules.ts';
-import { endReason, isTokenRemembered, keepForReturn, tokenStore } from './token.ts';
+import { endReason, forgetReturn, isTokenRemembered, keepForReturn, tokenStore } from './token.ts';
 
 class Kept {
   values = new Map<string, string>();
@@ -153,6 +153,12 @@ test('who comes back from a gateway within 45 minutes is signed in, once', ({ mo
     assert.equal(tokenStore.get(), token);
     assert.equal(page.localStorage.values.size, 0);
   }
+  tokenStore.set('one');
+  keepForReturn();
+  forgetReturn();
+  page.sessionStorage = new Kept();
+  assert.equal(tokenStore.get(), null, 'The next tab belongs to whoever opens it');
+
   tokenStore.set('trusted', true);
   keepForReturn();
   assert.equal(page.localStorage.values.size, 1);

@@ -17,7 +17,7 @@ import { watchIdle } from './idle.ts';
 import { pagesDrawn } from './modules.ts';
 import { pause } from './pause.ts';
 import { can, mayCopy, restoreUser } from './session-rules.ts';
-import { endReason, isTokenRemembered, tokenStore, watchNewOwner } from './token.ts';
+import { endReason, forgetReturn, isTokenRemembered, tokenStore, watchNewOwner } from './token.ts';
 
 export type Session = {
   user: SessionUser | null;
@@ -60,6 +60,13 @@ export function AuthProvider({ children }: { children: ReactNode }) {
     setSessionEndHandler(() => setUser(null));
     void refresh();
   }, [refresh]);
+
+  useEffect(() => {
+    forgetReturn();
+    // The browser may also show the page as it was left.
+    window.addEventListener('pageshow', forgetReturn);
+    return () => window.removeEventListener('pageshow', forgetReturn);
+  }, []);
 
   useLayoutEffect(() => {
     if (!loading) void pagesDrawn().then(removeLaunchScreen);

@@ -12,9 +12,11 @@ export const PAN_DRAFT = 'kavro_paam_draft';
 export const KYC_STEP = 'kavro_kyc_code';
 const RESUME_WITHIN = 45 * 60_000;
 
+const recorded = () => parsed(localStore.get(RESUME)) as { t?: unknown; at?: unknown } | null;
+
 /** A gateway may bring the person back into a tab without its storage: the record signs him in there, once. */
 function resumed(): string | null {
-  const record = parsed(localStore.get(RESUME)) as { t?: unknown; at?: unknown } | null;
+  const record = recorded();
   localStore.remove(RESUME);
   const left = Number(record?.at ?? 0);
   if (typeof record?.t !== 'string' || !record.t || !(Date.now() - left < RESUME_WITHIN)) return null;
@@ -64,6 +66,15 @@ export function keepForReturn() {
   if (!token) return;
   localStore.set(RESUME, JSON.stringify({ t: token, at: Date.now() }));
   expectBackBy(Date.now() + RESUME_WITHIN);
+}
+
+/**
+ * Back from the gateway in the tab that left, which has kept its token: the record would sign in whoever opens the next
+ * tab.
+ */
+export function forgetReturn() {
+  const token = tabStorage.get(TOKEN);
+  if (token && recorded()?.t === token) localStore.remove(RESUME);
 }
 
 /** Proves at sign-in that this device is trusted. */
