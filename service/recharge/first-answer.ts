@@ -9,7 +9,7 @@ import { change_order } from '../money/order-life.ts';
 import { sale_words } from '../money/sale-words.ts';
 import type { Dispatched } from '../routing/dispatch.ts';
 import { hrc_codes } from '../routing/hubble/recharge.ts';
-import { fail_pending, succeed_pending } from '../routing/moves.ts';
+import { fail_pending, type Moved, succeed_pending } from '../routing/moves.ts';
 import { held_by, RECHARGES } from '../routing/orders.ts';
 import { told_state, told_words } from '../routing/told.ts';
 import type { ValidatedRecharge } from './check.ts';
@@ -26,8 +26,13 @@ const noticed = ({ order_id, type, name, number, amount, date }: PaidRecharge) =
   amount: rupees(amount),
 });
 
-/** `told` when the notice was written with the settlement. */
-type State = Pick<RechargeResult, 'state'> & { ref_id: string; told?: boolean };
+type State = Pick<RechargeResult, 'state'> & {
+  ref_id: string;
+  /** The notice was written with the settlement. */
+  told?: boolean;
+  /** The settlement gave the seller nothing. */
+  same_wallet?: boolean;
+};
 
 /** Settles an order by what its provider answered at once, and tells the shop where it stands. */
 export async function settle_first_answer(
@@ -36,15 +41,14 @@ export async function settle_first_answer(
   answer: Dispatched,
 ): Promise<EngineAnswer> {
   const { order_id, number, name, amount, total } = order;
-  const { state, ref_id, told } = await settle(user, order, answer).catch((error): State => {
+  const { state, ref_id, told, same_wallet } = await settle(user, order, answer).catch((error): State => {
     // "Try again" would sell it twice: the provider has the order.
     log('recharge', error, `settlement of ${order_id}:`);
     return { state: 'pending', ref_id: '' };
   });
   if (!told) await notify_recharge(user.id, state, noticed(order), ref_id);
 
-  // A refund or a promotion's bonus may have changed the wallet since the debit.
-  const fresh = state === 'pending' ? undefined : await account_by_id(user.id).catch(() => undefined);
+  const fresh = same_wallet ? undefined : await account_by_id(user.id).catch(() => undefined);
   const wallet = fresh ?? { ...user, balance: rupees(order.balance) };
   const data: RechargeResult = {
     order_id,
@@ -84,7 +88,7 @@ const reason = ({ status, message }: Dispatched): string => (status === 'Failed'
 async function settle(user: Account, order: PaidRecharge, answer: Dispatched): Promise<State> {
   const { order_id, number, name, amount, total, column, operator } = order;
   const pending = { order_id, api_id: answer.api_id, debit_amt: rupees(total) };
-  let moved: boolean;
+  let moved: boolean | Moved;
   switch (answer.status) {
     case 'Success': {
       const end = { ref_id: answer.opid, remark: 'Recharge Success' };
@@ -102,7 +106,8 @@ async function settle(user: Account, order: PaidRecharge, answer: Dispatched): P
       moved = await wait_for_provider(pending, answer.txnid || 'No Response');
   }
   const state = answer.status.toLowerCase() as RechargeState;
-  if (moved) return { state, ref_id: answer.opid, told: state === 'success' };
+  const same_wallet = state === 'pending' || moved === 'moved';
+  if (moved) return { state, ref_id: answer.opid, told: state === 'success', same_wallet };
   // Somebody else heard the end of the order first, or sent it elsewhere: what holds is its row.
   return (await told_state(order_id)) ?? { state: 'pending', ref_id: '' };
 }

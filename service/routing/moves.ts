@@ -11,6 +11,8 @@ import { held_by, type Order, RECHARGES, WAS_DISPUTED } from './orders.ts';
 /** A pending order as the caller knows it. */
 type Pending = Pick<Order, 'order_id' | 'api_id' | 'debit_amt'>;
 
+export type Moved = false | 'moved' | 'moved with bonus';
+
 /** What the order says at its end; without a reference it keeps the one it has. */
 type End = { ref_id?: string; remark: string };
 
@@ -39,7 +41,7 @@ const by_its_provider = ({ api_id }: Pending, { ref_id, remark }: End) => ({
 /**
  * Pays the seller's bonus and those above him; a sale without a rate column pays nobody. With the notice for a
  * seller who waits for his answer, all of it is one statement, unless he has claimed a promotion. Tells whether it
- * was this call that moved the order.
+ * was this call that moved the order, and whether a bonus may have changed his wallet.
  */
 export async function succeed_pending(
   order: Pending,
@@ -47,16 +49,17 @@ export async function succeed_pending(
   seller: Owner,
   sale: Sale | null,
   notice?: Write[],
-): Promise<boolean> {
+): Promise<Moved> {
   const paid = paid_recharge(order, seller);
   const { set, only } = by_its_provider(order, end);
   const shares = sale ? await commission_shares(paid, sale) : [];
   if (notice) {
     const without_bonus = all_of([only, no_recharge_claim(seller)]);
-    if (await succeed_at_once(paid, { set, only: without_bonus }, shares, notice)) return true;
+    if (await succeed_at_once(paid, { set, only: without_bonus }, shares, notice)) return 'moved';
   }
   const before_shares = await promo_after_recharge(seller, order.order_id);
-  return succeed_order(paid, { set, only, shares, before_shares }, notice);
+  const moved = await succeed_order(paid, { set, only, shares, before_shares }, notice);
+  return moved && (before_shares ? 'moved with bonus' : 'moved');
 }
 
 /** Gives the money back, with the words for the wallet's history. */
