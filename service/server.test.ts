@@ -180,15 +180,16 @@ test('queued work runs after the answer, in order, past a failure', async () => 
   assert.deepEqual(order, ['first', 'last']);
 });
 
-test('thirty wrong PINs at once are counted as five, and the right one comes too late', async () => {
+test('thirty wrong PINs at once are counted as five, and the right one among them comes too late', async () => {
   const account = (await as_request(() => account_by_id(retailer.id)))!;
   const wrong = retailer.t_pin === '0000' ? '1111' : '0000';
+  const guesses = [...Array.from({ length: 30 }, () => wrong), retailer.t_pin];
   const tries = await Promise.allSettled(
-    Array.from({ length: 30 }, () => as_request(() => verify_pin(account, wrong))),
+    guesses.map((guess) => as_request(() => verify_pin(account, guess))),
   );
   const codes = tries.map((one) => one.status === 'rejected' && one.reason.errorCode);
   assert.equal(codes.filter((code) => code === 'BAD_PIN').length, 5);
-  assert.equal(codes.filter((code) => code === 'RATE_LIMIT').length, 25);
+  assert.equal(codes.filter((code) => code === 'RATE_LIMIT').length, 26);
   const right = () => as_request(() => verify_pin(account, retailer.t_pin));
   await assert.rejects(right, { errorCode: 'RATE_LIMIT' });
   await throttle_clear(`pin:${retailer.id}`);

@@ -1,18 +1,22 @@
 import { createHash } from 'node:crypto';
-import { execute, exists, holds_connection } from '../database/sql.ts';
+import { execute, fetch_all, holds_connection } from '../database/sql.ts';
 import { in_steps } from '../database/steps.ts';
 import { ApiException } from './errors.ts';
 
 const hashed = (key: string) => createHash('sha256').update(key).digest('hex');
+
+/** A rollback would forget the attempt. */
+function refuse_transaction(key: string): void {
+  if (holds_connection())
+    throw new Error(`The limit ${key.replace(/:.*/, '')} was asked inside a transaction`);
+}
 
 /**
  * Counts one call of the key and says no when the window holds `most` already.
  * One statement counts and decides, so parallel guesses are counted one by one.
  */
 export async function within_limit(key: string, most: number, seconds: number): Promise<boolean> {
-  // A rollback would forget the attempt.
-  if (holds_connection())
-    throw new Error(`The limit ${key.replace(/:.*/, '')} was asked inside a transaction`);
+  refuse_transaction(key);
   const counted = await execute(
     `INSERT INTO api_throttle (k, hits, reset_at) VALUES (?, 1, NOW() + INTERVAL ? SECOND)
      ON DUPLICATE KEY UPDATE
@@ -23,21 +27,30 @@ export async function within_limit(key: string, most: number, seconds: number): 
   return counted > 0;
 }
 
+export const too_many = (words = 'Too many attempts. Please wait and try again.'): ApiException =>
+  new ApiException(words, 'RATE_LIMIT', 429);
+
 /** Counts one call of the key and refuses the one too many. */
-export async function throttle(
-  key: string,
-  most: number,
-  seconds: number,
-  words = 'Too many attempts. Please wait and try again.',
-): Promise<void> {
-  if (!(await within_limit(key, most, seconds))) throw new ApiException(words, 'RATE_LIMIT', 429);
+export async function throttle(key: string, most: number, seconds: number, words?: string): Promise<void> {
+  if (!(await within_limit(key, most, seconds))) throw too_many(words);
 }
 
-/** Whether the key's window holds `most` calls already; asking counts nothing. */
-export const limit_reached = (key: string, most: number): Promise<boolean> =>
-  exists('api_throttle WHERE k = ? AND hits >= ? AND reset_at >= NOW()', [hashed(key), most]);
-
 const places = (keys: string[]): string => keys.map(() => '?').join();
+
+/** How many calls the window of each key holds, also of those that are just being counted. Asking counts nothing. */
+export async function calls_counted(...keys: string[]): Promise<number[]> {
+  keys.forEach(refuse_transaction);
+  const hashes = keys.map(hashed);
+  const windows = await fetch_all<{ k: string; hits: number }>(
+    `SELECT k, hits FROM api_throttle WHERE k IN (${places(keys)}) AND reset_at >= NOW() LOCK IN SHARE MODE`,
+    hashes,
+  );
+  return hashes.map((hash) => windows.find(({ k }) => k === hash)?.hits ?? 0);
+}
+
+/** Whether the key's window holds `most` calls already. */
+export const limit_reached = async (key: string, most: number): Promise<boolean> =>
+  (await calls_counted(key))[0]! >= most;
 
 /** Takes back one counted call of each key, and every call of those that are also in `all_of`. */
 export const uncount = (keys: string[], all_of: string[]): Promise<number> =>

@@ -5,7 +5,7 @@ import { ApiException } from './errors.ts';
 import { raw_param } from './input.ts';
 import { initial_pin, is_token, password_matches, pin_mark, pin_matches, token_hash } from './passwords.ts';
 import { require_active } from './session.ts';
-import { type Count, forgive, right_try } from './tries.ts';
+import { type Count, forgive, right_or_count } from './tries.ts';
 
 /** True when the phone's token for payments by fingerprint belongs to the account, and stands for its present PIN. */
 const pay_token_ok = async (account: Account, token: string): Promise<boolean> =>
@@ -36,7 +36,7 @@ async function pin_or_fingerprint(account: Account, pin: string): Promise<boolea
   const token = raw_param('pay_token');
   if (pin === '' && token !== '') return pay_token_ok(account, token);
   const matches = account.usertype === 'staff' ? staff_pin_verify : pin_matches;
-  return right_try(pin_limits(account), () => matches(account, pin));
+  return right_or_count(pin_limits(account), () => matches(account, pin));
 }
 
 /** Confirms a payment or a change by PIN or fingerprint. */

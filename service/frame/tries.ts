@@ -1,5 +1,5 @@
 import { REFUSALS } from '../../contract/refusals.ts';
-import { throttle, throttle_clear, uncount } from './limits.ts';
+import { calls_counted, throttle, throttle_clear, too_many, uncount } from './limits.ts';
 
 const HOUR = 3_600;
 const DAY = 24 * HOUR;
@@ -112,4 +112,33 @@ export async function right_try(counts: readonly Count[], compare: () => Promise
     const forgiven = counted.filter(([limit]) => right && 'forgiving' in LIMITS[limit]);
     if (right !== false && counted.length > 0) await uncount(counted.map(key), forgiven.map(key));
   }
+}
+
+/** Refuses where a limit is used up, and gives those that a right one clears. */
+async function pass_limits(counts: readonly Count[]): Promise<Count[]> {
+  const calls = await calls_counted(...counts.map(key));
+  for (const [at, [limit]] of counts.entries()) {
+    const { most, words }: Limit = LIMITS[limit];
+    if (calls[at]! >= most) throw too_many(words);
+  }
+  return counts.filter(([limit], at) => calls[at]! > 0 && 'forgiving' in LIMITS[limit]);
+}
+
+/**
+ * The same for what is nearly always right and compared in no time, like the PIN of every sale: it writes only where
+ * one was wrong. Many that arrive together are compared before the first wrong one counts, so a right one has to pass
+ * the limits again, in one line with those.
+ */
+export async function right_or_count(
+  counts: readonly Count[],
+  compare: () => Promise<boolean>,
+): Promise<boolean> {
+  await pass_limits(counts);
+  if (!(await compare())) {
+    for (const one of counts) await count(...one);
+    return false;
+  }
+  const forgiven = await pass_limits(counts);
+  if (forgiven.length > 0) await forgive(...forgiven);
+  return true;
 }
