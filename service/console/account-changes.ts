@@ -26,17 +26,15 @@ export async function user_status() {
 }
 
 const TYPES: readonly UserType[] = ['retailer', 'distributor', 'supdistributor', 'apipartner', 'wluser'];
-const PRICES = ['p_coupon', 'e_coupon', 'p_nsdl', 'p_uti', 'find_pan', 'e_pan_rate'] as const;
 const LOWEST_EPAN = paise(70);
 
-function prices(): Record<string, string> {
-  const typed = PRICES.map((name) => {
-    const price = paise(typed_rupees(param(name) || '0', name.replace('_', ' ')));
-    if (name === 'e_pan_rate' && price > 0 && price < LOWEST_EPAN)
-      throw bad_input('The e-PAN price is 0 (price of his plan) or at least 70.');
-    return [name, rupees(price)];
-  });
-  return Object.fromEntries(typed);
+/** An account's own prices that count. Its other columns are an older portal's, and stay. */
+function prices() {
+  const typed = (name: string, what: string) => paise(typed_rupees(param(name) || '0', what));
+  const [nsdl, epan] = [typed('p_nsdl', 'The NSDL PAN price'), typed('e_pan_rate', 'The e-PAN price')];
+  if (epan > 0 && epan < LOWEST_EPAN)
+    throw bad_input('The e-PAN price is 0 (price of his plan) or at least 70.');
+  return { p_nsdl: rupees(nsdl), e_pan_rate: rupees(epan) };
 }
 
 export async function user_update() {
@@ -50,14 +48,14 @@ export async function user_update() {
   if (type !== 'wluser' && (await exists('settings WHERE users = ? AND id <> 1', [account.id])))
     throw bad_input('This user owns a white label, so the user type must stay.');
   if (plan && !(await exists('plans WHERE name = ?', [plan]))) throw bad_input('There is no such plan.');
-  const terms: Record<string, string> = { plan_name: plan, usertype: type, ...prices() };
+  const terms = { plan_name: plan, usertype: type, ...prices() };
   const moves = is_new_contact(account, contact);
   // Passwords go there, so an open session alone must not change it.
   if (moves) await verify_pin(admin, raw_param('t_pin'));
   await while_nobody_joins(async () => {
     await refuse_to_orphan(account, type);
     // A rate that the office has typed itself stays.
-    if (paise(terms.p_nsdl!) === paise(account.p_nsdl ?? 0))
+    if (paise(terms.p_nsdl) === paise(account.p_nsdl ?? 0))
       Object.assign(terms, await promoted_rate(account, type));
     await change_contact(account, contact, terms);
   });

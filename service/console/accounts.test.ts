@@ -94,20 +94,26 @@ test('an account’s details are checked, and nobody becomes administrator by th
         usertype: 'retailer',
         e_pan_rate: '0',
       },
-      ...{ plan_name: 'Retailer', p_coupon: '100', ...fields },
+      ...{ plan_name: 'Retailer', p_nsdl: '100', ...fields },
     });
   assert.equal((await update({})).code, 'BAD_PIN');
   assert.equal((await update({ t_pin })).message, 'Saved.');
-  // Prices alone send no passwords elsewhere.
-  assert.equal((await update({ p_coupon: '101' })).message, 'Saved.');
+  // Prices alone send no passwords elsewhere. An older portal goes on reading those that count for nothing here.
+  const older_prices = () =>
+    world.sql.fetch_one('SELECT p_coupon, e_coupon, p_uti, find_pan FROM loginusers WHERE id = ?', [
+      retailer.id,
+    ]);
+  const before = await older_prices();
+  assert.equal((await update({ p_nsdl: '101', p_coupon: 'x' })).message, 'Saved.');
+  assert.deepEqual(await older_prices(), before);
   await until(async () =>
     (await world.messages(retailer.mobile_no)).find(({ text }) => text.includes('was changed by ADMIN')),
   );
   assert.equal((await update({ t_pin, mobile_no: distributor.mobile_no })).code, 'DUPLICATE');
   for (const bad of [
     { e_pan_rate: '50' },
-    { p_coupon: 'x' },
-    { p_coupon: '99999999999' },
+    { p_nsdl: 'x' },
+    { p_nsdl: '99999999999' },
     { usertype: 'mainadmin' },
     { plan_name: 'None' },
   ])

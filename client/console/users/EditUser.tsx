@@ -13,8 +13,7 @@ import { TYPE_CHOICES } from './accounts.ts';
 import type { ChangeProps } from './changes.ts';
 import { usePlanNames } from './usePlanNames.ts';
 
-const PRICES = ['p_coupon', 'e_coupon', 'p_nsdl', 'p_uti', 'find_pan'] as const;
-const FIELDS = ['mobile_no', 'email_id', 'plan_name', 'usertype', ...PRICES, 'e_pan_rate'] as const;
+const FIELDS = ['mobile_no', 'email_id', 'plan_name', 'usertype', 'p_nsdl', 'e_pan_rate'] as const;
 type Field = (typeof FIELDS)[number];
 
 export function EditUser({ account, onClose, onDone }: ChangeProps) {
@@ -63,11 +62,12 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
           {...bind('plan_name')}
         />
         <SelectField label="Type" options={TYPE_CHOICES} {...bind('usertype')} />
-        <div className="grid grid-cols-2 gap-4 wide:col-span-2 wide:grid-cols-5">
-          {PRICES.map((key) => (
-            <TextField key={key} label={key.replace('_', ' ')} {...price(key)} />
-          ))}
-        </div>
+        <TextField
+          label="NSDL PAN price for this user"
+          hint="His plan sets all other prices."
+          className="wide:col-span-2"
+          {...price('p_nsdl')}
+        />
         <TextField
           label="PAN 2.0 e-PAN price for this user (0 = price of his plan, minimum 70)"
           className="wide:col-span-2"
