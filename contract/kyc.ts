@@ -44,4 +44,6 @@ export type KycDetail = {
   /** The provider's record; the fields of a nested object stand as "address.house". */
   ekyc: Record<string, string>;
   images: KycPictureKey[];
+  /** Pictures that were sent, and whose files are gone or damaged. */
+  lost: KycPictureKey[];
 };

@@ -5,6 +5,7 @@ import type { Account } from '../frame/account.ts';
 import { bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
+import { log } from '../frame/log.ts';
 import { photo_url } from '../frame/photos.ts';
 import { data_address } from '../frame/picture-bytes.ts';
 import { change_contact, is_new_contact, read_contact } from './contact.ts';
@@ -64,7 +65,8 @@ export async function profile(member: Account) {
 
 /** The picture of the member's Aadhaar as a data address; empty when there is none. */
 export async function aadhaar_photo({ id }: Account): Promise<string> {
-  const picture = await stored_picture((await evidence_of(id))?.aadhaar_image);
+  const stored = (await evidence_of(id))?.aadhaar_image;
+  const picture = await stored_picture(stored).catch((error) => log('profile', error, 'no photo:'));
   return picture ? data_address(picture) : '';
 }
 

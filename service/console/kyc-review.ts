@@ -49,14 +49,16 @@ export async function kyc_detail() {
   const profile = await asked_profile();
   const evidence = await evidence_of(param_int('id'));
   const record = read_json(evidence?.kyc_response ?? '');
-  const pictures = await Promise.all(KYC_PICTURES.map((key) => stored_picture(evidence?.[key])));
+  const sent = KYC_PICTURES.filter((key) => evidence?.[key]?.trim());
+  const pictures = await Promise.all(sent.map((key) => stored_picture(evidence?.[key])));
   const without_code = evidence ? 'By pictures' : 'Nothing on file';
   return found({
     profile,
     method: is_record(record) ? 'By Aadhaar OTP' : without_code,
     submission: evidence?.id ?? 0,
     ekyc: is_record(record) ? Object.fromEntries(fields_of(record)) : {},
-    images: KYC_PICTURES.filter((_, at) => pictures[at]),
+    images: sent.filter((_, at) => pictures[at]),
+    lost: sent.filter((_, at) => !pictures[at]),
   } satisfies KycDetail);
 }
 

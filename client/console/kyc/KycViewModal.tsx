@@ -11,7 +11,7 @@ import { Facts } from '../../kit/Facts.tsx';
 import { dateText } from '../../kit/format.ts';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { formatDocDate } from '../../kit/loose-date.ts';
-import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { Skeleton } from '../../kit/Skeleton.tsx';
 import { useAction } from '../../kit/useAction.ts';
@@ -19,7 +19,7 @@ import { useLoad } from '../../kit/useLoad.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { orDash } from '../words.ts';
 import { KycPicture } from './KycPicture.tsx';
-import { ekycFieldLabels } from './labels.ts';
+import { ekycFieldLabels, kycPictureLabels } from './labels.ts';
 
 const linesOf = (profile: KycProfile) =>
   Object.entries({
@@ -42,6 +42,7 @@ const Evidence = ({
   method,
   ekyc,
   images,
+  lost,
   onSeen,
 }: KycDetail & { id: number; onSeen: (kind: string) => void }) => (
   <div className="grid grid-cols-1 items-start gap-x-8 gap-y-4 text-dense wide:grid-cols-2">
@@ -61,7 +62,15 @@ const Evidence = ({
     </div>
     <div className="grid grid-cols-2 gap-3">
       <h3 className="col-span-2 font-semibold text-lg">Documents</h3>
-      {images.length === 0 && <p className="text-soft">No pictures saved.</p>}
+      {images.length + lost.length === 0 && <p className="text-soft">No pictures saved.</p>}
+      {lost.length > 0 && (
+        <div className="col-span-2">
+          <WarningBox>
+            Sent, but lost or damaged here: {lost.map((kind) => kycPictureLabels[kind] ?? kind).join(', ')}.
+            After a rejection the member can send all pictures again.
+          </WarningBox>
+        </div>
+      )}
       {images.map((kind) => (
         <KycPicture key={kind} id={id} kind={kind} onSeen={() => onSeen(kind)} />
       ))}

@@ -36,12 +36,22 @@ export async function remove_papers(files: string[]): Promise<void> {
     );
 }
 
+/** A file that cannot be read now is still there: whoever took it for none would have it deleted. */
+const file_bytes = (name: string) =>
+  readFile(data_file(name)).catch((error) => {
+    if (error.code === 'ENOENT') return null;
+    throw error;
+  });
+
 /** The JPEG or PNG that a picture column holds: as a data address, as bare Base64, or as the name of a file. */
 export async function stored_picture(
   column?: string | null,
 ): Promise<{ type: string; bytes: Buffer } | null> {
   const stored = column?.trim() ?? '';
-  if (names_file(stored)) return readFile(data_file(stored)).then(read_picture, () => null);
+  if (names_file(stored)) {
+    const file = await file_bytes(stored);
+    return file && read_picture(file);
+  }
   const [head = '', type = 'image/jpeg'] = /^data:(image\/(?:jpeg|png));base64,/.exec(stored) ?? [];
   const bytes = head || stored.length > 300 ? from_base64(stored.slice(head.length)) : null;
   return bytes?.length ? { type, bytes } : null;

@@ -1,4 +1,6 @@
 import assert from 'node:assert/strict';
+import { mkdirSync } from 'node:fs';
+import { join } from 'node:path';
 import test from 'node:test';
 import sharp from 'sharp';
 import { aadhaar_ending, VALID_PAN } from '../../../simulators/kyc.ts';
@@ -227,6 +229,16 @@ test('the office sees who waits longest first, and of decisions at once one coun
     (await world.call('admin', 'kyc_image', { id: older.id, kind: 'selfie_image' }, staff)).code,
     'NOT_FOUND',
   );
+  const shown = async () => {
+    const { results } = await world.call('admin', 'kyc_detail', { id: older.id }, staff);
+    return results && [results.images.length, results.lost];
+  };
+  assert.deepEqual(await shown(), [3, ['selfie_image']]);
+  // What is there and cannot be read now is neither lost nor missing: nobody may decide without it.
+  const folder = 'kyc/folder';
+  mkdirSync(join(world.home, 'private', folder));
+  await world.sql.execute('UPDATE kyc_users SET selfie_image = ? WHERE user_id = ?', [folder, older.id]);
+  assert.equal(await shown(), null);
 
   const answers = await Promise.all(
     ['reject', 'approve', 'reject', 'approve'].map((decision) =>
