@@ -114,19 +114,19 @@ export function ProviderDesk() {
         <ul aria-label="Providers" className="divide-y divide-line rounded-card bg-card shadow-card">
           {shown.map((provider) => {
             const id = provider.api_id;
+            const toggle = async (field: 'status' | 'balance_status') => {
+              const to = provider[field] === '1' ? '0' : '1';
+              await callAdmin('api_toggle', { id, field, to, _quiet: true });
+              await list.reload();
+            };
             return (
               <ProviderRow
                 key={id}
                 provider={provider}
                 most={most}
                 busy={busy}
-                onToggle={(field) =>
-                  run(async () => {
-                    const to = provider[field] === '1' ? '0' : '1';
-                    await callAdmin('api_toggle', { id, field, to, _quiet: true });
-                    await list.reload();
-                  })
-                }
+                onToggle={(field) => run(() => toggle(field))}
+                onStop={() => toggle('status')}
                 onEdit={() => setEdited(id)}
                 onCodes={() => setCoded(provider)}
                 onDelete={async () => {

@@ -19,18 +19,23 @@ interface Props {
   most: number;
   busy: boolean;
   onToggle: (field: 'status' | 'balance_status') => void;
+  onStop: () => Promise<void>;
   onEdit: () => void;
   onCodes: () => void;
   onDelete: () => Promise<void>;
 }
 
-export function ProviderRow({ provider, most, busy, onToggle, onEdit, onCodes, onDelete }: Props) {
+export function ProviderRow({ provider, most, busy, onToggle, onStop, onEdit, onCodes, onDelete }: Props) {
   const [open, setOpen] = useState(false);
   const [deleting, setDeleting] = useState(false);
   const [stopping, setStopping] = useState(false);
   const { api_id, api_name, api_type, api_url, main_for, backup_for, orders_30d } = provider;
   const on = provider.status === '1';
   const used = main_for + backup_for > 0;
+  const stays = [
+    main_for > 0 && `the main API of ${counted(main_for, 'operator')}`,
+    backup_for > 0 && `the backup of ${counted(backup_for, 'operator')}`,
+  ].filter(Boolean);
   const move = (
     <Link to={`/admin/operators?main=${api_id}`} className="reach font-medium underline">
       Move them
@@ -57,7 +62,11 @@ export function ProviderRow({ provider, most, busy, onToggle, onEdit, onCodes, o
           </p>
           {!on && used && (
             <p className="mt-1.5 text-sm text-wait">
-              Its operators still send their orders here. {main_for > 0 && move}
+              {main_for > 0 ? (
+                <>Its operators still send their orders here. {move}</>
+              ) : (
+                'Its operators still send here what their main API refuses.'
+              )}
             </p>
           )}
         </div>
@@ -109,12 +118,9 @@ export function ProviderRow({ provider, most, busy, onToggle, onEdit, onCodes, o
           title={`Switch off ${api_name}`}
           action="Switch off"
           onClose={() => setStopping(false)}
-          onConfirm={() => onToggle('status')}
+          onConfirm={onStop}
         >
-          <p>
-            This alone stops no order: {counted(main_for, 'operator')} will go on sending theirs here first,
-            and {counted(backup_for, 'operator')} when another provider refuses.
-          </p>
+          <p>This alone stops no order. It stays {stays.join(' and ')}, and goes on getting their orders.</p>
           {main_for > 0 && <p className="mt-2">Give them another main API to stop that. {move}</p>}
         </ConfirmDialog>
       )}
