@@ -2,6 +2,7 @@ import type { ApplicationService, ServiceOrder, WaitingOrders, WaitingPsa } from
 import { usePermission } from '../frame/session.tsx';
 import { Badge } from '../kit/Badge.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
+import { personName } from '../kit/people.ts';
 import { useLoad } from '../kit/useLoad.ts';
 import { type Column, Who } from '../office/columns.tsx';
 import { DeedsShown, useDeeds } from '../office/useDeeds.tsx';
@@ -23,15 +24,22 @@ const APPLICATIONS: Record<ApplicationService, string> = {
   find: 'Find PAN',
 };
 
-const COLUMNS: Column<ServiceOrder>[] = [
+const CRON = 'The cron settles these by itself; refund only a stuck one';
+const NOTES = {
+  you: 'Nobody else can end what waits for you. The cron settles the others by itself; refund only a stuck one',
+  'the administrator': 'The cron settles these by itself, but for what waits for the administrator',
+};
+
+/** `byHand` is who must end some of them, as the reader knows him. */
+const columns = (byHand: keyof typeof NOTES | false): (Column<ServiceOrder> | false)[] => [
   { head: 'Order', key: 'order_id' },
-  { head: 'Applicant', key: 'name', phone: 'head' },
+  { head: 'Applicant', phone: 'head', cell: ({ name }) => personName(name) },
   { head: 'User', key: 'username', phone: 'under' },
   { head: 'Amount', key: 'amount', phone: 'end' },
-  {
+  byHand && {
     head: 'Next',
     phone: 'end',
-    cell: ({ by_hand }) => (by_hand ? <Badge tone="wait">Waits for you</Badge> : null),
+    cell: ({ by_hand }) => (by_hand ? <Badge tone="wait">Waits for {byHand}</Badge> : null),
   },
   { head: 'Date', key: 'date_time', phone: 'under' },
 ];
@@ -58,34 +66,34 @@ export default function AdminPending() {
   const deeds = useDeeds(waiting.reload);
   const { act, ask, busy } = deeds;
   const [decides, checks] = [useDecides(), usePermission()('check_status')];
+  const decider = decides ? 'you' : 'the administrator';
   return (
     <div className="grid grid-cols-1 gap-5">
       <Loaded of={waiting}>
         {(lists) => (
           <div className="grid grid-cols-1 gap-5">
-            {(Object.entries(APPLICATIONS) as [ApplicationService, string][]).map(([type, label]) => (
-              <CountedList
-                key={type}
-                label={label}
-                note={
-                  lists[type].some(({ by_hand }) => by_hand)
-                    ? 'Nobody else can end what waits for you. The cron settles the others by itself; refund only a stuck one'
-                    : 'The cron settles these by itself; refund only a stuck one'
-                }
-                rows={lists[type]}
-                empty={EMPTY}
-                columns={COLUMNS}
-                actions={(row) => (
-                  <RowButtons
-                    busy={busy}
-                    of={[
-                      decides && type === 'uti' && ['Success', () => ask(confirmApplication(row))],
-                      decides && ['Refund', () => ask(refundOrder(type, row)), 'danger'],
-                    ]}
-                  />
-                )}
-              />
-            ))}
+            {(Object.entries(APPLICATIONS) as [ApplicationService, string][]).map(([type, label]) => {
+              const byHand = lists[type].some(({ by_hand }) => by_hand) && decider;
+              return (
+                <CountedList
+                  key={type}
+                  label={label}
+                  note={byHand ? NOTES[byHand] : CRON}
+                  rows={lists[type]}
+                  empty={EMPTY}
+                  columns={columns(byHand)}
+                  actions={(row) => (
+                    <RowButtons
+                      busy={busy}
+                      of={[
+                        decides && type === 'uti' && ['Success', () => ask(confirmApplication(row))],
+                        decides && ['Refund', () => ask(refundOrder(type, row)), 'danger'],
+                      ]}
+                    />
+                  )}
+                />
+              );
+            })}
             <CountedList
               label="UTI tokens"
               note='"Check" asks the provider now. Decide by hand only when sure: success pays the up-line, failed refunds the user.'
