@@ -22,7 +22,7 @@ const WORDS = {
     'Activate your account to continue',
     'To pay for a service, add money or earn, activate your account once and complete your identity check.',
   ],
-  kyc: ['Before you can pay', 'You can look at every service. Paying for them needs your identity check.'],
+  kyc: ['Before you can pay', 'Paying for services needs your identity check.'],
   kycAfterFee: ['Account activated', 'Only your identity check is left before you can pay.'],
   nothing: ['Your account is ready', 'You can pay for services now. Please try again.'],
   nothingAfterFee: ['Account activated', 'You can pay for every service now. Go back and try again.'],

@@ -1,4 +1,5 @@
 import { dateText, formatMoney } from '../../kit/format.ts';
+import { personName } from '../../kit/people.ts';
 import { inWords } from '../../kit/words.ts';
 import { orDash, yesNo } from '../words.ts';
 
@@ -18,7 +19,7 @@ const one = (yes: string, no: string) => known((value) => (value ? yes : no));
 
 const GROUPS: Record<string, readonly (readonly [label: string, key: string, shown?: Shown])[]> = {
   Identity: [
-    ['Name', 'owner_name'],
+    ['Name', 'owner_name', (name) => personName(orDash(name))],
     ['Shop', 'shop_name'],
     ['Mobile', 'mobile_no'],
     ['Email', 'email_id'],
