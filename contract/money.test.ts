@@ -36,3 +36,10 @@ test('half a percent of 201 rupees is 1.01', () => {
   assert.equal(rupees(percent_of(paise('201'), rate('-0.5'))), '-1.01');
   assert.equal(rupees(flat(rate('3.0050'))), '3.01');
 });
+
+test('the longest text is refused at once', () => {
+  const begun = performance.now();
+  for (const long of [`${' '.repeat(100_000)}x`, '9'.repeat(1_000_000)])
+    assert.equal(maybe_paise(long), null);
+  assert.ok(performance.now() - begun < 500);
+});

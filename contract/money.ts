@@ -9,12 +9,16 @@ export type Paise = number & { readonly [paise_brand]: true };
 /** A plan's rate in ten-thousandths: 2.5 (percent or rupees) is 25000. */
 export type Rate = number & { readonly [paise_brand]: 'rate' };
 
-const DECIMAL = /^\s*([+-]?)(\d*)(?:\.(\d*))?(?:e([+-]?\d{1,3}))?\s*$/i;
+const DECIMAL = /^([+-]?)(\d*)(?:\.(\d*))?(?:e([+-]?\d{1,3}))?$/i;
+
+/** No amount is longer. Strangers send some, and reading those takes time. */
+const LONGEST = 60;
 
 /** Reads a decimal text or number exactly, times 10 to the power of `digits`, halves away from zero. */
 function scaled(value: unknown, digits: number): number | null {
   if (typeof value !== 'string' && typeof value !== 'number') return null;
-  const parts = DECIMAL.exec(String(value));
+  const text = String(value).trim();
+  const parts = text.length > LONGEST ? null : DECIMAL.exec(text);
   if (!parts || `${parts[2]}${parts[3] ?? ''}` === '') return null;
   const [, sign, whole = '', fraction = '', exponent = '0'] = parts;
   const shift = digits + Number(exponent) - fraction.length;
