@@ -15,7 +15,7 @@ import { rsd_choices } from './routing/resend-choices.ts';
 
 const world = await start_world();
 const { execute, fetch_all, fetch_one, fetch_value } = world.sql;
-const { retailer, mainadmin } = world.accounts;
+const { retailer, second_retailer, mainadmin } = world.accounts;
 const uti = uti_helpers(world);
 
 const ask = (module: string, action: string, fields: object): Promise<Envelope> =>
@@ -49,6 +49,7 @@ const SALES: Record<string, () => Promise<unknown>> = {
   'a PAN 2.0 application': () => uti.apply('00'),
   'an offline PAN application': () => ask('paampan', 'submit', filled()),
   tokens: () => uti.buy(2),
+  'a PSA registration': () => world.call('tokens', 'psa_register', {}, second_retailer),
 };
 
 /** Nobody outside answers while the work is done. */

@@ -112,9 +112,6 @@ export function partner_psa_create(partner: Account): Promise<Reply> {
       const { state, psa_id, answer } = await add_vle(person);
       const said = await note_answer(order_id, answer, person);
       if (state !== 'pending') await partner_psa_settle(await row(), state, psa_id, said);
-      // A request that surely never left would wait for ever, and keep his fee and the number.
-      else if (!answer.connected)
-        await partner_psa_settle(await row(), 'failed', '', 'provider not reachable');
 
       const { status, psa_id: vle_id, message } = await row();
       const named = { orderid, vle_mob };

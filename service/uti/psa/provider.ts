@@ -15,9 +15,16 @@ type Field = 'id' | 'name' | 'mob' | 'email' | 'shop' | 'loc' | 'state' | 'pin' 
 
 type Told = { state: OrderState; psa_id: string; answer: PanMitraAnswer };
 
-/** Asks for a new agent. Whatever is no clear yes or no is pending. */
+/**
+ * Asks for a new agent. Whatever is no clear yes or no is pending. A request that surely never left would wait for ever,
+ * and keep the fee and the number.
+ */
 export async function add_vle(person: Record<`vle_${Field}`, string>): Promise<Told> {
   const answer = await panmitra_get('add_vle', person);
+  if (!answer.connected) {
+    const message = 'The provider is not reachable. Please try again later.';
+    return { state: 'failed', psa_id: '', answer: { ...answer, message } };
+  }
   if (answer.status === 'SUCCESS')
     return { state: 'success', psa_id: answer.said('vle_id', 'VleId') || person.vle_id, answer };
   return { state: answer.status === 'FAILED' ? 'failed' : 'pending', psa_id: '', answer };
