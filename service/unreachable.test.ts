@@ -50,6 +50,7 @@ const SALES: Record<string, () => Promise<unknown>> = {
   'an offline PAN application': () => ask('paampan', 'submit', filled()),
   tokens: () => uti.buy(2),
   'a PSA registration': () => world.call('tokens', 'psa_register', {}, second_retailer),
+  'a bank agent': () => uti.paying('bankacc', 'agent_register', {}, second_retailer),
 };
 
 /** Nobody outside answers while the work is done. */

@@ -38,7 +38,7 @@ export async function require_imb(): Promise<void> {
 }
 
 /** `http` is 0 when nothing came, and `json` is empty when what came cannot be read. */
-export type ImbAnswer = { http: number; json: Record<string, unknown>; error: string };
+export type ImbAnswer = { http: number; json: Record<string, unknown>; error: string; connected: boolean };
 
 export async function imb_call(
   method: 'GET' | 'POST',
@@ -60,10 +60,11 @@ export async function imb_call(
     code,
     body: text,
     error,
+    connected,
   } = await http_call(method, address, body && write_json(body), headers, seconds);
   const took = ((performance.now() - began) / 1000).toFixed(1);
   log('imb', `${method} ${path.replace(/\/[^/]{12,}$/, '/*')} -> ${code} in ${took}s ${error}`.trim());
-  return { http: code, json: read_record(text), error };
+  return { http: code, json: read_record(text), error, connected };
 }
 
 const status_of = ({ json }: ImbAnswer) => text_in(json, 'status').toLowerCase();
@@ -73,16 +74,17 @@ export const imb_ok = (answer: ImbAnswer): boolean =>
 
 export const imb_readable = ({ json }: ImbAnswer): boolean => Object.keys(json).length > 0;
 
-/** A clear no. What is neither this nor `imb_ok` leaves open what IMB did. */
+/** A clear no, or a request that never left. What is neither this nor `imb_ok` leaves open what IMB did. */
 export const imb_refused = (answer: ImbAnswer): boolean =>
-  imb_readable(answer) && ((answer.http >= 400 && answer.http < 500) || status_of(answer) === 'failed');
+  !answer.connected ||
+  (imb_readable(answer) && ((answer.http >= 400 && answer.http < 500) || status_of(answer) === 'failed'));
 
 /** A field of a successful answer's `data`; empty for any other answer. */
 export const imb_data = (answer: ImbAnswer, field: string): string =>
   imb_ok(answer) ? text_in(answer.json, `data.${field}`).trim() : '';
 
 export function imb_message({ http, json }: ImbAnswer, fallback: string): string {
-  if ([404, 405, 500, 502, 503, 504].includes(http))
+  if ([0, 404, 405, 500, 502, 503, 504].includes(http))
     return `The bank service is not available right now. Please try again later. (code ${http})`;
   const [first] = Object.values(typeof json.error === 'object' ? (json.error ?? {}) : {});
   const complaint = [first].flat().filter((part) => typeof part === 'string');
