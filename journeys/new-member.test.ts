@@ -172,6 +172,9 @@ test('who has forgotten his password sets a new one, even after the first code i
   // The phone has dropped the page while he read the message.
   await page.reload();
   await page.getByLabel('OTP digit 1').and(page.locator(':focus')).waitFor();
+  // Nobody waits for the code of a mistyped name.
+  await button('Check the name and ask again').click();
+  await askForCode();
   await world.sql.execute('UPDATE api_otp SET attempts = 5');
   const choose = async () => {
     await page.keyboard.type(await code(mobile_no));

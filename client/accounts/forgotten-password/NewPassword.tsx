@@ -75,6 +75,12 @@ export function NewPassword({ token, onChanged, onNewCode }: Props) {
           Change password
         </AuthButton>
       </form>
+      <p className="text-center text-dense text-soft">
+        No code came?{' '}
+        <button type="button" onClick={onNewCode} className="reach font-semibold text-brand hover:underline">
+          Check the name and ask again
+        </button>
+      </p>
     </>
   );
 }
