@@ -85,7 +85,7 @@ export const NO_REPLY = 'no reply';
 /** The same of a complaint that its provider never got, or did not take. */
 export const NOT_TAKEN = 'not taken';
 
-/** Whether the office alone looks after an order's complaint, as a column of `r`. Only open ones have their logs read. */
+/** Whether the office alone looks after an order's open complaint, as a column of `r`. */
 export const DISPUTE_UNTAKEN = `IF(r.is_dispute = 'Yes', r.request_log LIKE '% Dispute Request - ${NOT_TAKEN}%', 0)`;
 
 /**
