@@ -1,3 +1,5 @@
+import { first_capital } from './text.ts';
+
 /**
  * What a movement of a wallet was for, by the ledger's mode, as it stands within a sentence. Only people read these:
  * rows and answers keep the codes, which partners and an older portal know.
@@ -53,10 +55,7 @@ export const mode_words = (mode: string): string | undefined =>
   (MODE_WORDS as Readonly<Record<string, string>>)[mode.trim().toUpperCase()];
 
 /** The same at the beginning of a line. */
-export const mode_title = (mode: string): string => {
-  const words = mode_words(mode) ?? mode.toLowerCase();
-  return words.charAt(0).toUpperCase() + words.slice(1);
-};
+export const mode_title = (mode: string): string => first_capital(mode_words(mode) ?? mode.toLowerCase());
 
 /** A row of the ledger; an older portal may leave fields out. */
 type Moved = { type?: string; mode?: string | null; remark?: string | null };

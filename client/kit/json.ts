@@ -1,11 +1,12 @@
+import { first_capital } from '../../contract/text.ts';
+
 /** "customer_name" reads "Customer name", "panStatus" reads "Pan Status". */
 export function keyToWords(key: string): string {
   const words = key
     .replace(/([a-z])([A-Z])/g, '$1 $2')
     .replace(/[_.]+/g, ' ')
-    .replace(/\s+/g, ' ')
-    .trim();
-  return words.charAt(0).toUpperCase() + words.slice(1);
+    .replace(/\s+/g, ' ');
+  return first_capital(words.trim());
 }
 
 /** An answer of any shape as a list of labels and values. What lies deeper than four objects is left out. */

@@ -2,6 +2,7 @@
 // as our table files describe them, so that nobody else has to know; what people read goes out as a column can hold it.
 
 import type { Connection, FieldInfo, Pool } from 'mariadb';
+import { cut } from '../../contract/text.ts';
 import { present_columns } from './present-columns.ts';
 import { our_columns } from './table-files.ts';
 
@@ -83,6 +84,7 @@ export async function learn_columns(database: Connection | Pool): Promise<void> 
   for (const known of [present, readers, unsaid]) known.clear();
   for (const { in_table, name, type, nullable, standard, width, charset } of await present_columns(database))
     present.set(`${in_table}.${name}`.toLowerCase(), {
+      // Where a new row has 0, that stands for none.
       ...form_of(type, nullable === 'YES' && standard !== '0', standard),
       // Of a TEXT the width is in bytes, and a letter may take four.
       width: Math.floor(Number(width) / (type.endsWith('text') && charset !== 'latin1' ? 4 : 1)),
@@ -148,9 +150,8 @@ const numbered = (letter: string): string =>
 
 /** A text for people as this column can hold it: cut to its width, and with "?" for letters that it lacks. */
 export function fitting(column: ForPeople, text: string): string {
-  const width = width_of(column);
   const known = spelled(column, text, () => '?');
-  return known.length > width ? Array.from(known).slice(0, width).join('') : known;
+  return cut(known, width_of(column));
 }
 
 const for_people: ReadonlySet<string> = new Set(FOR_PEOPLE);

@@ -1,10 +1,4 @@
-/** Cuts between characters: a face such as 🙂 has two units, and half of it is unreadable. */
-export const cut = (text: string, most: number): string => {
-  if (text.length <= most) return text;
-  // A character has two units at most, so the rest of a very long answer needs no look.
-  const characters = Array.from(text.slice(0, 2 * most + 1));
-  return characters.length > most ? characters.slice(0, most).join('') : text;
-};
+export { cut, first_capital } from '../../contract/text.ts';
 
 /** At most so many bytes, and no half characters. */
 export const cut_bytes = (text: string, most: number): string =>
@@ -13,8 +7,6 @@ export const cut_bytes = (text: string, most: number): string =>
 /** "AIRTEL dth" reads "Airtel Dth". */
 export const capitalised = (text: string): string =>
   text.toLowerCase().replace(/(^|\s)\S/g, (first) => first.toUpperCase());
-
-export const first_capital = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
 /** Behind the last ">" there are no tags, and looking for them there could take minutes. */
 export function without_markup(text: string): string {

@@ -84,7 +84,7 @@ async function write(
 const SWITCH = /_active$|^mobile_add_gateway$/;
 
 /** The keys of one gateway begin with its name. */
-const gateway_of = (key: string): string => key.split('_', 1).join();
+const gateway_of = (key: string): string => key.replace(/_.*/, '');
 
 function keys_of(gateway: string, from: Record<string, unknown>): Texts {
   const own = Object.entries(from).filter(([key]) => gateway_of(key) === gateway && !SWITCH.test(key));

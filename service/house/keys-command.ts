@@ -23,7 +23,7 @@ await run_command(options().home, async (connection) => {
     }
   };
   for (const [table, statement] of await our_changes(connection, has_older_portal()))
-    await change(`letters of ${table}`, () => connection.query(statement));
+    await change(`order of letters in ${table}`, () => connection.query(statement));
   for (const key of await missing_keys(connection, has_older_portal()))
     await change(`${key.unique ? 'unique key' : 'key'} ${key_words(key)}`, async () => {
       await empty_nothing(connection, key);

@@ -1,4 +1,5 @@
 import { PROVIDER_TYPES } from '../../../contract/routing-desk.ts';
+import { first_capital } from '../../../contract/text.ts';
 
 export type TabKey =
   'connect' | 'login' | 'reply' | 'statuscheck' | 'balance' | 'dispute' | 'callback' | 'other';
@@ -64,10 +65,8 @@ const LONG =
 export const isLong = (column: string, value: string) => LONG.test(column) || value.length > 70;
 
 /** "api_url" reads "Url". */
-export function labelOf(column: string): string {
-  const words = column.replace(/^api_/, '').replaceAll('_', ' ');
-  return words.charAt(0).toUpperCase() + words.slice(1);
-}
+export const labelOf = (column: string): string =>
+  first_capital(column.replace(/^api_/, '').replaceAll('_', ' '));
 
 const SUCCESS = 'Words that mean SUCCESS, separated by commas.';
 const FAILED = 'Words that mean FAILED, separated by commas.';

@@ -86,7 +86,7 @@ export async function tzx_status_order(
   if (answer?.success !== true || said(answer, 'order_id') !== theirs)
     return still_open(said(answer, 'message') || 'no clear answer');
 
-  const result = told_state(answer);
+  const result = reported_state(answer);
   const complaint = [...order.response_log.matchAll(COMPLAINT_LINE)].at(-1)?.[1];
   if (result.status !== 'success' || !is_disputed(order) || !complaint) return result;
   // The order counts as completed all the while a complaint is open, which must not close our dispute.
@@ -103,7 +103,7 @@ export async function tzx_status_order(
 }
 
 /** What an answer or a signed webhook says of an order. */
-export const told_state = (answer: unknown): StatusCheckResult => ({
+export const reported_state = (answer: unknown): StatusCheckResult => ({
   status: tzx_state(said(answer, 'status')),
   opid: said(answer, 'operator_ref', 60),
   message: `TezExchange: ${said(answer, 'status', 30)}`,

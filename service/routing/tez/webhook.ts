@@ -12,7 +12,7 @@ import { type Provider, type StatusCheckResult, still_open } from '../providers.
 import { settle_recharge } from '../settlement.ts';
 import { FORGOTTEN, may_be_forgotten } from '../status.ts';
 import { is_complaint_over, is_their_id, said, TEZEXCHANGE, their_id } from './client.ts';
-import { told_state, tzx_status_order } from './orders.ts';
+import { reported_state, tzx_status_order } from './orders.ts';
 
 const LARGEST_BODY = 8000;
 
@@ -73,7 +73,7 @@ const find = ({ api_id }: Provider, column: 'order_id' | 'txn_id', id: string) =
     : undefined;
 
 function believed(report: unknown, order: Order): StatusCheckResult {
-  const told = told_state(report);
+  const told = reported_state(report);
   const complaint_over = is_complaint_over(said(report, 'complaint_status'));
   if (told.status === 'success' && is_disputed(order) && !complaint_over) return still_open(told.message);
   return { ...told, complaint_over };
