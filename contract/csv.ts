@@ -16,7 +16,7 @@ function cell(value: unknown, quoted: boolean): string {
   const written = String(value ?? '');
   const text = FORMULA.test(written) && !HARMLESS.test(written) ? `'${written}` : written;
   // Some spreadsheets begin a new cell at a semicolon or a tab.
-  return quoted || /[",\r\n]|[;\t]\s*[=+\-@]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
+  return quoted || /[",\r\n]|[;\t][^\S\t]*[=+\-@]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
 }
 
 /** Names and remarks are typed by members: what a spreadsheet would run as a formula is written as text. */

@@ -3,10 +3,11 @@ import { fetch_all, fetch_value } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { banners_public } from '../frame/banners.ts';
 import { app_url, home_site, type Site, site } from '../frame/site.ts';
+import { without_markup } from '../frame/text.ts';
 
 /** The notice as people read it: line breaks kept, markup gone. */
 export const plain_notice = (html: string): string =>
-  decodeHTML(html.replace(/<br\s*\/?\s*>|<\/(p|li|div|h[1-6])\s*>/gi, '\n').replace(/<[^>]*>/g, ''))
+  decodeHTML(without_markup(html.replace(/<br\s*\/?\s*>|<\/(p|li|div|h[1-6])\s*>/gi, '\n')))
     .replaceAll('\u00a0', ' ')
     .trim();
 

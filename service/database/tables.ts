@@ -7,7 +7,7 @@ const TURN = "CONCAT('kavro_tables_', DATABASE())";
 /** The statements of one file; none of ours holds a semicolon at a line's end inside a text. */
 const statements = (text: string) =>
   text
-    .replace(/^\s*--.*$/gm, '')
+    .replace(/^ *--.*$/gm, '')
     .split(/;\s*$/m)
     .map((statement) => statement.trim())
     .filter(Boolean);

@@ -25,6 +25,6 @@ const first_line = (text: string): string => text.split('\n', 1).join();
 function own_place(stack = ''): string {
   const calls = stack.split('\n').filter((line) => /^\s+at /.test(line));
   const own = calls.find((line) => !/node_modules|node:|\/service\/database\//.test(line));
-  const [, place = ''] = /([^\s()]+:\d+):\d+\)?$/.exec(own ?? '') ?? [];
+  const [, place = ''] = /(?<![^\s()])([^\s()]+:\d+):\d+\)?$/.exec(own ?? '') ?? [];
   return place.replace(/^.*\/(?=service\/)/, '');
 }

@@ -27,7 +27,7 @@ async function named_plan(name: string): Promise<Plan> {
 
 /** "2.5000" reads "2.5". */
 const short = (value: Plan[string]) =>
-  typeof value === 'string' && /^-?\d+\.\d+$/.test(value) ? value.replace(/\.?0+$/, '') : value;
+  typeof value === 'string' && /^-?\d+\.\d+$/.test(value) ? String(Number(value)) : value;
 
 export async function plan_get() {
   const { id, name, user_id, status, ...rates } = await named_plan(param('name'));

@@ -1,7 +1,7 @@
 import { ApiException } from '../frame/answer.ts';
 import { decoded, type HttpResult } from '../frame/http.ts';
 import { first_record } from '../frame/json.ts';
-import { cut } from '../frame/text.ts';
+import { cut, without_markup } from '../frame/text.ts';
 
 export type Fields = Record<string, unknown>;
 
@@ -14,10 +14,7 @@ export function provider_json(what: string, result: HttpResult): Fields | unknow
   }
   const answer = decoded(result);
   if (answer) return answer;
-  const words = cut(body, 200)
-    .replace(/<[^>]*>/g, '')
-    .replace(/\s+/g, ' ')
-    .trim();
+  const words = without_markup(cut(body, 200)).replace(/\s+/g, ' ');
   throw new ApiException(
     `${what}: unreadable answer from the provider (HTTP ${code}): ${cut(words, 90)}`,
     'GATEWAY_ERROR',

@@ -1,6 +1,6 @@
 // The shopkeeper as Pay2New wants to know him.
 
-import { digits_of } from '../../../contract/digits.ts';
+import { digits_of, is_decimal } from '../../../contract/digits.ts';
 import type { Account } from '../../frame/account.ts';
 import { today } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
@@ -53,7 +53,7 @@ export function p2n_address(line: string) {
 }
 
 export function p2n_coord(text: string, most: 90 | 180): string {
-  if (!/^[+-]?(\d+\.?\d*|\.\d+)$/.test(text) || Math.abs(Number(text)) > most)
+  if (!is_decimal(text) || Math.abs(Number(text)) > most)
     throw form_error('Location not valid. Please allow the location permission and try again.');
   return Number(text).toFixed(6);
 }

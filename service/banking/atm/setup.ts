@@ -1,6 +1,7 @@
 // What the administrator sets for Pay2New. A value that the settings' reader would drop or bend is refused here.
 
 import { ATM_STEP, MOST_SLABS } from '../../../contract/banking.ts';
+import { is_decimal } from '../../../contract/digits.ts';
 import { confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { bad_input, out } from '../../frame/answer.ts';
@@ -17,8 +18,8 @@ import {
 import { is_outlet_id } from './agents.ts';
 import { p2n_coord } from './applicant.ts';
 
-function typed_percent(text: string | undefined, what: string, most: number): number {
-  if (!/^(\d+\.?\d*|\.\d+)$/.test(text ?? '') || Number(text) > most)
+function typed_percent(text = '', what: string, most: number): number {
+  if (!is_decimal(text) || Number(text) < 0 || Number(text) > most)
     throw bad_input(`${what} must be from 0 to ${most} percent.`);
   return Number(Number(text).toFixed(4));
 }

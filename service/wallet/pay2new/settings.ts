@@ -1,3 +1,4 @@
+import { is_decimal } from '../../../contract/digits.ts';
 import { change_settings, read_settings, save_failed } from '../../frame/data-files.ts';
 import { is_record, text_in } from '../../frame/json.ts';
 
@@ -37,7 +38,7 @@ const FILE = 'p2n.json';
 
 function number_in(record: unknown, name: string): number | undefined {
   const text = text_in(record, name).trim();
-  return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(text) ? Number(text) : undefined;
+  return is_decimal(text) ? Number(text) : undefined;
 }
 
 function slab_of(entry: unknown): Slab[] {

@@ -6,7 +6,7 @@ import { data_of, paam_pick } from './call.ts';
 const PDF = 'data:application/pdf;base64,';
 
 /** PAAM names a prefilled form after its acknowledgement number. */
-export const paam_ack_from_url = (link: string): string => /(\d{8,})\.pdf/i.exec(link)?.[1] ?? '';
+export const paam_ack_from_url = (link: string): string => /(?<!\d)(\d{8,})\.pdf/i.exec(link)?.[1] ?? '';
 
 /** The acknowledgement as it is kept: the file itself or a safe link to it, else nothing. */
 export function paam_ack_keep(value: string): string {
