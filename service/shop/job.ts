@@ -34,7 +34,7 @@ const network =
         }
       await cl_put(error_key, '');
     } catch (error) {
-      results[reads[0].name] = failure_line(error);
+      results[reads[0].name] = failure_line(error, reads[0].name);
       await cl_put(error_key, `${now()} ${cut(error_text(error), 200)}`).catch(() => {});
     }
     return results;

@@ -58,11 +58,15 @@ export async function kyc_status(shop: Account, agent: Outlet): Promise<AtmKyc> 
 
 /** Asks about one agent and tells the outcome in a line. */
 export async function kyc_line(agent: Outlet, who?: string): Promise<string> {
-  const told = await p2n_kyc_check(agent, who).then(({ ok, approved, data }) => {
-    if (!ok) return 'no answer';
-    return approved ? 'approved' : data('status').toLowerCase() || '?';
-  }, failure_line);
-  return `${agent.username}: ${told}`;
+  const { username } = agent;
+  const told = await p2n_kyc_check(agent, who).then(
+    ({ ok, approved, data }) => {
+      if (!ok) return 'no answer';
+      return approved ? 'approved' : data('status').toLowerCase() || '?';
+    },
+    (error) => failure_line(error, username),
+  );
+  return `${username}: ${told}`;
 }
 
 /** Outlets that are not approved, those first that were asked about longest ago. */

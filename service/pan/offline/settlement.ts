@@ -1,6 +1,6 @@
 import { fetch_all } from '../../database/sql.ts';
 import { now } from '../../frame/clock.ts';
-import { failure_line, in_time } from '../../frame/cron.ts';
+import { lines_about } from '../../frame/cron.ts';
 import { cut } from '../../frame/text.ts';
 import { margin_shares } from '../../money/margins.ts';
 import { type FinalState, paid_order } from '../../money/order-kind.ts';
@@ -68,8 +68,5 @@ export async function job_paam_apps(limit: number, over: AbortSignal): Promise<s
      ORDER BY RAND() LIMIT ?`,
     [now(), now(), limit],
   );
-  const lines: string[] = [];
-  for (const application of in_time(waiting, over))
-    lines.push(`${application.order_id}: ${await confirm_with_paam(application).catch(failure_line)}`);
-  return lines;
+  return lines_about(waiting, over, confirm_with_paam);
 }
