@@ -47,6 +47,7 @@ test('a provider’s word passes when it is surely about the customer', () => {
     ['Duplicate order id for the same number', ours],
     ['Operator is down', ours],
     ['No message', 'Recharge Failed'],
+    ['Provider is busy, please try again in a minute', 'Recharge Failed'],
     ['Recharge Failed (set by admin): wrong number, balance is back', 'same'],
     [
       'Recharge Failed (set by admin): TezExchange is down',

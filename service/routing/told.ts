@@ -40,7 +40,7 @@ const PLAIN: Record<ReturnType<typeof thing_sold>, Record<RechargeState, string>
 };
 
 /** Whoever was not reached has refused nothing. */
-const UNREACHED = /^Curl Error: |did not answer/;
+const UNREACHED = /^Curl Error: |did not answer|provider is busy/i;
 
 /** A provider's message, or the remark made of it, as it is told outside. */
 export function told_words(said: string, state: string, order: Sold): string {
