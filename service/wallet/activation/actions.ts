@@ -38,12 +38,12 @@ export const activation_actions: Actions = {
   },
 
   async activation_create() {
-    await throttle(`actcreate:${client_network()}`, 10, 3600);
     const name = search_param('username');
     const account = await (name
       ? account_with_password(name, raw_param('password'))
       : auth_user({ kyc: false }));
     if (!awaits_fee(account)) throw new ApiException('Account does not need activation.', 'NOT_REQUIRED');
+    await throttle(`actcreate:${account.id}`, 10, 3600);
     if (!(await razorpay_configured()))
       throw new ApiException('Online payment is not configured. Please contact support.', 'CONFIG');
     const site = await home_site(account);
@@ -63,10 +63,12 @@ export const activation_actions: Actions = {
   },
 
   async activation_verify() {
-    await throttle(`actverify:${client_network()}`, 40, 900);
     const [order_id, payment_id, signature] = [named_order(), param('payment_id'), param('signature')];
-    if ((payment_id || signature) && !(await razorpay_signature_ok(order_id, payment_id, signature)))
-      throw new ApiException('Payment signature failed.', 'SIGNATURE_FAILED');
+    const is_signed = payment_id !== '' || signature !== '';
+    const has_paid = is_signed && (await razorpay_signature_ok(order_id, payment_id, signature));
+    // Each look costs a call there. What strangers ask must not keep out who has paid.
+    await throttle(`actverify:${has_paid ? order_id : client_network()}`, 40, 900);
+    if (is_signed && !has_paid) throw new ApiException('Payment signature failed.', 'SIGNATURE_FAILED');
     return settled(order_id);
   },
 

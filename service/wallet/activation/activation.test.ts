@@ -51,6 +51,19 @@ test('a fee that everybody reports at once activates once, and pays referrer and
   assert.equal((await auth('create', {}, member.app_token)).code, 'NOT_REQUIRED');
 });
 
+test('strangers keep nobody behind their address from activating', async () => {
+  const member = await newcomer({});
+  for (let asked = 0; asked < 11; asked++) await auth('create');
+  const order_id = await create(member.app_token);
+  const { payment_id, signature } = await pay(order_id);
+  // "localhost" may be either of two.
+  const unpaid = await Promise.all(
+    Array.from({ length: 82 }, () => auth('verify', { order_id: 'order_ofNobody', signature: 'f' })),
+  );
+  assert.ok(unpaid.some(({ code }) => code === 'RATE_LIMIT'));
+  assert.equal((await auth('verify', { order_id, payment_id, signature })).results.state, 'activated');
+});
+
 test('who pays on two orders gets one of the fees back, once', async () => {
   const member = await newcomer({ refer_id: retailer.id });
   const orders = [await create(member.app_token), await create(member.app_token)];
