@@ -1,4 +1,5 @@
 import { paise } from '../../../contract/money.ts';
+import { moment, today } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { own } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
@@ -14,6 +15,19 @@ import { type AfterCredit, type Credit, job_credit_order } from './credit.ts';
 import { has_keys, method_of } from './methods.ts';
 import { close_top_up, day_first, fail_top_up, find_top_up, is_open, type TopUp } from './order.ts';
 
+/**
+ * UPI Gateway finds an order under its day alone. Ours is written down after its answer, so around midnight that may be
+ * the day before.
+ */
+async function check_by_day({ orderid, date_time }: TopUp): Promise<TopUpCheck> {
+  const [day, eve] = [0, 60_000].map((earlier) => day_first(today(moment(date_time) - earlier))) as [
+    string,
+    string,
+  ];
+  const check = await upigateway_check(orderid ?? '', day);
+  return check.state === 'pending' && eve !== day ? upigateway_check(orderid ?? '', eve) : check;
+}
+
 /** How each gateway is asked, by its label in lower case. */
 export const CHECKS = {
   payu: ({ orderid, amount }) => payu_check(orderid ?? '', paise(amount)),
@@ -22,7 +36,7 @@ export const CHECKS = {
   smartupi: ({ orderid, amount }) => smartupi_check(orderid ?? '', paise(amount)),
   tez: ({ reference, amount }) => tez_check(reference, paise(amount)),
   'upi qr pay': ({ orderid }) => p2n_topup_check(orderid ?? ''),
-  upigateway: ({ orderid, date_time }) => upigateway_check(orderid ?? '', day_first(date_time)),
+  upigateway: check_by_day,
 } satisfies Record<string, (top_up: TopUp) => Promise<TopUpCheck>>;
 
 export const is_tez = ({ bank }: TopUp): boolean => /tez/i.test(bank);

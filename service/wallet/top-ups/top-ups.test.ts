@@ -215,6 +215,13 @@ test('who pays at the second attempt is credited once, by whatever asks first', 
   }
 });
 
+test('an order that its gateway made before midnight is found by who wrote it down after', async () => {
+  const order = await start('upigateway');
+  await pay(order);
+  await execute('UPDATE paymentreq SET date_time = CURDATE() + INTERVAL 1 DAY WHERE orderid = ?', [order]);
+  assert.equal((await status(order)).state, 'success');
+});
+
 test('what the office, an older portal or a whole day has closed stays closed', async () => {
   for (const set of ['date_time = date_time - INTERVAL 24 HOUR', 'failed_at_gateway = 0']) {
     const order = await start('smartupi');
