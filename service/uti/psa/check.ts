@@ -17,13 +17,14 @@ type Checked = { state: OrderState; message: string; psa_id: string };
 
 /**
  * Before it has the request, the provider may still speak of an earlier one, under the same id. An older portal writes
- * its request down only with the answer: until then a young fee tells of it, and after a crash there nothing else does.
+ * its request down only with the answer: until then a young fee of its own tells of it, and after a crash there nothing
+ * else does.
  */
 async function has_arrived({ username }: Account, request: string): Promise<boolean> {
   const { http, time, order_id } = read_record(request);
   if (time !== undefined && !was_sent(http, String(time))) return false;
   const unwritten = `paymentreq WHERE user = ? AND mode = 'PSAACTIVE' AND type = 'debit' AND reference <> ?
-    AND date_time > NOW() - INTERVAL 120 SECOND`;
+    AND ours IS NULL AND date_time > NOW() - INTERVAL 120 SECOND`;
   return !(await exists(unwritten, [username, `INS${order_id}`]));
 }
 

@@ -37,8 +37,11 @@ test('the job approves a request whose answer was lost, and stores its code', as
 });
 
 test('a rejection by UTI ends the request and returns its fee once, and nothing else reads as one', async () => {
-  await world.next('panmitra/add_vle', 'pending-failed');
   const applied = () => ask('psa_register', supdistributor);
+  // An earlier one of the same minute, whose fee is back.
+  await world.next('panmitra/add_vle', 'refused');
+  assert.deepEqual(await gained(applied), {});
+  await world.next('panmitra/add_vle', 'pending-failed');
   assert.deepEqual(await gained(applied), { SD1000001: -149 });
   const [{ id }] = await waiting();
   const check = () => Promise.all([desk('psa_check', { id }), world.job('tokens')]);
@@ -70,6 +73,7 @@ test('a request that an older portal has not written down ends by a rejection to
     await execute(
       `UPDATE loginusers SET psanew_vle_req_response = '{"http":200,"time":"2026-01-31 12:00:00"}'`,
     );
+    await execute("UPDATE paymentreq SET ours = NULL WHERE mode = 'PSAACTIVE'");
     await world.job('tokens');
     await execute('UPDATE loginusers SET psanew_vle_req_response = NULL');
     await world.job('tokens');
