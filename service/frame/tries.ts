@@ -126,8 +126,9 @@ async function pass_limits(counts: readonly Count[]): Promise<Count[]> {
 
 /**
  * The same for what is nearly always right and compared in no time, like the PIN of every sale: it writes only where
- * one was wrong. Many that arrive together are compared before the first wrong one counts, so a right one has to pass
- * the limits again, in one line with those.
+ * one was wrong. Whoever is shut out is refused before the comparison, so that not even the time tells him how it ended.
+ * Many that arrive together may all get past that, so a right one has to pass the limits again, in one line with the
+ * wrong ones that count.
  */
 export async function right_or_count(
   counts: readonly Count[],
