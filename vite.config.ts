@@ -126,12 +126,13 @@ export default defineConfig({
               includeDependenciesRecursively: false,
               priority: 2,
             },
-            // Without this every icon that two pages share is a file of its own.
+            // Without this every icon that two pages share is a file of its own. Above some size the merged files begin to
+            // import each other, and start in the wrong order; the test of the first page's size looks out for that.
             {
               name: 'shared',
               minShareCount: 2,
               entriesAware: true,
-              entriesAwareMergeThreshold: 3_000,
+              entriesAwareMergeThreshold: 2_000,
               priority: 1,
             },
           ],

@@ -62,6 +62,19 @@ test('what a member needs for the first page is small enough for a slow phone', 
   assert.ok(sum <= MOST, `${sum} bytes: ${sizes.map(([name, size]) => `${name} ${size}`).join(', ')}`);
 });
 
+test('no two files import each other, or one would run before what it needs', () => {
+  const chunks = new Map(output.flatMap((file) => (file.type === 'chunk' ? [[file.fileName, file]] : [])));
+  const circles = [...chunks.values()].filter(({ fileName, imports }) => {
+    const below = new Set(imports);
+    for (const name of below) for (const next of chunks.get(name)?.imports ?? []) below.add(next);
+    return below.has(fileName);
+  });
+  assert.deepEqual(
+    circles.map(({ moduleIds }) => moduleIds),
+    [],
+  );
+});
+
 test('heavy code is neither in the first page nor in what is fetched ahead', () => {
   const pages = AHEAD.map((route) => /import\('\.(.+?)'\)/.exec(String(memberPages[route]))![1]!);
   const overlays = overlaysIn(filesFor(FIRST_PAGES));
