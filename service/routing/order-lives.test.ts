@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { start_world, until } from '../../test/world.ts';
+import { refused_calls } from '../frame/http.ts';
 import { as_request } from '../frame/request.ts';
 import { callback_key_for } from '../frame/secrets.ts';
 import type { Order } from './orders.ts';
@@ -18,6 +20,20 @@ const older = (order_id: string, seconds: number) =>
   execute('UPDATE recharges SET time = time - INTERVAL ? SECOND WHERE order_id = ?', [seconds, order_id]);
 
 const cron = () => world.job('recharge');
+
+const addresses = await fetch_all<{ api_id: number; api_url: string }>(
+  'SELECT api_id, api_url FROM apis WHERE api_id IN (1, 2)',
+);
+
+/** For a moment no new order reaches the provider. */
+async function cut_off(): Promise<void> {
+  const { api_id, api_url } = any(addresses);
+  const lead_to = (url: string) => execute('UPDATE apis SET api_url = ? WHERE api_id = ?', [url, api_id]);
+  await lead_to('http://localhost:1/order');
+  await sleep(100);
+  await lead_to(api_url);
+  refused_calls.length = 0;
+}
 
 /** A provider that finds out later that it failed after all; one that cannot be asked might be heard in the wrong order. */
 const take_back = (provider: string, order: string) =>
@@ -45,6 +61,7 @@ async function live(number: string, can_be_asked: boolean): Promise<void> {
     () => world.call('recharge', 'dispute', { id }, retailer),
     () => (can_be_asked ? take_back(any(['one', 'two']), order_id) : cron()),
     cron,
+    cut_off,
   ];
   for (let round = 0; round < 4; round++) await Promise.all(Array.from({ length: 3 }, () => any(deeds)()));
 }
