@@ -51,7 +51,13 @@ async function recharge_of(user: Account, order_id: string): Promise<IntentStatu
   if (!order) return undefined;
   const { number, operator, amount, debit_amt, ref_id, status, remark, date_time } = told_order(order);
   return {
-    ...{ order_id, number, operator, amount, ref_id, date_time, message: remark },
+    order_id,
+    number,
+    operator,
+    amount,
+    ref_id,
+    date_time,
+    message: remark,
     debited: debit_amt,
     cashback: rupees(minus(paise(amount), paise(debit_amt))),
     state: status.toLowerCase() as RechargeState,
