@@ -5,7 +5,7 @@ import { gift_counter } from '../../../test/gifts.ts';
 import { moved_by } from '../../../test/money.ts';
 import { promo_counter } from '../../../test/promo.ts';
 import { start_world } from '../../../test/world.ts';
-import { now } from '../../frame/clock.ts';
+import { long_time, now } from '../../frame/clock.ts';
 import { as_request } from '../../frame/request.ts';
 import { promo_settle } from './bonus.ts';
 
@@ -102,6 +102,28 @@ test('an order that waited earns by the time at which it was made, and a later o
     await force(waits, 'success');
     assert.deepEqual(await paid(code), ['2.00'], table);
   }
+});
+
+test('an order that is sent again keeps the time at which it was made', async () => {
+  const code = await running();
+  await check(code);
+  const waits = await sell(100, '96');
+  const hours_ago = (hours: number) => Date.now() - hours * 3_600_000;
+  await execute('UPDATE recharges SET time = ?, date_time = ? WHERE order_id = ?', [
+    now(hours_ago(2)),
+    long_time(hours_ago(2)),
+    waits,
+  ]);
+  await execute('UPDATE promo_claims SET created_at = ?, expires_at = ? WHERE promo_id = ?', [
+    now(hours_ago(3)),
+    now(hours_ago(1)),
+    code.id,
+  ]);
+  const id = await fetch_value('SELECT id FROM recharges WHERE order_id = ?', [waits]);
+  await world.next('two', 'success');
+  const { message } = await admin('recharge_resend', { id, api_id: 2, risk: '1' });
+  assert.match(message, /successful/);
+  assert.deepEqual(await paid(code), ['2.00']);
 });
 
 test('a reversed order gets its whole refund, and forced to success again has paid one bonus', async () => {

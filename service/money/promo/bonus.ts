@@ -65,14 +65,16 @@ export function no_recharge_claim(seller: Owner): Condition {
   return [`NOT EXISTS(SELECT 1 FROM ${rows})`, ...values];
 }
 
-const MADE_AT = '(SELECT time FROM recharges WHERE order_id = ?)';
+/** In SQL, when a recharge was sold: the column `time` moves when it is sent again. */
+const SOLD_AT = "LEAST(time, COALESCE(STR_TO_DATE(date_time, '%d-%b-%Y %h:%i:%s %p'), time))";
+const MADE_AT = `(SELECT ${SOLD_AT} FROM recharges WHERE order_id = ?)`;
 
 /** For a recharge or a bill, whose row tells its service. */
 export const promo_after_recharge = (seller: Owner, order_id: string): Promise<DueBonus> =>
   due_bonus(seller, order_id, OF_RECHARGES, [MADE_AT, order_id], async () => {
     const row = await fetch_one<Earning>(
       `SELECT order_id, ${SERVICE_OF_RECHARGE} AS service, amount, '' AS method, operator_id AS operator,
-         time AS made_at FROM recharges WHERE order_id = ?`,
+         ${SOLD_AT} AS made_at FROM recharges WHERE order_id = ?`,
       [order_id],
     );
     return row && { ...row, amount: paise(row.amount) };
