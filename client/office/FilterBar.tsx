@@ -55,6 +55,8 @@ export function FilterBar<Key extends string>({ of, search, filters = [] }: Prop
           {typed.length > 0 && (
             <div className="flex gap-2 [&_input]:min-h-11 [&_input]:rounded-field">{typed.map(group)}</div>
           )}
+          {/* Here it moves no row of the list when it comes. */}
+          {!narrow && <span className="self-center empty:hidden">{clear}</span>}
           {narrow && controls.length > 0 && (
             <Button kind="plain" icon={SlidersHorizontal} className="px-3!" onClick={() => setChoosing(true)}>
               <span className={search && 'sr-only'}>Filters</span>{' '}
@@ -68,10 +70,10 @@ export function FilterBar<Key extends string>({ of, search, filters = [] }: Prop
           )}
         </div>
       )}
-      {!narrow && (chips.length > 0 || clear) && (
-        <div className="flex flex-wrap items-center gap-1.5">
+      {!narrow && chips.length > 0 && (
+        <div className="flex flex-wrap items-center gap-1.5 [&_[aria-pressed]]:px-3">
           {chips.map(group)}
-          {clear}
+          {!search && clear}
         </div>
       )}
       {narrow && choosing && (

@@ -1,12 +1,19 @@
 import type { DeskOrder } from '../../../contract/order-desk.ts';
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
+import { cx } from '../../kit/cx.ts';
 import { formatFigure } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { type Column, Who } from '../../office/columns.tsx';
 import { DISPUTES, operatorName } from './orderWords.ts';
 
 const Status = ({ status, is_dispute }: DeskOrder) => (
-  <span className="inline-flex flex-col items-end gap-1 wide:items-start">
+  <span
+    className={cx(
+      'inline-flex flex-col items-end gap-1 wide:items-start',
+      // The longer words would take the room of the names.
+      is_dispute === 'Yes' && '@3xl/table:flex-row',
+    )}
+  >
     <StatusPill s={status} />
     {DISPUTES[is_dispute] && (
       <Badge tone={is_dispute === 'Yes' ? 'wait' : 'none'}>{DISPUTES[is_dispute]}</Badge>
