@@ -8,7 +8,7 @@ import { DateRangeFilter } from '../../kit/DateRangeFilter.tsx';
 import { todayIso } from '../../kit/dates.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { Loaded } from '../../kit/Loaded.tsx';
-import { WarningBox } from '../../kit/MessageBox.tsx';
+import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
 import { SearchField } from '../../kit/SearchField.tsx';
 import { Tabs } from '../../kit/Tabs.tsx';
@@ -64,7 +64,7 @@ export function TeamReports() {
     const answer = await callApiEnvelope('reports', report, asked);
     const rows = answer.results as Row[];
     return {
-      empty: answer.outside ? 'Not in your team' : undefined,
+      outside: answer.outside === true,
       cols: COLUMNS[report],
       rows: report === 'downline_wallet' ? withModes(rows) : rows.map(asShown),
     };
@@ -106,15 +106,17 @@ export function TeamReports() {
         </form>
       </div>
       <Loaded of={records}>
-        {({ cols, rows, empty }) => (
+        {({ cols, rows, outside }) => (
           <>
+            {/* A list's own words for nothing stand too low on a phone. */}
+            <ErrorBox msg={outside ? 'Not in your team' : ''} />
             {rows.length === LISTED && (
               <WarningBox>
                 Only the newest {LISTED} records are shown. Choose fewer days or one user to see the others.
               </WarningBox>
             )}
             {/* As a table, nine columns push the status out of sight. */}
-            <RecordList cards cols={cols} rows={rows} empty={empty} />
+            {!outside && <RecordList cards cols={cols} rows={rows} />}
           </>
         )}
       </Loaded>

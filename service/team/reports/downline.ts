@@ -38,7 +38,8 @@ async function downline(top: Member): Promise<Member[]> {
 /** The one member that the request names, or all; nobody for a name from outside the downline. */
 export async function asked_members(top: Member): Promise<Member[]> {
   const all = await downline(top);
-  const name = param('username').toLowerCase();
+  // People type it as their lists show it.
+  const name = param('username').replace(/^@/, '').toLowerCase();
   return name ? all.filter(({ username }) => username.toLowerCase() === name) : all;
 }
 

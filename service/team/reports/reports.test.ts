@@ -190,7 +190,8 @@ test('a downline reaches four levels, on every site, and nobody beside or above'
   };
   const shops = [retailer.username, second_retailer.username];
   assert.deepEqual(await wallets(distributor), shops);
-  assert.deepEqual(await wallets(distributor, { username: retailer.username }), [retailer.username]);
+  for (const username of [retailer.username, `@${retailer.username.toLowerCase()}`])
+    assert.deepEqual(await wallets(distributor, { username }), [retailer.username]);
   assert.deepEqual(await wallets(distributor, { username: supdistributor.username }), []);
   const known = async (username: string) =>
     !(await ask('downline_wallet', distributor, { username })).outside;
