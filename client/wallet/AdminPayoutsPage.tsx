@@ -67,7 +67,7 @@ export default function AdminPayouts() {
   const pay = (row: Payout) =>
     list.ask({
       title: 'Payout paid',
-      question: `Mark ${formatMoney(row.amount)} to @${row.user} as PAID?`,
+      question: `Mark ${toBank(row)} to @${row.user} as PAID?`,
       effect: `You have sent ${toBank(row)} to account ${row.bank} ${holder(row)}. The wallet stays as it is.`,
       action: 'Paid',
       fields: [{ name: 'utr', label: 'UTR number', least: 1, most: 60 }],
