@@ -5,6 +5,7 @@ import { localStore, parsed, tabStorage } from './storage.ts';
 const TOKEN = 'kavro_token';
 const RESUME = 'kavro_resume';
 const DEVICE = 'kavro_device';
+const DISTRUSTED = 'kavro_device_removed';
 const EXPIRED = 'kavro_expired';
 /** A PAN application under way, with a customer's Aadhaar number and photo. It must not outlive the session. */
 export const PAN_DRAFT = 'kavro_paam_draft';
@@ -80,8 +81,13 @@ export function forgetReturn() {
 /** Proves at sign-in that this device is trusted. */
 export const deviceTokenStore = {
   get: () => localStore.get(DEVICE) ?? '',
-  set: (token: string) => void localStore.set(DEVICE, token),
-  clear: () => localStore.remove(DEVICE),
+  set(token: string) {
+    localStore.set(DEVICE, token);
+    localStore.remove(DISTRUSTED);
+  },
+  /** The service still knows the device by its token, and lets no stranger shut it out. */
+  distrust: () => void localStore.set(DISTRUSTED, '1'),
+  isTrusted: () => deviceTokenStore.get() !== '' && !localStore.get(DISTRUSTED),
 };
 
 /** Why the person has to sign in again. The sign-in screen says it once. */

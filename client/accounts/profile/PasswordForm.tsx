@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { callApi, renewSession } from '../../frame/api.ts';
-import { deviceTokenStore } from '../../frame/token.ts';
 import { Button } from '../../kit/Button.tsx';
 import { PasswordField } from '../../kit/PasswordField.tsx';
 import { useAction } from '../../kit/useAction.ts';
@@ -15,8 +14,7 @@ export function PasswordForm() {
   const save = async () => {
     const { again, ...passwords } = form;
     if (passwords.new_password !== again) throw new Error('The two new passwords are not the same.');
-    const fields = { ...passwords, device_token: deviceTokenStore.get() };
-    await renewSession(() => callApi<{ app_token: string }>('user', 'change_password', fields));
+    await renewSession(() => callApi<{ app_token: string }>('user', 'change_password', passwords));
     setForm(EMPTY);
     return 'Password changed.';
   };

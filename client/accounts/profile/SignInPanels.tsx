@@ -35,7 +35,7 @@ export function TrustedDevicesPanel() {
     if (!window.confirm(`Remove ${label}?`)) return;
     void run(async () => {
       await callApi('auth', 'device_revoke', { id });
-      if (current) deviceTokenStore.clear();
+      if (current) deviceTokenStore.distrust();
       await reload();
       return 'Device removed.';
     });
@@ -44,7 +44,7 @@ export function TrustedDevicesPanel() {
     if (!window.confirm('Sign out of every device, including this one?')) return;
     void run(async () => {
       await callApi('auth', 'device_revoke_all');
-      deviceTokenStore.clear();
+      deviceTokenStore.distrust();
       // The service has ended this session already; signing out with it would read as an expired one.
       tokenStore.clear();
       signOut();

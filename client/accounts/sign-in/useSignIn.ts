@@ -60,7 +60,7 @@ export function useSignIn(admin: boolean) {
   });
   const [username, setUsername] = useState(awaited?.username ?? arrival?.username ?? '');
   const [trust, setTrust] = useState(
-    () => awaited?.trust ?? (isInstalledApp() || deviceTokenStore.get() !== ''),
+    () => awaited?.trust ?? (isInstalledApp() || deviceTokenStore.isTrusted()),
   );
   const [challenge, setChallenge] = useState(awaited?.challenge ?? null);
   const [notice, setNotice] = useState<Notice | null>(null);

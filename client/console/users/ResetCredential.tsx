@@ -1,5 +1,4 @@
 import { renewSession } from '../../frame/api.ts';
-import { deviceTokenStore } from '../../frame/token.ts';
 import { PinSheet } from '../../kit/PinSheet.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { type ChangeProps, nameOf } from './changes.ts';
@@ -14,7 +13,7 @@ const EFFECTS = {
 /** Hands over the new value, which nobody can read again. */
 export function ResetCredential({ account, what, onClose, onDone }: ChangeProps & { what: Credential }) {
   const reset = async (t_pin: string) => {
-    const fields = { id: account.id, what, t_pin, device_token: deviceTokenStore.get(), _quiet: true };
+    const fields = { id: account.id, what, t_pin, _quiet: true };
     const reset = () => callAdmin<{ new_value: string; app_token?: string }>('user_reset', fields);
     // The administrator may have reset his own.
     onDone((await renewSession(reset)).new_value);

@@ -72,24 +72,26 @@ export async function who_waits_for(otp_token: string): Promise<Account | undefi
   return account && code_mark(account) === sent.made_with ? account : undefined;
 }
 
-/** Wrong codes are counted for the account and for the network, those of a trusted device by itself. */
+/**
+ * Wrong codes are counted for the account and for the network. Strangers can use up both for a new password, so there a
+ * trusted device counts its own; to sign in, it is spared the network's alone, or each device would bring new guesses.
+ */
 function limits_of(
   purpose: CodePurpose,
   user_id: number,
   account: Account | undefined,
   device: Device | undefined,
 ): Count[] {
-  if (device) return [['devicecodes', device.id]];
   const network = client_network();
-  return purpose === 'login'
-    ? [
-        ['otpday', under_password(account, user_id)],
-        ['otp', network],
-      ]
-    : [
-        ['forgotday', user_id],
-        ['forgotv', network],
-      ];
+  if (purpose === 'login') {
+    const of_account: Count = ['otpday', under_password(account, user_id)];
+    return device ? [of_account] : [of_account, ['otp', network]];
+  }
+  if (device) return [['devicecodes', device.id]];
+  return [
+    ['forgotday', user_id],
+    ['forgotv', network],
+  ];
 }
 
 /** The account that the code belongs to. A code works once: whoever deletes its row may go on. */

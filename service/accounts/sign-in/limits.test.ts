@@ -120,6 +120,18 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   assert.equal((await enter(second_retailer, { device_token })).results.trusted, false);
 });
 
+test('whoever takes the trust from all devices does not shut their owner out with it', async () => {
+  const { username, password } = second_retailer;
+  const { app_token, results } = await enter(second_retailer, { trust_device: '1' });
+  await auth('device_revoke_all', {}, app_token);
+  await used_under_password(second_retailer, ['loginfail', username.toLowerCase()], 12);
+  assert.equal((await auth('login', { username, password })).code, 'RATE_LIMIT');
+  const { device_token } = results;
+  const back = await enter(second_retailer, { device_token });
+  assert.equal(back.results.trusted, false);
+  assert.deepEqual((await auth('devices', { device_token }, back.app_token)).results, []);
+});
+
 test('a trusted device has limits of its own, and is trusted by its account alone', async () => {
   const { device_token } = (await enter(retailer, { trust_device: '1' })).results;
   const device = await world.sql.fetch_value<number>('SELECT id FROM api_trusted_devices WHERE user_id = ?', [

@@ -1,11 +1,10 @@
-import { execute } from '../../database/sql.ts';
 import { out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
 import { latest_logins } from './history.ts';
 import { replace_session, session_brief, sign_out_everywhere } from './sessions.ts';
-import { list_devices } from './trusted-devices.ts';
+import { distrust_devices, list_devices } from './trusted-devices.ts';
 
 /** What the signed-in person sees and ends of his own sign-ins. */
 export const own_sign_ins: Actions = {
@@ -28,8 +27,7 @@ export const own_sign_ins: Actions = {
   },
 
   async device_revoke() {
-    const { id } = await auth_user({ kyc: false });
-    await execute('DELETE FROM api_trusted_devices WHERE id = ? AND user_id = ?', [param_int('id'), id]);
+    await distrust_devices(await auth_user({ kyc: false }), param_int('id'));
     return out(true, 'Device removed');
   },
 

@@ -6,6 +6,7 @@ import { initial_pin, new_token, pin_matches, stored_session } from '../../frame
 import { user_brief } from '../../frame/user-brief.ts';
 import { bad_login } from './find-account.ts';
 import { last_login, write_history } from './history.ts';
+import { distrust_devices } from './trusted-devices.ts';
 
 /** Ends the account's session by putting a new one in its place; it has only one. */
 export async function replace_session({ id }: Pick<Account, 'id'>): Promise<string> {
@@ -14,10 +15,10 @@ export async function replace_session({ id }: Pick<Account, 'id'>): Promise<stri
   return app_token;
 }
 
-/** Ends the account's session, trusted devices and waiting codes: one of them may be in wrong hands. */
+/** Ends the account's session, the trust in its devices and waiting codes: one of them may be in wrong hands. */
 export async function sign_out_everywhere(account: Pick<Account, 'id'>): Promise<void> {
   await replace_session(account);
-  await execute('DELETE FROM api_trusted_devices WHERE user_id = ?', [account.id]);
+  await distrust_devices(account);
   await execute('DELETE FROM api_otp WHERE user_id = ?', [account.id]);
 }
 

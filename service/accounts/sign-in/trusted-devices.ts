@@ -55,7 +55,7 @@ export const refresh_device = (account: Account, { id }: Device): Promise<number
     [client_ip(), password_mark(account), device_label(user_agent()), id],
   );
 
-/** Gives the token that the new device keeps; the account's least recently used devices make room. */
+/** Gives the token that the new device keeps; those without trust, and then the least recently used, make room. */
 export async function add_device(account: Account): Promise<string> {
   const { id } = account;
   const token = new_token();
@@ -68,11 +68,24 @@ export async function add_device(account: Account): Promise<string> {
   await execute(
     `DELETE FROM api_trusted_devices WHERE id IN (SELECT id FROM (
        SELECT id FROM api_trusted_devices WHERE user_id = ?
-       ORDER BY last_used DESC, id DESC LIMIT 100 OFFSET ${DEVICE_MAX}) AS surplus)`,
-    [id],
+       ORDER BY made_with = ? DESC, last_used DESC, id DESC LIMIT 100 OFFSET ${DEVICE_MAX}) AS surplus)`,
+    [id, password_mark(account)],
   );
   return token;
 }
+
+/**
+ * Takes the trust from one device or from all. They stay known until their time is over: whoever takes it from others
+ * must not also shut their owner out, whose name strangers may have used up.
+ */
+export const distrust_devices = (
+  { id }: Pick<Account, 'id'>,
+  device: number | null = null,
+): Promise<number> =>
+  execute("UPDATE api_trusted_devices SET made_with = 'removed' WHERE user_id = ? AND id = COALESCE(?, id)", [
+    id,
+    device,
+  ]);
 
 type ListedDevice = Omit<Device, 'made_with'> & {
   label: string;
