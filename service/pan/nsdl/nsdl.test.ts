@@ -83,9 +83,16 @@ test('who claims success moves nothing; the Protean page does', async () => {
   assert.match((await ask('nsdl_track', { ack_no: listed.ack_no })).results.pan, /^[A-Z]{5}\d{4}[A-Z]$/);
 });
 
-test('the number of an application that is finished after its refund is kept, and no money moves', async () => {
-  const { order_id, redirect } = (await apply('9000000011')).results;
+test('the number of an application that is finished after the office has ended it is kept, and no money moves', async () => {
   const { mainadmin } = world.accounts;
+  const forced = (await apply('9000000012')).results;
+  const { id } = await row_of(forced.order_id);
+  const paid = { service: 'nsdl', id, status: 'success', t_pin: mainadmin.t_pin };
+  assert.equal((await world.call('admin', 'svc_force', paid, mainadmin)).status, true);
+  await fetch(forced.redirect, { method: 'POST', body: 'result=success', redirect: 'manual' });
+  assert.match((await row_of(forced.order_id)).ack_no, /^\d{15}$/);
+
+  const { order_id, redirect } = (await apply('9000000011')).results;
   const refund = { type: 'nsdl', id: (await row_of(order_id)).id, t_pin: mainadmin.t_pin };
   assert.equal((await world.call('admin', 'service_refund', refund, mainadmin)).status, true);
   // Anybody can say so; the provider has to.
@@ -93,8 +100,12 @@ test('the number of an application that is finished after its refund is kept, an
   assert.doesNotMatch((await row_of(order_id)).remark, /number/);
   await fetch(redirect, { method: 'POST', body: 'result=success', redirect: 'manual' });
   const { status, remark } = await row_of(order_id);
-  assert.match(`${status}: ${remark}`, /^Failed: Finished after its refund, number \d{15}$/);
+  const [, number] =
+    /^Failed: Finished after its refund, number (\d{15})$/.exec(`${status}: ${remark}`) ?? [];
   assert.deepEqual(await moved_by(order_id), RETURNED);
+  // Whoever has the shop pay for it after all finds it complete.
+  assert.equal((await world.call('admin', 'svc_force', { ...paid, id: refund.id }, mainadmin)).status, true);
+  assert.equal((await row_of(order_id)).ack_no, number);
 });
 
 test('an application without a page is refunded at once', async () => {

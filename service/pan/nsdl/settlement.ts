@@ -7,7 +7,7 @@ import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { type FinalState, order_state, paid_order } from '../../money/order-kind.ts';
 import { change_order, fail_order, succeed_order, was_sent } from '../../money/order-life.ts';
 import { type NsdlStatus, nsdl_provider_status } from './inspay.ts';
-import { APPLICATIONS, type Application, is_open, nsdl_shares, OPENED_AT, opened_at } from './orders.ts';
+import { APPLICATIONS, type Application, nsdl_shares, OPENED_AT, opened_at } from './orders.ts';
 
 type Ended = Pick<Application, 'order_id' | 'mobile'>;
 
@@ -48,15 +48,13 @@ export async function nsdl_check(row: Application): Promise<string> {
   return nsdl_settle(row, status, opid);
 }
 
-const LATE = 'Finished after its refund, number';
-
-/** The customer can finish his page also when the application was refunded. No money moves; its number stays known. */
-async function keep_late_number({ order_id }: Application): Promise<void> {
+/** The customer can finish his page also after the office has ended the application. No money moves; its number is kept. */
+async function keep_late_number({ order_id }: Application, ended: FinalState): Promise<void> {
   const { status, opid } = await nsdl_provider_status(order_id);
-  if (status === 'Success' && opid)
-    await change_order({ kind: APPLICATIONS, order_id }, 'failed', {
-      set: { remark: cut(`${LATE} ${opid}`, 200) },
-    });
+  if (status !== 'Success' || !opid) return;
+  const ack_no = cut(opid, 200);
+  const remark = ended === 'failed' ? cut(`Finished after its refund, number ${ack_no}`, 200) : undefined;
+  await change_order({ kind: APPLICATIONS, order_id }, ended, { set: { ack_no, remark } });
 }
 
 /**
@@ -64,10 +62,10 @@ async function keep_late_number({ order_id }: Application): Promise<void> {
  * wrong here is left to the job.
  */
 export async function nsdl_look(row: Application, tag: string): Promise<void> {
-  if (!inspay_knows(row)) return;
-  const refunded = order_state(APPLICATIONS, row.status) === 'failed' && !row.remark.startsWith(LATE);
-  const news = is_open(row) ? nsdl_check(row) : refunded ? keep_late_number(row) : undefined;
-  await news?.catch((error) => log(tag, error, `${row.order_id}:`));
+  const state = order_state(APPLICATIONS, row.status);
+  if (!state || !inspay_knows(row) || (state !== 'pending' && row.ack_no)) return;
+  const news = state === 'pending' ? nsdl_check(row) : keep_late_number(row, state);
+  await news.catch((error: unknown) => log(tag, error, `${row.order_id}:`));
 }
 
 /** Applications of which no news came for half an hour. Many are never finished by their customers. */
