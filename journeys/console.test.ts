@@ -53,7 +53,7 @@ test('the administrator finds an account, puts money in, moves it and resets its
 
   const shop = await openTab(browser, world.url, retailer.app_token);
   await shop.page.goto('/#/user/notifications');
-  await shop.page.getByText('₹1500.50 credited. Wallet balance ₹26500.50.').waitFor();
+  await shop.page.getByText('₹1,500.50 credited. Wallet balance ₹26,500.50.').waitFor();
 
   await button(page, 'Move').click();
   await page.getByLabel('New parent username').fill(supdistributor.username);

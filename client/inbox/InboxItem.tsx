@@ -1,5 +1,6 @@
 import { ChevronRight, X } from 'lucide-react';
 import { cx } from '../kit/cx.ts';
+import { groupedMoney } from '../kit/format.ts';
 import { IconButton } from '../kit/IconButton.tsx';
 import { ImageWithFallback } from '../logos/Logo.tsx';
 import { relativeTime } from './ages.ts';
@@ -47,7 +48,9 @@ export function InboxItem({ message, position, leaving, onOpen, onRemove }: Prop
                 )}
               </span>
               <b className={cx('block', message.read ? 'font-medium' : 'font-semibold')}>{message.title}</b>
-              <span className="block whitespace-pre-line text-dense text-soft">{message.body}</span>
+              <span className="block whitespace-pre-line text-dense text-soft">
+                {groupedMoney(message.body)}
+              </span>
               {message.image && (
                 <ImageWithFallback
                   src={message.image}

@@ -1,3 +1,4 @@
+import { groupedMoney } from '../kit/format.ts';
 import { NotificationIcon, type Shown } from './NotificationIcon.tsx';
 import { notificationLook } from './notificationLook.ts';
 
@@ -8,7 +9,7 @@ export const ToastFace = ({ message }: { message: Shown }) => (
     <span className="wrap-anywhere min-w-0">
       <span className="block text-soft text-xs">{notificationLook(message).tag} · now</span>
       <b className="block font-semibold">{message.title}</b>
-      <span className="line-clamp-3 text-dense text-soft">{message.body}</span>
+      <span className="line-clamp-3 text-dense text-soft">{groupedMoney(message.body)}</span>
     </span>
   </>
 );

@@ -30,6 +30,10 @@ export const counted = (count: number, one: string, many = `${one}s`) =>
 /** "₹1,000", for amounts that have no paise as a rule. */
 export const wholeRupees = (amount: number) => `₹${amount.toLocaleString('en-IN')}`;
 
+/** "Wallet balance ₹35,652.80." where the service wrote "₹35652.80", as other clients know it. */
+export const groupedMoney = (text: string) =>
+  text.replace(/₹(\d{4,})/g, (_, rupees) => wholeRupees(Number(rupees)));
+
 const ISO = /^(?<year>\d{4})-(?<month>\d\d)-(?<day>\d\d)(?:[ T]?(?<hour>\d\d)(?<minute>:\d\d))?/;
 const SPELLED = /^(?<day>\d\d)-(?<month>\w{3})-(?<year>\d{4})(?: (?<hour>\d\d)(?<minute>:\d\d))?/;
 
