@@ -1,2 +1,2 @@
 /** Whether the browser still opens a new tab for the last tap. It forgets one after a few seconds, and says nothing. */
-export const tapStillCounts = () => navigator.userActivation?.isActive ?? true;
+export const tapStillCounts = () => navigator.userActivation?.isActive ?? false;

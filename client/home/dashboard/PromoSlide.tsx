@@ -36,7 +36,7 @@ export const HOME_PROMO_SLIDES: readonly Props[] = [
   {
     to: '/user/refer',
     title: 'Refer & earn',
-    note: 'Invite friends and earn on their first recharge',
+    note: 'Invite friends with a link of your own',
     icon: Trophy,
     colors: ['#7c2d12', '#c2410c'],
   },
