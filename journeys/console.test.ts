@@ -119,3 +119,22 @@ test('a search that stands in the address keeps the keyboard while somebody type
   await page.keyboard.type('airtel');
   await page.waitForURL('**/#/admin/operators?q=airtel');
 });
+
+test('who switches a provider off learns that it goes on getting orders, and moves them', async () => {
+  const served = () => world.sql.fetch_value('SELECT COUNT(*) FROM operator_code WHERE api_id = 1');
+  const all = await served();
+  const { page } = await openConsole('apis');
+  const row = page.getByRole('listitem').filter({ hasText: 'Simulated One' });
+  await row.getByRole('switch', { name: 'Recharge' }).click();
+  await page.getByText(`It stays the main API of ${all} operators`).waitFor();
+  await button(page, 'Switch off').click();
+  await row.getByRole('link', { name: 'Move them' }).click();
+  const bar = page.getByRole('region', { name: 'Change together' });
+  await bar.getByText(`${all} selected`).waitFor();
+  await bar.getByLabel('Main API').selectOption('Simulated Two');
+  await button(bar, 'Set').first().click();
+  await page.getByText(`Served today by Simulated One (${all}).`).waitFor();
+  await button(page, 'Yes, apply').click();
+  await page.getByText(`${all} operator(s) updated.`).waitFor();
+  assert.equal(await served(), 0);
+});

@@ -1,5 +1,5 @@
 import { Plus, X } from 'lucide-react';
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import type { DeskOperator, DeskProvider } from '../../../contract/routing-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { IconButton } from '../../kit/IconButton.tsx';
@@ -37,6 +37,15 @@ export function OperatorDesk() {
   const all = list.data ?? [];
   const shown = list.rows ?? [];
   const chosen = shown.filter(({ id }) => ticks.keys.has(id));
+  const moving = list.data && list.filter.main;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever comes to move them begins with all, once
+  useEffect(() => {
+    if (moving)
+      ticks.set(
+        shown.map(({ id }) => id),
+        true,
+      );
+  }, [moving]);
   const most = Math.max(...all.map(({ orders_30d }) => orders_30d), 0);
   const apis = useMemo(
     () =>
