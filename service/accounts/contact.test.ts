@@ -34,7 +34,7 @@ test('who saves prices only does not bring back a number that was given up meanw
     world.sql.execute('UPDATE loginusers SET mobile_no = ? WHERE id = ?', [mobile_no, read.id]);
   await write(chosen);
   await as_request(() =>
-    change_contact(read, { mobile: old, email: String(read.email_id) }, { p_nsdl: '107.00' }),
+    change_contact(read, read, { mobile: old, email: String(read.email_id) }, { p_nsdl: '107.00' }),
   );
   assert.equal((await account_by_id(read.id))?.mobile_no, chosen);
   await write(old);

@@ -28,7 +28,7 @@ export const is_new_contact = ({ mobile_no, email_id }: Account, { mobile, email
   mobile !== mobile_no || email !== email_id?.toLowerCase();
 
 /** Whoever has the old number or address can still object. */
-export function tell_old_contact(by: Account, { owner_name, username, mobile_no, email_id }: Account): void {
+function tell_old_contact(by: Account, { owner_name, username, mobile_no, email_id }: Account): void {
   const letter = { NAME: owner_name, USER_ID: username, BY: by.username, EMAIL: email_id ?? '' };
   after_response(() => send_template('CONTACT_CHANGED', mobile_no ?? '', letter));
 }
@@ -39,11 +39,13 @@ export function tell_old_contact(by: Account, { owner_name, username, mobile_no,
  * Codes that went to its old number or address end with it: whoever reads them there may be the reason for the change.
  */
 export async function change_contact(
-  { id, mobile_no, email_id }: Account,
+  by: Account,
+  account: Account,
   { mobile, email }: Contact,
   others: Row = {},
   taken = contact_taken,
 ): Promise<void> {
+  const { id, mobile_no, email_id } = account;
   const news = [
     ['mobile_no', mobile, mobile_no],
     ['email_id', email, email_id?.toLowerCase()],
@@ -56,4 +58,5 @@ export async function change_contact(
   await execute(...update_of('loginusers', id, columns)).catch((error) => {
     throw is_duplicate(error) ? taken() : error;
   });
+  if (news.length > 0) tell_old_contact(by, account);
 }

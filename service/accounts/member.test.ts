@@ -5,7 +5,7 @@ import test from 'node:test';
 import sharp from 'sharp';
 import { paise } from '../../contract/money.ts';
 import { at_sign_in } from '../../test/sign-in.ts';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { verify_pin } from '../frame/pin.ts';
 import { as_request } from '../frame/request.ts';
@@ -208,6 +208,9 @@ test('a session alone does not change where codes for a new password and payouts
   assert.equal((await change({ mobile_no, email_id, password, ...bank })).status, true);
   const moved = { mobile_no: '9811100099', email_id, password, account_no: '9', ifsc: 'SBIN0009999' };
   assert.equal((await change(moved)).status, true);
+  // Who has seen him type his password could have done it.
+  const told = () => world.messages(mobile_no).then((all) => all.find(({ text }) => /changed/.test(text)));
+  assert.ok(await until(told));
   const now = (await stored())!;
   assert.deepEqual([now.mobile_no, JSON.parse(now.bank_details).ifsc], ['9811100099', 'SBIN0001234']);
 });

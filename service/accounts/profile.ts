@@ -90,7 +90,7 @@ export async function update_profile(member: Account): Promise<void> {
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   if (bank || is_new_contact(member, contact)) await require_password(member);
   const others: Row = bank ? { bank_details: write_json(bank) } : {};
-  await while_nobody_joins(() => change_contact(member, contact, others));
+  await while_nobody_joins(() => change_contact(member, member, contact, others));
 }
 
 function new_bank() {

@@ -1,6 +1,6 @@
 import type { UserType } from '../../contract/account.ts';
 import { paise, rupees } from '../../contract/money.ts';
-import { change_contact, is_new_contact, read_contact, tell_old_contact } from '../accounts/contact.ts';
+import { change_contact, is_new_contact, read_contact } from '../accounts/contact.ts';
 import { change_status } from '../accounts/credentials.ts';
 import { join_site_of_parent } from '../accounts/home-site.ts';
 import { promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
@@ -57,9 +57,8 @@ export async function user_update() {
     // A rate that the office has typed itself stays.
     if (paise(terms.p_nsdl) === paise(account.p_nsdl ?? 0))
       Object.assign(terms, await promoted_rate(account, type));
-    await change_contact(account, contact, terms);
+    await change_contact(admin, account, contact, terms);
   });
-  if (moves) tell_old_contact(admin, account);
   const changed = Object.entries({ mobile_no: contact.mobile, email_id: contact.email, ...terms }).filter(
     ([name, value]) => String(account[name] ?? '') !== value,
   );

@@ -47,12 +47,15 @@ export async function trusted_device(account: Account, token: string): Promise<D
 export const needs_no_code = (account: Account, device: Device): boolean =>
   network_key(device.last_ip) === network_key(client_ip()) && is_trusted(account, device);
 
-/** Renews the trust, for the network that the device is in now and the present password. */
-export const refresh_device = (account: Account, { id }: Device): Promise<number> =>
+/**
+ * Renews the trust, for the network that the device is in now and the present password; not where somebody has taken it
+ * meanwhile.
+ */
+export const refresh_device = (account: Account, { id, made_with }: Device): Promise<number> =>
   execute(
     `UPDATE api_trusted_devices SET last_ip = ?, made_with = ?, last_used = NOW(),
-       expires_at = NOW() + INTERVAL ${DEVICE_DAYS} DAY, label = ? WHERE id = ?`,
-    [client_ip(), password_mark(account), device_label(user_agent()), id],
+       expires_at = NOW() + INTERVAL ${DEVICE_DAYS} DAY, label = ? WHERE id = ? AND made_with = ?`,
+    [client_ip(), password_mark(account), device_label(user_agent()), id, made_with],
   );
 
 /** Gives the token that the new device keeps; those without trust, and then the least recently used, make room. */

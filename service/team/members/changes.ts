@@ -1,4 +1,4 @@
-import { change_contact, is_new_contact, read_contact, tell_old_contact } from '../../accounts/contact.ts';
+import { change_contact, is_new_contact, read_contact } from '../../accounts/contact.ts';
 import { change_status, set_password } from '../../accounts/credentials.ts';
 import { promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
@@ -43,9 +43,8 @@ export async function update_member(leader: Account, member: Account): Promise<v
     if (moves) {
       const before = { mobile: member.mobile_no, email: member.email_id?.toLowerCase() };
       await admin_log(leader, 'team_contact', member.username, { from: before, to: contact });
-      tell_old_contact(leader, member);
     }
-    await change_contact(member, contact, rates, taken);
+    await change_contact(leader, member, contact, rates, taken);
   });
 }
 
