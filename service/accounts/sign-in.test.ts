@@ -13,6 +13,7 @@ const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
 const { retailer, second_retailer, mainadmin, staff } = world.accounts;
 
+deployment().front_servers.push('127.0.0.1', '::1');
 const { auth, code_on, enter, from, used_under_password, forget_limits } = at_sign_in(world);
 
 const session_of = async (app_token: string) => (await auth('session', {}, app_token)).http;
@@ -173,7 +174,6 @@ test('thirty wrong codes at once count as five, and the right one comes too late
 
 test('wrong passwords from everywhere at once count as twelve, and an IPv6 network is one caller', async () => {
   await forget_limits();
-  deployment().front_servers.push('127.0.0.1', '::1');
   const codes_from = async (
     network: string,
     action: string,
@@ -199,7 +199,8 @@ test('a name rests after twelve wrong passwords until its owner sets a new one',
   const accented = username.replace('R', 'Ŕ');
   assert.equal((await auth('login', { username: accented, password })).code, 'BAD_LOGIN');
   await used_under_password(retailer, ['loginfail', username.toLowerCase()], 12);
-  assert.match((await auth('login', { username, password })).message, /^Too many wrong passwords/);
+  const elsewhere = await from('198.51.100.9', 'login', { username, password });
+  assert.match(elsewhere.message, /^Too many wrong passwords/);
 
   const known = (await world.messages(mobile_no)).length;
   const unknown = await auth('forgot_request', { username: 'RT0000000' });

@@ -121,8 +121,12 @@ export function client_ip(): string {
   return caller;
 }
 
-/** The same for limits: who has an IPv6 line has a whole network of addresses to call from. */
-export function client_network(): string {
-  const caller = ipaddr.parse(client_ip());
+/** Whose an address is: who has an IPv6 line has a whole network of addresses to call from. */
+export function network_of(address: string): string {
+  if (!ipaddr.isValid(address)) return address;
+  const caller = ipaddr.parse(address);
   return caller.kind() === 'ipv4' ? caller.toString() : caller.toNormalizedString().split(':', 4).join(':');
 }
+
+/** The caller for limits. */
+export const client_network = (): string => network_of(client_ip());

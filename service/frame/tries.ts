@@ -22,8 +22,9 @@ const NETWORK = { most: 200, seconds: 900 };
  * strangers can use up must not shut out the owner: each limit says what is left to him.
  */
 const LIMITS = {
-  // Passwords at the sign-in: by network and name, by name, and by network. Those of a trusted device are counted by
-  // itself alone, so a stranger who shuts the name does not shut it for its owner.
+  // Passwords at the sign-in: by network and name, by name, and by network. A stranger who shuts the name does not shut
+  // it for its owner: a device that the account knows counts by itself alone, and where he signed in last the name's
+  // limit does not hold.
   login: { most: 8, seconds: 900, forgiving: true },
   loginfail: { most: 12, seconds: 1_800, forgiving: true, words: REFUSALS.too_many_passwords },
   loginnet: NETWORK,
@@ -42,7 +43,7 @@ const LIMITS = {
 
   // Codes for a new password: those that are asked for, by network and by account, and wrong ones, by account and by
   // network. Four codes an hour with five guesses each would open every twentieth account within a day. Strangers can
-  // use up the account's, so a trusted device has limits of its own.
+  // use up the account's, so a device that it knows has limits of its own.
   forgot: { most: 20, seconds: 900 },
   forgotu: { most: 4, seconds: HOUR },
   forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },

@@ -10,7 +10,7 @@ import type { Count } from '../../frame/tries.ts';
 import { NOBODY } from './nobody.ts';
 import { check_code, is_code, new_code } from './one-time-code.ts';
 import { code_mark, under_password } from './password-mark.ts';
-import { type Device, live_device, trusted_device } from './trusted-devices.ts';
+import { type Device, is_trusted, live_device } from './trusted-devices.ts';
 
 /** What a code is for: signing in, or a new password. */
 type CodePurpose = 'login' | 'reset';
@@ -36,7 +36,7 @@ async function store_code(user_id: number, kind: string, code: string, made_with
   return otp_token;
 }
 
-/** What a trusted device asks for is of a kind of its own, or strangers could end it before its owner has typed it. */
+/** What a known device asks for is of a kind of its own, or strangers could end it before its owner has typed it. */
 const kind_for_device = (purpose: CodePurpose) => `${purpose}_device`;
 
 /** Makes a code for the account; an earlier one for the same purpose is dead from now on. */
@@ -74,7 +74,7 @@ export async function who_waits_for(otp_token: string): Promise<Account | undefi
 
 /**
  * Wrong codes are counted for the account and for the network. Strangers can use up both for a new password, so there a
- * trusted device counts its own; to sign in, it is spared the network's alone, or each device would bring new guesses.
+ * known device counts its own; to sign in, it is spared the network's alone, or each device would bring new guesses.
  */
 function limits_of(
   purpose: CodePurpose,
@@ -87,7 +87,9 @@ function limits_of(
     const of_account: Count = ['otpday', under_password(account, user_id)];
     return device ? [of_account] : [of_account, ['otp', network]];
   }
-  if (device) return [['devicecodes', device.id]];
+  // All that are only known share one count, or a thief would keep each of them for more guesses.
+  if (account && device)
+    return [['devicecodes', is_trusted(account, device) ? device.id : `known:${user_id}`]];
   return [
     ['forgotday', user_id],
     ['forgotv', network],
@@ -107,8 +109,7 @@ export async function consume_otp(otp_token: string, code: string, purpose: Code
   // Read before the code goes: a new password that is set meanwhile is noticed by the account's.
   const account = await account_by_id(stored.user_id);
   if (account && code_mark(account) !== stored.made_with) throw expired;
-  const own_device = purpose === 'login' ? live_device : trusted_device;
-  const device = account && (await own_device(account, param('device_token')));
+  const device = account && (await live_device(account, param('device_token')));
   await check_code(limits_of(purpose, stored.user_id, account, device), 'api_otp', stored, code, expired);
   if (!(await execute('DELETE FROM api_otp WHERE id = ?', [stored.id]))) throw expired;
   if (!account) throw new ApiException('User not found.', 'NO_USER');

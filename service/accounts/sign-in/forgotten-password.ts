@@ -9,7 +9,7 @@ import { chosen_password, set_password } from '../credentials.ts';
 import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
 import { find_login_user } from './find-account.ts';
 import { stand_in_for } from './nobody.ts';
-import { trusted_device } from './trusted-devices.ts';
+import { live_device } from './trusted-devices.ts';
 
 export const forgotten_password: Actions = {
   /** Neither the answer, nor its time, nor what follows it tells whether the account exists. */
@@ -18,7 +18,7 @@ export const forgotten_password: Actions = {
     if (!name) throw new ApiException('Username or mobile number is required.', 'MISSING_PARAM');
     const found = await find_login_user(name);
     const account = found && may_enter(found) ? found : undefined;
-    const device = account && (await trusted_device(account, param('device_token')));
+    const device = account && (await live_device(account, param('device_token')));
     if (device) await count('deviceforgot', device.id);
     else {
       await count('forgot', client_network());

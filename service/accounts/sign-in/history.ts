@@ -25,7 +25,7 @@ export async function write_history({ user_id, username, ok, note }: Entry): Pro
   }
 }
 
-export const last_login = async ({ id }: Account) =>
+export const last_login = async ({ id }: Pick<Account, 'id'>) =>
   (await fetch_one<{ created_at: string; ip: string }>(
     'SELECT created_at, ip FROM api_login_log WHERE user_id = ? AND ok = 1 ORDER BY id DESC LIMIT 1',
     [id],

@@ -9,7 +9,7 @@ import { day_key } from '../registration/mobile-check.ts';
 
 const world = await start_world();
 const { auth, codes_on, code_on, enter, from, used, used_under_password, forget_limits } = at_sign_in(world);
-const { retailer, second_retailer, distributor, supdistributor, mainadmin } = world.accounts;
+const { retailer, second_retailer, distributor, supdistributor, mainadmin, staff } = world.accounts;
 
 /** Addresses of a stranger, and of a carrier that thousands share. */
 const [STRANGER, CARRIER] = ['198.51.100.9', '203.0.113.7'];
@@ -116,8 +116,14 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   );
   second_retailer.password = reset.results.new_value;
   await shut();
-  assert.equal((await auth('forgot_request', { username, device_token })).code, 'RATE_LIMIT');
   assert.equal((await enter(second_retailer, { device_token })).results.trusted, false);
+
+  // Nor when a stranger has guessed a code and set one that he alone knows.
+  await shut();
+  const own = await asked_for_reset(second_retailer, CARRIER, { device_token });
+  second_retailer.password = 'his own again';
+  const taken_back = { ...own, device_token, new_password: second_retailer.password };
+  assert.equal((await auth('forgot_verify', taken_back)).status, true);
 });
 
 test('whoever takes the trust from all devices does not shut their owner out with it', async () => {
@@ -125,11 +131,23 @@ test('whoever takes the trust from all devices does not shut their owner out wit
   const { app_token, results } = await enter(second_retailer, { trust_device: '1' });
   await auth('device_revoke_all', {}, app_token);
   await used_under_password(second_retailer, ['loginfail', username.toLowerCase()], 12);
-  assert.equal((await auth('login', { username, password })).code, 'RATE_LIMIT');
   const { device_token } = results;
+  const login = (fields: object) => from(STRANGER, 'login', { username, password, ...fields });
+  assert.deepEqual([(await login({})).code, (await login({ device_token })).status], ['RATE_LIMIT', true]);
   const back = await enter(second_retailer, { device_token });
   assert.equal(back.results.trusted, false);
   assert.deepEqual((await auth('devices', { device_token }, back.app_token)).results, []);
+});
+
+test('a stranger keeps no employee off the desk where he signed in last, though he has no device of his own', async () => {
+  await enter(staff);
+  const { username, password } = staff;
+  await used_under_password(staff, ['loginfail', username.toLowerCase()], 12);
+  const login = { username, password };
+  assert.deepEqual(
+    [(await from(STRANGER, 'login', login)).code, (await auth('login', login)).status],
+    ['RATE_LIMIT', true],
+  );
 });
 
 test('a trusted device has limits of its own, and is trusted by its account alone', async () => {

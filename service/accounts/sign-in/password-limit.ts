@@ -3,10 +3,10 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
 import { password_matches } from '../../frame/passwords.ts';
-import { client_network } from '../../frame/request.ts';
+import { client_network, network_of } from '../../frame/request.ts';
 import { type Count, right_try } from '../../frame/tries.ts';
 import { bad_login, find_login_user } from './find-account.ts';
-import { write_history } from './history.ts';
+import { last_login, write_history } from './history.ts';
 import { under_password } from './password-mark.ts';
 import { live_device } from './trusted-devices.ts';
 
@@ -17,18 +17,31 @@ async function wrong_password(name: string, account: Account | undefined): Promi
   throw bad_login();
 }
 
+/** Whether the last sign-in came from here too. Without an account it takes as long. */
+async function was_here_last(account: Account | undefined): Promise<boolean> {
+  const last = await last_login(account ?? { id: 0 });
+  return last !== null && network_of(last.ip) === client_network();
+}
+
+/**
+ * Strangers can use up what is counted by name alone. The owner passes it on a device that the account knows, and where
+ * he signed in last: employees have no device of their own.
+ */
+async function limits_of(name: string, account: Account | undefined): Promise<Count[]> {
+  const device = account && (await live_device(account, param('device_token')));
+  if (device) return [['devicelogin', under_password(account, device.id)]];
+  const by_name: Count = ['loginfail', under_password(account, name)];
+  return [
+    ['login', under_password(account, `${client_network()}:${name}`)],
+    ...((await was_here_last(account)) ? [] : [by_name]),
+    ['loginnet', client_network()],
+  ];
+}
+
 /** The account of a typed name and password. Every door that takes them counts against the same limits. */
 export async function account_with_password(name: string, password: string): Promise<Account> {
   const account = await find_login_user(name);
-  const device = account && (await live_device(account, param('device_token')));
-  const typed = name.toLowerCase();
-  const limits: Count[] = device
-    ? [['devicelogin', under_password(account, device.id)]]
-    : [
-        ['login', under_password(account, `${client_network()}:${typed}`)],
-        ['loginfail', under_password(account, typed)],
-        ['loginnet', client_network()],
-      ];
+  const limits = await limits_of(name.toLowerCase(), account);
   const right = await right_try(limits, () => password_matches(password, account?.password));
   return account && right ? account : wrong_password(name, account);
 }

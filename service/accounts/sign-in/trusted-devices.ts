@@ -33,15 +33,10 @@ function network_key(address: string): string {
 
 /**
  * Whether the account still has the password that the device was trusted for. A new one may have been set against
- * whoever holds a device: from then on it is only known, and good for no more than a right password and a code.
+ * whoever holds a device: from then on it is only known, and always needs a code.
  */
-const is_trusted = (account: Account, { made_with }: Device): boolean => made_with === password_mark(account);
-
-/** The device with this token, if it may ask for a new password whatever strangers have used up. */
-export async function trusted_device(account: Account, token: string): Promise<Device | undefined> {
-  const device = await live_device(account, token);
-  return device && is_trusted(account, device) ? device : undefined;
-}
+export const is_trusted = (account: Account, { made_with }: Device): boolean =>
+  made_with === password_mark(account);
 
 /** A trusted device needs no code where it was last. */
 export const needs_no_code = (account: Account, device: Device): boolean =>
