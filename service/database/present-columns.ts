@@ -17,13 +17,16 @@ export type PresentColumn = {
   comment: string;
 };
 
+/** Without a join, which would read the tables anew for every column. */
 export const present_columns = (connection: Connection | Pool): Promise<PresentColumn[]> =>
   connection.query(
     `SELECT table_name AS in_table, column_name AS name, column_type AS type, is_nullable AS nullable,
        column_default AS standard, extra, character_maximum_length AS width, character_set_name AS charset,
        collation_name AS collation, column_comment AS comment
-     FROM information_schema.columns JOIN information_schema.tables USING (table_schema, table_name)
-     WHERE table_schema = DATABASE() AND table_type = 'BASE TABLE' ORDER BY table_name, ordinal_position`,
+     FROM information_schema.columns
+     WHERE table_schema = DATABASE() AND table_name IN (
+       SELECT table_name FROM information_schema.tables WHERE table_schema = DATABASE() AND table_type = 'BASE TABLE')
+     ORDER BY table_name, ordinal_position`,
   );
 
 /** What changes this much of a column and leaves the rest as it is. */
