@@ -77,13 +77,16 @@ const GROUPS: Record<string, readonly (readonly [label: string, key: string, sho
     ['UTI earning', 'e_uti'],
   ],
   Rates: [
-    ['Coupon price', 'p_coupon'],
-    ['Coupon earn', 'e_coupon'],
     ['NSDL price', 'p_nsdl'],
-    ['UTI price', 'p_uti'],
-    ['Find PAN', 'find_pan'],
     ['e-PAN rate', 'e_pan_rate'],
     ['White-label rate', 'wl_rate'],
+  ],
+  // Here the plan sets these prices.
+  'Rates in an older portal': [
+    ['Coupon price', 'p_coupon'],
+    ['Coupon earn', 'e_coupon'],
+    ['UTI price', 'p_uti'],
+    ['Find PAN', 'find_pan'],
   ],
   Integration: [
     ['API user', 'is_apiuser', flag],
