@@ -40,11 +40,12 @@ export function OperatorDesk() {
   const moving = list.data && list.filter.main;
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever comes to move them begins with all, once
   useEffect(() => {
-    if (moving)
-      ticks.set(
-        shown.map(({ id }) => id),
-        true,
-      );
+    if (!moving) return;
+    ticks.set(
+      shown.map(({ id }) => id),
+      true,
+    );
+    return ticks.clear;
   }, [moving]);
   const most = Math.max(...all.map(({ orders_30d }) => orders_30d), 0);
   const apis = useMemo(
