@@ -21,12 +21,13 @@ export async function member_dispute(id: number): Promise<string> {
 
 async function tell_provider(order: Order): Promise<void> {
   const provider = await api_definition(order.api_id);
-  const complain = async () =>
-    provider ? adapter_of(provider).dispute(order, provider) : 'No such provider';
-  const untaken = await complain().catch((error): Untaken => {
+  const failed = (error: unknown): Untaken => {
     log('dispute', error, `${order.order_id}:`);
     return 'The complaint could not be made';
-  });
+  };
+  const untaken = provider
+    ? await adapter_of(provider).dispute(order, provider).catch(failed)
+    : 'No such provider';
   if (!untaken) return;
   const asked = { provider: provider ?? { api_name: 'Provider' }, what: 'Dispute' } as const;
   await log_exchange(order.order_id, { ...asked, sent: NOT_TAKEN, came: untaken });
