@@ -48,8 +48,11 @@ test('whoever decides a dispute about a code sees that it was delivered', async 
   const { order_id, row } = await recharge(100);
   await execute('UPDATE recharges SET time = time - INTERVAL 6 MINUTE WHERE id = ?', [row.id]);
   assert.equal((await world.call('recharge', 'dispute', { id: row.id }, retailer)).status, true);
-  const [seen] = (await admin('recharges', { search_input: order_id })).results;
-  assert.deepEqual([seen.is_dispute, seen.dispute_untaken, seen.has_code], ['Yes', 1, 1]);
+  const seen = await until(async () => {
+    const [listed] = (await admin('recharges', { search_input: order_id })).results;
+    return listed.dispute_untaken ? listed : undefined;
+  });
+  assert.deepEqual([seen.is_dispute, seen.has_code], ['Yes', 1]);
 });
 
 test('what Hubble refuses or never gets goes to the backup; what is unclear does not', async () => {

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 
 const world = await start_world();
 const { execute } = world.sql;
@@ -53,7 +53,8 @@ test('a recharge that did not arrive is disputed once, and not at once', async (
   const taps = await Promise.all([1, 2, 3].map(() => ask('dispute', { id })));
   const taken = taps.filter(({ status }) => status).map(({ results }) => results);
   assert.deepEqual(taken[0], { status: 'Pending', message: 'Dispute raised. We will look into it.' });
-  const complaints = (await world.calls(order_id)).filter(({ url }) => url.includes('/dispute'));
-  assert.equal(complaints.length, 1);
   assert.equal((await ask('dispute', { id })).code, 'NOT_ELIGIBLE');
+  const complaints = async () =>
+    (await world.calls(order_id)).filter(({ url }) => url.includes('/dispute')).length;
+  assert.equal(await until(async () => (await complaints()) || undefined), 1);
 });

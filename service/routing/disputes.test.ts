@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import type { DeskOrder } from '../../contract/order-desk.ts';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 
 const world = await start_world();
-const { execute, fetch_value } = world.sql;
+const { execute, exists, fetch_value } = world.sql;
 const { retailer, mainadmin, staff } = world.accounts;
 
 const admin = (action: string, fields: object, who = mainadmin) =>
@@ -13,7 +13,13 @@ const admin = (action: string, fields: object, who = mainadmin) =>
 const listed = async (order_id: string): Promise<DeskOrder> =>
   (await admin('recharges', { from_date: '2000-01-01', search_input: order_id })).results[0];
 
-const raise = ({ id }: DeskOrder) => world.call('recharge', 'dispute', { id }, retailer);
+/** Until its provider has heard of it. */
+async function raise({ id }: DeskOrder) {
+  const answer = await world.call('recharge', 'dispute', { id }, retailer);
+  const told = "recharges WHERE id = ? AND request_log LIKE '% Dispute Request - %'";
+  await until(async () => (await exists(told, [id])) || undefined);
+  return answer;
+}
 
 /** A recharge that succeeded some minutes ago. */
 async function sold(number: string): Promise<DeskOrder> {

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test, { beforeEach } from 'node:test';
-import { start_world } from '../../../test/world.ts';
+import { start_world, until } from '../../../test/world.ts';
 import { within_limit } from '../../frame/limits.ts';
 import type { Order } from '../orders.ts';
 import { tzx_code_for } from './codes.ts';
@@ -48,6 +48,8 @@ async function disputed(number: string): Promise<Order> {
   const order = await recharge(number);
   await older(order);
   assert.equal((await world.call('recharge', 'dispute', order, retailer)).status, true);
+  const heard = async () => (await by_number(number)).response_log.includes('complaint_id') || undefined;
+  await until(heard);
   return order;
 }
 
