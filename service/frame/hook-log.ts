@@ -7,8 +7,9 @@ import { execute, insert } from '../database/sql.ts';
 import { in_steps } from '../database/steps.ts';
 import { now } from './clock.ts';
 import { text_in, write_json } from './json.ts';
+import { throttle, within_limit } from './limits.ts';
 import { log } from './log.ts';
-import { client_ip } from './request.ts';
+import { client_ip, client_network } from './request.ts';
 import { cut } from './text.ts';
 
 const SECRET = /token|secret|password|passwd|api_?key|otp|card_?number|pin$/i;
@@ -61,6 +62,15 @@ export async function hooklog_start(
     log('hooklog', error);
     return 0;
   }
+}
+
+/** So many refused calls an hour tell the office of a wrong secret. Strangers with many networks could send millions. */
+const REFUSED_AN_HOUR = 60;
+
+/** The same for a call without the right key or signature, which anybody may send. */
+export async function hooklog_refused(hook: string, call: Record<string, unknown>): Promise<number> {
+  await throttle(`hook:deny:${client_network()}`, 20, 300);
+  return (await within_limit('hook:refused', REFUSED_AN_HOUR, 3600)) ? hooklog_start(hook, call) : 0;
 }
 
 /** Notes the reply. A row without one tells of a call that broke off. */

@@ -3,12 +3,11 @@
 import { createHmac } from 'node:crypto';
 import { fetch_one } from '../database/sql.ts';
 import { type Answer, ApiException, out } from '../frame/answer.ts';
-import { hooklog_finish, hooklog_start } from '../frame/hook-log.ts';
+import { hooklog_finish, hooklog_refused, hooklog_start } from '../frame/hook-log.ts';
 import { number_in, read_json, text_in } from '../frame/json.ts';
-import { throttle } from '../frame/limits.ts';
 import { error_text, log } from '../frame/log.ts';
 import { same_text } from '../frame/passwords.ts';
-import { client_network, header, request } from '../frame/request.ts';
+import { header, request } from '../frame/request.ts';
 import { cut } from '../frame/text.ts';
 import { hbl_call, hbl_why } from '../routing/hubble/client.ts';
 import { ORDER_WORDS, ORDERS, read_order, status_word } from '../routing/hubble/orders.ts';
@@ -39,11 +38,9 @@ async function doubt(raw: Buffer, signature: string): Promise<string> {
 export async function hubble_hook(): Promise<Answer> {
   const { raw } = request();
   const refusal = await doubt(raw, header('x-verify').trim());
-  // Before anything is written: a stranger's calls must not fill the log.
-  if (refusal) await throttle(`hook:deny:${client_network()}`, 20, 300);
   const sent = read_json(raw.toString('utf8'));
   const body = typeof sent === 'object' && sent !== null ? { ...sent } : null;
-  const row = await hooklog_start('hubble', body ?? {});
+  const row = await (refusal ? hooklog_refused : hooklog_start)('hubble', body ?? {});
   const answer = async (http: number, reply: string, logged: string) => {
     await hooklog_finish(row, http === 200, cut(logged, 150));
     return out(http === 200, reply, null, {}, http);

@@ -4,7 +4,7 @@ import { maybe_paise, money, NOTHING, paise } from '../../../contract/money.ts';
 import { atomic, execute } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, ApiException, out } from '../../frame/answer.ts';
-import { hooklog_finish, hooklog_start } from '../../frame/hook-log.ts';
+import { hooklog_finish, hooklog_refused, hooklog_start } from '../../frame/hook-log.ts';
 import { input, param, raw_param } from '../../frame/input.ts';
 import { own, text_in } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
@@ -176,8 +176,7 @@ export async function hooks(): Promise<Answer> {
   const event = param('e');
   const genuine = await is_genuine(event);
   if (genuine) await throttle(`hook:ok:${client_network()}`, 600, 60);
-  else await throttle(`hook:deny:${client_network()}`, 20, 300);
-  const row = await hooklog_start(event, input());
+  const row = await (genuine ? hooklog_start : hooklog_refused)(event, input());
   const hook: Hook = own(HOOKS, event) ?? (async () => [false, 'Unknown hook']);
   const reply = genuine ? await hook(await agent_called(param('agent_id'), param('order_id'))) : UNAUTHORISED;
   await hooklog_finish(row, ...reply);

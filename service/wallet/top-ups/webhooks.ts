@@ -2,7 +2,7 @@
 
 import { paise, short_rupees } from '../../../contract/money.ts';
 import { type Answer, ApiException, out, Page } from '../../frame/answer.ts';
-import { hooklog_finish, hooklog_start } from '../../frame/hook-log.ts';
+import { hooklog_finish, hooklog_refused, hooklog_start } from '../../frame/hook-log.ts';
 import { param } from '../../frame/input.ts';
 import { is_record, read_json, text_in } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
@@ -63,14 +63,12 @@ const PAID_EVENTS = ['payment.captured', 'payment.authorized', 'order.paid'];
 
 export async function razorpay_hook(after_credit: AfterCredit, settle_other: SettleOther): Promise<Answer> {
   const fault = await signature_fault();
-  // Before anything is written: a stranger's calls must not fill the log.
-  if (fault) await throttle(`hook:deny:${client_network()}`, 20, 300);
   const body = read_json(request().raw.toString('utf8'));
   const said = (path: string) => text_in(body, path);
   const event = said('event');
   const order_id = said('payload.payment.entity.order_id') || said('payload.order.entity.id');
   const call = { order_id, ref_id: said('payload.payment.entity.id'), event };
-  const row = await hooklog_start('razorpay', is_record(body) ? call : {});
+  const row = await (fault ? hooklog_refused : hooklog_start)('razorpay', is_record(body) ? call : {});
   const reply = async ([ok, words]: Logged, message = 'OK', http = 200) => {
     await hooklog_finish(row, ok, words);
     return out(http === 200, message, null, {}, http);
