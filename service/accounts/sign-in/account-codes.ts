@@ -36,17 +36,17 @@ async function store_code(user_id: number, kind: string, code: string, made_with
   return otp_token;
 }
 
-/** What a known device asks for is of a kind of its own, or strangers could end it before its owner has typed it. */
-const kind_for_device = (purpose: CodePurpose) => `${purpose}_device`;
-
-/** Makes a code for the account; an earlier one for the same purpose is dead from now on. */
+/**
+ * Makes a code for the account; an earlier one for the same purpose is dead from now on. What a known device asks for is
+ * of a kind of its own, or others could end it before its owner has typed it.
+ */
 export async function issue_otp(
   account: Account,
   purpose: CodePurpose,
   device?: Device,
 ): Promise<{ otp_token: string; code: string }> {
   const code = (purpose === 'login' && (await review_code(account))) || new_code();
-  const kind = device ? kind_for_device(purpose) : purpose;
+  const kind = device ? `${purpose}_${device.id}` : purpose;
   const otp_token = await store_code(account.id, kind, code, code_mark(account));
   return { otp_token, code };
 }
@@ -102,8 +102,8 @@ export async function consume_otp(otp_token: string, code: string, purpose: Code
   const expired = new ApiException('OTP expired. Please request a new one.', 'OTP_EXPIRED');
   const stored = await fetch_one<StoredCode>(
     `SELECT id, user_id, code_hash, made_with FROM api_otp
-     WHERE otp_token = ? AND purpose IN (?, ?) AND expires_at >= NOW()`,
-    [otp_token, purpose, kind_for_device(purpose)],
+     WHERE otp_token = ? AND SUBSTRING_INDEX(purpose, '_', 1) = ? AND expires_at >= NOW()`,
+    [otp_token, purpose],
   );
   if (!stored) throw expired;
   // Read before the code goes: a new password that is set meanwhile is noticed by the account's.

@@ -126,6 +126,18 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   assert.equal((await auth('forgot_verify', taken_back)).status, true);
 });
 
+test('a phone that was lost ends no code that its owner has asked for', async () => {
+  const { username } = distributor;
+  const [lost, own] = [
+    (await enter(distributor, { trust_device: '1' })).results,
+    (await enter(distributor, { trust_device: '1' })).results,
+  ];
+  const asked = await asked_for_reset(distributor, CARRIER, own);
+  assert.equal((await auth('forgot_request', { username, device_token: lost.device_token })).status, true);
+  distributor.password = 'still his';
+  assert.equal((await auth('forgot_verify', { ...asked, new_password: distributor.password })).status, true);
+});
+
 test('whoever takes the trust from all devices does not shut their owner out with it', async () => {
   const { username, password } = second_retailer;
   const { app_token, results } = await enter(second_retailer, { trust_device: '1' });
@@ -161,7 +173,7 @@ test('a trusted device has limits of its own, and is trusted by its account alon
   assert.equal(refused.message, REFUSALS.too_many_passwords);
   await used_under_password(distributor, ['loginfail', distributor.username.toLowerCase()], 12);
   const other = { username: distributor.username, password: distributor.password, device_token };
-  assert.equal((await auth('login', other)).code, 'RATE_LIMIT');
+  assert.equal((await from(STRANGER, 'login', other)).code, 'RATE_LIMIT');
 
   // He does what the refusal tells him.
   const reset = await asked_for_reset(retailer, CARRIER, { device_token });
