@@ -1,15 +1,13 @@
 // The office decides orders that customers have just placed, while their providers and the jobs are at work on them.
 
+import { ORDER_SERVICES, type OrderService } from '../../contract/uti.ts';
 import { ACCOUNT_REQUESTS } from '../../service/banking/accounts/requests.ts';
 import { fetch_one } from '../../service/database/sql.ts';
 import { GIFT_ORDERS } from '../../service/gifts/orders/order.ts';
 import { type FinalState, type OrderKind, order_state } from '../../service/money/order-kind.ts';
-import { SEARCHES } from '../../service/pan/find/orders.ts';
-import { APPLICATIONS } from '../../service/pan/nsdl/orders.ts';
 import { OFFLINE_APPLICATIONS } from '../../service/pan/offline/applications.ts';
 import { RECHARGES } from '../../service/routing/orders.ts';
-import { PAN2 } from '../../service/uti/pan2/orders.ts';
-import { COUPONS } from '../../service/uti/tokens/orders.ts';
+import { service_called } from '../../service/uti/desk/services.ts';
 import type { Action } from './desks.ts';
 import type { Dice } from './dice.ts';
 import type { Scene } from './scene.ts';
@@ -32,13 +30,27 @@ const TOP_UPS = {
   words: { pending: ['process'], success: ['success'], failed: ['failed'] },
 } as const;
 
-function service_desk(kind: OrderKind, service: string, typed = {}): Desk {
-  const force = ({ id, status }: Row, to: FinalState) => ({ service, id, status: to, seen: status });
+const force = (service: OrderService, { id, status }: Row, to: FinalState) => ({
+  service,
+  id,
+  status: to,
+  seen: status,
+});
+
+/** How open orders are decided where it is not as they are overturned. */
+const DECIDES: Partial<Record<OrderService, Desk['decide']>> = {
+  // UTI's panel has two numbers for an application.
+  uti: (order, to) => ['svc_force', { ...force('uti', order, to), txn_id: 'PAY1', ref_id: 'APP1' }],
+  token: ({ id }, decision) => ['coupon_resolve', { id, decision }],
+};
+
+function service_desk(service: OrderService): Desk {
+  const overturn: Desk['decide'] = (order, to) => ['svc_force', force(service, order, to)];
   return {
-    kind,
+    kind: service_called(service).kind,
     ask: ({ id }) => ['svc_check', { service, id }],
-    decide: (order, to) => ['svc_force', { ...force(order, to), ...typed }],
-    overturn: (order, to) => ['svc_force', force(order, to)],
+    decide: DECIDES[service] ?? overturn,
+    overturn,
   };
 }
 
@@ -60,14 +72,7 @@ const DESKS: Desk[] = [
     ask: ({ id }) => ['wallet_check', { id }],
     decide: ({ id }, to) => ['wallet_settle', { id, do: to }],
   },
-  service_desk(APPLICATIONS, 'nsdl'),
-  service_desk(SEARCHES, 'find'),
-  // UTI's panel has two numbers for an application.
-  service_desk(PAN2, 'uti', { txn_id: 'PAY1', ref_id: 'APP1' }),
-  {
-    ...service_desk(COUPONS, 'token'),
-    decide: ({ id }, decision) => ['coupon_resolve', { id, decision }],
-  },
+  ...(Object.keys(ORDER_SERVICES) as OrderService[]).map(service_desk),
   {
     kind: OFFLINE_APPLICATIONS,
     ask: ({ id }) => ['paam_check', { id }],

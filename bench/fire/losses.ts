@@ -1,16 +1,14 @@
 // What the books allow, or do not look at, and what would be a loss here.
 
 import { MKBILL_TYPE } from '../../contract/bills.ts';
+import { ORDER_SERVICES } from '../../contract/uti.ts';
 import { ACCOUNT_REQUESTS } from '../../service/banking/accounts/requests.ts';
 import { GIFT_ORDERS } from '../../service/gifts/orders/order.ts';
 import type { Rule } from '../../service/money/books.ts';
 import type { OrderKind } from '../../service/money/order-kind.ts';
-import { SEARCHES } from '../../service/pan/find/orders.ts';
-import { APPLICATIONS } from '../../service/pan/nsdl/orders.ts';
 import { OFFLINE_APPLICATIONS } from '../../service/pan/offline/applications.ts';
 import { RECHARGES } from '../../service/routing/orders.ts';
-import { PAN2 } from '../../service/uti/pan2/orders.ts';
-import { COUPONS } from '../../service/uti/tokens/orders.ts';
+import { service_called } from '../../service/uti/desk/services.ts';
 
 /** In the demo's plans everybody above a shop earns. */
 const earns = ({ table, owner, words, prefix }: OrderKind, which = 'TRUE'): Rule => ({
@@ -22,7 +20,9 @@ const earns = ({ table, owner, words, prefix }: OrderKind, which = 'TRUE'): Rule
       WHERE l.reference = CONCAT('${prefix.shares}', o.order_id) AND l.mode = 'COMMISSION' AND l.user REGEXP '^XD')`,
 });
 
-const WITH_MARGINS = [APPLICATIONS, SEARCHES, OFFLINE_APPLICATIONS, PAN2, COUPONS, ACCOUNT_REQUESTS];
+const AT_THE_DESK = Object.keys(ORDER_SERVICES).map((service) => service_called(service).kind);
+
+const WITH_MARGINS = [...AT_THE_DESK, OFFLINE_APPLICATIONS, ACCOUNT_REQUESTS];
 
 const ORDERS = [RECHARGES, ...WITH_MARGINS, GIFT_ORDERS];
 
