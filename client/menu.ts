@@ -73,8 +73,6 @@ export type MenuEntry = {
   /** The accent: dark enough for text on a light card. */
   c: string;
   group: Group;
-  /** A tile of the home screen's grid. */
-  main?: true;
   /** Shown on the More page, not in the side menu. */
   moreOnly?: true;
   flag?: keyof DashboardFlags;
@@ -166,12 +164,12 @@ const inGroup = (group: Group, entries: Array<Omit<MenuEntry, 'group' | 'k'>>): 
 /** Every destination of the user area, in the order in which it is shown. */
 export const menuCatalogue: readonly MenuEntry[] = [
   ...inGroup('services', [
-    { to: '/user/recharge?t=MOBILE', n: 'Mobile', ...mobile, main: true, flag: 'recharge_active' },
-    { to: '/user/recharge?t=DTH', n: 'DTH', ...dth, main: true, flag: 'recharge_active' },
+    { to: '/user/recharge?t=MOBILE', n: 'Mobile', ...mobile, flag: 'recharge_active' },
+    { to: '/user/recharge?t=DTH', n: 'DTH', ...dth, flag: 'recharge_active' },
     { to: '/user/recharge?t=GOOGLEPLAY', n: 'Google Play', ...googlePlay, flag: 'recharge_active' },
     { to: '/user/bills?c=FASTAG', n: 'FASTag', i: Car, c: '#0369a1' },
-    { to: '/user/bills?c=ELECTRICITY', n: 'Electricity', i: Zap, c: '#b83b0a', main: true },
-    { to: '/user/bills', n: 'Bill Pay', ...bills, main: true },
+    { to: '/user/bills?c=ELECTRICITY', n: 'Electricity', i: Zap, c: '#b83b0a' },
+    { to: '/user/bills', n: 'Bill Pay', ...bills },
     { to: '/user/bills?c=POSTPAID', n: 'Postpaid', i: PhoneCall, c: '#0f766e', moreOnly: true },
     { to: '/user/bills?c=BROADBAND', n: 'Broadband', i: Wifi, c: '#0369a1', moreOnly: true },
     { to: '/user/bills?c=CREDITCARD', n: 'Credit Card', i: CreditCard, c: '#4338ca', moreOnly: true },
@@ -182,28 +180,27 @@ export const menuCatalogue: readonly MenuEntry[] = [
       c: '#be123c',
       moreOnly: true,
     },
-    { to: '/user/shop', n: 'Shop or Sell & Earn', ...shop, main: true, only: () => learnt.shopOn },
+    { to: '/user/shop', n: 'Shop or Sell & Earn', ...shop, only: () => learnt.shopOn },
     {
       to: '/user/mk-bills',
       n: 'All Bills',
       i: LayoutList,
       c: '#a21caf',
-      main: true,
       only: () => learnt.billCatalogueOn,
     },
-    { to: '/user/bills?c=LPGCYLINDER', n: 'Gas', i: Flame, c: '#b83b0a', main: true },
-    { to: '/user/bills?c=LOANPAY', n: 'EMI', i: Banknote, c: '#6d28d9', main: true },
-    { to: '/user/uti-pan', n: 'PAN 2.0', ...pan2, main: true },
+    { to: '/user/bills?c=LPGCYLINDER', n: 'Gas', i: Flame, c: '#b83b0a' },
+    { to: '/user/bills?c=LOANPAY', n: 'EMI', i: Banknote, c: '#6d28d9' },
+    { to: '/user/uti-pan', n: 'PAN 2.0', ...pan2 },
     { to: '/user/pan-apply', n: 'NSDL Offline', ...nsdlOffline },
-    { to: '/user/nsdl-pan', n: 'NSDL PAN', ...nsdl, main: true, flag: 'nsdl_active' },
+    { to: '/user/nsdl-pan', n: 'NSDL PAN', ...nsdl, flag: 'nsdl_active' },
     { to: '/user/epan', n: 'e-PAN', i: FileText, c: '#0e7490', flag: 'nsdl_active' },
-    { to: '/user/find-pan', n: 'Find PAN', ...findPan, main: true },
-    { to: '/user/tokens', n: 'UTI Tokens', ...tokens, main: true, flag: 'uti_active' },
-    { to: '/user/insurance', n: 'Insurance', ...insurance, main: true },
-    { to: '/user/giftcards', n: 'Gift Cards', ...giftCards, main: true },
-    { to: '/user/uti-agent', n: 'UTI E-Wallet PAN', ...utiAgent, main: true },
-    { to: '/user/upi-atm', n: 'UPI ATM', ...upiAtm, main: true },
-    { to: '/user/bank-account', n: 'Bank Account', ...bankAccount, main: true },
+    { to: '/user/find-pan', n: 'Find PAN', ...findPan },
+    { to: '/user/tokens', n: 'UTI Tokens', ...tokens, flag: 'uti_active' },
+    { to: '/user/insurance', n: 'Insurance', ...insurance },
+    { to: '/user/giftcards', n: 'Gift Cards', ...giftCards },
+    { to: '/user/uti-agent', n: 'UTI E-Wallet PAN', ...utiAgent },
+    { to: '/user/upi-atm', n: 'UPI ATM', ...upiAtm },
+    { to: '/user/bank-account', n: 'Bank Account', ...bankAccount },
   ]),
   ...inGroup('history', [
     { to: '/user/reports?tab=recharge', n: 'Mobile History', ...mobile },
@@ -248,7 +245,7 @@ export const menuCatalogue: readonly MenuEntry[] = [
   ...inGroup('account', [
     { to: '/user/profile', n: 'Profile', i: UserRound, c: '#0f766e' },
     { to: '/user/kyc', n: 'KYC', i: BadgeCheck, c: '#157347' },
-    { to: '/user/team', n: 'My Team', i: Users, c: '#4338ca', main: true, only: leadsOthers },
+    { to: '/user/team', n: 'My Team', i: Users, c: '#4338ca', only: leadsOthers },
     { to: '/user/team?tab=create', n: 'Create User', i: UserPlus, c: '#0369a1', only: createsUsers },
   ]),
   ...inGroup('history', [

@@ -1,5 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import { serviceName } from '../logos/names.ts';
+import { HISTORIES } from '../menu.ts';
 import { receiptFromResult, receiptFromRow } from './build.ts';
 import { receiptTone, titleWords } from './receipt.ts';
 import { receiptFileName, receiptText } from './text.ts';
@@ -101,6 +103,16 @@ test('a row without a reference is named after the moment; one with a receipt of
   assert.equal(plain.amount, 'as agreed');
   assert.equal(receiptFileName(plain, new Date(2026, 0, 5, 9, 4, 3)), 'Kavro-receipt-20260105090403.png');
   assert.equal(receiptFromRow({ __receipt: plain, amount: 5 }, [], ''), plain);
+});
+
+test('a receipt of any service says what was paid for', () => {
+  /** Their rows name an operator, a brand or a shop. */
+  const named = 'recharge dth googleplay giftcards shop shares'.split(' ');
+  const { money, ...services } = HISTORIES;
+  const nameless = Object.values(services)
+    .flat()
+    .filter((tab) => !named.includes(tab) && !serviceName({}, `#/user/reports?tab=${tab}`));
+  assert.deepEqual(nameless, []);
 });
 
 test('a result page gives its reference and logo by the labels of its rows', () => {

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { WAITING } from '../../contract/console.ts';
+import { ORDER_SERVICES } from '../../contract/uti.ts';
 import { adminNavFor, adminNavItems, adminTitle, mayOpen, waitingFor } from './adminNav.ts';
 
 const staff = (...perms: string[]) => ({ usertype: 'staff' as const, perms });
@@ -40,6 +41,14 @@ test('whatever waits has a badge in the menu', () => {
   const badges = new Set(adminNavItems.flatMap(({ wait = [] }) => wait));
   assert.deepEqual(
     WAITING.filter((key) => !badges.has(key)),
+    [],
+  );
+});
+
+test('every kind of order that the desk decides has its list in the menu', () => {
+  const pages = new Set(adminNavItems.map(({ to }) => to));
+  assert.deepEqual(
+    Object.keys(ORDER_SERVICES).filter((key) => !pages.has(`/admin/orders/${key}`)),
     [],
   );
 });

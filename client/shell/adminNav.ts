@@ -20,7 +20,6 @@ import {
   Image,
   Inbox,
   Landmark,
-  ListChecks,
   type LucideIcon,
   Mail,
   Megaphone,
@@ -144,7 +143,7 @@ export const adminNavGroups: readonly AdminNavGroup[] = [
     id: 'paam',
     title: 'NSDL Offline PAN',
     items: [
-      item('/pan-apps', 'History & queue', ListChecks, { wait: ['panapi'], p: 'nsdl_desk' }),
+      item('/pan-apps', 'History & queue', FilePen, { wait: ['panapi'], p: 'nsdl_desk' }),
       item('/paam-log', 'Provider log', ScrollText),
     ],
   },

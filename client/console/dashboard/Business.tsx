@@ -1,31 +1,13 @@
-import {
-  Activity,
-  FilePen,
-  Fingerprint,
-  IdCard,
-  Landmark,
-  type LucideIcon,
-  Search,
-  Smartphone,
-  Tickets,
-  Users,
-} from 'lucide-react';
+import { Activity } from 'lucide-react';
 import { dotted } from '../../kit/dotted.ts';
 import { formatCount, formatMoney } from '../../kit/format.ts';
 import { IconTile } from '../../kit/Icon.tsx';
+import { adminNavItems } from '../../shell/adminNav.ts';
 import type { Dashboard } from './answer.ts';
 import { Panel, Tile, Tiles } from './Panel.tsx';
 
-const ICONS: Record<string, LucideIcon> = {
-  recharge: Smartphone,
-  nsdl: Fingerprint,
-  paam: FilePen,
-  utipan: IdCard,
-  findpan: Search,
-  coupons: Tickets,
-  bank: Landmark,
-  users: Users,
-};
+/** A service looks like its page in the menu. */
+const iconOf = (page: string) => adminNavItems.find(({ to }) => to === page)?.icon ?? Activity;
 
 const amount = (value: string) => Number(value) > 0 && formatMoney(value);
 
@@ -36,7 +18,7 @@ export const ServicesToday = ({ business }: Pick<Dashboard, 'business'>) => (
         <Tile
           key={key}
           to={link || '/admin'}
-          icon={<IconTile icon={ICONS[key] ?? Activity} size={36} />}
+          icon={<IconTile icon={iconOf(link)} size={36} />}
           head={formatCount(today)}
           end={amount(amount_today)}
           label={label}
