@@ -7,7 +7,7 @@ import { connect_apart } from './database/connection.ts';
 import { db_credentials } from './frame/config.ts';
 
 const world = await start_world();
-const { execute } = world.sql;
+const { execute, fetch_all } = world.sql;
 const { retailer, second_retailer } = world.accounts;
 
 test('books that were taken over once show only what is lost since', async (t) => {
@@ -52,4 +52,23 @@ test('books that were taken over once show only what is lost since', async (t) =
   await change(retailer, 60.1);
   await change(second_retailer, -1);
   await execute("DELETE FROM recharges WHERE order_id = 'OLD3'");
+});
+
+test('a sale of any service that was debited again is found', async () => {
+  const debits = `FROM paymentreq WHERE user = '${retailer.username}' AND type = 'debit'`;
+  // A policy is known by its first debit alone, whose `orderid` no other can have.
+  const sales = await fetch_all<{ reference: string }>(
+    `SELECT reference ${debits} AND reference NOT LIKE '%OLD%' AND mode <> 'INSURANCEPOLICY'`,
+  );
+  assert.ok(sales.length > 10);
+  await execute(
+    `INSERT INTO paymentreq (date_time, user, mode, type, amount, reference, status, remark)
+     SELECT date_time, user, mode, type, amount, reference, status, 'Again' ${debits}`,
+  );
+  const broken = (await broken_rules()).join();
+  await execute("DELETE FROM paymentreq WHERE remark = 'Again'");
+  assert.deepEqual(
+    sales.filter(({ reference }) => !broken.includes(reference.replace(/^TXN/, ''))),
+    [],
+  );
 });

@@ -2,6 +2,7 @@
 
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import type { every_service } from '../test/every-service.ts';
 import { gift_counter } from '../test/gifts.ts';
 import { filled } from '../test/pan-offline.ts';
 import { uti_helpers } from '../test/uti.ts';
@@ -38,19 +39,30 @@ const bill = await bill_token('bbps', 'fetch_bill', { operator_id: '21', account
 const listed_bill = await bill_token('mkbill', 'fetch', { id: 1, values: { 0: '1234567810' } });
 await ask('paampan', 'proofs', {});
 
-const SALES: Record<string, () => Promise<unknown>> = {
-  'a recharge': () => recharge('9830012310'),
-  'a Google Play code': () => recharge('9830012410', '12'),
-  'a bill': () => ask('bbps', 'pay_bill', { bill_token: bill, amount: 450 }),
-  'a catalogue bill': () => ask('mkbill', 'pay', { bill_token: listed_bill, amount: 1200 }),
-  'a gift card': () => gift_counter(world).buy(1000),
-  'a search for a PAN': () =>
-    ask('pan', 'find_pan', { name: 'Mira Kale', dob: '1990-01-31', uid: '234567890100' }),
-  'a PAN 2.0 application': () => uti.apply('00'),
-  'an offline PAN application': () => ask('paampan', 'submit', filled()),
+const PERSON = { first_name: 'Asha', last_name: 'Naik', email: 'asha@example.com' };
+
+/** These are paid for on another company's pages, or not from the wallet. */
+type Elsewhere = 'utiagent' | 'insurance' | 'upiatm' | 'shop' | 'top_up' | 'offer';
+
+type Sale = Exclude<keyof ReturnType<typeof every_service>['sales'], Elsewhere> | 'listed_bill';
+
+const SALES: Record<Sale, () => Promise<unknown>> = {
+  mobile: () => recharge('9830012310'),
+  dth: () => recharge('3001234510', '7'),
+  googleplay: () => recharge('9830012410', '12'),
+  bill: () => ask('bbps', 'pay_bill', { bill_token: bill, amount: 450 }),
+  listed_bill: () => ask('mkbill', 'pay', { bill_token: listed_bill, amount: 1200 }),
+  gift: () => gift_counter(world).buy(1000),
+  findpan: () => ask('pan', 'find_pan', { name: 'Mira Kale', dob: '1990-01-31', uid: '234567890100' }),
+  nsdl: () =>
+    ask('pan', 'nsdl_apply', { ...PERSON, dob: '1990-01-31', gender: 'Female', mobile: '9000000001' }),
+  bankacc: () =>
+    ask('bankacc', 'apply', { ...PERSON, pincode: '411030', phone: '9876543210', pancard: 'ABCPD1000E' }),
+  pan2: () => uti.apply('00'),
+  offline: () => ask('paampan', 'submit', filled()),
   tokens: () => uti.buy(2),
-  'a PSA registration': () => world.call('tokens', 'psa_register', {}, second_retailer),
-  'a bank agent': () => uti.paying('bankacc', 'agent_register', {}, second_retailer),
+  psa: () => world.call('tokens', 'psa_register', {}, second_retailer),
+  bankagent: () => uti.paying('bankacc', 'agent_register', {}, second_retailer),
 };
 
 /** Nobody outside answers while the work is done. */
@@ -66,7 +78,7 @@ async function cut_off<T>(work: () => Promise<T>): Promise<T> {
 }
 
 for (const [what, sell] of Object.entries(SALES))
-  test(`the money for ${what} comes back at once`, async () => {
+  test(`the money for a sale of "${what}" comes back at once`, async () => {
     const last = await fetch_value<number>('SELECT MAX(id) FROM paymentreq');
     await cut_off(sell);
     const moved = await fetch_all('SELECT type, amount FROM paymentreq WHERE id > ? ORDER BY id', [last!]);

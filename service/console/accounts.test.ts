@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { paise } from '../../contract/money.ts';
 import { SERVICES } from '../../contract/services.ts';
+import { ORDER_SERVICES } from '../../contract/uti.ts';
 import { newcomer } from '../../test/newcomer.ts';
 import { at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
@@ -144,6 +145,11 @@ test('the tiles of the dashboard count neither a refunded order nor an employee,
   assert.deepEqual(
     [tile('findpan').today, tile('findpan').waiting_today, tile('findpan').amount_month, tile('users').today],
     [1, 1, '45.00', 1],
+  );
+  const pages = business.map(({ link }: { link: string }) => link);
+  assert.deepEqual(
+    Object.keys(ORDER_SERVICES).filter((key) => !pages.includes(`/admin/orders/${key}`)),
+    [],
   );
 });
 

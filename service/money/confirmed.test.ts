@@ -1,4 +1,6 @@
 import assert from 'node:assert/strict';
+import { globSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import test from 'node:test';
 import { minus, paise, plus, rupees } from '../../contract/money.ts';
 import { wallet_of } from '../../test/money.ts';
@@ -96,6 +98,24 @@ const SALES: Array<[who: typeof shop, ...Question, raise: () => Promise<unknown>
     in_file('p2n.json', { activation_fee: 175 }),
   ],
 ];
+
+/** A transfer has no price, and only an application that was sent back is paid for again. */
+const OTHERS = ['team transfer', 'paampan edit'];
+
+test('every sale of a screen stands here', () => {
+  const known = [...SALES.map(([, module, action]) => `${module} ${action}`), ...OTHERS];
+  const client = join(import.meta.dirname, '../../client');
+  const sold = globSync('**/*.tsx', { cwd: client }).flatMap((file) =>
+    [...readFileSync(join(client, file), 'utf8').matchAll(/\bbuying\(\s*'(\w+)',\s*'(\w+)'/g)].map(
+      ([, module, action]) => `${module} ${action}`,
+    ),
+  );
+  assert.ok(sold.includes('recharge submit'));
+  assert.deepEqual(
+    sold.filter((sale) => !known.includes(sale)),
+    [],
+  );
+});
 
 for (const [who, module, action, fields, raise] of SALES)
   test(`${module} ${action} takes no more than its buyer was shown`, async () => {

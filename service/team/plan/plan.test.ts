@@ -7,6 +7,7 @@ import { start_world } from '../../../test/world.ts';
 import { as_request } from '../../frame/request.ts';
 import { services_store } from '../../frame/switches.ts';
 import { wallet_move } from '../../money/ledger.ts';
+import { FIXED } from '../../money/plan-units.ts';
 
 const world = await start_world();
 const { distributor, retailer, second_retailer } = world.accounts;
@@ -76,6 +77,18 @@ test('every service that is on has its price', async () => {
   assert.equal(row('utiagent_e').note, 'Price of your plan per application');
   const leaders = (await rates_of(distributor)).prices.find(({ key }) => key === 'utiagent_p')!;
   assert.match(leaders.note, /You earn up to 3\.00 on every application/);
+});
+
+test('every price of a plan is read by its members', async () => {
+  const columns = Object.entries(FIXED).flatMap(([column, unit]) => (unit === '₹' ? [column] : []));
+  const price_of = (column: string) => `${201 + columns.indexOf(column)}.00`;
+  const changes = columns.map((column) => `${column} = ${price_of(column)}`);
+  await execute(`UPDATE plans SET ${changes} WHERE name = 'Retailer'`);
+  const shown = (await rates_of(retailer)).prices.map(({ price }) => price);
+  assert.deepEqual(
+    columns.filter((column) => !shown.includes(price_of(column))),
+    [],
+  );
 });
 
 test('without a plan no rate is set, and a service that is off has no price', async () => {

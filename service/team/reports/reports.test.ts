@@ -5,6 +5,7 @@ import { paise, plus } from '../../../contract/money.ts';
 import type { Income, IncomeServiceKey } from '../../../contract/reports.ts';
 import { every_service } from '../../../test/every-service.ts';
 import { start_world } from '../../../test/world.ts';
+import type { Row } from '../../database/sql.ts';
 
 const world = await start_world();
 const { execute, fetch_all, fetch_value } = world.sql;
@@ -52,6 +53,20 @@ test('a real commission of every paying service comes to its class', async () =>
       sale,
     );
   }
+});
+
+test('every sale leads from the ledger to its order', async () => {
+  const { results } = await world.call(
+    'wallet',
+    'history',
+    { ...ALWAYS, type: 'debit', limit: 500 },
+    retailer,
+  );
+  assert.ok(results.length > 10);
+  assert.deepEqual(
+    results.filter(({ sale_page }: Row) => !sale_page).map(({ mode }: Row) => mode),
+    [],
+  );
 });
 
 test('every movement of a sale says in words what it was for', async () => {
