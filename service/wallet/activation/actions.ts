@@ -1,4 +1,5 @@
 import { rupees } from '../../../contract/money.ts';
+import { write_history } from '../../accounts/sign-in/history.ts';
 import { account_with_password } from '../../accounts/sign-in/password-limit.ts';
 import { account_active } from '../../frame/account.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
@@ -42,8 +43,13 @@ export const activation_actions: Actions = {
     const account = await (name
       ? account_with_password(name, raw_param('password'))
       : auth_user({ kyc: false }));
-    if (!awaits_fee(account)) throw new ApiException('Account does not need activation.', 'NOT_REQUIRED');
     await throttle(`actcreate:${account.id}`, 10, 3600);
+    if (!awaits_fee(account)) {
+      // No text message tells its owner here that somebody knows his password.
+      if (name)
+        await write_history({ user_id: account.id, username: name, ok: false, note: 'already active' });
+      throw new ApiException('Account does not need activation.', 'NOT_REQUIRED');
+    }
     if (!(await razorpay_configured()))
       throw new ApiException('Online payment is not configured. Please contact support.', 'CONFIG');
     const site = await home_site(account);

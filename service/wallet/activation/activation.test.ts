@@ -51,6 +51,13 @@ test('a fee that everybody reports at once activates once, and pays referrer and
   assert.equal((await auth('create', {}, member.app_token)).code, 'NOT_REQUIRED');
 });
 
+test('who only tries a password here stands in its owner’s sign-in history', async () => {
+  const { username, password, app_token } = retailer;
+  assert.equal((await auth('create', { username, password })).code, 'NOT_REQUIRED');
+  const [last] = (await world.call('auth', 'login_history', {}, app_token)).results;
+  assert.deepEqual([last.ok, last.note], [0, 'already active']);
+});
+
 test('strangers keep nobody behind their address from activating', async () => {
   const member = await newcomer({});
   for (let asked = 0; asked < 11; asked++) await auth('create');
