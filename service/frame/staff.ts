@@ -71,7 +71,7 @@ const MOST_IDS = 10;
 async function without_orders(text: string): Promise<string> {
   const ids = new Set(text.match(/\b[a-z_]*\d{6}\w{4,34}\b/gi)?.slice(0, MOST_IDS));
   let rest = text;
-  for (const id of ids) if (await is_order(id)) rest = rest.replaceAll(id, ' order ');
+  for (const id of ids) if (await is_order(id)) rest = rest.replaceAll(id, 'order');
   return rest;
 }
 

@@ -113,6 +113,7 @@ test('an employee answers a query without a phone number in it, and the waiting 
     `Order ${other_id}`,
     `Order ${order_id}, 9876543210`,
     `Order ${order_id} 98765 43210`,
+    `Pay ${order_id}@upi`,
   ])
     assert.equal((await reply(refused)).code, 'BAD_INPUT', refused);
   assert.equal((await reply(`Order ${order_id} has reached 98300.`)).status, true);
