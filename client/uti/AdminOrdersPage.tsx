@@ -50,7 +50,7 @@ const Status = ({ order }: { order: ServiceOrder }) => (
 
 const columnsOf = (service: OrderService): (Column<ServiceOrder> | false)[] => [
   { head: 'Date', key: 'date_time', phone: 'under' },
-  { head: 'Name', key: 'name', phone: 'head' },
+  { head: 'Name', phone: 'head', cell: ({ name }) => personName(name) },
   { head: 'User', minor: true, cell: (order) => <Who name={order.owner_name} username={order.username} /> },
   { head: ORDER_SERVICES[service].number, key: 'number', minor: true },
   service === 'token' && { head: 'Quantity', key: 'qty', figures: true, minor: true },
@@ -155,7 +155,7 @@ function Desk({ service }: { service: OrderService }) {
         }
         columns={columnsOf(service)}
         story={(order) => ({
-          title: order.name,
+          title: personName(order.name),
           note: label,
           badge: <Status order={order} />,
           body: <Facts rows={factsOf(service, order)} />,
