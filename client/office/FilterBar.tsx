@@ -37,7 +37,7 @@ export function FilterBar<Key extends string>({ of, search, filters = [] }: Prop
       key={control.label}
       role="group"
       aria-label={['days', 'chips'].includes(control.kind) ? control.label : undefined}
-      className={`flex max-w-full flex-wrap items-center gap-2 wide:gap-1.5 ${control.kind === 'own' ? 'w-full *:flex-1' : ''}`}
+      className={`flex max-w-full flex-wrap items-center gap-2 wide:gap-1.5 ${control.kind === 'own' ? 'w-full *:flex-1' : '[&>[aria-pressed]]:px-3'}`}
     >
       {narrow && ['days', 'chips'].includes(control.kind) && (
         <span aria-hidden className="w-full font-medium text-dense text-soft">
@@ -71,7 +71,7 @@ export function FilterBar<Key extends string>({ of, search, filters = [] }: Prop
         </div>
       )}
       {!narrow && chips.length > 0 && (
-        <div className="flex flex-wrap items-center gap-1.5 [&_[aria-pressed]]:px-3">
+        <div className="flex flex-wrap items-center gap-1.5">
           {chips.map(group)}
           {!search && clear}
         </div>
