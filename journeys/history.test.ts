@@ -216,7 +216,7 @@ test('a receipt speaks in words, and tells a price where the wallet has a debit'
     await page.goto(`/#/user/reports?tab=${tab}`);
     await lastWeek(page);
     await tap(page, 'Share receipt');
-    assert.match((await page.getByRole('dialog').textContent())!, words);
+    await page.getByRole('dialog').filter({ hasText: words }).waitFor();
     await page.keyboard.press('Escape');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
   }
