@@ -9,6 +9,7 @@ import { is_open } from '../../wallet/top-ups/order.ts';
 import { settle_top_up } from '../../wallet/top-ups/settle.ts';
 import { rpay_after_credit } from '../after-credit.ts';
 import { find_intent, type Intent, rpay_set, top_up_of } from './intent.ts';
+import { UNTOLD } from './kept.ts';
 
 const paid_before = () =>
   new ApiException(
@@ -26,10 +27,14 @@ async function is_paid(intent: Intent): Promise<boolean> {
   return settled.top_up.status === 'success';
 }
 
-/** Gives the seller's earlier payments for the number that nobody has paid. One that is paid goes its way, and refuses. */
+/**
+ * Gives the seller's earlier payments for the number that nobody has paid, also those that he has just cancelled. One
+ * that is paid goes its way, and refuses.
+ */
 export async function unpaid_before({ id }: Account, number: string): Promise<Intent[]> {
   const earlier = await fetch_all<Intent>(
-    "SELECT * FROM recharge_intents WHERE user_id = ? AND state IN ('awaiting', 'running') AND number = ?",
+    `SELECT * FROM recharge_intents WHERE user_id = ? AND number = ?
+       AND (state IN ('awaiting', 'running') OR (expires_at > NOW() AND ${UNTOLD}))`,
     [id, number],
   );
   for (const intent of earlier) if (await is_paid(intent)) throw paid_before();

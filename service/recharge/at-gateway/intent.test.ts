@@ -118,6 +118,15 @@ test('a second try takes the place of a payment that nobody made, and is refused
   assert.deepEqual([(await second.status()).state, await second.orders()], ['done', 1]);
 });
 
+test('nobody pays again for what was paid before it was cancelled', async () => {
+  const [number, first] = ['9811100061', await start('9811100061')];
+  await first.pay();
+  await first.ask('pay_cancel');
+  assert.match((await create(number)).message, /has arrived/);
+  assert.deepEqual([await first.orders(), await first.gained()], [0, '199.00']);
+  assert.equal((await create(number)).status, true);
+});
+
 test('a code for adding money earns nothing by a recharge, and waits for its own top-up', async () => {
   const codes = promo_counter(world);
   const code = await codes.running({ services: ['addmoney'], value: '10', first_only: true });
