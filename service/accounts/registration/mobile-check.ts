@@ -7,12 +7,12 @@ import { today } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param } from '../../frame/input.ts';
 import { log } from '../../frame/log.ts';
-import { hash_password, is_token, new_token } from '../../frame/passwords.ts';
+import { is_token, new_token } from '../../frame/passwords.ts';
 import { client_ip, client_network } from '../../frame/request.ts';
 import { count } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_template } from '../../messaging/templates.ts';
-import { check_code, is_code, new_code } from '../sign-in/one-time-code.ts';
+import { check_code, hash_code, is_code, new_code } from '../sign-in/one-time-code.ts';
 
 function mobile_param(): string {
   const mobile = param('mobile_no');
@@ -54,7 +54,7 @@ export async function use_up_reg_otp(): Promise<void> {
 }
 
 async function store_code(mobile: string, token: string, code: string): Promise<void> {
-  const code_hash = await hash_password(code);
+  const code_hash = await hash_code(code);
   await atomic(async () => {
     await execute('DELETE FROM api_reg_otp WHERE mobile = ?', [mobile]);
     await execute('DELETE FROM api_reg_otp WHERE expires_at < NOW()');

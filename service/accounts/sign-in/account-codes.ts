@@ -3,12 +3,12 @@ import { atomic, execute, fetch_one, insert } from '../../database/sql.ts';
 import { type Account, account_by_id, is_demo_user } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
-import { hash_password, is_token, new_token } from '../../frame/passwords.ts';
+import { is_token, new_token } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
 import type { Count } from '../../frame/tries.ts';
 import { NOBODY } from './nobody.ts';
-import { check_code, is_code, new_code } from './one-time-code.ts';
+import { check_code, hash_code, is_code, new_code } from './one-time-code.ts';
 import { code_mark, under_password } from './password-mark.ts';
 import { type Device, is_trusted, live_device } from './trusted-devices.ts';
 
@@ -24,7 +24,7 @@ export async function review_code(account: Account): Promise<string> {
 /** Keeps a code for the account and gives the token that goes with it. An earlier one of the same kind ends. */
 async function store_code(user_id: number, kind: string, code: string, made_with: string): Promise<string> {
   const otp_token = new_token();
-  const code_hash = await hash_password(code);
+  const code_hash = await hash_code(code);
   await atomic(async () => {
     await execute('DELETE FROM api_otp WHERE user_id = ? AND purpose = ?', [user_id, kind]);
     await insert(

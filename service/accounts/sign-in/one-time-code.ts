@@ -1,13 +1,35 @@
-import { randomInt } from 'node:crypto';
+import { createHmac, randomBytes, randomInt } from 'node:crypto';
 import { REFUSALS } from '../../../contract/refusals.ts';
 import { execute, exists } from '../../database/sql.ts';
 import { ApiException } from '../../frame/answer.ts';
-import { password_matches } from '../../frame/passwords.ts';
+import { kept_secret } from '../../frame/data-files.ts';
+import { password_matches, same_text } from '../../frame/passwords.ts';
 import { type Count, GUESSES_PER_CODE, right_try } from '../../frame/tries.ts';
 
 export const new_code = (): string => String(randomInt(1000, 10_000));
 
 export const is_code = (text: string): boolean => /^\d{4}$/.test(text);
+
+const keyed = async (salt: string, code: string): Promise<string> =>
+  createHmac('sha256', await kept_secret('code.key', 32))
+    .update(`${salt}:${code}`)
+    .digest('hex');
+
+/**
+ * A code as it is stored. It has nine thousand values, so a slow hash protects nothing, and those of strangers would
+ * stand in one line with the owner's password.
+ */
+export async function hash_code(code: string): Promise<string> {
+  const salt = randomBytes(8).toString('hex');
+  return `${salt}:${await keyed(salt, code)}`;
+}
+
+async function code_matches(code: string, stored: string): Promise<boolean> {
+  // Sent before the update to this way of storing them.
+  if (stored.startsWith('$')) return password_matches(code, stored);
+  const [salt = '', hash = ''] = stored.split(':');
+  return same_text(hash, await keyed(salt, code));
+}
 
 /** Throws unless the code is the stored one. Its own guesses are counted before it is compared, like all tries. */
 export async function check_code(
@@ -22,7 +44,7 @@ export async function check_code(
       `UPDATE ${table} SET attempts = attempts + 1 WHERE id = ? AND attempts < ${GUESSES_PER_CODE}`,
       [id],
     );
-    if (counted) return password_matches(code, code_hash);
+    if (counted) return code_matches(code, code_hash);
     if (!(await exists(`${table} WHERE id = ?`, [id]))) throw expired;
     throw new ApiException(REFUSALS.too_many_codes, 'RATE_LIMIT', 429);
   });
