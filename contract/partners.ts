@@ -1,5 +1,9 @@
 // What the screens of the partners' API and its service tell each other.
 
+/** What partners can order, as their callbacks name it. */
+export const PARTNER_SERVICES = ['recharge', 'nsdl', 'findpan', 'coupon', 'psa'] as const;
+export type PartnerService = (typeof PARTNER_SERVICES)[number];
+
 export type AllowedIp = { id: number; ip: string };
 
 export type CallbackAddresses = { callback: string; nsdl_callback_url: string };

@@ -1,6 +1,7 @@
 // Tells a partner's server how his order ended: once, signed, and after the answer of whoever settled it.
 
 import { createHmac } from 'node:crypto';
+import type { PartnerService } from '../../contract/partners.ts';
 import { changes_row, fetch_one, fetch_value } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
@@ -10,8 +11,6 @@ import { log } from '../frame/log.ts';
 import { outside_words } from '../frame/outside-words.ts';
 import { public_address } from '../frame/public-address.ts';
 import { safe } from '../frame/sealing.ts';
-
-export type PartnerService = 'recharge' | 'nsdl' | 'findpan' | 'coupon' | 'psa';
 
 export const partner_secrets = safe('partner.key');
 

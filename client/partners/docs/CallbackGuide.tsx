@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { PARTNER_SERVICES } from '../../../contract/partners.ts';
 import { Card } from '../../kit/Card.tsx';
 import { WarningBox } from '../../kit/MessageBox.tsx';
 import { Tabs } from '../../kit/Tabs.tsx';
@@ -7,7 +8,7 @@ import { CodeBlock, FieldList } from './pieces.tsx';
 
 const FIELDS = [
   ['orderid', 'your orderid'],
-  ['service', 'recharge, nsdl, findpan, coupon or psa'],
+  ['service', `${PARTNER_SERVICES.slice(0, -1).join(', ')} or ${PARTNER_SERVICES.at(-1)}`],
   ['status', 'success or failed'],
   ['opid', 'operator reference / acknowledgement number / PAN / PSA id'],
   ['msg', 'message'],

@@ -5,6 +5,7 @@ import { createRequire } from 'node:module';
 import type { AddressInfo } from 'node:net';
 import test from 'node:test';
 import { runInNewContext } from 'node:vm';
+import { ACTIONS } from '../../../service/partners/endpoint.ts';
 import { PARTNERS_PSA_ID, type PartnerAnswer, partner_api } from '../../../test/partner.ts';
 import { start_world } from '../../../test/world.ts';
 import { GROUPS } from './catalogue.ts';
@@ -67,6 +68,14 @@ test('the documented fields are enough for each action, and its samples hold onl
       );
     }
   }
+});
+
+test('every action stands on the page', () => {
+  const named = new Set(JSON.stringify(GROUPS).match(/\w+/g));
+  assert.deepEqual(
+    Object.keys(ACTIONS).filter((action) => !named.has(action)),
+    [],
+  );
 });
 
 test('the documented receiver believes a real callback, and no changed one', async (t) => {

@@ -1,10 +1,10 @@
 import { setTimeout as sleep } from 'node:timers/promises';
+import type { PartnerService } from '../../../contract/partners.ts';
 import { execute, exists, fetch_one, type Row } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { after_response } from '../../frame/answer.ts';
 import { within_limit } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
-import type { PartnerService } from '../../messaging/partner-callback.ts';
 import { type FinalState, type OrderKind, order_state } from '../../money/order-kind.ts';
 import { partner_word, type Reply, reply, type Word } from '../reply.ts';
 

@@ -1,6 +1,8 @@
+import type { PartnerService } from '../../../contract/partners.ts';
 import { fetch_one } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
+import { own } from '../../frame/json.ts';
 import { check_agents } from '../../uti/psa/partner-agents.ts';
 import { status_throttle } from '../auth.ts';
 import type { Reply } from '../reply.ts';
@@ -18,13 +20,19 @@ import {
 } from './reservation.ts';
 import { being_created, partner_state, type Service } from './service.ts';
 
-const SERVICES: Service[] = [RECHARGE, NSDL, FIND_PAN, TOKENS, PSA];
+const SERVICES: Record<PartnerService, Service> = {
+  recharge: RECHARGE,
+  nsdl: NSDL,
+  findpan: FIND_PAN,
+  coupon: TOKENS,
+  psa: PSA,
+};
 
 /** The state of one of his orders: of any service, or only of the given one. */
 export async function order_status(partner: Account, only?: Service): Promise<Reply> {
   await status_throttle(partner);
   const reserved = await partner_find(partner, only);
-  const service = SERVICES.find(({ name }) => name === reserved.service);
+  const service = own(SERVICES, reserved.service);
   return service ? partner_state(partner, service, reserved) : being_created(reserved.partner_order);
 }
 
@@ -46,6 +54,6 @@ export async function psa_status(partner: Account): Promise<Reply> {
 /** The agents that wait, then the order ids that were never used. */
 export async function job_partner_psa(limit: number, over: AbortSignal): Promise<string[]> {
   const lines = await check_agents(limit, over);
-  const freed = await free_unused_ids(SERVICES);
+  const freed = await free_unused_ids(Object.values(SERVICES));
   return freed > 0 ? [...lines, `freed ${freed} unused order ids`] : lines;
 }
