@@ -58,18 +58,17 @@ export function RecordCard({ cols, row, look, actions, place }: Props) {
             </span>
           </span>
         )}
+        {/* An amount that a long name leaves no room for floats to the line below, beside number and date. */}
         <div className="min-w-0 flex-1">
-          <div className="flex flex-wrap items-center gap-x-2">
-            <h3 className="min-w-0 font-semibold leading-tight">
-              {roles.title && content(roles.title, row)}
-            </h3>
-            <span className="shrink-0">
-              <RowStatus roles={roles} row={row} />
-            </span>
-            <span className="ml-auto text-lg">
-              <SignedAmount roles={roles} row={row} />
-            </span>
-          </div>
+          <h3 className="mr-2 inline font-semibold leading-tight">
+            {roles.title && content(roles.title, row)}
+          </h3>
+          <span className="inline-block align-middle">
+            <RowStatus roles={roles} row={row} />
+          </span>
+          <span className="float-right ml-1 text-lg leading-6">
+            <SignedAmount roles={roles} row={row} />
+          </span>
           <Under roles={roles} row={row} />
         </div>
       </header>

@@ -1,6 +1,7 @@
 import type { LucideIcon } from 'lucide-react';
 import { Fragment, type ReactNode } from 'react';
 import { Badge, StatusPill } from '../kit/Badge.tsx';
+import { GroupedNumber } from '../kit/GroupedNumber.tsx';
 import { LongText } from '../kit/LongText.tsx';
 import { isBlank, ledgerSide, type RecordColumn, type Row, statusTone } from '../kit/records.ts';
 import { amountOf, plainContent, type Roles, whenOf } from '../kit/roles.ts';
@@ -43,11 +44,11 @@ export function detailsOf(roles: Roles, row: Row, without: (column: RecordColumn
 
 /** Number and date under a title. */
 export function Under({ roles, row }: { roles: Roles; row: Row }) {
-  const parts = [roles.sub && String(row[roles.sub.k]), whenOf(roles, row)].filter(Boolean);
+  const parts = [roles.sub ? String(row[roles.sub.k]) : '', whenOf(roles, row) ?? ''].filter(Boolean);
   return (
-    <span className="dotted text-faint text-sm tabular-nums">
+    <span className="dotted min-w-min whitespace-nowrap text-faint text-sm tabular-nums">
       {parts.map((part) => (
-        <span key={part}>{part}</span>
+        <GroupedNumber key={part} number={part} />
       ))}
     </span>
   );

@@ -2,6 +2,7 @@ import { operator_words } from '../../../contract/recharge.ts';
 import { callApi } from '../../frame/api.ts';
 import { CLASS } from '../../frame/classes.ts';
 import { cx } from '../../kit/cx.ts';
+import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { useAnswer } from '../../kit/useAnswer.ts';
 import type { RecentNumber } from '../answers.ts';
 
@@ -34,7 +35,9 @@ export function RecentNumbers({ type, current, onPick }: Props) {
               'min-h-13 shrink-0 rounded-field border border-ok/30 bg-ok-tint px-3.5 py-1.5 text-left transition hover:border-ok',
             )}
           >
-            <b className="figures block font-semibold">{number}</b>
+            <b className="block font-semibold">
+              <GroupedNumber number={number} />
+            </b>
             <span className="figures block text-ok text-sm">
               {operator_words(operator)} · ₹{Number(amount)}
             </span>

@@ -17,7 +17,7 @@ export function MemberChoice(choice: { value: string; onChange: (member: string)
   );
   // A partner has no team as a rule.
   if (leads && usertype !== 'apipartner' && isAwaited(team))
-    return <Skeleton className="h-18.5 wide:max-w-sm" />;
+    return <Skeleton className="h-12 wide:h-18.5 wide:max-w-sm" />;
   const members = team.data;
   if (!members?.length) return null;
   const options = [
@@ -25,5 +25,13 @@ export function MemberChoice(choice: { value: string; onChange: (member: string)
     ...(usertype === 'wluser' ? [{ value: '*', label: 'All users of my site' }] : []),
     ...members.map(({ username, owner_name }) => ({ value: username, label: `${username} - ${owner_name}` })),
   ];
-  return <SelectField {...choice} label="Whose history" options={options} className="wide:max-w-sm" />;
+  // On a phone the label stands beside the choice, where it takes no line from the records.
+  return (
+    <SelectField
+      {...choice}
+      label="Whose history"
+      options={options}
+      className="max-wide:flex max-wide:items-center max-wide:gap-2 max-wide:*:[label]:m-0 max-wide:*:[label]:shrink-0 max-wide:*:[span]:min-w-0 max-wide:*:[span]:flex-1 wide:max-w-sm"
+    />
+  );
 }
