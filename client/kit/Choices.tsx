@@ -19,10 +19,10 @@ interface Props<T extends string> {
 }
 
 const COLUMNS = {
-  1: 'grid-cols-1',
-  2: 'grid-cols-pair',
-  3: 'grid-cols-[repeat(3,1fr)]',
-  4: 'grid-cols-2 wide:grid-cols-4',
+  1: 'grid grid-cols-1',
+  2: 'grid grid-cols-pair',
+  3: 'flex flex-wrap *:flex-1',
+  4: 'grid grid-cols-2 wide:grid-cols-4',
 };
 
 /** One of a few, all in view. */
@@ -31,7 +31,7 @@ export function Choices<T extends string>({ label, value, onChange, options, col
   return (
     <fieldset>
       <legend className="mb-1.5 font-medium text-dense text-soft">{label}</legend>
-      <div className={`grid gap-2 ${COLUMNS[columns ?? 1]}`}>
+      <div className={`gap-2 ${COLUMNS[columns ?? 1]}`}>
         {options.map((option) => (
           <label
             key={option.value}

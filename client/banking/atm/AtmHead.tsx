@@ -23,9 +23,9 @@ export function AtmHead({ status, step }: { status: AtmStatus; step: number }) {
   return (
     <Card className="grid grid-cols-1 gap-3 wide:grid-cols-[minmax(0,3fr)_minmax(0,2fr)] wide:items-center">
       <header className="grid gap-1.5 wide:row-span-2 wide:pr-6">
-        <div className="flex items-center gap-2">
+        <div className="flex flex-wrap items-center gap-2">
           <IconTile icon={Nfc} color="#6d28d9" size={40} />
-          <h2 className="min-w-0 flex-1 font-semibold text-lg leading-tight">
+          <h2 className="flex-1 font-semibold text-lg leading-tight">
             UPI ATM{' '}
             <span className="block whitespace-nowrap font-normal text-soft text-xs">cash for every QR</span>
           </h2>
@@ -36,7 +36,7 @@ export function AtmHead({ status, step }: { status: AtmStatus; step: number }) {
           commission.
         </p>
       </header>
-      <dl className="flex justify-between gap-2 rounded-field bg-sunk px-3 py-2">
+      <dl className="flex flex-wrap justify-between gap-2 rounded-field bg-sunk px-3 py-2">
         {Object.entries(figures).map(([label, value]) => (
           <div key={label} className="grid content-between">
             <dt className="text-faint text-xs">{label}</dt>

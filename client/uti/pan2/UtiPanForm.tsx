@@ -20,7 +20,7 @@ import { AddressStep, ApplicantStep, ParentsStep, ProofsStep } from './steps.tsx
 import { UtiPanResult } from './UtiPanResult.tsx';
 
 const Stepper = ({ step, goTo }: { step: number; goTo: (step: number) => void }) => (
-  <nav aria-label="Steps" className="grid grid-cols-[repeat(4,auto)] justify-between text-xs wide:text-sm">
+  <nav aria-label="Steps" className="flex flex-wrap justify-between gap-x-1 text-xs wide:text-sm">
     {STEPS.map((name, at) => (
       <button
         key={name}
