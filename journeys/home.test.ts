@@ -18,7 +18,7 @@ const browser = await openBrowser();
 const newPhone = () => browser.newContext({ baseURL: world.url, viewport: { width: 360, height: 740 } });
 
 /**
- * The app is started on the phone by this member. The home screen's answer and the notice wait until they are let through.
+ * The app is started on the phone by this member. The home screen's answer, the notice and the catalogue wait until they are let through.
  * `work` is what the page had to do between the service's word who is signed in and the wallet: milliseconds of the
  * processor's time, since other tests may slow the clock.
  */
@@ -40,8 +40,9 @@ async function start(phone: BrowserContext, { app_token }: ReadyAccount) {
     await route.fulfill({ response });
   });
   const gate = Promise.withResolvers<void>();
-  await page.route('**/portal_api/user.php', async (route) => {
-    if (['dashboard', 'app_info'].includes(route.request().postDataJSON().action)) await gate.promise;
+  await page.route(/portal_api\/(user|mkbill)\.php$/, async (route) => {
+    if (['dashboard', 'app_info', 'categories'].includes(route.request().postDataJSON().action))
+      await gate.promise;
     await route.continue();
   });
   await page.goto('/#/user');
@@ -67,14 +68,33 @@ test('a small phone shows the first services without scrolling, and they stay wh
   await page.setViewportSize({ width: 360, height: 640 });
   const placeOfTile = async () =>
     (await page.getByRole('link', { name: 'Mobile', exact: true }).boundingBox())!;
-  const { y } = await placeOfTile();
+  const before = await placeOfTile();
   answer();
   await wallet.getByText('₹25,000.00').waitFor();
   await page.getByRole('button', { name: 'Open notice' }).waitFor();
+  await page.getByRole('link', { name: 'All Bills' }).waitFor();
   const tile = await placeOfTile();
-  assert.equal(tile.y, y);
+  assert.deepEqual(tile, before);
   const bar = (await page.getByRole('navigation', { name: 'Main' }).boundingBox())!;
   assert.ok(tile.y + tile.height <= bar.y, `the tile ends at ${tile.y + tile.height}`);
+});
+
+test('who signs in where there is no notice finds no empty place for one', async (t) => {
+  const notice = await world.sql.fetch_value<string>('SELECT webnote FROM settings WHERE id = 1');
+  const write = (text: string) => world.sql.execute('UPDATE settings SET webnote = ? WHERE id = 1', [text]);
+  t.after(() => write(notice!));
+  await write('<p>&nbsp;</p>');
+  const page = await (await newPhone()).newPage();
+  await page.goto('/#/login');
+  await page.waitForFunction(() => sessionStorage.getItem('kavro_brand'));
+  await page.evaluate((token) => {
+    sessionStorage.setItem('kavro_token', token);
+    location.hash = '#/user';
+    location.reload();
+  }, retailer.app_token);
+  const wallet = (await page.locator('main section').filter({ hasText: 'Wallet balance' }).boundingBox())!;
+  const banners = (await page.getByRole('region', { name: 'Offers' }).boundingBox())!;
+  assert.ok(banners.y - wallet.y - wallet.height < 20);
 });
 
 test('the last figures stand at once, fresh ones take their place, and nobody else sees them', async () => {

@@ -16,6 +16,8 @@ export type Brand = {
   wl?: boolean;
   name?: string;
   title?: string;
+  /** Whether members are shown a notice. */
+  noted?: boolean;
   /** The partner's logo as a data address, or empty. */
   logo?: string;
 };

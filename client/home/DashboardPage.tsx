@@ -3,6 +3,7 @@ import { useDeferredValue, useState } from 'react';
 import { Link } from 'react-router';
 import type { AtmRate } from '../../contract/banking.ts';
 import { callApi } from '../frame/api.ts';
+import { useBrand } from '../frame/brand.ts';
 import { useAuth } from '../frame/session.tsx';
 import { useServiceSwitches } from '../frame/switches.ts';
 import { cx } from '../kit/cx.ts';
@@ -42,8 +43,9 @@ export default function Dashboard() {
   const { home, error, loading, reload } = useHome(username);
   const switches = useServiceSwitches();
   const notice = useNotice();
-  // A first visit cannot know whether there is a notice. One that came late would push the tiles from under the finger.
-  const [noticePlace] = useState(() => !home || hasNotice(home));
+  // A notice that came late would push the tiles from under the finger, so its place is kept until it is known.
+  const { noted = true } = useBrand();
+  const [noticePlace] = useState(home ? hasNotice(home) : noted);
   const shop = useShopServices();
 
   const giftsOn = switches.giftcards === true;

@@ -80,6 +80,7 @@ export async function public_info() {
     wl,
     name: here.webname ?? '',
     title: here.webtag ?? '',
+    noted: plain_notice(here.webnote ?? '') !== '',
     logo: logo.startsWith('data:image/') && Buffer.byteLength(logo) < LARGEST_LOGO ? logo : '',
   };
 }

@@ -47,13 +47,17 @@ export const HomeCard = ({ children, className, label, moving }: CardProps) => (
   </section>
 );
 
+interface TilesProps {
+  tiles: MenuEntry[];
+  /** How many there may be: one that comes late must not move the others. */
+  most?: number;
+}
+
 /** Four to a row on phones, or five where four would leave one behind; a wide screen takes as many as there are. */
-export const TileGrid = ({ tiles }: { tiles: MenuEntry[] }) => (
+export const TileGrid = ({ tiles, most = tiles.length }: TilesProps) => (
   <div
     className="mt-1 wide:mt-3 grid grid-cols-[repeat(var(--narrow),minmax(0,1fr))] gap-y-1 @2xl:grid-cols-[repeat(var(--tiles),minmax(0,112px))]"
-    style={
-      { '--narrow': tiles.length % 4 === 1 ? 5 : 4, '--tiles': Math.min(tiles.length, 9) } as CSSProperties
-    }
+    style={{ '--narrow': most % 4 === 1 ? 5 : 4, '--tiles': Math.min(tiles.length, 9) } as CSSProperties}
   >
     {tiles.map((entry) => (
       <ServiceTile key={entry.to} m={entry} />
@@ -67,7 +71,7 @@ export function ServiceBlock({ block, tiles }: { block: Block; tiles: MenuEntry[
   return (
     <HomeCard>
       <BlockHead {...block} />
-      <TileGrid tiles={tiles} />
+      <TileGrid tiles={tiles} most={block.routes.length} />
     </HomeCard>
   );
 }
