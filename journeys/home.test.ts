@@ -210,6 +210,12 @@ test('every tile opens its page, and a service that is off has none', async () =
     without,
     ['/user/reports?tab=bills'].filter((route) => home.includes(route)),
   );
+
+  // An old link then leads to what is on sale, under its own name.
+  await as_request(() => services_store({ googleplay: false }));
+  await page.goto('/#/user/recharge?t=GOOGLEPLAY');
+  await page.reload();
+  await page.getByRole('heading', { level: 1, name: 'Mobile', exact: true }).waitFor();
 });
 
 test('a page begins at its top, and the way back leads to where one was', async () => {

@@ -1,6 +1,6 @@
 import { CircleOff } from 'lucide-react';
 import { useState } from 'react';
-import { useLocation, useSearchParams } from 'react-router';
+import { Navigate, useLocation, useSearchParams } from 'react-router';
 import { useServiceSwitches } from '../frame/switches.ts';
 import { Card } from '../kit/Card.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
@@ -18,7 +18,8 @@ import { useOrderNews } from './result/useOrderNews.ts';
 export default function Recharge() {
   const [query, setQuery] = useSearchParams();
   const offered = offeredKinds(useServiceSwitches());
-  const kind = kindToShow(query.get('t'), offered);
+  const wanted = query.get('t') ?? 'MOBILE';
+  const kind = kindToShow(wanted, offered);
   if (!kind)
     return (
       <Card>
@@ -29,6 +30,8 @@ export default function Recharge() {
         />
       </Card>
     );
+  // The heading and the menu go by the address.
+  if (kind !== wanted) return <Navigate to={`?t=${kind}`} replace />;
   return (
     <Counter key={kind} kind={kind} offered={offered} onKind={(t) => setQuery({ t }, { replace: true })} />
   );

@@ -49,9 +49,8 @@ export const offeredKinds = (switches: Partial<ServiceSwitches>): Kind[] =>
   ALL.filter((kind) => switches[KINDS[kind].service] !== false);
 
 /** What the address asks for where it is on sale, else the first thing that is. */
-export function kindToShow(wanted: string | null, offered: readonly Kind[]): Kind | undefined {
-  return offered.find((kind) => kind === (wanted ?? 'MOBILE')) ?? offered[0];
-}
+export const kindToShow = (wanted: string, offered: readonly Kind[]): Kind | undefined =>
+  offered.find((kind) => kind === wanted) ?? offered[0];
 
 /** What one recharge may cost at most, in rupees. */
 const MOST = 100_000;
