@@ -16,6 +16,8 @@ import { DomainField } from './DomainField.tsx';
 const FIELDS = `shop_name owner_name mobile_no email_id pan_no uid_no address state pin_code weburl plan_name
   p_nsdl p_coupon e_coupon`.split(/\s+/);
 
+const OLDER_PORTAL = 'Read by an older portal. Here the plan sets this price.';
+
 type Created = SignInDetails & { weburl: string };
 
 /** A site with its owner. */
@@ -59,8 +61,8 @@ export function NewSiteSheet({ onClose }: { onClose: () => void }) {
           {...field('plan_name')}
         />
         <NumberField label="NSDL e-KYC PAN rate" {...field('p_nsdl')} />
-        <NumberField label="P-coupon rate" {...field('p_coupon')} />
-        <NumberField label="E-coupon rate" {...field('e_coupon')} />
+        <NumberField label="P-coupon rate" hint={OLDER_PORTAL} {...field('p_coupon')} />
+        <NumberField label="E-coupon rate" hint={OLDER_PORTAL} {...field('e_coupon')} />
       </FieldGroup>
     </PinFormSheet>
   );
