@@ -105,7 +105,7 @@ test('an order sent again to nobody stays with the provider who may have sold it
   const before = await order_of('9830012396');
   const send = () => as_request(() => rsd_send(before.id, 2, true));
 
-  assert.match((await cut_off(send)).message, /stays as it was/);
+  await assert.rejects(cut_off(send), /stays as it was/);
   const after = await order_of('9830012396');
   const place = ({ status, api_id, txn_id, time }: Order) => [status, api_id, txn_id, time];
   assert.deepEqual(place(after), place(before));

@@ -89,10 +89,10 @@ async function attempt(order: Order, { api_id, name, code }: Choice, provider: P
   });
   if (answer.unsent) {
     await move_back(order, api_id);
-    return {
-      state: 'pending',
-      message: `Nothing was sent to ${name} (${answer.message}). The order stays as it was.`,
-    };
+    throw new ApiException(
+      `Nothing was sent to ${name} (${answer.message}). The order stays as it was.`,
+      'PROVIDER',
+    );
   }
   const state = answer.status.toLowerCase() as RechargeState;
   if (state === 'pending') {
