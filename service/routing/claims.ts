@@ -2,7 +2,7 @@ import { execute, fetch_all, fetch_value, insert } from '../database/sql.ts';
 import { throttle } from '../frame/limits.ts';
 import { cut } from '../frame/text.ts';
 import type { FinalState, OrderState } from '../money/order-kind.ts';
-import { backup_mark, log_report } from './order-log.ts';
+import { backup_mark, log_report, NOT_SENT } from './order-log.ts';
 import type { Order } from './orders.ts';
 import type { Provider, StatusCheckResult } from './providers.ts';
 
@@ -12,9 +12,14 @@ import type { Provider, StatusCheckResult } from './providers.ts';
  */
 export type Claim = { state: FinalState; opid: string; message: string; said: string };
 
-/** An operator's backup may be its main provider with another code: that one knows two attempts at the order. */
-const asked_twice = ({ api_id, request_log }: Order): boolean =>
-  api_id !== null && request_log.includes(backup_mark(api_id, api_id));
+/**
+ * An operator's backup may be its main provider with another code: that one knows two attempts at the order, unless the
+ * first never left.
+ */
+function asked_twice({ api_id, request_log }: Order): boolean {
+  const [first = '', second] = api_id === null ? [] : request_log.split(backup_mark(api_id, api_id));
+  return second !== undefined && !first.includes(` Request - ${NOT_SENT}`);
+}
 
 /** A failure can be the old news of the first attempt, unless it names the transaction of the second. */
 export const speaks_of_last_attempt = (

@@ -250,6 +250,18 @@ test('the first attempt does not speak for the second one at the same provider',
   await report(`&txid=${(await order_by_id(order_id))?.txn_id}`);
   assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', null]);
 
+  // Of two attempts of which only the second arrived, any failure is that one's.
+  const unheard = (await submit('9820023293')).results.order_id;
+  const mark = '[api 1] -> [backup api 1]';
+  await execute('UPDATE recharges SET txn_id = order_id, request_log = ? WHERE order_id = ?', [
+    `Simulated One Recharge Request - not sent\n${mark}\nSimulated One Recharge Request - GET`,
+    unheard,
+  ]);
+  await fetch(`${world.url}/portal_api/callback.php/1/${key}?status=FAILED&order_id=${unheard}`);
+  await make_older(unheard);
+  await cron();
+  assert.deepEqual(await state_and_money(unheard), ['failed', '0.00', null]);
+
   // One that can be asked may answer with the first attempt as well.
   await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [status_address!]);
   await world.next('one', 'refused');
