@@ -77,7 +77,8 @@ test('the home figures count sales at face value, and no charge that a customer 
 test('a shop’s name is cleaned, and refused when it is none', async () => {
   const rename = (shop_name: string) => world.call('user', 'update_shop', { shop_name }, retailer);
   assert.equal((await rename(' Asha   Telecom & Sons ')).results.shop_name, 'Asha Telecom & Sons');
-  assert.equal((await rename('शर्मा किराना स्टोर')).results?.shop_name, 'शर्मा किराना स्टोर');
+  for (const name of ['शर्मा किराना स्टोर', 'वर्\u200dहाड टेलिकॉम'])
+    assert.equal((await rename(name)).results?.shop_name, name);
   for (const bad of ['ab', 'No #1 shop', 'x'.repeat(81)])
     assert.equal((await rename(bad)).code, 'BAD_INPUT', bad);
 });

@@ -70,8 +70,8 @@ export async function aadhaar_photo({ id }: Account): Promise<string> {
   return picture ? data_address(picture) : '';
 }
 
-/** Letters and digits of any script; the vowel signs of Hindi are marks. */
-const SHOP_NAME = /^[\p{L}\p{M}\p{N} .&,'()/-]{3,80}$/u;
+/** Letters and digits of any script: the vowel signs of Hindi are marks, and Marathi joins some letters unseen. */
+const SHOP_NAME = /^[\p{L}\p{M}\p{Join_Control}\p{N} .&,'()/-]{3,80}$/u;
 
 export async function update_shop({ id }: Account): Promise<string> {
   const name = param('shop_name').replace(/\s+/g, ' ').trim();
