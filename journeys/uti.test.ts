@@ -39,7 +39,10 @@ test('a shop activates PAN 2.0, applies for a child, sends the documents and ans
   await tap(page, 'Next');
   for (const parent of ["Father's name", "Mother's name"])
     await fill(card(page, parent), { 'Last name': 'Kale' });
-  await page.evaluate(() => history.back());
+  await tap(page, 'Next');
+  // Twice without a touch of the page between them, after which a browser lets no page hold it back.
+  await page.goBack();
+  await page.goBack();
   assert.equal(await page.getByLabel('Name as on Aadhaar').inputValue(), 'Mira Kale');
   await tap(page, 'Next');
   await tap(page, 'Next');

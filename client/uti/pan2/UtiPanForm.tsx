@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react';
-import { type FormEvent, useRef, useState } from 'react';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { applicant_name, type Pan2Status, type Pan2Submitted } from '../../../contract/uti.ts';
-import { CLASS } from '../../frame/classes.ts';
+import { useHistorySteps } from '../../frame/useHistorySteps.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { cx } from '../../kit/cx.ts';
@@ -48,14 +48,21 @@ const Stepper = ({ step, goTo }: { step: number; goTo: (step: number) => void })
 
 export function UtiPanForm({ prices, onResult }: { prices: Pan2Status; onResult: (shown: boolean) => void }) {
   const [form, setForm] = useState(EMPTY_FORM);
-  const [step, setStep] = useState(0);
   const [problem, setProblem] = useState('');
   const top = useRef<HTMLFormElement>(null);
+  const [step, goTo] = useHistorySteps(() => {
+    setProblem('');
+    top.current?.scrollIntoView({ block: 'start' });
+  });
   const payment = usePayment<Pan2Submitted>({
     thing: 'application',
     failedInForm: true,
     onResult: () => onResult(true),
   });
+  // Back leads away from the result, and not through the form.
+  const sold = payment.result !== undefined;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the dialog has gone too
+  useEffect(() => void (sold && goTo(0)), [sold]);
   const [card, price] =
     form.app_mode === 'E' ? ['e-PAN', prices.epan_rate] : ['Physical PAN', prices.paper_pan_rate];
   const [name, last] = [applicant_name(form), step === STEPS.length - 1];
@@ -67,12 +74,6 @@ export function UtiPanForm({ prices, onResult }: { prices: Pan2Status; onResult:
     },
   };
 
-  function goTo(next: number) {
-    setStep(next);
-    setProblem('');
-    top.current?.scrollIntoView({ block: 'start' });
-  }
-
   function goOn(event: FormEvent) {
     event.preventDefault();
     const found = problemOf(step, form, price);
@@ -83,7 +84,6 @@ export function UtiPanForm({ prices, onResult }: { prices: Pan2Status; onResult:
 
   function beginAnew() {
     setForm(EMPTY_FORM);
-    setStep(0);
     payment.reset();
     onResult(false);
   }
@@ -121,7 +121,7 @@ export function UtiPanForm({ prices, onResult }: { prices: Pan2Status; onResult:
         <PaymentProblem problem={payment.problem} />
         <div className="flex items-end gap-2">
           {step > 0 && (
-            <Button kind="plain" size="large" className={CLASS.stepBack} onClick={() => goTo(step - 1)}>
+            <Button kind="plain" size="large" onClick={() => goTo(step - 1)}>
               Back
             </Button>
           )}
