@@ -22,7 +22,7 @@ import { plan_dth_plans } from './dth-plans.ts';
 import { order_history, recent_numbers, team_members } from './history.ts';
 import { plan_detect_operator, plan_mobile_plans, plan_roffer } from './mobile-lookups.ts';
 import { offered_operators } from './operators.ts';
-import { recharge_execute } from './order.ts';
+import { recharge_duplicate, recharge_execute } from './order.ts';
 import { price_of } from './price.ts';
 
 /** Look-ups cost money: a switched-off service makes none, and nobody makes them without end. */
@@ -90,7 +90,7 @@ export const recharge = endpoint({
   dth_info: () => dth_look_up(plan_dth_info),
   dth_refresh: () => dth_look_up(plan_dth_refresh),
 
-  /** What a recharge would cost, while the shop still types. */
+  /** What a recharge would cost, while the shop still types, and whether the number can have another one now. */
   async quote() {
     const { operator, amount, total, margin } = await asked_price();
     const is_charge = operator.amount_type.toLowerCase().startsWith('charge');
@@ -99,6 +99,7 @@ export const recharge = endpoint({
       pay: rupees(total),
       commission: rupees(is_charge ? NOTHING : margin),
       charge: rupees(is_charge ? margin : NOTHING),
+      ...((await recharge_duplicate(param('number'))) && { repeated: true }),
     });
   },
 

@@ -130,6 +130,11 @@ test('taps at once on one number make one order, whoever taps', async () => {
   for (const { code } of answers.filter(({ status }) => status !== true)) assert.equal(code, 'DUPLICATE');
   assert.equal(await fetch_value("SELECT COUNT(*) FROM recharges WHERE number = '9820013300'"), 1);
   assert.equal((await world.calls('9820013300')).length, 1);
+  // And the next shop reads it before it types a PIN.
+  const quote = { operator: '1', amount: 199 };
+  const repeated = async (number: string) =>
+    (await world.call('recharge', 'quote', { ...quote, number }, second_retailer)).results.repeated;
+  assert.deepEqual([await repeated('9820013300'), await repeated('9820013301')], [true, undefined]);
 });
 
 test('a customer id cannot change what is bought', async () => {

@@ -20,7 +20,7 @@ import { type EngineAnswer, settle_first_answer } from './first-answer.ts';
 const SAME_NUMBER_SECONDS = 600;
 
 /** True when the number was recharged a moment ago, or still is being recharged, whoever did it. */
-const recharge_duplicate = (number: string): Promise<boolean> =>
+export const recharge_duplicate = (number: string): Promise<boolean> =>
   exists("recharges WHERE number = ? AND time >= ? AND status IN ('success', 'pending')", [
     number,
     now(Date.now() - SAME_NUMBER_SECONDS * 1000),

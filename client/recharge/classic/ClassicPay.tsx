@@ -1,13 +1,15 @@
 import { cx } from '../../kit/cx.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { PayButton } from '../../paying/PayButton.tsx';
-import { type Quote, shortage } from '../../paying/price.ts';
+import { shortage } from '../../paying/price.ts';
 import { QuoteLine } from '../../paying/QuoteLine.tsx';
 import type { Payment } from '../../paying/usePayment.ts';
 import { GatewayButton } from '../at-gateway/GatewayButton.tsx';
 import type { Sale } from '../at-gateway/intent.ts';
 import { PayWithChooser } from '../at-gateway/PayWithChooser.tsx';
 import { usePayMethods } from '../at-gateway/usePayMethods.ts';
+import { RepeatNote } from '../pay/RepeatNote.tsx';
+import type { RechargeQuote } from '../pay/useRechargeQuote.ts';
 
 /** On a phone the button and the price wait at the thumb, wherever the form is scrolled to. */
 const IN_REACH =
@@ -19,7 +21,7 @@ const OUT_OF_THE_WAY = '[.kb-open_&]:static';
 interface Props {
   /** Once number, operator and amount are known. */
   sale: Sale | undefined;
-  quote: Quote | undefined;
+  quote: RechargeQuote | undefined;
   payment: Payment;
 }
 
@@ -30,6 +32,7 @@ export function ClassicPay({ sale, quote, payment }: Props) {
   return (
     <>
       <PayWithChooser of={ways} balance={payment.balance} />
+      <RepeatNote quote={quote} />
       <div
         className={cx(
           'grid gap-1 text-center',

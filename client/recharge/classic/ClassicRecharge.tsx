@@ -48,7 +48,7 @@ export function ClassicRecharge({ kind, operator: chosen, onOperator, onDone }: 
   const operator = list.find(({ operator_id }) => operator_id === chosen) ?? only;
   const detection = useClassicOperator(kind, number, list, onOperator);
   const details = useDthInfo();
-  const quote = useRechargeQuote(operator?.operator_id ?? '', amount);
+  const quote = useRechargeQuote(operator?.operator_id ?? '', amount, number);
   const payment = useRechargePayment(operator, onDone);
 
   const complete = isComplete(kind, number);

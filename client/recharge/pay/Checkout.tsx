@@ -8,7 +8,7 @@ import { useRechargeQuote } from './useRechargeQuote.ts';
 export function Checkout(props: Omit<ComponentProps<typeof ConfirmSheet>, 'quote' | 'promo'>) {
   const { kind, operator, number } = props;
   const { amount, confirming, payment } = props.purchase;
-  const quote = useQuoteWhile(confirming || payment.asking, operator.operator_id, amount);
+  const quote = useQuoteWhile(confirming || payment.asking, operator.operator_id, amount, number);
   const promo = usePromo({
     service: kind.toLowerCase(),
     amount: Number(amount),
@@ -24,8 +24,8 @@ export function Checkout(props: Omit<ComponentProps<typeof ConfirmSheet>, 'quote
 }
 
 /** Asked only while it is shown, and kept for the moment in which the sheet goes away. */
-function useQuoteWhile(open: boolean, operator: string, amount: string) {
-  const quote = useRechargeQuote(open ? operator : '', amount);
+function useQuoteWhile(open: boolean, operator: string, amount: string, number: string) {
+  const quote = useRechargeQuote(open ? operator : '', amount, number);
   const shown = useRef(quote);
   if (open) shown.current = quote;
   return shown.current;

@@ -5,7 +5,6 @@ import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { PayButton } from '../../paying/PayButton.tsx';
 import { PromoEntry } from '../../paying/PromoBox.tsx';
-import type { Quote } from '../../paying/price.ts';
 import { QuoteLine } from '../../paying/QuoteLine.tsx';
 import type { Promo } from '../../paying/usePromo.ts';
 import type { Operator } from '../answers.ts';
@@ -14,7 +13,9 @@ import { PayWithChooser } from '../at-gateway/PayWithChooser.tsx';
 import { usePayMethods } from '../at-gateway/usePayMethods.ts';
 import { KINDS, type Kind } from '../kinds.ts';
 import { OperatorLogo } from '../number/OperatorGrid.tsx';
+import { RepeatNote } from './RepeatNote.tsx';
 import type { usePurchase } from './usePurchase.ts';
+import type { RechargeQuote } from './useRechargeQuote.ts';
 
 const WORDS = {
   MOBILE: { label: 'Confirm recharge', check: 'number' },
@@ -30,7 +31,7 @@ interface Props {
   about: string;
   number: string;
   purchase: ReturnType<typeof usePurchase>;
-  quote: Quote | undefined;
+  quote: RechargeQuote | undefined;
   promo: Promo;
 }
 
@@ -76,6 +77,9 @@ export function ConfirmSheet({ kind, operator, title, about, number, purchase, q
       <div className="text-center">
         <p className="figures font-semibold text-5xl">₹{Number(amount).toLocaleString('en-IN')}</p>
         <QuoteLine quote={gateway && quote ? { ...quote, pay: amount } : quote} />
+      </div>
+      <div className="mt-2 empty:hidden">
+        <RepeatNote quote={quote} />
       </div>
       {item && (
         <div className="mt-3 rounded-field bg-sunk px-3.5 py-2.5 text-dense">

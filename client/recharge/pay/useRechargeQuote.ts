@@ -3,8 +3,18 @@ import type { Quote } from '../../paying/price.ts';
 import { useQuote } from '../../paying/usePrices.ts';
 import { isAmountReady } from '../kinds.ts';
 
+export type RechargeQuote = Quote & {
+  /** The number was recharged a moment ago, and the service sells it no second one yet. */
+  repeated?: true;
+};
+
 /** What the shop would pay and earn. Nothing while it is unknown, and nothing when the service does not say. */
-export function useRechargeQuote(operator: string, amount: string): Quote | undefined {
-  const question = operator && isAmountReady(amount) ? `${operator} ${amount}` : '';
-  return useQuote(question, () => callApi<Quote>('recharge', 'quote', { operator, amount })).data;
+export function useRechargeQuote(
+  operator: string,
+  amount: string,
+  number: string,
+): RechargeQuote | undefined {
+  const question = operator && isAmountReady(amount) ? `${operator} ${amount} ${number}` : '';
+  const ask = () => callApi<RechargeQuote>('recharge', 'quote', { operator, amount, number });
+  return useQuote(question, ask).data;
 }
