@@ -131,6 +131,11 @@ test('who switches a provider off learns that it goes on getting orders, and mov
   await row.getByRole('link', { name: 'Move them' }).click();
   const bar = page.getByRole('region', { name: 'Change together' });
   await bar.getByText(`${all} selected`).waitFor();
+  // On a phone the bar scrolls within itself, and the page does not grow with it.
+  const desk = page.viewportSize()!;
+  await page.setViewportSize({ width: 360, height: 740 });
+  assert.ok((await page.evaluate(() => document.documentElement.scrollWidth)) <= 360);
+  await page.setViewportSize(desk);
   await bar.getByLabel('Main API').selectOption('Simulated Two');
   await button(bar, 'Set').first().click();
   await page.getByText(`Served today by Simulated One (${all}).`).waitFor();

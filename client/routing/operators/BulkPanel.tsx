@@ -45,8 +45,8 @@ export function BulkPanel({ operators, apis, onClear, onApply }: Props) {
       aria-label="Change together"
       className="sticky bottom-3 z-bar order-last rounded-card bg-card shadow-lift ring-1 ring-line"
     >
-      {/* Its ends fade, and the bar itself must not. */}
-      <div className="scroll-strip flex items-center gap-3 p-3 pl-4">
+      {/* Its ends fade, and the bar itself must not. What has a place of its own in it scrolls along. */}
+      <div className="scroll-strip relative flex items-center gap-3 p-3 pl-4">
         <p className="flex items-center gap-1 whitespace-nowrap font-semibold">
           {count} selected
           <Button kind="quiet" size="small" onClick={onClear}>
