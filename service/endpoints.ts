@@ -95,6 +95,8 @@ export const other_addresses: Record<string, Handler> = {
   // A chat's preview runs no script, so the app page could not send it on.
   '/s/:code(^[0-9a-fA-F]{6,8}$)': store_link,
   '/s/:code(^[0-9a-fA-F]{6,8}$)/': store_link,
+  // As some QR codes write it.
+  '/S/:code(^[0-9A-F]{6,8}$)': store_link,
 };
 
 /**

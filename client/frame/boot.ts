@@ -37,7 +37,7 @@ export function removeLaunchScreen() {
 setTimeout(removeLaunchScreen, LAUNCH_AT_MOST);
 
 /** The app page itself sends these on to the shop that they stand for. */
-const SHORT_LINK = /^\/s\/[0-9a-f]{6,8}\/?$/;
+const SHORT_LINK = /^\/s\/[0-9a-f]{6,8}\/?$/i;
 
 /** The address with the route in its hash, or null when nothing needs to move. */
 export const hashAddress = ({ pathname, search, hash }: Pick<Location, 'pathname' | 'search' | 'hash'>) =>

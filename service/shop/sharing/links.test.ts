@@ -42,7 +42,7 @@ test('every form of a link makes a click of its own, a preview none, and the sen
   for (const [form, agent] of [
     [`${link}?from=chat`, 'Mozilla/5.0 (Linux; Android 12; CUBOT P50) Chrome/107'],
     [`${link}/`, 'Mozilla/5.0 (Linux; Android 14) Chrome/131 Telegram-Android/11.5'],
-    [`/s/${code.toUpperCase()}`],
+    [`/S/${code.toUpperCase()}`],
     [`/s.php?${code}`],
     [`/s.php?c=${code}`],
     [`/portal_api/s.php?${code}`],
