@@ -1,5 +1,6 @@
 import { Link } from 'react-router';
 import { counted, formatMoney } from '../../kit/format.ts';
+import { personName } from '../../kit/people.ts';
 import type { Dashboard } from './answer.ts';
 import { Panel } from './Panel.tsx';
 import { SalesAreaChart } from './SalesAreaChart.tsx';
@@ -20,7 +21,7 @@ export const Sales = ({ trend, top_users }: Pick<Dashboard, 'trend' | 'top_users
             >
               <span className="w-4 text-right text-faint tabular-nums">{at + 1}</span>
               <span className="min-w-0 flex-1">
-                <span className="block truncate font-semibold">{owner_name}</span>
+                <span className="block truncate font-semibold">{personName(owner_name)}</span>
                 <span className="block text-faint text-sm tabular-nums">
                   @{username} · {counted(n, 'order')}
                 </span>

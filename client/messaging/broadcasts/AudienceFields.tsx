@@ -1,5 +1,6 @@
 import { type AudienceCount, type AudienceOptions, audience_values } from '../../../contract/messages.ts';
 import { Chip } from '../../kit/Chips.tsx';
+import { personName } from '../../kit/people.ts';
 import { TextArea } from '../../kit/TextArea.tsx';
 import { type Answer, useAnswer } from '../../kit/useAnswer.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
@@ -16,7 +17,7 @@ export const useAudienceCount = ({ audience, audience_val }: Draft) =>
 
 function countWords({ data, busy }: Answer<AudienceCount>): string {
   if (!data) return busy ? 'Counting…' : 'Choose who should get it';
-  const names = data.sample.map(({ owner_name, username }) => owner_name || username).join(', ');
+  const names = data.sample.map(({ owner_name, username }) => personName(owner_name) || username).join(', ');
   return `${data.count} customer(s) will get it${names && ` · e.g. ${names}`}`;
 }
 

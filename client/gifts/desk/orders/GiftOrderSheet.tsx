@@ -4,6 +4,7 @@ import { CopyButton } from '../../../kit/CopyButton.tsx';
 import { Facts } from '../../../kit/Facts.tsx';
 import { dateText, formatMoney, wholeRupees } from '../../../kit/format.ts';
 import { Loaded } from '../../../kit/Loaded.tsx';
+import { personName } from '../../../kit/people.ts';
 import { Skeleton } from '../../../kit/Skeleton.tsx';
 import { Tabs } from '../../../kit/Tabs.tsx';
 import { Kept, ShareBar } from '../ShareBar.tsx';
@@ -36,7 +37,10 @@ const Details = ({ order }: { order: Order }) => (
       [
         'User',
         joined(
-          [joined([order.username, order.owner_name], ' · '), order.shop_name && `(${order.shop_name})`],
+          [
+            joined([order.username, personName(order.owner_name)], ' · '),
+            order.shop_name && `(${order.shop_name})`,
+          ],
           ' ',
         ),
       ],
