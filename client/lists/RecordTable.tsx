@@ -63,7 +63,7 @@ function cellOf(column: RecordColumn, row: Row): ReactNode {
   if (typeof cell !== 'string') return cell;
   if (column.k === 'status' && cell) return <StatusPill s={cell} />;
   const text = folded(cell);
-  return text === cell ? cell : <div className="w-60">{text}</div>;
+  return text === cell ? cell : <div className="min-w-40">{text}</div>;
 }
 
 function cellLook(key: string, row: Row) {

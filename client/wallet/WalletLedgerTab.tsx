@@ -1,10 +1,11 @@
-import { dateText, formatMoney } from '../kit/format.ts';
+import { listDate } from '../kit/dates.ts';
+import { formatMoney } from '../kit/format.ts';
 import type { RecordColumn } from '../kit/records.ts';
 import { BALANCE_COLUMNS, DayHistory, MODE, MOVED, withModes } from '../lists/DayHistory.tsx';
 import { saleLink } from './saleLink.tsx';
 
 const COLUMNS: RecordColumn[] = [
-  { k: 'date_time', h: 'Date', r: (row) => dateText(row.date_time) },
+  { k: 'date_time', h: 'Date', r: (row) => listDate(row.date_time) },
   MODE,
   { k: 'type', h: 'Type' },
   { k: 'amount', h: 'Amount', r: ({ amount }) => formatMoney(amount) },

@@ -36,6 +36,7 @@ test('rows are sifted by the class of their status and by any of their texts', (
     { id: 2, status: 'Rejected', policy: { insurer: 'Demo General' } },
     { id: 3, status: 'Completed', name: 'Mira' },
     { id: 4, status: 'refunded', name: 'Mira' },
+    { id: 5, amount: '102500.00' },
   ];
   const cases = [
     ['pending', '', [1]],
@@ -43,6 +44,7 @@ test('rows are sifted by the class of their status and by any of their texts', (
     ['success', '', [3]],
     ['', ' MIRA ', [3, 4]],
     ['', 'null', []],
+    ['', '₹1,02,500', [5]],
   ] as const;
   for (const [status, text, ids] of cases)
     assert.deepEqual(

@@ -17,10 +17,15 @@ const holds = (value: unknown, text: string): boolean =>
         .toLowerCase()
         .includes(text);
 
+/** As rows hold what is shown as "₹2,500.00". */
+const plainAmount = (text: string) => text.replace('₹', '').replace(/(\d),(?=\d)/g, '$1');
+
 /** The rows of a status class that hold the text somewhere. An empty one of the two leaves all. */
 export function sift(rows: Row[], status: string, search = ''): Row[] {
   const text = search.trim().toLowerCase();
   return rows.filter(
-    (row) => (!status || normalizeHistoryStatus(row.status) === status) && (!text || holds(row, text)),
+    (row) =>
+      (!status || normalizeHistoryStatus(row.status) === status) &&
+      (!text || holds(row, text) || holds(row, plainAmount(text))),
   );
 }
