@@ -1,4 +1,5 @@
 import { operator_words } from '../../../contract/recharge.ts';
+import { order_type_words } from '../../../contract/routing-desk.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { InvoicePaper } from '../../receipt/InvoicePaper.tsx';
 
@@ -20,8 +21,11 @@ export interface InvoiceOrder {
 /** Nobody is billed for an order that failed. */
 const totalOf = ({ status }: InvoiceOrder) => (status.toLowerCase() === 'failed' ? 'Returned' : 'Charged');
 
+const serviceOf = ({ operator_type }: InvoiceOrder) =>
+  operator_type ? order_type_words(operator_type).toUpperCase() : 'Recharge';
+
 const rowsOf = (order: InvoiceOrder) => [
-  ['Service', `${order.operator_type || 'Recharge'} - ${operator_words(order.operator)}`],
+  ['Service', `${serviceOf(order)} - ${operator_words(order.operator)}`],
   ['Number / account', order.number],
   ...(order.customer ? [['Customer', order.customer]] : []),
   ['Reference', order.ref_id || '-'],
