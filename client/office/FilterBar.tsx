@@ -50,12 +50,12 @@ export function FilterBar<Key extends string>({ of, search, filters = [] }: Prop
   return (
     <div className="grid grid-cols-1 gap-3 print:hidden">
       {(search || narrow) && (
-        <div className="flex gap-2">
+        <div className="flex gap-2 wide:flex-wrap">
           {search && <SearchBox {...of} search={search} />}
           {typed.length > 0 && (
             <div className="flex gap-2 [&_input]:min-h-11 [&_input]:rounded-field">{typed.map(group)}</div>
           )}
-          {/* Here it moves no row of the list when it comes. */}
+          {/* Where there is room, it moves no row of the list when it comes. */}
           {!narrow && <span className="self-center empty:hidden">{clear}</span>}
           {narrow && controls.length > 0 && (
             <Button kind="plain" icon={SlidersHorizontal} className="px-3!" onClick={() => setChoosing(true)}>

@@ -30,7 +30,7 @@ export function SearchBox<Key extends string>({ search, filter, change, reload, 
   }, [waits, text]);
 
   return (
-    <search className="min-w-0 flex-1">
+    <search className="min-w-0 flex-1 wide:min-w-80">
       <form
         className="flex gap-2"
         onSubmit={(event) => {
