@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { newcomer } from '../../test/newcomer.ts';
 import { new_member } from '../../test/team.ts';
 import { start_world } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
@@ -12,7 +13,7 @@ const { retailer, second_retailer, distributor, supdistributor, mainadmin } = wo
 
 test('a number goes to one of those who ask for it at once, also where an older portal wants no key for that', async () => {
   await world.sql.execute('ALTER TABLE loginusers DROP KEY uq_lu_mobile, DROP KEY uq_lu_email');
-  const wanted = { email_id: 'wanted@example.in', mobile_no: '9700000003' };
+  const wanted = { email_id: 'wanted@example.in', mobile_no: '9600000003' };
   const { id, usertype } = supdistributor;
   const answers = await Promise.all([
     world.call('user', 'update_profile', { ...wanted, password: retailer.password }, retailer),
@@ -40,12 +41,14 @@ test('who saves prices only does not bring back a number that was given up meanw
   await write(old);
 });
 
-for (const [what, member, by_office, mobile_no, ends] of [
-  ['ends when the office changes the number', retailer, true, '9700000001', true],
-  ['ends when the member changes it', second_retailer, false, '9700000002', true],
-  ['outlives a change that keeps it', distributor, true, distributor.mobile_no, false],
+for (const [what, by_office, new_number] of [
+  ['ends when the office changes the number', true, '9600000001'],
+  ['ends when the member changes it', false, '9600000002'],
+  ['outlives a change that keeps it', true, ''],
 ] as const)
   test(`a code for a forgotten password ${what}`, async () => {
+    const member = await newcomer({ status: 'approved', kyc_status: 'Completed' });
+    const mobile_no = new_number || member.mobile_no;
     const account = (await as_request(() => account_by_id(member.id)))!;
     const { otp_token, code } = await as_request(() => issue_otp(account, 'reset'));
     const { id, usertype, email_id } = account;
@@ -56,12 +59,17 @@ for (const [what, member, by_office, mobile_no, ends] of [
           { id, usertype, email_id, mobile_no, t_pin: mainadmin.t_pin },
           mainadmin,
         )
-      : world.call('user', 'update_profile', { email_id, mobile_no, password: member.password }, member));
+      : world.call(
+          'user',
+          'update_profile',
+          { email_id, mobile_no, password: member.password },
+          member.app_token,
+        ));
     assert.equal(changed.status, true, changed.message);
     const answer = await world.call('auth', 'forgot_verify', {
       otp_token,
       otp: code,
       new_password: 'a new one 123',
     });
-    assert.equal(answer.code, ends ? 'OTP_EXPIRED' : undefined, answer.message);
+    assert.equal(answer.code, new_number ? 'OTP_EXPIRED' : undefined, answer.message);
   });

@@ -7,6 +7,7 @@ import { ApiException, after_response, bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { is_email } from '../messaging/mail.ts';
 import { send_template } from '../messaging/templates.ts';
+import { sign_out_everywhere } from './sign-in/sessions.ts';
 
 type Contact = { mobile: string; email: string };
 
@@ -59,4 +60,6 @@ export async function change_contact(
     throw is_duplicate(error) ? taken() : error;
   });
   if (news.length > 0) tell_old_contact(by, account);
+  // He asks the office for a new number when his phone is gone.
+  if (mobile !== mobile_no && by.id !== id) await sign_out_everywhere(account);
 }

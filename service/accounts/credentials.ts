@@ -59,7 +59,11 @@ export async function require_password(
   typed = raw_param('password'),
   refusal = 'Password is Invalid!',
 ): Promise<void> {
-  const limits = [['ownpass', under_password(member, member.id)]] as const;
+  const whose = under_password(member, member.id);
+  const limits = [
+    ['ownpass', whose],
+    ['ownpassday', whose],
+  ] as const;
   if (!(await right_try(limits, () => password_matches(typed, member.password))))
     throw new ApiException(refusal, 'BAD_PASSWORD');
 }

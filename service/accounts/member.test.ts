@@ -13,7 +13,7 @@ import { wallet_move } from '../money/ledger.ts';
 import { plain_notice } from './site-card.ts';
 
 const world = await start_world();
-const { used } = at_sign_in(world);
+const { used, used_under_password } = at_sign_in(world);
 const { retailer, second_retailer, distributor, mainadmin, staff } = world.accounts;
 
 test('the home figures count what was earned less what was taken back', async () => {
@@ -162,6 +162,16 @@ test('thirty wrong PINs a day are the last, whatever is paid between them, but f
   assert.equal((await pay({ pay_token })).status, true);
   await world.call('user', 'change_pin', { password, new_pin: '4721' }, retailer);
   assert.equal((await pay({ t_pin: '4721' })).status, true);
+});
+
+test('who has found the phone open guesses at the password twenty times a day, and the owner once more', async () => {
+  const { id, password } = distributor;
+  const change = () => world.call('user', 'change_pin', { password, new_pin: '4722' }, distributor);
+  await used_under_password(distributor, ['ownpassday', id], 20);
+  assert.match((await change()).message, /Forgot password/);
+  await world.sql.execute('DELETE FROM api_throttle');
+  assert.equal((await change()).status, true);
+  distributor.t_pin = '4722';
 });
 
 test('a new password takes the old one, and leaves nobody signed in but whoever set it', async () => {

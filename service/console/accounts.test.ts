@@ -197,3 +197,19 @@ test('nobody becomes an owner without a site, or leaves his users without a lead
   assert.equal((await admin('user_move', { id: below.id, parent: 'DT1000001', t_pin })).status, true);
   assert.equal((await demote()).status, true);
 });
+
+test('a new number from the office signs out whoever has the old phone', async () => {
+  const { id, app_token, mobile_no } = await newcomer({ status: 'approved' });
+  const update = (fields: object) =>
+    admin('user_update', {
+      id,
+      usertype: 'retailer',
+      email_id: 'new@example.in',
+      mobile_no,
+      t_pin,
+      ...fields,
+    });
+  const signed_in = async () => (await world.call('auth', 'session', {}, app_token)).http;
+  assert.deepEqual([(await update({})).status, await signed_in()], [true, 200]);
+  assert.deepEqual([(await update({ mobile_no: '9811100088' })).status, await signed_in()], [true, 401]);
+});

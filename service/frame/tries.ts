@@ -31,8 +31,13 @@ const LIMITS = {
   devicelogin: { most: 12, seconds: 1_800, words: REFUSALS.too_many_passwords },
 
   // The password that a signed-in member repeats before a change, by account. One limit for all changes, or each would
-  // bring new guesses. "Forgot password" is left to the owner, and ends the session of whoever guesses here.
+  // bring new guesses, and one of a day for who has found the phone open. "Forgot password" is left to the owner, and ends the session of whoever guesses here.
   ownpass: { most: 5, seconds: 900 },
+  ownpassday: {
+    most: 20,
+    seconds: DAY,
+    words: 'Too many wrong passwords today. Sign out and choose a new one with Forgot password.',
+  },
 
   // Codes to sign in: those that are sent, by account and by network, and wrong ones, by account and by network. Only
   // who knows the password can use up the account's, so a new password ends both.

@@ -174,8 +174,8 @@ test('a change may meet the leader’s rate, and a new number ends open codes an
   );
   assert.deepEqual([noted?.username, noted?.detail, others], ['DT1000001', 'RT1000002', []]);
   assert.match(String(noted?.data), /9820010006.*9611111111/);
-  const { text } = await until(async () => (await world.messages('9820010006'))[0]);
-  assert.match(text, /RT1000002 was changed by DT1000001/);
+  const told = /RT1000002 was changed by DT1000001/;
+  await until(async () => (await world.messages('9820010006')).find(({ text }) => told.test(text)));
 });
 
 test('a new password ends the session, and the leader learns whether it went out', async () => {
@@ -274,12 +274,9 @@ test('nobody’s NSDL price comes to lie above that of a shop of his, not even i
     p_nsdl: 99,
   });
   const shop = await newcomer({ createby: middle.username, p_nsdl: 103 });
+  const { id: user_id, mobile_no, email_id } = middle;
   const raise = (p_nsdl: number) =>
-    team(
-      supdistributor,
-      'update',
-      new_member({ user_id: middle.id, p_nsdl, p_coupon: 101, e_coupon: 68, p_uti: 101, find_pan: 25 }),
-    );
+    team(supdistributor, 'update', new_member({ user_id, mobile_no, email_id, p_nsdl }));
   assert.match((await raise(103.01)).message, /must not be above what this user's own users pay \(103\)/);
   assert.equal((await raise(100)).status, true);
 
