@@ -8,15 +8,19 @@ import { fail_order, succeed_order } from '../../money/order-life.ts';
 import { rechpay } from '../rechpay.ts';
 import { find_shares, is_whole_pan, person_words, SEARCHES, type Search } from './orders.ts';
 
-/** Calls a partner back about his search. The office may end one without a PAN. */
-export const search_ended = (owner: Account, order_id: string, status: FinalState, pan = ''): void =>
+/** Calls a partner back about his search. The office may end one without a PAN, and says so in its own words. */
+export const search_ended = (
+  owner: Account,
+  order_id: string,
+  status: FinalState,
+  pan = '',
+  msg = status === 'success' ? 'PAN Found' : 'Request failed',
+): void =>
   partner_notify_order(
     owner,
     'findpan',
     order_id,
-    status === 'success'
-      ? { status, opid: pan, msg: 'PAN Found', pan_no: pan }
-      : { status, opid: '', msg: 'Request failed' },
+    status === 'success' ? { status, opid: pan, msg, pan_no: pan } : { status, opid: '', msg },
   );
 
 /** Asks the provider about one search, settles it by the answer and tells what happened. */

@@ -145,6 +145,23 @@ test('an office that ends a waiting order tells the partner, who was told to wai
   const refund = { type: 'find', id, t_pin: mainadmin.t_pin };
   assert.equal((await world.call('admin', 'service_refund', refund, mainadmin)).status, true);
   assert.equal((await callback(sent.orderid)).status, 'failed');
+
+  const found = order('find_pan', '93');
+  await api('find_pan', found);
+  const by_hand = await fetch_value('SELECT id FROM findpan WHERE order_id = ?', [
+    await our_id(found.orderid),
+  ]);
+  const decision = {
+    service: 'find',
+    id: by_hand,
+    status: 'success',
+    note: 'ABCPK1234F',
+    t_pin: mainadmin.t_pin,
+  };
+  assert.equal((await world.call('admin', 'svc_force', decision, mainadmin)).status, true);
+  // Without a PAN in its field nobody can say that it was found.
+  const { status, msg } = await callback(found.orderid);
+  assert.deepEqual([status, msg], ['success', 'Success (set by admin): ABCPK1234F']);
 });
 
 test('a recharge is disputed once, after three minutes, and only by whose it is', async () => {

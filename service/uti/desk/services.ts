@@ -73,7 +73,7 @@ const SERVICES: Record<OrderService, Service> = {
     by_hand: '0',
     check: find_pan_check,
     shares: find_shares,
-    ended: (owner, row: Search, to) => search_ended(owner, row.order_id, to),
+    ended: (owner, row: Search, to, remark) => search_ended(owner, row.order_id, to, '', remark),
   },
   token: {
     kind: COUPONS,
