@@ -139,7 +139,7 @@ function Desk({ service }: { service: OrderService }) {
             also: { q: '', user: '' },
           },
           { kind: 'select', key: 'status', label: 'Status', any: 'All status', options: STATUSES },
-          { kind: 'text', key: 'user', label: 'One user (username)', drop: /\s/ },
+          { kind: 'text', key: 'user', label: 'One user (username)', drop: /[\s@]/ },
         ]}
         count={sum && `${counted(sum.orders, 'order')} · ${label}`}
         totals={

@@ -91,7 +91,7 @@ export default function AdminLedger() {
       })),
     },
     { kind: 'select', label: 'Gateway', key: 'gateway', any: 'All gateways', options: gateways },
-    { kind: 'text', label: 'User id', key: 'user', drop: /\s/g },
+    { kind: 'text', label: 'User id', key: 'user', drop: /[\s@]/g },
     { kind: 'text', label: 'Min Rs', key: 'min', drop: /\D/g },
     { kind: 'text', label: 'Max Rs', key: 'max', drop: /\D/g },
   ];

@@ -16,11 +16,13 @@ const admin = (action: string, fields: Record<string, unknown> = {}, who = maina
 const works = async () => (await world.call('wallet', 'balance', {}, second_retailer)).http === 200;
 
 test('an account is found by any of its names, and shut out and let in again', async () => {
-  const found = await admin('users', { search_input: second_retailer.mobile_no });
-  assert.deepEqual(
-    found.results.map(({ id }: { id: number }) => id),
-    [second_retailer.id],
-  );
+  for (const search_input of [second_retailer.mobile_no, `@${second_retailer.username}`]) {
+    const found = await admin('users', { search_input });
+    assert.deepEqual(
+      found.results.map(({ id }: { id: number }) => id),
+      [second_retailer.id],
+    );
+  }
   assert.equal((await admin('user_get', { id: distributor.id })).results.downline, 2);
   await admin('user_status', { id: second_retailer.id, status: 'Rejected' });
   assert.equal(await works(), false);

@@ -23,9 +23,12 @@ export const param = (key: string, absent = ''): string => {
   return value === null ? absent : without_markup(value);
 };
 
-/** A text to look for. People read a number out in groups, and copy it with the country before it. */
+/**
+ * A text to look for. People read a number out in groups, and copy it with the country before it, and a username with
+ * the "@" that lists show.
+ */
 export const search_param = (key: string): string => {
-  const typed = param(key);
+  const typed = param(key).replace(/^@/, '');
   return /^\+?[\d\s]+$/.test(typed) ? typed.replace(/\s/g, '').replace(/^\+?91(?=[6-9]\d{9}$)/, '') : typed;
 };
 

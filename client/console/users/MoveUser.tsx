@@ -28,7 +28,7 @@ export function MoveUser({ account, onClose, onDone }: ChangeProps) {
       <TextField
         label="New parent username"
         value={parent}
-        onChange={(typed) => setParent(typed.trim())}
+        onChange={(typed) => setParent(typed.replace(/[\s@]/g, ''))}
         autoComplete="off"
         autoCapitalize="characters"
         spellCheck={false}

@@ -40,7 +40,7 @@ const STATES = [
   { value: 'failed', label: 'Failed' },
 ];
 
-const USER: Control<'user'> = { kind: 'text', key: 'user', label: 'One user (username)', drop: /\s/ };
+const USER: Control<'user'> = { kind: 'text', key: 'user', label: 'One user (username)', drop: /[\s@]/ };
 
 export function useOrderFilters(
   filter: Filter,

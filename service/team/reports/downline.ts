@@ -4,7 +4,7 @@ import { paise, rupees } from '../../../contract/money.ts';
 import { all_of, among, type Condition } from '../../database/conditions.ts';
 import { fetch_all } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
-import { param, report_days, report_page } from '../../frame/input.ts';
+import { param, report_days, report_page, search_param } from '../../frame/input.ts';
 import { ledger_balances } from '../../money/balances.ts';
 import type { Order } from '../../routing/orders.ts';
 import { told_reference } from '../../routing/told.ts';
@@ -38,8 +38,7 @@ async function downline(top: Member): Promise<Member[]> {
 /** The one member that the request names, or all; nobody for a name from outside the downline. */
 export async function asked_members(top: Member): Promise<Member[]> {
   const all = await downline(top);
-  // People type it as their lists show it.
-  const name = param('username').replace(/^@/, '').toLowerCase();
+  const name = search_param('username').toLowerCase();
   return name ? all.filter(({ username }) => username.toLowerCase() === name) : all;
 }
 
