@@ -31,7 +31,8 @@ const LIMITS = {
   devicelogin: { most: 12, seconds: 1_800, words: REFUSALS.too_many_passwords },
 
   // The password that a signed-in member repeats before a change, by account. One limit for all changes, or each would
-  // bring new guesses, and one of a day for who has found the phone open. "Forgot password" is left to the owner, and ends the session of whoever guesses here.
+  // bring new guesses, and one of a day for who has found the phone open. "Forgot password" is left to the owner, and
+  // ends the session of whoever guesses here.
   ownpass: { most: 5, seconds: 900 },
   ownpassday: {
     most: 20,
