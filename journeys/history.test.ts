@@ -210,14 +210,16 @@ test('a movement of the wallet leads to the sale, and does not say how that went
 });
 
 test('a receipt speaks in words, and tells a price where the wallet has a debit', async () => {
-  const { page } = await open(retailer, '/user/reports');
-  const receipts = { promo: /\+₹1\.00Promo bonus/, paampan: /TypeNew PAN/, utiagent: /Success₹107\.00/ };
-  for (const [tab, words] of Object.entries(receipts)) {
-    await page.goto(`/#/user/reports?tab=${tab}`);
+  const receipts = [
+    [retailer, 'promo', /\+₹1\.00Promo bonus/],
+    [retailer, 'paampan', /TypeNew PAN/],
+    [retailer, 'utiagent', /Success₹107\.00/],
+    [distributor, 'commission', /\+₹[\d.]+CommissionDate/],
+  ] as const;
+  for (const [who, tab, words] of receipts) {
+    const { page } = await open(who, `/user/reports?tab=${tab}`);
     await lastWeek(page);
-    await tap(page, 'Share receipt');
+    await tap(page.getByRole('article').first(), 'Share receipt');
     await page.getByRole('dialog').filter({ hasText: words }).waitFor();
-    await page.keyboard.press('Escape');
-    await page.getByRole('dialog').waitFor({ state: 'detached' });
   }
 });

@@ -28,8 +28,9 @@ export function receiptFromRow(row: Row, cols: RecordColumn[], route = location.
   const add = (label: string, key: string, words?: ReactNode) => {
     const value = row[key];
     if (isBlank(value) || typeof value === 'object' || rows.has(label.toLowerCase())) return;
-    const text = isDateKey(key) ? dateText(value) : cellText(key, value);
-    rows.set(label.toLowerCase(), [label, typeof words === 'string' ? words : text]);
+    // A list leaves out this year, and a receipt is kept for longer.
+    const text = isDateKey(key) ? dateText(value) : typeof words === 'string' ? words : cellText(key, value);
+    rows.set(label.toLowerCase(), [label, text]);
   };
   for (const { k, h, r } of cols) if (h && !NO_ROW.has(k)) add(h, k, r?.(row));
   add('Opening balance', 'opening_balance');

@@ -83,6 +83,18 @@ test('a row of the ledger becomes a receipt, and what leaves the shop holds none
   assert.equal(receiptFileName(receipt), 'Kavro-TXN_12_34-debit.png');
 });
 
+test('a receipt has the words of its list, and the year that the list leaves out', () => {
+  const row = { date_time: '2026-01-05 15:04:09', kind: 'csf' };
+  const cols = [
+    { k: 'date_time', h: 'Date', r: () => '05 Jan, 15:04' },
+    { k: 'kind', h: 'Type', r: () => 'Correction' },
+  ];
+  assert.deepEqual(receiptFromRow(row, cols, '').rows, [
+    ['Date', '05 Jan 2026, 15:04'],
+    ['Type', 'Correction'],
+  ]);
+});
+
 test('a row without a reference is named after the moment; one with a receipt of its own gives that', () => {
   const plain = receiptFromRow({ amount: 'as agreed' }, [], '');
   assert.equal(plain.title, 'Transaction');
