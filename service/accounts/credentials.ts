@@ -1,5 +1,5 @@
 import { update_of } from '../database/insertion.ts';
-import { atomic, execute, fetch_value, insert } from '../database/sql.ts';
+import { atomic, changes_row, execute, fetch_value, insert } from '../database/sql.ts';
 import { type Account, is_demo_user, may_enter } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
@@ -25,29 +25,27 @@ export function chosen_password(): string {
   return chosen;
 }
 
+const WRONG_PASSWORD = 'Current password is wrong.';
+
 /**
  * However the account gets a new password, whoever knew the old one is out: his session and his codes end, and every
- * phone asks for a code again. Gives a new session, for the owner alone.
+ * phone asks for a code again. Gives a new session, for the owner alone. Only over the password `known`, if one is given.
  */
-export async function set_password({ id }: Account, password: string): Promise<string> {
+export async function set_password({ id }: Account, password: string, known = ''): Promise<string> {
   const [hash, session] = [await hash_password(password), new_token()];
-  const change = 'UPDATE loginusers SET password = ?, app_token = ? WHERE id = ?';
-  await execute(change, [hash, stored_session(session), id]);
+  const change =
+    "UPDATE loginusers SET password = ?, app_token = ? WHERE id = ? AND (? = '' OR password = ?)";
+  if (!(await changes_row(change, [hash, stored_session(session), id, known, known])))
+    throw new ApiException(WRONG_PASSWORD, 'BAD_PASSWORD');
   return session;
 }
 
 /** Gives the session with which its owner goes on. */
 export async function change_password(member: Account): Promise<string> {
   if (is_demo_user(member)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
-  const refusal = 'Current password is wrong.';
-  await require_password(member, raw_param('old_password'), refusal);
-  const chosen = chosen_password();
-  return atomic(async () => {
-    const now = await fetch_value('SELECT password FROM loginusers WHERE id = ? FOR UPDATE', [member.id]);
-    // Set in this moment by "Forgot password", it may be against whoever knows the old one.
-    if (now !== member.password) throw new ApiException(refusal, 'BAD_PASSWORD');
-    return set_password(member, chosen);
-  });
+  await require_password(member, raw_param('old_password'), WRONG_PASSWORD);
+  // One that "Forgot password" sets in this moment may be against whoever knows the old one.
+  return set_password(member, chosen_password(), member.password);
 }
 
 export const forget_pay_token = ({ id }: Pick<Account, 'id'>) =>
