@@ -10,6 +10,7 @@ import { auth_user } from '../../frame/session.ts';
 import { fee_in, PENDING } from '../gateways/gateway.ts';
 import { NO_REASON } from '../gateways/upigateway.ts';
 import type { AfterCredit } from './credit.ts';
+import { method_of } from './methods.ts';
 import { find_top_up, is_open, is_payable, type TopUp, top_ups_named } from './order.ts';
 import { apply_check, CHECKS, job_check_online_order, unless_failed } from './settle.ts';
 
@@ -98,7 +99,8 @@ export async function gw_status(after_credit: AfterCredit): Promise<Answer> {
   const gateway = (['smartupi', 'phonepe', 'payu'] as const).find(
     (id) => id === param('gateway').toLowerCase(),
   );
-  if (!gateway) throw bad_input('Unknown gateway.');
+  // Another gateway's word about an order of the same id must not pay for this one.
+  if (!gateway || method_of(asked.bank) !== gateway) throw bad_input('Unknown gateway.');
   const check = await CHECKS[gateway](asked);
   const remark =
     check.utr === undefined ? check.remark : `Received from Payment Gateway - UPI BankRRN:${check.utr}`;

@@ -362,6 +362,8 @@ test('other clients follow an order by its gateway', async () => {
     for (const { results } of answers) assert.equal(paise(results.balance), before + paise(500));
     assert.match((await row(order_id)).remark!, remark);
   }
+  const order_id = await start('smartupi');
+  assert.equal((await ask('gw_status', { gateway: 'payu', order_id })).code, 'BAD_INPUT');
 });
 
 test('amounts outside a method’s limits are refused, and QR codes are rationed', async () => {
