@@ -20,10 +20,8 @@ import { close_top_up, day_first, fail_top_up, find_top_up, is_open, type TopUp 
  * the day before.
  */
 async function check_by_day({ orderid, date_time }: TopUp): Promise<TopUpCheck> {
-  const [day, eve] = [0, 60_000].map((earlier) => day_first(today(moment(date_time) - earlier))) as [
-    string,
-    string,
-  ];
+  const day_of = (earlier: number) => day_first(today(moment(date_time) - earlier));
+  const [day, eve] = [day_of(0), day_of(60_000)];
   const check = await upigateway_check(orderid ?? '', day);
   return check.state === 'pending' && eve !== day ? upigateway_check(orderid ?? '', eve) : check;
 }
