@@ -37,7 +37,7 @@ async function figures(member: Account) {
     gift_sums(member, first, day),
   ]);
   const amount = (value: string | undefined) => paise(value ?? 0);
-  // Below a retailer there is nobody whose sales would pay him a commission.
+  // A retailer's figure is what his own orders saved.
   const commissions = member.usertype === 'retailer' ? undefined : ledger;
   return {
     today_margin: plus(amount(orders?.saved), amount(gifts?.today), amount(commissions?.commission_today)),
