@@ -248,7 +248,8 @@ test('a silent plan service keeps nobody from choosing, and its late answer chan
   const answer = page.waitForResponse((response) =>
     String(response.request().postData()).includes('detect_operator'),
   );
-  await page.getByRole('button', { name: 'Jio' }).click({ timeout: 14_000 });
+  await page.getByText('You can choose it yourself.').waitFor({ timeout: 14_000 });
+  await page.getByRole('button', { name: 'Jio' }).click();
   await page.getByText('Jio Prepaid').waitFor();
   await answer;
   await settled(page);

@@ -1,5 +1,5 @@
 import { ArrowRight } from 'lucide-react';
-import { useRef } from 'react';
+import { type ComponentProps, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
@@ -49,7 +49,7 @@ export function DthNumberStep({ number, onNumber, operators, customer, choosing,
       choosing={choosing}
       onChoosing={on.onChoosing}
       onChoose={choose}
-      failure={customer.failure}
+      lookUp={customer}
     />
   );
   /** The choice then comes before the button that waits for it. */
@@ -102,15 +102,14 @@ interface FoundProps extends Pick<Props, 'choosing' | 'onChoosing'> {
   operators: readonly Operator[];
   operator: Operator | undefined;
   onChoose: (operator: string) => void;
-  /** Of the look-up. */
-  failure: unknown;
+  lookUp: ComponentProps<typeof NoOperator>;
 }
 
 /** Whoever asked for the choice is in the middle of it. */
 const focusChosen = (choice: HTMLElement | null) =>
   choice?.querySelector<HTMLElement>('[aria-pressed=true]')?.focus();
 
-function Found({ operators, operator, choosing, onChoosing, onChoose, failure }: FoundProps) {
+function Found({ operators, operator, choosing, onChoosing, onChoose, lookUp }: FoundProps) {
   if (operator && !choosing)
     return (
       <div className="flex items-center gap-3 rounded-card bg-card px-4 py-2.5 shadow-card">
@@ -131,7 +130,7 @@ function Found({ operators, operator, choosing, onChoosing, onChoose, failure }:
           Choose the operator
         </p>
       ) : (
-        <NoOperator failure={failure} />
+        <NoOperator {...lookUp} />
       )}
       <OperatorGrid operators={operators} chosen={operator?.operator_id ?? ''} onChoose={onChoose} />
     </section>

@@ -71,7 +71,7 @@ export function MobileNumberStep({
       )}
       {unknown ? (
         <section className="grid gap-2">
-          <NoOperator failure={customer.failure} />
+          <NoOperator {...customer} />
           <OperatorGrid operators={operators.data ?? []} chosen="" onChoose={customer.choose} />
         </section>
       ) : (

@@ -39,6 +39,8 @@ export function useOperatorOf({ number, type, complete, operators, delay }: Aske
     circle: found?.circle,
     circleCode: found?.circle_code ?? '',
     detecting: busy && !chosen && slow !== question,
+    /** Still on its way, though the shop may choose by now. */
+    asking: busy,
     failure,
     // The circle was found for the other operator's network. Its plans still fit best.
     choose: (operator: string) =>
