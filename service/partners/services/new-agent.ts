@@ -1,7 +1,7 @@
 import { rupees } from '../../../contract/money.ts';
 import { is_mobile, is_pin_code, valid_aadhaar, valid_pan } from '../../../contract/numbers.ts';
 import { insertion } from '../../database/insertion.ts';
-import { atomic, execute, exists, insert } from '../../database/sql.ts';
+import { atomic, execute, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { now } from '../../frame/clock.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
@@ -12,7 +12,7 @@ import { is_email } from '../../messaging/mail.ts';
 import { lock_user } from '../../money/ledger.ts';
 import { type Fee, take_fee } from '../../uti/fees.ts';
 import { type Agent, partner_psa_settle } from '../../uti/psa/partner-agents.ts';
-import { add_vle, temporary_psa_id } from '../../uti/psa/provider.ts';
+import { add_vle, is_agents_mobile, temporary_psa_id } from '../../uti/psa/provider.ts';
 import { psa_fee } from '../../uti/psa/register.ts';
 import { type PanMitraAnswer, panmitra_key } from '../../uti/tokens/panmitra.ts';
 import { name_param, place_order } from '../orders/place.ts';
@@ -47,15 +47,11 @@ function check_person(person: Person): void {
     );
 }
 
-const is_onboarded = async (mobile: string) =>
-  (await exists("partner_psa WHERE mobile = ? AND status IN ('pending', 'success')", [mobile])) ||
-  (await exists("loginusers WHERE mobile_no = ? AND psanew_vle_id <> ''", [mobile]));
-
 /** The fee, which may be nothing, and the request: both or neither. */
 const open_request = (fee: Fee, { vle_id, vle_mob, vle_name, vle_email }: Person) =>
   atomic(async () => {
     await lock_user(fee.buyer);
-    if (await is_onboarded(vle_mob))
+    if (await is_agents_mobile(vle_mob))
       throw new ApiException('This mobile number is already onboarded as a PSA agent.', 'DUPLICATE');
     await take_fee(fee, 'PSAACTIVE', `Purchase PSA Activation (API): ${vle_id} - ${vle_name}`);
     await insert(

@@ -1,6 +1,6 @@
 // One agent id at rechpay opens both its UTI portal and its insurance portal.
 
-import { changes_row, fetch_value } from '../../database/sql.ts';
+import { changes_row, exists, fetch_value } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
@@ -63,6 +63,16 @@ export function asked_onboarding(account: Account): Record<string, string> {
   return { ...Object.fromEntries(profile), latitude, longitude };
 }
 
+/**
+ * The provider knows people by their mobile, which may have been another agent's: from then on he would pay for what
+ * both sell.
+ */
+const is_taken = (agent_id: string, { id }: Account): Promise<boolean> =>
+  exists(
+    "loginusers WHERE insurance_id = ? AND insurance_active = 'YES' AND status = 'approved' AND id <> ?",
+    [agent_id, id],
+  );
+
 /** Gives the agent id. That of an older registration holds, whatever the provider says now. */
 export async function onboard(
   account: Account,
@@ -74,6 +84,11 @@ export async function onboard(
     account.id,
   ]);
   const agent_id = older?.trim() || (agreed(answer) ? text_in(answer, 'results.agent_id').trim() : '');
+  if (agent_id && (await is_taken(agent_id, account)))
+    throw new ApiException(
+      `Somebody else is an agent with your details. Please contact support.${on_refusal}`,
+      'FAILED',
+    );
   if (agent_id) return agent_id;
   throw new ApiException((text_in(answer, 'message') || 'Activation failed.') + on_refusal, 'FAILED');
 }

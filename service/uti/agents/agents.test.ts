@@ -229,6 +229,21 @@ test('a fee that the owner has earned does not come back, whatever error followe
   assert.deepEqual(await gained(() => as_request(() => return_insurance_fee(fee))), {});
 });
 
+test('who takes over an agent’s number does not sell from his wallet', async () => {
+  const give = ({ id }: { id: number }, mobile_no: string) =>
+    execute('UPDATE loginusers SET mobile_no = ? WHERE id = ?', [mobile_no, id]);
+  await give(retailer, '9611100001');
+  await give(distributor, retailer.mobile_no);
+  const activate = async () =>
+    assert.match(
+      (await paying('insurance', 'activate', HERE, distributor)).message,
+      /^Somebody else is an agent/,
+    );
+  assert.deepEqual(await gained(activate), {});
+  await give(distributor, distributor.mobile_no);
+  await give(retailer, retailer.mobile_no);
+});
+
 test('an older registration holds, whatever the provider says', async () => {
   await execute("UPDATE loginusers SET ew_active = 'YES', ew_id = 'OLD1' WHERE username = 'DT1000001'");
   await world.next('rechpay/agent_onboarding', 'refused');

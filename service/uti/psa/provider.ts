@@ -1,5 +1,6 @@
 // PAN Mitra's calls about PSA agents, for members and for the agents of partners.
 
+import { exists } from '../../database/sql.ts';
 import { outside } from '../../frame/config.ts';
 import { without_markup } from '../../frame/text.ts';
 import type { OrderState } from '../../money/order-kind.ts';
@@ -10,6 +11,21 @@ export const psa_login_url = (): string => outside('psa_login');
 
 /** What a request is called until the provider has given its own id. */
 export const temporary_psa_id = (mobile: string): string => `KAVRO${mobile}`;
+
+/**
+ * Whether somebody else is an agent under this mobile, or asks to be one. The provider knows agents by it, also those
+ * who have another one by now: whoever took it over would get their tokens.
+ */
+export async function is_agents_mobile(mobile: string, but_id = 0): Promise<boolean> {
+  const id = temporary_psa_id(mobile);
+  return (
+    (await exists("partner_psa WHERE mobile = ? AND status IN ('pending', 'success')", [mobile])) ||
+    exists(
+      "loginusers WHERE id <> ? AND (psanew_vle_id IN (?, ?) OR (mobile_no = ? AND psanew_vle_id <> ''))",
+      [but_id, id, `PANM-${id}`, mobile],
+    )
+  );
+}
 
 type Field = 'id' | 'name' | 'mob' | 'email' | 'shop' | 'loc' | 'state' | 'pin' | 'uid' | 'pan';
 

@@ -27,6 +27,17 @@ test('a refusal returns the fee, and two presses make one agent', async () => {
   assert.ok(mail.text.includes(login_id) && !mail.text.includes(registration_code));
 });
 
+test('who takes over an agent’s number does not get his agent', async () => {
+  const give = ({ id }: { id: number }, mobile_no: string) =>
+    execute('UPDATE loginusers SET mobile_no = ? WHERE id = ?', [mobile_no, id]);
+  await give(second_retailer, '9611100001');
+  await give(supdistributor, second_retailer.mobile_no);
+  const apply = async () => assert.equal((await ask('psa_register', supdistributor)).code, 'DUPLICATE');
+  assert.deepEqual(await gained(apply), {});
+  await give(supdistributor, supdistributor.mobile_no);
+  await give(second_retailer, second_retailer.mobile_no);
+});
+
 test('the job approves a request whose answer was lost, and stores its code', async () => {
   await world.next('panmitra/add_vle', 'html');
   assert.equal((await ask('psa_register', distributor)).results.state, 'pending');

@@ -15,7 +15,7 @@ import { written } from '../agents/agent.ts';
 import { type Fee, fee_of, pass_fee_on, purchase_words, take_fee } from '../fees.ts';
 import { type PanMitraAnswer, panmitra_key } from '../tokens/panmitra.ts';
 import { is_approved, psa_id_of, psa_mail_details } from './login.ts';
-import { add_vle, temporary_psa_id } from './provider.ts';
+import { add_vle, is_agents_mobile, temporary_psa_id } from './provider.ts';
 
 const PSA_REQUIRED_PROFILE = ['district_name', 'pan_no', 'uid_no', 'pin_code', 'shop_name'];
 
@@ -36,6 +36,11 @@ const open_request = (fee: Fee): Promise<Account> =>
       throw new ApiException(
         `Please update your profile / KYC details first (${missing}).`,
         'PROFILE_INCOMPLETE',
+      );
+    if (await is_agents_mobile(written(account, 'mobile_no'), account.id))
+      throw new ApiException(
+        'Somebody else is a PSA agent with your mobile number. Please contact support.',
+        'DUPLICATE',
       );
     await take_fee(fee, 'PSAACTIVE', purchase_words('PSA Activation', account));
     await execute(
