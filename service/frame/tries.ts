@@ -1,5 +1,5 @@
 import { REFUSALS } from '../../contract/refusals.ts';
-import { calls_counted, throttle, throttle_clear, too_many, uncount } from './limits.ts';
+import { calls_counted, limit_reached, throttle, throttle_clear, too_many, uncount } from './limits.ts';
 
 const HOUR = 3_600;
 const DAY = 24 * HOUR;
@@ -96,6 +96,9 @@ export async function count(...one: Count): Promise<void> {
   const { most, seconds, words }: Limit = LIMITS[one[0]];
   await throttle(key(one), most, seconds, words);
 }
+
+/** Whether the next one would be refused. */
+export const is_used_up = (...one: Count): Promise<boolean> => limit_reached(key(one), LIMITS[one[0]].most);
 
 /** Forgives what was counted, for whoever has a new password or PIN. */
 export const forgive = (...counts: Count[]): Promise<number> => throttle_clear(...counts.map(key));

@@ -3,7 +3,7 @@ import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
 import { client_network } from '../../frame/request.ts';
-import { count } from '../../frame/tries.ts';
+import { count, is_used_up } from '../../frame/tries.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { chosen_password, set_password } from '../credentials.ts';
 import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
@@ -19,7 +19,7 @@ export const forgotten_password: Actions = {
     const found = await find_login_user(name);
     const account = found && may_enter(found) ? found : undefined;
     const device = account && (await live_device(account, param('device_token')));
-    if (device) await count('deviceforgot', device.id);
+    if (device && !(await is_used_up('deviceforgot', device.id))) await count('deviceforgot', device.id);
     else {
       await count('forgot', client_network());
       await count('forgotu', account?.id ?? stand_in_for(name));

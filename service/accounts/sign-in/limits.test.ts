@@ -104,8 +104,11 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   await shut();
   second_retailer.password = 'a new one';
   const back = await enter(second_retailer, { device_token, trust_device: '1' });
-  assert.deepEqual([back.results.trusted, back.results.device_token], [false, device_token]);
-  assert.equal((await enter(second_retailer, { device_token })).results.trusted, true);
+  const renewed = back.results.device_token;
+  assert.deepEqual([back.results.trusted, renewed === device_token], [false, false]);
+  assert.equal((await enter(second_retailer, { device_token: renewed })).results.trusted, true);
+  // Somebody may have copied the old one.
+  assert.equal((await enter(second_retailer, { device_token })).results.trusted, false);
 
   // Also not when the new password comes from the office, though it may be set against whoever has the device.
   const reset = await world.call(
@@ -169,7 +172,10 @@ test('a trusted device has limits of its own, and is trusted by its account alon
   ]);
   await used_under_password(retailer, ['devicelogin', device!], 12);
   const { username, password } = retailer;
-  const refused = await auth('login', { username, password, device_token });
+  // Whoever has copied the token has not shut the owner out with it.
+  assert.equal((await auth('login', { username, password, device_token })).status, true);
+  await used_under_password(retailer, ['loginfail', username.toLowerCase()], 12);
+  const refused = await from(STRANGER, 'login', { username, password, device_token });
   assert.equal(refused.message, REFUSALS.too_many_passwords);
   await used_under_password(distributor, ['loginfail', distributor.username.toLowerCase()], 12);
   const other = { username: distributor.username, password: distributor.password, device_token };

@@ -4,7 +4,7 @@ import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
 import { password_matches } from '../../frame/passwords.ts';
 import { client_network, network_of } from '../../frame/request.ts';
-import { type Count, right_try } from '../../frame/tries.ts';
+import { type Count, is_used_up, right_try } from '../../frame/tries.ts';
 import { bad_login, find_login_user } from './find-account.ts';
 import { last_login, write_history } from './history.ts';
 import { under_password } from './password-mark.ts';
@@ -25,11 +25,13 @@ async function was_here_last(account: Account | undefined): Promise<boolean> {
 
 /**
  * Strangers can use up what is counted by name alone. The owner passes it on a device that the account knows, and where
- * he signed in last: employees have no device of their own.
+ * he signed in last: employees have no device of their own. Whoever has copied a device's token can use up its count, but
+ * that leaves the owner no worse than without one.
  */
 async function limits_of(name: string, account: Account | undefined): Promise<Count[]> {
   const device = account && (await live_device(account, param('device_token')));
-  if (device) return [['devicelogin', under_password(account, device.id)]];
+  const of_device = device && (['devicelogin', under_password(account, device.id)] as const);
+  if (of_device && !(await is_used_up(...of_device))) return [of_device];
   const by_name: Count = ['loginfail', under_password(account, name)];
   return [
     ['login', under_password(account, `${client_network()}:${name}`)],

@@ -14,7 +14,7 @@ import { refuse_owner } from './own-site.ts';
 import { account_with_password } from './password-limit.ts';
 import { under_password } from './password-mark.ts';
 import { finish_login } from './sessions.ts';
-import { add_device, live_device, needs_no_code, refresh_device } from './trusted-devices.ts';
+import { add_device, is_trusted, live_device, needs_no_code, refresh_device } from './trusted-devices.ts';
 
 /** Shared accounts always prove themselves with a code. */
 const may_trust = (account: Account) => !is_demo_user(account) && account.usertype !== 'staff';
@@ -26,11 +26,11 @@ async function send_code(account: Account, code: string): Promise<boolean> {
   return sent;
 }
 
-/** Gives the token that the device keeps. */
+/** Gives the token that the device keeps. A new one, where its trust has ended: somebody may have copied the old one. */
 async function trust_device(account: Account, token: string): Promise<string> {
   const known = await live_device(account, token);
-  if (!known) return add_device(account);
-  await refresh_device(account, known);
+  if (!known || !is_trusted(account, known)) return add_device(account);
+  await refresh_device(known);
   return token;
 }
 
@@ -47,7 +47,7 @@ export const sign_in: Actions = {
     const device_token = param('device_token');
     const device = may_trust(account) ? await live_device(account, device_token) : undefined;
     if (device && needs_no_code(account, device)) {
-      await refresh_device(account, device);
+      await refresh_device(device);
       return finish_login(account, { note: 'trusted device', device_token });
     }
 

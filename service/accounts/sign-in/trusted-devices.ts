@@ -42,15 +42,12 @@ export const is_trusted = (account: Account, { made_with }: Device): boolean =>
 export const needs_no_code = (account: Account, device: Device): boolean =>
   network_key(device.last_ip) === network_key(client_ip()) && is_trusted(account, device);
 
-/**
- * Renews the trust, for the network that the device is in now and the present password; not where somebody has taken it
- * meanwhile.
- */
-export const refresh_device = (account: Account, { id, made_with }: Device): Promise<number> =>
+/** Renews the trust, for the network that the device is in now; not where somebody has taken it meanwhile. */
+export const refresh_device = ({ id, made_with }: Device): Promise<number> =>
   execute(
-    `UPDATE api_trusted_devices SET last_ip = ?, made_with = ?, last_used = NOW(),
+    `UPDATE api_trusted_devices SET last_ip = ?, last_used = NOW(),
        expires_at = NOW() + INTERVAL ${DEVICE_DAYS} DAY, label = ? WHERE id = ? AND made_with = ?`,
-    [client_ip(), password_mark(account), device_label(user_agent()), id, made_with],
+    [client_ip(), device_label(user_agent()), id, made_with],
   );
 
 /** Gives the token that the new device keeps; those without trust, and then the least recently used, make room. */
