@@ -29,8 +29,7 @@ export function open_desks(act: (...action: Action) => Promise<Envelope>, told: 
       const action = actions[desk]!;
       const { status, message, http } = await act(...action);
       if (http >= 500) throw new Refused(message);
-      // An order that could not leave stays as it was, and the other desk may send it.
-      const is_obeyed = status && !/already|^Nothing was sent/i.test(message);
+      const is_obeyed = status && !/already/i.test(message);
       if (is_obeyed) decided.push(action[0]);
       else unheeded.push(`${action[0]}: ${message}`);
       return is_obeyed ? [desk] : [];

@@ -103,3 +103,10 @@ export function has_received(
   const lost = request_log.match(new RegExp(`\\[(?:resend )?api ${api_id}\\] -> `, 'g')) ?? [];
   return lost.length > orders.length;
 }
+
+/** True when the log tells of every attempt that it ended before the order left. One that broke off has no entry. */
+export function never_left({ request_log }: Pick<Order, 'request_log'>): boolean {
+  const attempts = request_log.match(/ (?:Order|Recharge) Request - .*/g) ?? [];
+  const moves = request_log.match(/\[(?:resend )?api \d*\] -> /g) ?? [];
+  return attempts.length > moves.length && attempts.every((sent) => sent.includes(` Request - ${NOT_SENT}`));
+}

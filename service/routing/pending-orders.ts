@@ -1,6 +1,7 @@
 import { fetch_all, fetch_one } from '../database/sql.ts';
 import { lines_by_company } from '../frame/cron.ts';
 import { forget_claims, last_claim } from './claims.ts';
+import { never_left } from './order-log.ts';
 import { is_theirs, type Order, thing_sold } from './orders.ts';
 import { settle_recharge } from './settlement.ts';
 import { recharge_status_from_provider } from './status.ts';
@@ -35,8 +36,9 @@ async function settle_due_order({ id, status: known }: Due): Promise<string | un
   const order = await fetch_one<Order>('SELECT * FROM recharges WHERE id = ? AND status = ?', [id, known]);
   if (!order) return undefined;
   if (is_theirs(order)) return 'left to the older portal';
-  // The provider's number is written before anything is sent to it.
-  if (order.api_id === null) return settle_recharge(order, 'failed', '', `${thing_sold(order)} Failed`);
+  // The provider's number is written before anything is sent to it. Or he was not reached, and then we broke off.
+  if (order.api_id === null || (known === 'pending' && never_left(order)))
+    return settle_recharge(order, 'failed', '', `${thing_sold(order)} Failed`);
   // The provider may take back its answer while we act on it.
   const last = await last_claim(order);
   const { status, opid, message, ...of_complaint } = await recharge_status_from_provider(order);
