@@ -52,7 +52,12 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
     <Sheet onClose={() => busy || onClose()} title="Edit" note={`@${account.username}`} broad>
       <form onSubmit={save} className="grid grid-cols-1 gap-4 wide:grid-cols-2">
         <TextField label="Mobile" type="tel" inputMode="numeric" maxLength={10} {...bind('mobile_no')} />
-        <TextField label="Email" type="email" {...bind('email_id')} />
+        <TextField
+          label="Email"
+          type="email"
+          hint="Codes go here too: after a stolen phone change both."
+          {...bind('email_id')}
+        />
         <SelectField
           label="Plan"
           placeholder="-"
