@@ -35,3 +35,10 @@ test('a switch stops selling, and leaves open what was sold', async () => {
   for (const action of ['nsdl_history', 'nsdl_track', 'find_rate', 'find_pan_history'])
     assert.equal((await ask(action, { ack_no: '1' })).status, true, action);
 });
+
+test('nobody reads the PANs of others by counting through the numbers', async () => {
+  await world.sql.execute('DELETE FROM api_throttle');
+  const track = (_: unknown, at: number) => ask('nsdl_track', { ack_no: String(881_200 + at) });
+  const codes = (await Promise.all(Array.from({ length: 70 }, track))).map(({ code }) => code);
+  assert.equal(codes.filter((code) => code === 'RATE_LIMIT').length, 10);
+});

@@ -18,9 +18,12 @@ import { require_inspay } from './nsdl/inspay.ts';
 import { require_rechpay } from './rechpay.ts';
 import { religare_login, religare_track } from './religare.ts';
 
-function acknowledgement(): string {
+/** The application that a member asks about. Whoever counted through the numbers would read everybody's PAN. */
+async function acknowledgement(): Promise<string> {
+  const { id } = await auth_user({ kyc: false });
   const ack_no = param('ack_no');
   if (!ack_no) throw new ApiException('Enter acknowledgement number.', 'MISSING_PARAM');
+  await throttle(`pantrack:${id}`, 60, 3600);
   return ack_no;
 }
 
@@ -69,10 +72,7 @@ export const pan = endpoint({
     return out(true, 'OK', { redirect: await nsdl_resume(await auth_user(), param_int('id')) });
   },
 
-  async nsdl_track() {
-    await auth_user({ kyc: false });
-    return found(await nsdl_track(acknowledgement()));
-  },
+  nsdl_track: async () => found(await nsdl_track(await acknowledgement())),
 
   async religare_login() {
     require_service('epan');
@@ -81,8 +81,7 @@ export const pan = endpoint({
 
   async religare_track() {
     require_service('epan');
-    await auth_user({ kyc: false });
-    return found(await religare_track(acknowledgement()));
+    return found(await religare_track(await acknowledgement()));
   },
 
   find_rate: async () => found({ price: rupees(await find_price(await auth_user({ kyc: false }))) }),

@@ -9,7 +9,7 @@ import { chosen_password, set_password } from '../credentials.ts';
 import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
 import { find_login_user } from './find-account.ts';
 import { stand_in_for } from './nobody.ts';
-import { live_device } from './trusted-devices.ts';
+import { counted_as, live_device } from './trusted-devices.ts';
 
 export const forgotten_password: Actions = {
   /** Neither the answer, nor its time, nor what follows it tells whether the account exists. */
@@ -19,7 +19,8 @@ export const forgotten_password: Actions = {
     const found = await find_login_user(name);
     const account = found && may_enter(found) ? found : undefined;
     const device = account && (await live_device(account, param('device_token')));
-    if (device && !(await is_used_up('deviceforgot', device.id))) await count('deviceforgot', device.id);
+    const own = device && (['deviceforgot', counted_as(account, device)] as const);
+    if (own && !(await is_used_up(...own))) await count(...own);
     else {
       await count('forgot', client_network());
       await count('forgotu', account?.id ?? stand_in_for(name));

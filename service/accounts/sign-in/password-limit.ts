@@ -8,7 +8,7 @@ import { type Count, is_used_up, right_try } from '../../frame/tries.ts';
 import { bad_login, find_login_user } from './find-account.ts';
 import { last_login, write_history } from './history.ts';
 import { under_password } from './password-mark.ts';
-import { live_device } from './trusted-devices.ts';
+import { counted_as, live_device } from './trusted-devices.ts';
 
 /** Writes the failure down, lets the caller wait a little and refuses him. */
 async function wrong_password(name: string, account: Account | undefined): Promise<never> {
@@ -30,7 +30,8 @@ async function was_here_last(account: Account | undefined): Promise<boolean> {
  */
 async function limits_of(name: string, account: Account | undefined): Promise<Count[]> {
   const device = account && (await live_device(account, param('device_token')));
-  const of_device = device && (['devicelogin', under_password(account, device.id)] as const);
+  const of_device =
+    device && (['devicelogin', under_password(account, counted_as(account, device))] as const);
   if (of_device && !(await is_used_up(...of_device))) return [of_device];
   const by_name: Count = ['loginfail', under_password(account, name)];
   return [
