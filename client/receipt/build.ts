@@ -27,7 +27,8 @@ export function receiptFromRow(row: Row, cols: RecordColumn[], route = location.
   const rows = new Map<string, [string, string]>();
   const add = (label: string, key: string, words?: ReactNode) => {
     const value = row[key];
-    if (isBlank(value) || typeof value === 'object' || rows.has(label.toLowerCase())) return;
+    // A list draws a dash where there is nothing to tell.
+    if (isBlank(value) || typeof value === 'object' || words === '—' || rows.has(label.toLowerCase())) return;
     // A list leaves out this year, and a receipt is kept for longer.
     const text = isDateKey(key) ? dateText(value) : typeof words === 'string' ? words : cellText(key, value);
     rows.set(label.toLowerCase(), [label, text]);

@@ -159,6 +159,7 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
   },
   addmoney: {
     call: ['addmoney', 'history'],
+    rows: withModes,
     logo: ({ gateway, remark }) => gatewayBadge(gateway) ?? gatewayBadge(remark),
     cols: [
       DATE,
