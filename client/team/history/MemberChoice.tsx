@@ -1,6 +1,7 @@
 import { callApi } from '../../frame/api.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { isAwaited } from '../../kit/loads.ts';
+import { personName } from '../../kit/people.ts';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { Skeleton } from '../../kit/Skeleton.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
@@ -23,7 +24,10 @@ export function MemberChoice(choice: { value: string; onChange: (member: string)
   const options = [
     { value: '', label: 'My own' },
     ...(usertype === 'wluser' ? [{ value: '*', label: 'All users of my site' }] : []),
-    ...members.map(({ username, owner_name }) => ({ value: username, label: `${username} - ${owner_name}` })),
+    ...members.map(({ username, owner_name }) => ({
+      value: username,
+      label: `${username} - ${personName(owner_name)}`,
+    })),
   ];
   // On a phone the label stands beside the choice, where it takes no line from the records.
   return (

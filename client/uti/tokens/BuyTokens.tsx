@@ -11,6 +11,7 @@ import { EmptyState } from '../../kit/EmptyState.tsx';
 import { formatCount, formatMoney } from '../../kit/format.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
+import { personName } from '../../kit/people.ts';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { FeeLine } from '../../paying/FeeLine.tsx';
@@ -102,7 +103,7 @@ function Purchase({ rate, min_qty, vles }: Terms) {
           onChange={setVle}
           options={vles.map(({ psanew_vle_id: value, owner_name, self }) => ({
             value,
-            label: `${value} – ${owner_name}${self ? ' (me)' : ''}`,
+            label: `${value} – ${personName(owner_name)}${self ? ' (me)' : ''}`,
           }))}
         />
         <TextField
