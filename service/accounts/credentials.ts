@@ -3,6 +3,7 @@ import { atomic, changes_row, execute, fetch_value, insert } from '../database/s
 import { type Account, is_demo_user, may_enter } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
+import { throttle } from '../frame/limits.ts';
 import {
   hash_password,
   initial_pin,
@@ -44,6 +45,8 @@ export async function set_password({ id }: Account, password: string, known = ''
 export async function change_password(member: Account): Promise<string> {
   if (is_demo_user(member)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
   await require_password(member, raw_param('old_password'), WRONG_PASSWORD);
+  // Each new one brings new codes to sign in, and texts cost money.
+  await throttle(`newpass:${member.id}`, 5, 3600);
   // One that "Forgot password" sets in this moment may be against whoever knows the old one.
   return set_password(member, chosen_password(), member.password);
 }

@@ -259,3 +259,20 @@ test('the notice is read as text', () => {
     'Bank closed\non 2 < 3\n₹5',
   );
 });
+
+test('nobody gets codes without end by new passwords of his own', async () => {
+  await world.sql.execute('DELETE FROM api_throttle');
+  const codes: unknown[] = [];
+  for (let changes = 0; changes < 6; changes++) {
+    const [old_password, new_password] = [distributor.password, `the one ${changes}`];
+    const { code, results } = await world.call(
+      'user',
+      'change_password',
+      { old_password, new_password },
+      distributor,
+    );
+    codes.push(code);
+    if (results) Object.assign(distributor, { app_token: results.app_token, password: new_password });
+  }
+  assert.deepEqual(codes, [...Array(5).fill(undefined), 'RATE_LIMIT']);
+});

@@ -5,6 +5,7 @@ import type { Account } from '../frame/account.ts';
 import { bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
+import { throttle } from '../frame/limits.ts';
 import { log } from '../frame/log.ts';
 import { photo_url } from '../frame/photos.ts';
 import { data_address } from '../frame/picture-bytes.ts';
@@ -88,7 +89,10 @@ export async function update_shop({ id }: Account): Promise<string> {
 export async function update_profile(member: Account): Promise<void> {
   const contact = read_contact();
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
-  if (bank || is_new_contact(member, contact)) await require_password(member);
+  const moves = is_new_contact(member, contact);
+  if (bank || moves) await require_password(member);
+  // The old number is told of each by a text.
+  if (moves) await throttle(`newcontact:${member.id}`, 5, 86_400);
   const others: Row = bank ? { bank_details: write_json(bank) } : {};
   await while_nobody_joins(() => change_contact(member, member, contact, others));
 }

@@ -29,6 +29,8 @@ const LIMITS = {
   loginfail: { most: 12, seconds: 1_800, forgiving: true, words: REFUSALS.too_many_passwords },
   loginnet: NETWORK,
   devicelogin: { most: 12, seconds: 1_800, words: REFUSALS.too_many_passwords },
+  // Also for a device that is only known. A thief may have kept several.
+  knownlogin: { most: 24, seconds: DAY, words: REFUSALS.too_many_passwords },
 
   // The password that a signed-in member repeats before a change, by account. One limit for all changes, or each would
   // bring new guesses, and one of a day for who has found the phone open. "Forgot password" is left to the owner, and
@@ -55,6 +57,7 @@ const LIMITS = {
   forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
   forgotv: NETWORK,
   deviceforgot: { most: 4, seconds: HOUR },
+  knownforgot: { most: 8, seconds: DAY },
   devicecodes: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
 
   // Codes that prove the mobile of somebody new: those that are sent, by network, by number and of all callers together,
@@ -97,8 +100,11 @@ export async function count(...one: Count): Promise<void> {
   await throttle(key(one), most, seconds, words);
 }
 
-/** Whether the next one would be refused. */
-export const is_used_up = (...one: Count): Promise<boolean> => limit_reached(key(one), LIMITS[one[0]].most);
+/** Whether the next one would pass all of these. */
+export async function have_room(...counts: Count[]): Promise<boolean> {
+  const used_up = await Promise.all(counts.map((one) => limit_reached(key(one), LIMITS[one[0]].most)));
+  return !used_up.includes(true);
+}
 
 /** Forgives what was counted, for whoever has a new password or PIN. */
 export const forgive = (...counts: Count[]): Promise<number> => throttle_clear(...counts.map(key));

@@ -37,6 +37,8 @@ const actions = endpoint<[leader: Account]>({
   async transfer(leader) {
     if (!is_admin_like(leader)) throw forbidden('Not allowed.');
     await verify_pin(leader, raw_param('t_pin'));
+    // Like sales: each sends a text.
+    await throttle(`transfer:${leader.id}`, 20, 60);
     const { amount, balance, reference } = await transfer(leader, param_int('user_id'), param('amount'));
     return out(true, `Rs.${short_rupees(amount)} Credit Successfully!`, {
       balance: rupees(balance),

@@ -10,7 +10,7 @@ import type { Count } from '../../frame/tries.ts';
 import { NOBODY } from './nobody.ts';
 import { check_code, hash_code, is_code, new_code } from './one-time-code.ts';
 import { code_mark, under_password } from './password-mark.ts';
-import { counted_as, type Device, live_device } from './trusted-devices.ts';
+import { type Device, is_trusted, live_device } from './trusted-devices.ts';
 
 /** What a code is for: signing in, or a new password. */
 type CodePurpose = 'login' | 'reset';
@@ -87,7 +87,9 @@ function limits_of(
     const of_account: Count = ['otpday', under_password(account, user_id)];
     return device ? [of_account] : [of_account, ['otp', network]];
   }
-  if (account && device) return [['devicecodes', counted_as(account, device)]];
+  // All that are only known share one count, or a thief would keep each of them for more guesses.
+  if (account && device)
+    return [['devicecodes', is_trusted(account, device) ? device.id : `known:${user_id}`]];
   return [
     ['forgotday', user_id],
     ['forgotv', network],

@@ -3,13 +3,13 @@ import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
 import { client_network } from '../../frame/request.ts';
-import { count, is_used_up } from '../../frame/tries.ts';
+import { type Count, count, have_room } from '../../frame/tries.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { chosen_password, set_password } from '../credentials.ts';
 import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
 import { find_login_user } from './find-account.ts';
 import { stand_in_for } from './nobody.ts';
-import { counted_as, live_device } from './trusted-devices.ts';
+import { is_trusted, live_device } from './trusted-devices.ts';
 
 export const forgotten_password: Actions = {
   /** Neither the answer, nor its time, nor what follows it tells whether the account exists. */
@@ -19,12 +19,13 @@ export const forgotten_password: Actions = {
     const found = await find_login_user(name);
     const account = found && may_enter(found) ? found : undefined;
     const device = account && (await live_device(account, param('device_token')));
-    const own = device && (['deviceforgot', counted_as(account, device)] as const);
-    if (own && !(await is_used_up(...own))) await count(...own);
-    else {
-      await count('forgot', client_network());
-      await count('forgotu', account?.id ?? stand_in_for(name));
-    }
+    const own: Count[] = device ? [['deviceforgot', device.id]] : [];
+    if (device && !is_trusted(account, device)) own.push(['knownforgot', device.id]);
+    const by_name: Count[] = [
+      ['forgot', client_network()],
+      ['forgotu', account?.id ?? stand_in_for(name)],
+    ];
+    for (const one of device && (await have_room(...own)) ? own : by_name) await count(...one);
     let otp_token: string;
     if (account) {
       const issued = await issue_otp(account, 'reset', device);

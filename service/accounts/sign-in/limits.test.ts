@@ -141,6 +141,21 @@ test('a phone that was lost ends no code that its owner has asked for', async ()
   assert.equal((await auth('forgot_verify', { ...asked, new_password: distributor.password })).status, true);
 });
 
+test('the finder of a lost phone uses up nothing of the owner’s own, also once both are only known', async () => {
+  const { username } = supdistributor;
+  const [lost, own] = [
+    (await enter(supdistributor, { trust_device: '1' })).results,
+    (await enter(supdistributor, { trust_device: '1' })).results,
+  ];
+  await auth('device_revoke_all', {}, own.app_token);
+  await used_under_password(supdistributor, ['loginfail', username.toLowerCase()], 12);
+  const login = (device_token: string, password: string) =>
+    from(STRANGER, 'login', { username, password, device_token });
+  const guesses = await Promise.all(Array.from({ length: 13 }, () => login(lost.device_token, 'guess')));
+  assert.equal(guesses.filter(({ code }) => code === 'RATE_LIMIT').length, 1);
+  assert.equal((await login(own.device_token, supdistributor.password)).status, true);
+});
+
 test('whoever takes the trust from all devices does not shut their owner out with it', async () => {
   const { username, password } = second_retailer;
   const { app_token, results } = await enter(second_retailer, { trust_device: '1' });

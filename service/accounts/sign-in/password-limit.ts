@@ -4,11 +4,11 @@ import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
 import { password_matches } from '../../frame/passwords.ts';
 import { client_network, network_of } from '../../frame/request.ts';
-import { type Count, is_used_up, right_try } from '../../frame/tries.ts';
+import { type Count, have_room, right_try } from '../../frame/tries.ts';
 import { bad_login, find_login_user } from './find-account.ts';
 import { last_login, write_history } from './history.ts';
 import { under_password } from './password-mark.ts';
-import { counted_as, live_device } from './trusted-devices.ts';
+import { is_trusted, live_device } from './trusted-devices.ts';
 
 /** Writes the failure down, lets the caller wait a little and refuses him. */
 async function wrong_password(name: string, account: Account | undefined): Promise<never> {
@@ -30,9 +30,12 @@ async function was_here_last(account: Account | undefined): Promise<boolean> {
  */
 async function limits_of(name: string, account: Account | undefined): Promise<Count[]> {
   const device = account && (await live_device(account, param('device_token')));
-  const of_device =
-    device && (['devicelogin', under_password(account, counted_as(account, device))] as const);
-  if (of_device && !(await is_used_up(...of_device))) return [of_device];
+  if (account && device) {
+    const whose = under_password(account, device.id);
+    const own: Count[] = [['devicelogin', whose]];
+    if (!is_trusted(account, device)) own.push(['knownlogin', whose]);
+    if (await have_room(...own)) return own;
+  }
   const by_name: Count = ['loginfail', under_password(account, name)];
   return [
     ['login', under_password(account, `${client_network()}:${name}`)],

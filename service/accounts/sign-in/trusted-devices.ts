@@ -38,10 +38,6 @@ function network_key(address: string): string {
 export const is_trusted = (account: Account, { made_with }: Device): boolean =>
   made_with === password_mark(account);
 
-/** Whose its own limits are. All that are only known share them, or a thief would keep each of them for more guesses. */
-export const counted_as = (account: Account, device: Device): string | number =>
-  is_trusted(account, device) ? device.id : `known:${account.id}`;
-
 /** A trusted device needs no code where it was last. */
 export const needs_no_code = (account: Account, device: Device): boolean =>
   network_key(device.last_ip) === network_key(client_ip()) && is_trusted(account, device);
