@@ -36,7 +36,7 @@ export function AtmHead({ status, step }: { status: AtmStatus; step: number }) {
           commission.
         </p>
       </header>
-      <dl className="flex flex-wrap justify-between gap-2 rounded-field bg-sunk px-3 py-2">
+      <dl className="flex flex-wrap justify-between gap-2 max-wide:*:w-min rounded-field bg-sunk px-3 py-2">
         {Object.entries(figures).map(([label, value]) => (
           <div key={label} className="grid content-between">
             <dt className="text-faint text-xs">{label}</dt>
