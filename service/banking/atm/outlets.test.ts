@@ -140,3 +140,14 @@ test('a short wallet costs nothing, and the shop may try again', async () => {
   assert.equal((await onboard(apipartner)).code, 'LOW_BALANCE');
   assert.deepEqual([(await row_of(apipartner))?.status, await moved(apipartner)], ['failed', []]);
 });
+
+test('who takes over a shop’s number does not sell under its identity check', async () => {
+  const give = ({ id }: Who, mobile_no: string) =>
+    execute('UPDATE loginusers SET mobile_no = ? WHERE id = ?', [mobile_no, id]);
+  await give(shop, '9611100001');
+  await give(supdistributor, shop.mobile_no);
+  assert.match((await onboard(supdistributor)).message, /^Another shop has UPI ATM .* returned\.$/);
+  assert.deepEqual((await moved(supdistributor)).slice(-2), [TAKEN, BACK]);
+  await give(supdistributor, supdistributor.mobile_no);
+  await give(shop, shop.mobile_no);
+});
