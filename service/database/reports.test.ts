@@ -7,6 +7,22 @@ import { connect_apart } from './connection.ts';
 const world = await start_world();
 const { mainadmin, retailer, supdistributor } = world.accounts;
 
+test('one account that reads many long lists leaves room for the lists of others', async () => {
+  const blocker = await connect_apart(db_credentials());
+  await blocker.query('LOCK TABLES recharges WRITE');
+  const { distributor } = world.accounts;
+  const lists = [1, 2, 3, 4].map(() => world.call('recharge', 'history', {}, distributor));
+  try {
+    // Until all of them have arrived.
+    await new Promise((resolve) => setTimeout(resolve, 500));
+    const answer = await world.call('wallet', 'history', {}, retailer);
+    assert.equal(answer.status, true, answer.message);
+  } finally {
+    await blocker.end();
+  }
+  for (const answer of await Promise.all(lists)) assert.equal(answer.status, true, answer.message);
+});
+
 test('slow reports hold up neither a customer nor a change in the console', { timeout: 60_000 }, async () => {
   // While these tables are locked, whatever reads them is as slow as we like.
   const blocker = await connect_apart(db_credentials());

@@ -6,13 +6,13 @@ import { AsyncLocalStorage } from 'node:async_hooks';
 import type { Pool } from 'mariadb';
 import { database } from './connection.ts';
 
-type Reader = { reporting: boolean; small: () => boolean; last_read: Promise<unknown> };
+type Reader = { reporting: boolean; small_account: () => number };
 
 const readers = new AsyncLocalStorage<Reader>();
 
-/** Runs one action, which may turn out to be a report. `small` tells, once known, that a small account asks. */
-export const as_one_reader = <T>(reporting: boolean, action: () => T, small = () => false): T =>
-  readers.run({ reporting, small, last_read: Promise.resolve() }, action);
+/** Runs one action, which may turn out to be a report. `small_account` tells, once known, which small account asks. */
+export const as_one_reader = <T>(reporting: boolean, action: () => T, small_account = () => 0): T =>
+  readers.run({ reporting, small_account }, action);
 
 function set_reporting(reporting: boolean): void {
   const reader = readers.getStore();
@@ -30,10 +30,25 @@ const READS_MANY = /\b(SUM|COUNT|AVG)\(|\b(CHECKSUM|GROUP BY|LIKE|BETWEEN|OFFSET
 export const is_report = (sql: string): boolean =>
   readers.getStore()?.reporting === true && READS_MANY.test(sql);
 
-/** The reads of one report go one after another: sent together they would take the whole pool from the others. */
+/** The end of each line that somebody reads in. */
+const last_reads = new Map<Reader | number, Promise<unknown>>();
+
+/**
+ * The reads of one report go one after another, and so do all lists of a small account: sent together they would take
+ * the whole pool from the others.
+ */
 export function in_turn<T>(read: (pool: Pool) => Promise<T>): Promise<T> {
   const reader = readers.getStore()!;
-  const answer = reader.last_read.then(() => read(database()[reader.small() ? 'lists' : 'reports']));
-  reader.last_read = answer.catch(() => {});
+  const small = reader.small_account();
+  const line = small || reader;
+  const answer = Promise.resolve(last_reads.get(line)).then(() =>
+    read(database()[small ? 'lists' : 'reports']),
+  );
+  const ended = answer
+    .catch(() => {})
+    .then(() => {
+      if (last_reads.get(line) === ended) last_reads.delete(line);
+    });
+  last_reads.set(line, ended);
   return answer;
 }

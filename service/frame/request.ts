@@ -26,8 +26,8 @@ export type PortalRequest = {
   remembered: Map<string, unknown>;
   /** What a staff member may not see is taken out of his answers. */
   staff_filter: ((body: Record<string, unknown>) => Record<string, unknown>) | null;
-  /** A shop or its distributor is signed in: their lists are short, and wait behind no large report. */
-  small_account: boolean;
+  /** The shop or distributor that is signed in, else 0: their lists are short, and wait behind no large report. */
+  small_account: number;
   tasks: Task[];
 };
 
@@ -52,7 +52,7 @@ export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
   deployment: { ...deployment() },
   remembered: new Map(),
   staff_filter: null,
-  small_account: false,
+  small_account: 0,
   tasks: [],
   ...of,
 });

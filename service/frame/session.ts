@@ -48,7 +48,7 @@ async function find_signed_in(): Promise<Account> {
   if (account.usertype === 'staff' && !['admin', 'auth'].includes(request().module))
     throw new ApiException('Staff accounts can only use the admin panel.', 'FORBIDDEN', 403);
   if (!account_active(account)) await limit_newcomer(account.id);
-  request().small_account = ['retailer', 'distributor'].includes(account.usertype);
+  if (['retailer', 'distributor'].includes(account.usertype)) request().small_account = account.id;
   return account;
 }
 
