@@ -46,8 +46,9 @@ test('addresses without "#" find their route, and short links their shop', async
   await page.waitForURL('**/#/about?from=mail');
   await page.goto(`${site.url}/s/ab12cd3/`);
   await page.waitForURL('**/s.php?ab12cd3');
-  await page.goto(`${site.url}/s/AB12CD`);
-  await page.waitForURL('**/#/');
+  // As some QR codes write it.
+  await page.goto(`${site.url}/S/AB12CD`);
+  await page.waitForURL('**/s.php?ab12cd');
 });
 
 test('a page without a connection says so and comes back by itself to the same route', async () => {
