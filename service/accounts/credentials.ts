@@ -3,7 +3,6 @@ import { atomic, changes_row, execute, fetch_value, insert } from '../database/s
 import { type Account, is_demo_user, may_enter } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
-import { throttle } from '../frame/limits.ts';
 import {
   hash_password,
   initial_pin,
@@ -15,7 +14,7 @@ import {
   token_hash,
 } from '../frame/passwords.ts';
 import { forgive_pins, verify_pin } from '../frame/pin.ts';
-import { right_try } from '../frame/tries.ts';
+import { count, right_try } from '../frame/tries.ts';
 import { under_password } from './sign-in/password-mark.ts';
 import { sign_out_everywhere } from './sign-in/sessions.ts';
 
@@ -45,8 +44,7 @@ export async function set_password({ id }: Account, password: string, known = ''
 export async function change_password(member: Account): Promise<string> {
   if (is_demo_user(member)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
   await require_password(member, raw_param('old_password'), WRONG_PASSWORD);
-  // Each new one brings new codes to sign in, and texts cost money.
-  await throttle(`newpass:${member.id}`, 5, 3600);
+  await count('newpass', member.id);
   // One that "Forgot password" sets in this moment may be against whoever knows the old one.
   return set_password(member, chosen_password(), member.password);
 }

@@ -40,6 +40,7 @@ export const forgotten_password: Actions = {
     const password = chosen_password();
     const account = await consume_otp(param('otp_token'), param('otp'), 'reset');
     if (is_demo_user(account)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
+    await count('codepass', account.id);
     await set_password(account, password);
     return out(true, 'Password changed successfully. Please login.');
   },

@@ -287,3 +287,10 @@ test('who has one mobile closes the registration for nobody, from however many n
     false,
   );
 });
+
+test('nobody gets codes without end by new passwords that he sets with a code', async () => {
+  await used(['codepass', distributor.id], 10);
+  const asked = await asked_for_reset(distributor, CARRIER);
+  const answer = await auth('forgot_verify', { ...asked, new_password: 'the eleventh' });
+  assert.equal(answer.code, 'RATE_LIMIT');
+});
