@@ -1,6 +1,6 @@
 import { as_one_reader } from '../database/reports.ts';
 import { type Answer, ApiException, type Page } from './answer.ts';
-import { action } from './input.ts';
+import { action, action_name } from './input.ts';
 import { own } from './json.ts';
 import { request } from './request.ts';
 
@@ -18,11 +18,16 @@ type Options = { message?: string; http?: number; reports?: boolean };
 /** A module that knows the names of its actions. */
 export type Endpoint<Given extends unknown[] = []> = Handler<Given> & { actions: string[] };
 
-/** A module endpoint: finds the asked action among its own and runs it, or refuses with these words. */
+/**
+ * A module endpoint: finds the asked action among its own and runs it, or refuses with these words. A name that no
+ * request can ask for stops the start.
+ */
 export function endpoint<Given extends unknown[] = []>(
   actions: Actions<Given>,
   { message = 'Unknown action', http = 400, reports = false }: Options = {},
 ): Endpoint<Given> {
+  const lost = Object.keys(actions).find((name) => action_name(name) !== name);
+  if (lost) throw new Error(`No request finds "${lost}": an action is named in small letters and "_".`);
   const dispatch: Handler<Given> = (...given) => {
     const handler = own(actions, action());
     if (!handler) throw new ApiException(message, 'BAD_ACTION', http);

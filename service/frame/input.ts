@@ -95,10 +95,10 @@ export function require_params(...keys: string[]): void {
     if (!param(key) && !raw_param(key)) throw new ApiException(`Missing parameter: ${key}`, 'MISSING_PARAM');
 }
 
-export const action = (): string =>
-  param('action')
-    .toLowerCase()
-    .replace(/[^a-z_]/g, '');
+/** What an action is called in our tables, however a request spells it. */
+export const action_name = (asked: string): string => asked.toLowerCase().replace(/[^a-z_]/g, '');
+
+export const action = (): string => action_name(param('action'));
 
 const day = (key: string): string => {
   const text = param(key);
