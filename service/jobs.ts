@@ -1,3 +1,4 @@
+import type { ApplicationService } from '../contract/uti.ts';
 import { forget_codes_to_nobody } from './accounts/sign-in/account-codes.ts';
 import { forget_strangers } from './accounts/sign-in/history.ts';
 import { job_imb_accounts } from './banking/accounts/settlement.ts';
@@ -33,6 +34,13 @@ const tidy: Step = async () => {
   return {};
 };
 
+/** They ask the companies about what waits, by its key at the office's desk. */
+const PAN_STEPS: Record<ApplicationService, Step[]> = {
+  uti: [step('pan_uti', (over) => job_pan_uti(10, over))],
+  find: [step('pan_find', (over) => job_pan_find(10, over))],
+  nsdl: [step('pan_nsdl3', job_pan_nsdl3), step('pan_nsdl', job_pan_nsdl)],
+};
+
 /** Every background job, in the order in which a run does them. */
 export const jobs: Job[] = [
   // Pending recharges.
@@ -49,16 +57,8 @@ export const jobs: Job[] = [
       step('recharge_intents', job_recharge_intents),
     ],
   },
-  // UTI PAN, Find PAN, then NSDL.
-  {
-    name: 'pan',
-    steps: [
-      step('pan_uti', (over) => job_pan_uti(10, over)),
-      step('pan_find', (over) => job_pan_find(10, over)),
-      step('pan_nsdl3', job_pan_nsdl3),
-      step('pan_nsdl', job_pan_nsdl),
-    ],
-  },
+  // What was asked for on behalf of customers.
+  { name: 'pan', steps: Object.values(PAN_STEPS).flat() },
   // Gift card orders and brands.
   { name: 'gift', steps: [step('gift', gh_cron)] },
   // What all wallets hold, once a day.
