@@ -2,12 +2,12 @@
 
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { cut_off } from '../test/cut-off.ts';
 import type { every_service } from '../test/every-service.ts';
 import { gift_counter } from '../test/gifts.ts';
 import { filled } from '../test/pan-offline.ts';
 import { uti_helpers } from '../test/uti.ts';
 import { type Envelope, start_world } from '../test/world.ts';
-import { local_config } from './frame/config.ts';
 import { refused_calls } from './frame/http.ts';
 import { as_request } from './frame/request.ts';
 import type { Order } from './routing/orders.ts';
@@ -64,18 +64,6 @@ const SALES: Record<Sale, () => Promise<unknown>> = {
   psa: () => world.call('tokens', 'psa_register', {}, second_retailer),
   bankagent: () => uti.paying('bankacc', 'agent_register', {}, second_retailer),
 };
-
-/** Nobody outside answers while the work is done. */
-async function cut_off<T>(work: () => Promise<T>): Promise<T> {
-  const { reach_only } = local_config();
-  local_config().reach_only = [];
-  try {
-    return await work();
-  } finally {
-    local_config().reach_only = reach_only;
-    refused_calls.length = 0;
-  }
-}
 
 for (const [what, sell] of Object.entries(SALES))
   test(`the money for a sale of "${what}" comes back at once`, async () => {

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import { cut_off } from '../../../test/cut-off.ts';
 import { start_world } from '../../../test/world.ts';
 import { waiting_counts } from '../../console/waiting.ts';
 import { moment, today } from '../../frame/clock.ts';
@@ -70,6 +71,9 @@ test('a demo made at the stroke of midnight has two weeks behind it, and work fo
 
   const at_first = await waiting();
   assert.deepEqual(empty(at_first), []);
+  // A question that reaches nobody says nothing about an order.
+  assert.equal((await cut_off(() => world.job('all'))).http, 200);
+  assert.deepEqual(await waiting(), at_first);
   for (let run = 0; run < 10; run++) assert.equal((await world.job('all')).http, 200);
   assert.deepEqual(await waiting(), at_first);
 
