@@ -12,6 +12,8 @@ import { uti_helpers } from '../test/uti.ts';
 import { type Envelope, start_world } from '../test/world.ts';
 import { demo_settings } from './demo/world.ts';
 import { data_file, local_config } from './frame/config.ts';
+import { as_request } from './frame/request.ts';
+import { services_store } from './frame/switches.ts';
 
 const world = await start_world();
 const { execute, fetch_one } = world.sql;
@@ -115,6 +117,21 @@ async function careless(sales: Record<string, Sale[]>): Promise<string[]> {
     }
   return found;
 }
+
+test('what is switched off is not sold', async () => {
+  const { top_ups, ...services } = SALES;
+  const sold: string[] = [];
+  for (const [service, ways] of Object.entries(services)) {
+    await as_request(() => services_store({ [service]: false }));
+    for (const [way, sell] of ways.entries()) {
+      await execute('DELETE FROM api_throttle');
+      const { message } = await sell();
+      if (!/switched off/.test(message)) sold.push(`${service} ${way}: ${message}`);
+    }
+    await as_request(() => services_store({ [service]: true }));
+  }
+  assert.deepEqual(sold, []);
+});
 
 test('without the addresses of the companies nothing is sold', async (t) => {
   const { addresses } = local_config();

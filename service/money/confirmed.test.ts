@@ -99,6 +99,9 @@ const SALES: Array<[who: typeof shop, ...Question, raise: () => Promise<unknown>
   ],
 ];
 
+/** A fee that the screen takes at a tap. */
+const NO_PIN = ['psa_register'];
+
 /** A transfer has no price, and only an application that was sent back is paid for again. */
 const OTHERS = ['team transfer', 'paampan edit'];
 
@@ -118,7 +121,7 @@ test('every sale of a screen stands here', () => {
 });
 
 for (const [who, module, action, fields, raise] of SALES)
-  test(`${module} ${action} takes no more than its buyer was shown`, async () => {
+  test(`${module} ${action} asks for the PIN and takes no more than its buyer was shown`, async () => {
     const look = async () =>
       (await price_shown(async (...question) => (await ask(who, question)).results, module, action, fields))!;
     const [confirmed, before] = [await look(), await wallet_of(who)];
@@ -127,6 +130,10 @@ for (const [who, module, action, fields, raise] of SALES)
     assert.ok(raised > confirmed, `${rupees(raised)} is no more than ${rupees(confirmed)}`);
     const sell = (confirmed_debit: string) => ask(who, [module, action, { ...fields, confirmed_debit }]);
 
+    if (!NO_PIN.includes(action)) {
+      const { code } = await ask(who, [module, action, { ...fields, t_pin: '' }]);
+      assert.deepEqual([code, await wallet_of(who)], ['BAD_PIN', before]);
+    }
     const { code, message: refusal } = await sell(rupees(confirmed));
     assert.deepEqual([code ?? refusal, await wallet_of(who)], ['PRICE_CHANGED', before]);
     const { status, message } = await sell(rupees(plus(raised, paise(1))));
