@@ -24,7 +24,7 @@ export type Service = {
   kind: OrderKind;
   date: string;
   username: string;
-  /** What a list shows beside what all orders have. The `name` heads an order's card on a phone. */
+  /** What a list shows beside what all orders have. The `name` is a person's, and heads an order's card on a phone. */
   listed: string;
   searched: string;
   /** Which pending orders no job can end, since their provider cannot be asked about them. */
