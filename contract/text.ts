@@ -7,3 +7,12 @@ export const cut = (text: string, most: number): string => {
 };
 
 export const first_capital = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
+
+/**
+ * A text to look for. People read a number out in groups, and copy it with the country before it, and a username with
+ * the "@" that lists show.
+ */
+export const search_text = (text: string): string => {
+  const typed = text.trim().replace(/^@/, '');
+  return /^\+?[\d\s]+$/.test(typed) ? typed.replace(/\s/g, '').replace(/^\+?91(?=[6-9]\d{9}$)/, '') : typed;
+};

@@ -196,3 +196,34 @@ test('who has forgotten his password sets a new one, even after the first code i
   await button('Continue').click();
   await page.getByLabel('OTP digit 1').waitFor();
 });
+
+test('a distributor and his shop share a computer, and each needs a code there only once', async () => {
+  const { distributor, second_retailer: shop } = world.accounts;
+  const { page } = await openTab(browser, world.url);
+  await page.goto('/#/login');
+  const signIn = async (name: string, password: string) => {
+    await page.getByLabel('Username or mobile number').fill(name);
+    await page.getByLabel('Password', { exact: true }).fill(password);
+    await page.getByRole('button', { name: 'Continue' }).click();
+  };
+  const signOut = async () => {
+    await page.waitForURL(/#\/user/);
+    await page.goto('/#/user/more');
+    await page.getByRole('button', { name: 'Logout' }).click();
+  };
+  for (const { username, password, mobile_no } of [distributor, shop]) {
+    await page.getByRole('checkbox', { name: 'Trust this device' }).check();
+    await signIn(username, password);
+    await page.getByLabel('OTP digit 1').and(page.locator(':focus')).waitFor();
+    await page.keyboard.type(await code(mobile_no));
+    await signOut();
+  }
+  await signIn(distributor.username.toLowerCase(), distributor.password);
+  await signOut();
+  await signIn(`+91 ${shop.mobile_no}`, shop.password);
+  await page.waitForURL(/#\/user/);
+  await page.goto('/#/user/profile');
+  await page.getByRole('button', { name: /^Trusted devices/ }).click();
+  await page.getByText('This phone').waitFor();
+  await page.getByText('Yes', { exact: true }).waitFor();
+});

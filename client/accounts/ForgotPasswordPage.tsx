@@ -44,7 +44,7 @@ export default function ForgotPasswordScreen() {
         {changed ? (
           <Changed username={username} />
         ) : token ? (
-          <NewPassword token={token} onChanged={finish} onNewCode={stopWaiting} />
+          <NewPassword token={token} username={username} onChanged={finish} onNewCode={stopWaiting} />
         ) : (
           <AskForCode username={username} onUsername={setUsername} onSent={waitForCode} />
         )}

@@ -5,7 +5,14 @@ import { ApiError, callApi, callApiCached, renewSession, setSessionEndHandler } 
 import { askUser, askUserAhead, userKnownAhead } from './ask-user.ts';
 import { screenDataCache } from './caches.ts';
 import { can, mayCopy, restoreUser } from './session-rules.ts';
-import { endReason, forgetReturn, isTokenRemembered, keepForReturn, tokenStore } from './token.ts';
+import {
+  deviceTokenStore,
+  endReason,
+  forgetReturn,
+  isTokenRemembered,
+  keepForReturn,
+  tokenStore,
+} from './token.ts';
 
 class Kept {
   values = new Map<string, string>();
@@ -162,6 +169,38 @@ test('who comes back from a gateway within 45 minutes is signed in, once', ({ mo
   tokenStore.set('trusted', true);
   keepForReturn();
   assert.equal(page.localStorage.values.size, 1);
+});
+
+test('everybody who shares a browser has a device token of his own, by each of his names', () => {
+  const who = (number: number) => ({ username: `RT000${number}`, mobile_no: `900000000${number}` });
+  deviceTokenStore.set(who(1), 'one');
+  deviceTokenStore.set(who(2), 'two');
+  for (const [typed, token] of [
+    ['RT0001', 'one'],
+    [' @rt0001', 'one'],
+    ['+91 90000 00001', 'one'],
+    ['9000000002', 'two'],
+    ['RT0003', ''],
+  ] as const)
+    assert.equal(deviceTokenStore.get(typed), token, typed);
+
+  deviceTokenStore.distrust('RT0001');
+  const trusted = () => ['RT0001', 'RT0002', 'RT0003'].map(deviceTokenStore.isTrusted);
+  assert.deepEqual([deviceTokenStore.get('RT0001'), ...trusted()], ['one', false, true, false]);
+
+  deviceTokenStore.set(who(1), 'newer');
+  for (const number of [3, 4, 5, 6]) deviceTokenStore.set(who(number), `${number}`);
+  const kept = [1, 2, 6].map((number) => deviceTokenStore.get(`RT000${number}`));
+  assert.deepEqual(kept, ['newer', '', '6'], 'the one that was used longest ago makes room');
+});
+
+test('the only device token of an older browser stays for its owner, whoever signs in before him', () => {
+  page.localStorage.setItem('kavro_device', 'old');
+  assert.deepEqual([deviceTokenStore.get('RT0001'), deviceTokenStore.isTrusted('RT0001')], ['old', true]);
+  deviceTokenStore.set({ username: 'RT0002', mobile_no: '9000000002' }, 'his');
+  assert.deepEqual(['RT0001', 'RT0002'].map(deviceTokenStore.get), ['old', 'his']);
+  deviceTokenStore.set({ username: 'RT0001', mobile_no: '9000000001' }, 'old');
+  assert.deepEqual(['RT0001', 'RT0002', 'RT0003'].map(deviceTokenStore.get), ['old', 'his', '']);
 });
 
 test('restoring asks four times while nobody answers, and stops at a refusal', async () => {

@@ -1,11 +1,16 @@
+import type { SessionUser } from '../../contract/account.ts';
+import { search_text } from '../../contract/text.ts';
 import { clearCallCaches } from './caches.ts';
 import { expectBackBy } from './idle.ts';
 import { localStore, parsed, tabStorage } from './storage.ts';
 
 const TOKEN = 'kavro_token';
 const RESUME = 'kavro_resume';
-const DEVICE = 'kavro_device';
-const DISTRUSTED = 'kavro_device_removed';
+const DEVICES = 'kavro_devices';
+/** Where there was one token for whoever signed in, and whether its trust was taken. */
+const ONLY_DEVICE = 'kavro_device';
+const ONLY_DISTRUSTED = 'kavro_device_removed';
+const MOST_DEVICE_TOKENS = 5;
 const EXPIRED = 'kavro_expired';
 /** A PAN application under way, with a customer's Aadhaar number and photo. It must not outlive the session. */
 export const PAN_DRAFT = 'kavro_paam_draft';
@@ -78,16 +83,49 @@ export function forgetReturn() {
   if (token && recorded()?.t === token) localStore.remove(RESUME);
 }
 
-/** Proves at sign-in that this device is trusted. */
+/**
+ * With the names by which its owner signs in. One from before browsers told people apart has none: it may be anybody's.
+ */
+type DeviceToken = { token: string; names: string[]; trusted: boolean };
+
+/** The last to sign in comes first. */
+function deviceTokens(): DeviceToken[] {
+  const kept = parsed(localStore.get(DEVICES));
+  const tokens: DeviceToken[] = Array.isArray(kept) ? kept : [];
+  const token = localStore.get(ONLY_DEVICE);
+  return token ? [...tokens, { token, names: [], trusted: !localStore.get(ONLY_DISTRUSTED) }] : tokens;
+}
+
+function keepDeviceTokens(tokens: DeviceToken[]) {
+  if (!localStore.set(DEVICES, JSON.stringify(tokens.slice(0, MOST_DEVICE_TOKENS)))) return;
+  localStore.remove(ONLY_DEVICE);
+  localStore.remove(ONLY_DISTRUSTED);
+}
+
+const spelled = (name: string) => search_text(name).toLowerCase();
+
+const tokenOf = (name: string, tokens = deviceTokens()) =>
+  tokens.find(({ names }) => names.includes(spelled(name))) ?? tokens.find(({ names }) => names.length === 0);
+
+/**
+ * Proves at sign-in that this device is trusted. People share a computer, so each account has a token of its own, which
+ * is found by the username or mobile number that somebody types.
+ */
 export const deviceTokenStore = {
-  get: () => localStore.get(DEVICE) ?? '',
-  set(token: string) {
-    localStore.set(DEVICE, token);
-    localStore.remove(DISTRUSTED);
+  get: (name: string) => tokenOf(name)?.token ?? '',
+  set({ username, mobile_no }: Pick<SessionUser, 'username' | 'mobile_no'>, token: string) {
+    const names = [username, mobile_no].map(spelled);
+    const others = deviceTokens().filter((one) => one.token !== token && one.names[0] !== names[0]);
+    keepDeviceTokens([{ token, names, trusted: true }, ...others]);
   },
   /** The service still knows the device by its token, and lets no stranger shut it out. */
-  distrust: () => void localStore.set(DISTRUSTED, '1'),
-  isTrusted: () => deviceTokenStore.get() !== '' && !localStore.get(DISTRUSTED),
+  distrust(name: string) {
+    const tokens = deviceTokens();
+    const own = tokenOf(name, tokens);
+    if (own) own.trusted = false;
+    keepDeviceTokens(tokens);
+  },
+  isTrusted: (name: string) => tokenOf(name)?.trusted === true,
 };
 
 /** Why the person has to sign in again. The sign-in screen says it once. */

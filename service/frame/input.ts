@@ -1,3 +1,4 @@
+import { search_text } from '../../contract/text.ts';
 import type { Condition } from '../database/conditions.ts';
 import { begin_report } from '../database/reports.ts';
 import { today } from './clock.ts';
@@ -23,14 +24,7 @@ export const param = (key: string, absent = ''): string => {
   return value === null ? absent : without_markup(value);
 };
 
-/**
- * A text to look for. People read a number out in groups, and copy it with the country before it, and a username with
- * the "@" that lists show.
- */
-export const search_param = (key: string): string => {
-  const typed = param(key).replace(/^@/, '');
-  return /^\+?[\d\s]+$/.test(typed) ? typed.replace(/\s/g, '').replace(/^\+?91(?=[6-9]\d{9}$)/, '') : typed;
-};
+export const search_param = (key: string): string => search_text(param(key));
 
 /** A value exactly as it was sent: passwords, PINs, signatures. */
 export const raw_param = (key: string): string => scalar(key) ?? '';

@@ -25,7 +25,7 @@ export function AskForCode({ username, onUsername, onSent }: Props) {
     void call.run(async () => {
       const sent = await callApi<{ otp_token: string }>('auth', 'forgot_request', {
         username: username.trim(),
-        device_token: deviceTokenStore.get(),
+        device_token: deviceTokenStore.get(username),
       });
       onSent(sent.otp_token);
     });

@@ -14,12 +14,14 @@ const LEAST = 8;
 
 interface Props {
   token: string;
+  /** Whom the code was asked for. */
+  username: string;
   onChanged: () => void;
   /** Back to where codes are asked for. */
   onNewCode: () => void;
 }
 
-export function NewPassword({ token, onChanged, onNewCode }: Props) {
+export function NewPassword({ token, username, onChanged, onNewCode }: Props) {
   const call = useAuthCall();
   const [code, setCode] = useState(NO_CODE);
   const [password, setPassword] = useState('');
@@ -34,7 +36,7 @@ export function NewPassword({ token, onChanged, onNewCode }: Props) {
           otp_token: token,
           otp: code.join(''),
           new_password: password,
-          device_token: deviceTokenStore.get(),
+          device_token: deviceTokenStore.get(username),
         });
         onChanged();
       },

@@ -25,9 +25,10 @@ const moment = (k: string, h: string): RecordColumn => ({
 });
 
 export function TrustedDevicesPanel() {
-  const { signOut } = useAuth();
+  const { user, signOut } = useAuth();
+  const name = user?.username ?? '';
   const { data, error, loading, reload } = useLoad(() =>
-    askRows('devices', { device_token: deviceTokenStore.get() }),
+    askRows('devices', { device_token: deviceTokenStore.get(name) }),
   );
   const { err, ok, busy, run } = useAction();
 
@@ -35,7 +36,7 @@ export function TrustedDevicesPanel() {
     if (!window.confirm(`Remove ${label}?`)) return;
     void run(async () => {
       await callApi('auth', 'device_revoke', { id });
-      if (current) deviceTokenStore.distrust();
+      if (current) deviceTokenStore.distrust(name);
       await reload();
       return 'Device removed.';
     });
@@ -44,7 +45,7 @@ export function TrustedDevicesPanel() {
     if (!window.confirm('Sign out of every device, including this one?')) return;
     void run(async () => {
       await callApi('auth', 'device_revoke_all');
-      deviceTokenStore.distrust();
+      deviceTokenStore.distrust(name);
       // The service has ended this session already; signing out with it would read as an expired one.
       tokenStore.clear();
       signOut();

@@ -7,7 +7,7 @@ import type { Challenge, SignedIn, SignInFlow } from './useSignIn.ts';
 
 /** The second half of the sign-in: the code that the phone got. */
 export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
-  const { call, trust, waitForCode, backToPassword, setNotice, finish } = flow;
+  const { call, username, trust, waitForCode, backToPassword, setNotice, finish } = flow;
   const [code, setCode] = useState(NO_CODE);
   const [bad, setBad] = useState(false);
 
@@ -20,7 +20,7 @@ export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
           otp_token: challenge.token,
           otp,
           trust_device: trust ? '1' : '0',
-          device_token: deviceTokenStore.get(),
+          device_token: deviceTokenStore.get(username),
         });
         await finish(answer, trust);
       },

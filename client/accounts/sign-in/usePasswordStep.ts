@@ -44,7 +44,7 @@ export function usePasswordStep({ call, username, waitForCode, setNotice, finish
       const answer = await callApi<SignedIn | CodeSent>('auth', 'login', {
         username: username.trim(),
         password,
-        device_token: deviceTokenStore.get(),
+        device_token: deviceTokenStore.get(username),
       });
       setPassword('');
       pause.forgetFailures();

@@ -59,9 +59,8 @@ export function useSignIn(admin: boolean) {
     return kept?.admin === admin ? kept : null;
   });
   const [username, setUsername] = useState(awaited?.username ?? arrival?.username ?? '');
-  const [trust, setTrust] = useState(
-    () => awaited?.trust ?? (isInstalledApp() || deviceTokenStore.isTrusted()),
-  );
+  const [chosenTrust, setTrust] = useState(awaited?.trust);
+  const trust = chosenTrust ?? (isInstalledApp() || deviceTokenStore.isTrusted(username));
   const [challenge, setChallenge] = useState(awaited?.challenge ?? null);
   const [notice, setNotice] = useState<Notice | null>(null);
 
@@ -90,7 +89,7 @@ export function useSignIn(admin: boolean) {
       return;
     }
     signInCode.clear();
-    if (device_token) deviceTokenStore.set(device_token);
+    if (device_token) deviceTokenStore.set(user, device_token);
     signIn(app_token, user, remember && user.usertype !== 'staff');
     // Only later, since the next page depends on whether this is a first visit.
     setTimeout(() => markVisited(user), 1_500);
