@@ -45,7 +45,7 @@ const LIMITS = {
   // New passwords, by account: those that a member sets with the old one, and those that he sets with a code. Each brings
   // new codes, and texts cost money. Who knows neither the old one nor the code uses none up.
   newpass: { most: 5, seconds: HOUR },
-  codepass: { most: 10, seconds: DAY },
+  codepass: { most: 10, seconds: HOUR },
 
   // Codes to sign in: those that are sent, by account and by network, and wrong ones, by account and by network. Only
   // who knows the password can use up the account's, so a new password ends both.

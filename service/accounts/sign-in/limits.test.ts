@@ -294,3 +294,20 @@ test('nobody gets codes without end by new passwords that he sets with a code', 
   const answer = await auth('forgot_verify', { ...asked, new_password: 'the eleventh' });
   assert.equal(answer.code, 'RATE_LIMIT');
 });
+
+test('a crowd of strangers at the sign-in keeps nobody waiting on his own device', async () => {
+  const { username, password } = retailer;
+  const { device_token } = (await enter(retailer, { trust_device: '1' })).results;
+  const strangers = Array.from({ length: 150 }, (_, at) =>
+    from(`198.51.100.${at}`, 'login', { username: `nobody${at}`, password: 'x' }),
+  );
+  await until(
+    async () => (await world.sql.exists("api_login_log WHERE username LIKE 'nobody%'")) || undefined,
+  );
+  assert.equal((await auth('login', { username, password, device_token })).status, true);
+  const refused = await world.sql.fetch_value(
+    "SELECT COUNT(*) FROM api_login_log WHERE username LIKE 'nobody%'",
+  );
+  assert.ok(Number(refused) < 100, `${refused} strangers came first`);
+  await Promise.all(strangers);
+});

@@ -44,10 +44,22 @@ async function limits_of(name: string, account: Account | undefined): Promise<Co
   ];
 }
 
+/** The last in each of two lines. */
+const last_strangers: Promise<unknown>[] = [Promise.resolve(), Promise.resolve()];
+
+/** A password takes long to compare. Those of strangers wait here, so that they never keep all threads from an owner. */
+function behind_strangers(compare: () => Promise<boolean>): Promise<boolean> {
+  const answer = last_strangers.shift()!.then(compare);
+  last_strangers.push(answer.catch(() => {}));
+  return answer;
+}
+
 /** The account of a typed name and password. Every door that takes them counts against the same limits. */
 export async function account_with_password(name: string, password: string): Promise<Account> {
   const account = await find_login_user(name);
   const limits = await limits_of(name.toLowerCase(), account);
-  const right = await right_try(limits, () => password_matches(password, account?.password));
+  const compare = () => password_matches(password, account?.password);
+  const has_device = limits.some(([limit]) => limit === 'devicelogin');
+  const right = await right_try(limits, has_device ? compare : () => behind_strangers(compare));
   return account && right ? account : wrong_password(name, account);
 }
