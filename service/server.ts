@@ -13,6 +13,7 @@ import { type Handler, is_for_servers } from './frame/endpoint.ts';
 import { end_waiting_in } from './frame/http.ts';
 import { action } from './frame/input.ts';
 import { own } from './frame/json.ts';
+import { throttle } from './frame/limits.ts';
 import { new_request, type PortalRequest, run_after_response, within } from './frame/request.ts';
 import { require_session } from './frame/session.ts';
 import { switch_site } from './frame/site.ts';
@@ -145,11 +146,16 @@ const gone = ({ raw }: FastifyReply): Promise<void> =>
 const is_private = (module: string, [file = '']: string[]): boolean =>
   module.startsWith('_') || (module === 'lib' && !/^(tez|resend|hubrech)\.php$/.test(file));
 
+/** One account's uploads in a minute. Each takes many times its size of memory while it is read. */
+const UPLOADS = 12;
+
 /** Uploads are taken from somebody whose session stands in a header: nothing else of his request is known yet. */
 async function most_mb(module: string, { headers }: FastifyRequest): Promise<number> {
   const most = own(UPLOAD_MB, module);
-  if (most) await within(new_request({ headers }), require_session);
-  return most ?? 1;
+  if (!most) return 1;
+  const { id } = await within(new_request({ headers }), require_session);
+  await throttle(`upload:${id}`, UPLOADS, 60);
+  return most;
 }
 
 async function asked(call: FastifyRequest, module: string, path: string[]): Promise<PortalRequest> {

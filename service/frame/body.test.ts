@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict';
-import test from 'node:test';
+import test, { beforeEach } from 'node:test';
 import { start_world } from '../../test/world.ts';
 
 const world = await start_world();
@@ -7,6 +7,8 @@ const { retailer, mainadmin } = world.accounts;
 
 const MB = 1024 * 1024;
 const signed_in = { authorization: `Bearer ${retailer.app_token}` };
+
+beforeEach(() => world.sql.execute('DELETE FROM api_throttle'));
 
 /** The HTTP status and the code of the answer. */
 async function send(address: string, body: RequestInit['body'], headers = {}): Promise<string> {
@@ -32,6 +34,12 @@ test('more than a megabyte is read only where uploads go, and after a session in
     const unannounced = new Blob([body]).stream();
     assert.equal(await send(`${module}.php`, unannounced, headers), answer, `${module} ${size} in pieces`);
   }
+});
+
+test('one account sends a dozen uploads a minute, and more are not even read', async () => {
+  const upload = () => send('user.php?action=states', ' '.repeat(MB + 1), signed_in);
+  const answers = await Promise.all(Array.from({ length: 15 }, upload));
+  assert.equal(answers.filter((answer) => answer === '429 RATE_LIMIT').length, 3, answers.join());
 });
 
 test('a body has a modest number of fields and levels, in whatever form it comes', async () => {
