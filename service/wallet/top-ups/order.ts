@@ -113,10 +113,10 @@ export function receipt_id(payer: Pick<Account, 'id'>, letter = 'P'): string {
 }
 
 /** Some gateways' ids are so short that they come again. */
-export async function unused_id(draw: () => string): Promise<string> {
+export async function unused_id(draw: () => string, taken = 'paymentreq WHERE orderid = ?'): Promise<string> {
   for (;;) {
     const id = draw();
-    if (!(await exists('paymentreq WHERE orderid = ?', [id]))) return id;
+    if (!(await exists(taken, [id]))) return id;
   }
 }
 

@@ -118,7 +118,8 @@ export async function atm_create() {
   if (!is_mobile(mobile)) throw new ApiException('Enter a valid 10-digit mobile number.', 'FORM');
   await require_pay2new();
   await throttle(`atmqr:${user.id}`, 30, 3600);
-  const order_id = `UQ${unix_time()}${random_digits(4)}U${user.id}`;
+  const draw = () => `UQ${unix_time()}${random_digits(4)}U${user.id}`;
+  const order_id = await unused_id(draw, 'p2n_topups WHERE request_id = ?');
   const qr = await upi_qr_order(user, order_id, amount, mobile);
   await open_top_up(user, 'UPI QR Pay', order_id, amount);
   return out(true, 'QR ready', { order_id, gateway: 'upiqr', ...qr, amount: rupees(amount) });
