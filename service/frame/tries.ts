@@ -1,5 +1,5 @@
 import { REFUSALS } from '../../contract/refusals.ts';
-import { calls_counted, limit_reached, throttle, throttle_clear, too_many, uncount } from './limits.ts';
+import { calls_counted, throttle, throttle_clear, too_many, uncount } from './limits.ts';
 
 const HOUR = 3_600;
 const DAY = 24 * HOUR;
@@ -107,8 +107,8 @@ export async function count(...one: Count): Promise<void> {
 
 /** Whether the next one would pass all of these. */
 export async function have_room(...counts: Count[]): Promise<boolean> {
-  const used_up = await Promise.all(counts.map((one) => limit_reached(key(one), LIMITS[one[0]].most)));
-  return !used_up.includes(true);
+  const calls = await calls_counted(...counts.map(key));
+  return counts.every(([limit], at) => calls[at]! < LIMITS[limit].most);
 }
 
 /** Forgives what was counted, for whoever has a new password or PIN. */
