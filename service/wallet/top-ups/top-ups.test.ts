@@ -1,9 +1,11 @@
 import assert from 'node:assert/strict';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { beforeEach, test } from 'node:test';
 import { paise } from '../../../contract/money.ts';
 import { wallet_of } from '../../../test/money.ts';
 import { promo_counter } from '../../../test/promo.ts';
 import { start_world, until } from '../../../test/world.ts';
+import { data_file } from '../../frame/config.ts';
 import { as_request } from '../../frame/request.ts';
 import { paid } from '../gateways/gateway.ts';
 import { top_ups_named } from './order.ts';
@@ -305,8 +307,14 @@ test('after four days without a run the paid are credited today, and nobody is c
 
 test('what nobody here can ask about is closed after three days, but not while the keys cannot be read', async () => {
   await settle_rest();
-  const [older, keyless, known] = [await start('smartupi'), await start('phonepe'), await start('smartupi')];
-  for (const order of [older, keyless, known]) {
+  const [older, keyless, known, by_qr] = [
+    await start('smartupi'),
+    await start('phonepe'),
+    await start('smartupi'),
+    await start('upiqr'),
+  ];
+  const orders = [older, keyless, known, by_qr];
+  for (const order of orders) {
     await pay(order);
     await age(order, 259_260);
   }
@@ -316,14 +324,18 @@ test('what nobody here can ask about is closed after three days, but not while t
     await execute(`UPDATE settings SET gateway_api = ${settings} WHERE id = 1`);
     await world.job('wallet');
     await execute('UPDATE settings SET gateway_api = ? WHERE id = 1', [keys!]);
-    return Promise.all([older, keyless, known].map(async (order) => (await row(order)).status));
+    const ends = orders.map(async (order) => (await row(order)).status);
+    return (await Promise.all(ends)).join(' ');
   };
-  assert.deepEqual(await ends_with('LEFT(gateway_api, 100)'), ['failed', 'process', 'process']);
-  assert.deepEqual(await ends_with("JSON_SET(gateway_api, '$.phonepe_apikey', '')"), [
-    'failed',
-    'failed',
-    'success',
-  ]);
+  const qr_file = data_file('p2n.json');
+  const qr_settings = readFileSync(qr_file, 'utf8');
+  writeFileSync(qr_file, qr_settings.slice(0, 100));
+  const keyless_phonepe = "JSON_SET(gateway_api, '$.phonepe_apikey', '')";
+  assert.equal(await ends_with('LEFT(gateway_api, 100)'), 'failed process process process');
+  assert.equal(await ends_with(keyless_phonepe), 'failed failed success process');
+  writeFileSync(qr_file, qr_settings);
+  await world.job('wallet');
+  assert.equal((await row(by_qr)).status, 'success');
 });
 
 test('who pays does not wait behind hundreds of pages that nobody paid', async () => {
