@@ -1,5 +1,6 @@
 // What both partners want to know of a member before they take him on.
 
+import { exists } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 
 /** One column of the profile, with single blanks. */
@@ -25,3 +26,20 @@ export function real_date(text: string): string {
   const date = year ? `${year}-${month!.padStart(2, '0')}-${day!.padStart(2, '0')}` : text;
   return /^\d{4}-\d\d-\d\d$/.test(date) && new Date(date).toJSON()?.startsWith(date) ? date : '';
 }
+
+/**
+ * Whether another shop works under this id. The companies know people by their mobile, which may have been that shop's:
+ * both would go by one name, and by one proof of identity.
+ */
+export const is_anothers_id = (
+  column: 'imb_agents.agent_id' | 'p2n_agents.outlet_id',
+  id: string,
+  { id: shop_id }: { id: number },
+): Promise<boolean> => {
+  const [table] = column.split('.');
+  return exists(
+    `${table} JOIN loginusers u ON u.id = user_id
+     WHERE ${column} = ? AND ${table}.status = 'success' AND u.status = 'approved' AND u.id <> ?`,
+    [id, shop_id],
+  );
+};

@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto';
 import type { Simulator } from '../company.ts';
-import { digits } from '../gateways/till.ts';
 import { live } from '../html.ts';
 import { type Outcome, outcome_of_number } from '../outcomes.ts';
 import { type Answer, json, type Visit } from '../visit.ts';
@@ -32,10 +31,10 @@ export const imb: Simulator = (world) => {
   const accounts = world.kept<Account[]>('imb-accounts', () => []);
   const named = ({ path }: Visit) => accounts.find(({ request_id }) => path.endsWith(`/${request_id}`));
 
-  const onboarding = ({ choice }: Visit) =>
+  const onboarding = ({ fields, choice }: Visit) =>
     choice === 'refused'
       ? refusal('The PAN could not be verified')
-      : success({ bc_agentid: `BC${digits(8)}`, request_id: randomUUID() });
+      : success({ bc_agentid: `BC${fields.mobile}`, request_id: randomUUID() });
 
   function create({ fields, choice }: Visit): Answer {
     const { first_name, last_name, phone = '', return_url = '' } = fields;

@@ -125,6 +125,23 @@ test('an agent pays once however often he taps, and has his fee back after a ref
   assert.deepEqual(await moved_by((await attempt())!), { RT1000002: '-50.00', ADMIN: '50.00' });
 });
 
+test('who takes over an agent’s number opens no accounts under his name', async () => {
+  const give = ({ id }: { id: number }, mobile_no: string) =>
+    execute('UPDATE loginusers SET mobile_no = ? WHERE id = ?', [mobile_no, id]);
+  await give(second_retailer, '9611100001');
+  await give(distributor, second_retailer.mobile_no);
+  const { message, results } = await register(distributor);
+  assert.deepEqual(
+    [message, results],
+    [
+      'Another shop is a bank agent with your details. Please contact support.',
+      { state: 'failed', refunded: true },
+    ],
+  );
+  await give(distributor, distributor.mobile_no);
+  await give(second_retailer, second_retailer.mobile_no);
+});
+
 test('of two agents who send the same customer at once one pays, until the request is six hours old', async () => {
   const same = { pancard: 'SAMPE0001E' };
   const answers = await Promise.all(

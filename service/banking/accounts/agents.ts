@@ -10,7 +10,7 @@ import { cut } from '../../frame/text.ts';
 import { lock_user, wallet_move } from '../../money/ledger.ts';
 import { credit_once } from '../../money/once.ts';
 import { new_order_id } from '../../money/order-id.ts';
-import { missing_in_profile, type Needed, profile_text, real_date } from '../profile.ts';
+import { is_anothers_id, missing_in_profile, type Needed, profile_text, real_date } from '../profile.ts';
 import { imb_call, imb_data, imb_message, imb_refused, imb_store } from './imb.ts';
 import { imb_settings } from './settings.ts';
 
@@ -152,7 +152,12 @@ export async function agent_register(member: Account): Promise<BankAgent> {
   const answer = await imb_call('POST', '/onboarding', sent);
   const response = imb_store(answer, sent);
   const agent_id = cut(imb_data(answer, 'bc_agentid'), 120);
-  if (agent_id) {
+  if (agent_id && (await is_anothers_id('imb_agents.agent_id', agent_id, member)))
+    await agent_refused(attempt, {
+      response,
+      remark: 'Another shop is a bank agent with your details. Please contact support.',
+    });
+  else if (agent_id) {
     const request_id = cut(imb_data(answer, 'request_id'), 160);
     await agent_onboarded(attempt, { agent_id, request_id, response, remark: 'Onboarded' });
   } else if (imb_refused(answer))

@@ -2,7 +2,7 @@
 // updates the outlet that it may have made.
 
 import { type Paise, paise, rupees } from '../../../contract/money.ts';
-import { execute, exists } from '../../database/sql.ts';
+import { execute } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { seconds_since, unix_time } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
@@ -13,7 +13,7 @@ import { new_order_id } from '../../money/order-id.ts';
 import { masked } from '../../wallet/pay2new/call-log.ts';
 import { type P2nAnswer, p2n_call, p2n_ip, p2n_msg } from '../../wallet/pay2new/client.ts';
 import { p2n_settings } from '../../wallet/pay2new/settings.ts';
-import { profile_text } from '../profile.ts';
+import { is_anothers_id, profile_text } from '../profile.ts';
 import {
   type AtmAgent,
   is_onboarded,
@@ -102,9 +102,7 @@ async function onboard(shop: Account, order_id: string, form: Activation): Promi
   };
   let answer = await p2n_call('/v1/onboard/customerMinKyc', body, { who: shop.username });
   const outlet_id = text_in(answer, 'outletId');
-  // Pay2New knows people by their mobile, which may have been another shop's: its identity check is not his.
-  const taken = "p2n_agents WHERE outlet_id = ? AND status = 'success' AND user_id <> ?";
-  if (outlet_id && (await exists(taken, [outlet_id, shop.id])))
+  if (outlet_id && (await is_anothers_id('p2n_agents.outlet_id', outlet_id, shop)))
     answer = { status: 2, message: 'Another shop has UPI ATM with your details. Please contact support.' };
   if (answer.status === 1 && is_outlet_id(outlet_id)) return void (await succeed(shop, order_id, outlet_id));
   const harmless = masked(answer) as P2nAnswer;
