@@ -1,5 +1,5 @@
 import type { ApplicationService } from '../contract/uti.ts';
-import { forget_codes_to_nobody } from './accounts/sign-in/account-codes.ts';
+import { forget_reset_codes } from './accounts/sign-in/account-codes.ts';
 import { forget_strangers } from './accounts/sign-in/history.ts';
 import { job_imb_accounts } from './banking/accounts/settlement.ts';
 import { job_upiatm } from './banking/atm/settlement.ts';
@@ -29,7 +29,7 @@ import { job_wallet_orders } from './wallet/top-ups/job.ts';
 
 /** Rows that nobody needs any more. Nobody waits for it, and it has nothing to tell. */
 const tidy: Step = async () => {
-  for (const forget of [remove_old_limits, forget_strangers, forget_codes_to_nobody, forget_old_claims])
+  for (const forget of [remove_old_limits, forget_strangers, forget_reset_codes, forget_old_claims])
     after_response(forget);
   return {};
 };

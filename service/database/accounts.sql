@@ -169,6 +169,9 @@ CREATE TABLE IF NOT EXISTS api_login_log (
   KEY idx_ip (ip, created_at)
 ) ENGINE=InnoDB;
 
+-- Every sign-in asks where the account was signed in lately, also after thousands of strangers' wrong passwords.
+ALTER TABLE api_login_log ADD KEY IF NOT EXISTS idx_entered (user_id, ok, created_at);
+
 CREATE TABLE IF NOT EXISTS kyc_users (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   user_id INT UNSIGNED NOT NULL,

@@ -121,12 +121,20 @@ export function client_ip(): string {
   return caller;
 }
 
-/** Whose an address is: who has an IPv6 line has a whole network of addresses to call from. */
-export function network_of(address: string): string {
+/**
+ * Whose an address is: who has an IPv6 line has a whole network of addresses to call from, four groups long. Offices and
+ * tunnels have thousands of these, which share three.
+ */
+export function network_of(address: string, groups = 4): string {
   if (!ipaddr.isValid(address)) return address;
   const caller = ipaddr.parse(address);
-  return caller.kind() === 'ipv4' ? caller.toString() : caller.toNormalizedString().split(':', 4).join(':');
+  return caller.kind() === 'ipv4'
+    ? caller.toString()
+    : caller.toNormalizedString().split(':', groups).join(':');
 }
+
+/** Where an address is: a phone, or a router that starts anew, mostly gets another one of the same neighbourhood. */
+export const neighbourhood_of = (address: string): string => network_of(address).replace(/\.\d+$/, '.0');
 
 /** The caller for limits. */
 export const client_network = (): string => network_of(client_ip());

@@ -1,5 +1,5 @@
 import { REFUSALS } from '../../contract/refusals.ts';
-import { calls_counted, throttle, throttle_clear, too_many, uncount } from './limits.ts';
+import { calls_counted, throttle, throttle_clear, too_many, uncount, within_limit } from './limits.ts';
 
 const HOUR = 3_600;
 const DAY = 24 * HOUR;
@@ -23,14 +23,17 @@ const NETWORK = { most: 200, seconds: 900 };
  */
 const LIMITS = {
   // Passwords at the sign-in: by network and name, by name, and by network. A stranger who shuts the name does not shut
-  // it for its owner: a device that the account knows counts by itself alone, and where he signed in last the name's
-  // limit does not hold.
+  // it for its owner: each place where the account was signed in lately counts that name's for itself, and a device that
+  // the account knows counts by itself alone.
   login: { most: 8, seconds: 900, forgiving: true },
   loginfail: { most: 12, seconds: 1_800, forgiving: true, words: REFUSALS.too_many_passwords },
   loginnet: NETWORK,
-  devicelogin: { most: 12, seconds: 1_800, words: REFUSALS.too_many_passwords },
-  // Also for a device that is only known. A thief may have kept several.
-  knownlogin: { most: 24, seconds: DAY, words: REFUSALS.too_many_passwords },
+  // A device's own. Its token may have been copied, so each network has a count: what is used up elsewhere is left to the
+  // owner where he is. Guesses must not grow with the networks, nor with the devices that a thief has kept. So there is
+  // a second one for those without trust or outside the known places, and a third outside those, for all networks.
+  devicelogin: { most: 12, seconds: 1_800 },
+  knownlogin: { most: 24, seconds: DAY },
+  awaylogin: { most: 120, seconds: DAY },
 
   // The password that a signed-in member repeats before a change, by account. One limit for all changes, or each would
   // bring new guesses, and one of a day for who has found the phone open. "Forgot password" is left to the owner, and
@@ -50,20 +53,25 @@ const LIMITS = {
   // Codes to sign in: those that are sent, by account and by network, and wrong ones, by account and by network. Only
   // who knows the password can use up the account's, so a new password ends both.
   loginotp: { most: 8, seconds: HOUR, words: REFUSALS.too_many_sign_in_codes },
+  // A right code gives back what was counted when it was sent, so often: employees need one each time. Texts cost money,
+  // also those that somebody sends to himself.
+  rightotp: { most: 30, seconds: DAY },
   resend: NETWORK,
   otpday: { most: 50, seconds: DAY, words: REFUSALS.too_many_sign_in_codes },
   otp: NETWORK,
 
-  // Codes for a new password: those that are asked for, by network and by account, and wrong ones, by account and by
-  // network. Four codes an hour with five guesses each would open every twentieth account within a day. Strangers can
-  // use up the account's, so a device that it knows has limits of its own.
+  // Codes for a new password: those that are asked for, by network and by typed name (by account, they would tell which
+  // number belongs to a name), and wrong ones, by account and by network. Four codes an hour with five guesses each would
+  // open every twentieth account within a day. Strangers can use these up, so known places and devices have counts of
+  // their own, as for passwords.
   forgot: { most: 20, seconds: 900 },
   forgotu: { most: 4, seconds: HOUR },
   forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
   forgotv: NETWORK,
   deviceforgot: { most: 4, seconds: HOUR },
   knownforgot: { most: 8, seconds: DAY },
-  devicecodes: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
+  awayforgot: { most: 24, seconds: DAY },
+  devicecodes: { most: 50, seconds: DAY },
 
   // Codes that prove the mobile of somebody new: those that are sent, by network, by number and of all callers together,
   // since each text costs money, and wrong ones by network. Then the accounts that are asked for with a right one, by
@@ -103,6 +111,12 @@ const key = ([limit, whose]: Count) => `${limit}:${whose}`;
 export async function count(...one: Count): Promise<void> {
   const { most, seconds, words }: Limit = LIMITS[one[0]];
   await throttle(key(one), most, seconds, words);
+}
+
+/** Gives back a call that was counted, as long as `budget` allows it. */
+export async function give_back(counted: Count, budget: Count): Promise<void> {
+  const { most, seconds } = LIMITS[budget[0]];
+  if (await within_limit(key(budget), most, seconds)) await uncount([key(counted)], []);
 }
 
 /** Whether the next one would pass all of these. */

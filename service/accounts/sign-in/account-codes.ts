@@ -2,15 +2,14 @@ import { ACCOUNT_CODE_SECONDS } from '../../../contract/codes.ts';
 import { atomic, execute, fetch_one, insert } from '../../database/sql.ts';
 import { type Account, account_by_id, is_demo_user } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
-import { param } from '../../frame/input.ts';
-import { is_token, new_token } from '../../frame/passwords.ts';
+import { is_token, new_token, token_hash } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
-import type { Count } from '../../frame/tries.ts';
-import { NOBODY } from './nobody.ts';
+import { type Count, have_room } from '../../frame/tries.ts';
+import { by_place, type Caller, who_calls } from './caller.ts';
 import { check_code, hash_code, is_code, new_code } from './one-time-code.ts';
 import { code_mark, under_password } from './password-mark.ts';
-import { type Device, is_trusted, live_device } from './trusted-devices.ts';
+import { is_trusted } from './trusted-devices.ts';
 
 /** What a code is for: signing in, or a new password. */
 type CodePurpose = 'login' | 'reset';
@@ -36,28 +35,28 @@ async function store_code(user_id: number, kind: string, code: string, made_with
   return otp_token;
 }
 
-/**
- * Makes a code for the account; an earlier one for the same purpose is dead from now on. What a known device asks for is
- * of a kind of its own, or others could end it before its owner has typed it.
- */
+/** Whoever asks for a new password has a kind of his own, or others could end his code before he has typed it. */
+const kind_of = (purpose: CodePurpose, asker: string): string =>
+  asker ? `${purpose}_${token_hash(asker).slice(0, 10)}` : purpose;
+
+/** Makes a code for the account; an earlier one for the same purpose and asker is dead from now on. */
 export async function issue_otp(
   account: Account,
   purpose: CodePurpose,
-  device?: Device,
+  asker = '',
 ): Promise<{ otp_token: string; code: string }> {
   const code = (purpose === 'login' && (await review_code(account))) || new_code();
-  const kind = device ? `${purpose}_${device.id}` : purpose;
-  const otp_token = await store_code(account.id, kind, code, code_mark(account));
+  const otp_token = await store_code(account.id, kind_of(purpose, asker), code, code_mark(account));
   return { otp_token, code };
 }
 
 /** Takes as long as a real one and can be guessed at like it, but nothing is right. */
-export const issue_otp_to_nobody = (stand_in: number): Promise<string> =>
-  store_code(stand_in, 'reset', new_token(), '');
+export const issue_otp_to_nobody = (stand_in: number, asker: string): Promise<string> =>
+  store_code(stand_in, kind_of('reset', asker), new_token(), '');
 
-/** Codes for accounts that don't exist: anybody can ask for as many as he likes. */
-export const forget_codes_to_nobody = (): Promise<number> =>
-  execute('DELETE FROM api_otp WHERE user_id >= ? AND expires_at < NOW()', [NOBODY]);
+/** Anybody can ask for as many codes for a new password as he likes. One to sign in can be sent again later. */
+export const forget_reset_codes = (): Promise<number> =>
+  execute("DELETE FROM api_otp WHERE purpose <> 'login' AND expires_at < NOW()");
 
 type StoredCode = { id: number; user_id: number; code_hash: string; made_with: string };
 
@@ -76,22 +75,21 @@ export async function who_waits_for(otp_token: string): Promise<Account | undefi
  * Wrong codes are counted for the account and for the network. Strangers can use up both for a new password, so there a
  * known device counts its own; to sign in, it is spared the network's alone, or each device would bring new guesses.
  */
-function limits_of(
-  purpose: CodePurpose,
-  user_id: number,
-  account: Account | undefined,
-  device: Device | undefined,
-): Count[] {
+async function limits_of(purpose: CodePurpose, user_id: number, caller: Caller): Promise<Count[]> {
+  const { account, device } = caller;
   const network = client_network();
   if (purpose === 'login') {
     const of_account: Count = ['otpday', under_password(account, user_id)];
     return device ? [of_account] : [of_account, ['otp', network]];
   }
-  // All that are only known share one count, or a thief would keep each of them for more guesses.
-  if (account && device)
-    return [['devicecodes', is_trusted(account, device) ? device.id : `known:${user_id}`]];
+  if (account && device) {
+    // All that are only known share one count, or a thief would keep each of them for more guesses.
+    const whose = is_trusted(account, device) ? device.id : `known:${user_id}`;
+    const of_device: Count = ['devicecodes', by_place(caller, whose)];
+    if (await have_room(of_device)) return [of_device];
+  }
   return [
-    ['forgotday', user_id],
+    ['forgotday', by_place(caller, user_id)],
     ['forgotv', network],
   ];
 }
@@ -109,8 +107,8 @@ export async function consume_otp(otp_token: string, code: string, purpose: Code
   // Read before the code goes: a new password that is set meanwhile is noticed by the account's.
   const account = await account_by_id(stored.user_id);
   if (account && code_mark(account) !== stored.made_with) throw expired;
-  const device = account && (await live_device(account, param('device_token')));
-  await check_code(limits_of(purpose, stored.user_id, account, device), 'api_otp', stored, code, expired);
+  const limits = await limits_of(purpose, stored.user_id, await who_calls(account));
+  await check_code(limits, 'api_otp', stored, code, expired);
   if (!(await execute('DELETE FROM api_otp WHERE id = ?', [stored.id]))) throw expired;
   if (!account) throw new ApiException('User not found.', 'NO_USER');
   return account;

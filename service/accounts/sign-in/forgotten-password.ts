@@ -3,35 +3,35 @@ import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
 import { client_network } from '../../frame/request.ts';
-import { type Count, count, have_room } from '../../frame/tries.ts';
+import { type Count, count } from '../../frame/tries.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { chosen_password, set_password } from '../credentials.ts';
 import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
+import { by_device, by_place, who_calls } from './caller.ts';
 import { find_login_user } from './find-account.ts';
 import { stand_in_for } from './nobody.ts';
-import { is_trusted, live_device } from './trusted-devices.ts';
 
 export const forgotten_password: Actions = {
   /** Neither the answer, nor its time, nor what follows it tells whether the account exists. */
   async forgot_request() {
-    const name = search_param('username');
+    const name = search_param('username').toLowerCase();
     if (!name) throw new ApiException('Username or mobile number is required.', 'MISSING_PARAM');
     const found = await find_login_user(name);
     const account = found && may_enter(found) ? found : undefined;
-    const device = account && (await live_device(account, param('device_token')));
-    const own: Count[] = device ? [['deviceforgot', device.id]] : [];
-    if (device && !is_trusted(account, device)) own.push(['knownforgot', device.id]);
+    const caller = await who_calls(account);
+    const of_device = await by_device(caller, ['deviceforgot', 'knownforgot', 'awayforgot']);
     const by_name: Count[] = [
       ['forgot', client_network()],
-      ['forgotu', account?.id ?? stand_in_for(name)],
+      ['forgotu', by_place(caller, name)],
     ];
-    for (const one of device && (await have_room(...own)) ? own : by_name) await count(...one);
+    for (const one of of_device ?? by_name) await count(...one);
+    const asker = `${client_network()}:${caller.device?.id ?? name}`;
     let otp_token: string;
     if (account) {
-      const issued = await issue_otp(account, 'reset', device);
+      const issued = await issue_otp(account, 'reset', asker);
       otp_token = issued.otp_token;
       after_response(() => send_otp_sms(account, issued.code));
-    } else otp_token = await issue_otp_to_nobody(stand_in_for(name));
+    } else otp_token = await issue_otp_to_nobody(stand_in_for(name), asker);
     const words = 'If the account exists, an OTP has been sent to the registered mobile.';
     return out(true, words, { otp_token }, { otp_token });
   },

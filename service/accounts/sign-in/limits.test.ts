@@ -80,7 +80,7 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
     await used_under_password(second_retailer, ['loginfail', username.toLowerCase()], 12);
     // "localhost" may be either.
     for (const here of ['127.0.0.1', '0:0:0:0']) await used(['loginnet', here], 200);
-    await used(['forgotu', id], 4);
+    await used(['forgotu', username.toLowerCase()], 4);
     await used(['forgotday', id], 50);
   };
   await shut();
@@ -95,7 +95,7 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   const asked = await auth('forgot_request', { username, device_token });
   const otp = await code_on(mobile_no, older);
   // A code that a stranger asks for in the same moment must not end his.
-  await used(['forgotu', id], 3);
+  await used(['forgotu', username.toLowerCase()], 3);
   assert.equal((await from(STRANGER, 'forgot_request', { username })).status, true);
   await shut();
   const change = { otp_token: asked.otp_token, otp, device_token, new_password: 'a new one' };
@@ -169,29 +169,53 @@ test('whoever takes the trust from all devices does not shut their owner out wit
   assert.deepEqual((await auth('devices', { device_token }, back.app_token)).results, []);
 });
 
-test('a stranger keeps no employee off the desk where he signed in last, though he has no device of his own', async () => {
-  await enter(staff);
-  const { username, password } = staff;
-  await used_under_password(staff, ['loginfail', username.toLowerCase()], 12);
-  const login = { username, password };
-  assert.deepEqual(
-    [(await from(STRANGER, 'login', login)).code, (await auth('login', login)).status],
-    ['RATE_LIMIT', true],
+test('strangers keep no employee off the places where he has signed in, though he has no device of his own', async () => {
+  const { username, password, mobile_no } = staff;
+  const login = (address: string) => from(address, 'login', { username, password });
+  const { otp_token } = await login(CARRIER);
+  assert.equal(
+    (await from(CARRIER, 'verify_otp', { otp_token, otp: await code_on(mobile_no) })).status,
+    true,
   );
+  // At home in the evening.
+  await enter(staff);
+  await used_under_password(staff, ['loginfail', username.toLowerCase()], 12);
+  await used(['forgotu', username.toLowerCase()], 4);
+  // The router has started anew.
+  const desk = CARRIER.replace(/\d+$/, '200');
+  assert.deepEqual([(await login(STRANGER)).code, (await login(desk)).status], ['RATE_LIMIT', true]);
+  assert.equal((await from(desk, 'forgot_request', { username })).status, true);
 });
 
-test('a trusted device has limits of its own, and is trusted by its account alone', async () => {
+test('a copied device token uses up nothing of what its owner has, where he was last or elsewhere', async () => {
+  const { username, password, mobile_no, id } = retailer;
   const { device_token } = (await enter(retailer, { trust_device: '1' })).results;
-  const device = await world.sql.fetch_value<number>('SELECT id FROM api_trusted_devices WHERE user_id = ?', [
-    retailer.id,
-  ]);
-  await used_under_password(retailer, ['devicelogin', device!], 12);
-  const { username, password } = retailer;
-  // Whoever has copied the token has not shut the owner out with it.
-  assert.equal((await auth('login', { username, password, device_token })).status, true);
-  await used_under_password(retailer, ['loginfail', username.toLowerCase()], 12);
-  const refused = await from(STRANGER, 'login', { username, password, device_token });
+  const device = (await world.sql.fetch_value<number>(
+    'SELECT MAX(id) FROM api_trusted_devices WHERE user_id = ?',
+    [id],
+  ))!;
+  const [login, forgot] = [
+    { username, password, device_token },
+    { username, device_token },
+  ];
+  const thief = await Promise.all(
+    Array.from({ length: 30 }, () => from(STRANGER, 'login', { ...login, password: 'guess' })),
+  );
+  assert.ok(thief.some(({ code }) => code === 'RATE_LIMIT'));
+  for (let asked = 0; asked < 9; asked++) await from(STRANGER, 'forgot_request', forgot);
+  for (const name of [username.toLowerCase(), mobile_no]) {
+    await used_under_password(retailer, ['loginfail', name], 12);
+    await used(['forgotu', name], 4);
+  }
+  assert.equal((await from(STRANGER, 'forgot_request', forgot)).code, 'RATE_LIMIT');
+  assert.equal((await from(CARRIER, 'login', login)).status, true);
+  assert.equal((await from(CARRIER, 'forgot_request', forgot)).status, true);
+
+  // With many networks the thief gets no more guesses, and leaves the owner the places that he knows.
+  await used_under_password(retailer, ['awaylogin', device], 120);
+  const refused = await from(CARRIER, 'login', login);
   assert.equal(refused.message, REFUSALS.too_many_passwords);
+  assert.equal((await auth('login', login)).results.trusted, true);
   await used_under_password(distributor, ['loginfail', distributor.username.toLowerCase()], 12);
   const other = { username: distributor.username, password: distributor.password, device_token };
   assert.equal((await from(STRANGER, 'login', other)).code, 'RATE_LIMIT');
@@ -218,8 +242,9 @@ test('fifty wrong codes for a new password rest for the day, and the refusal say
   const reset = await asked_for_reset(retailer, CARRIER);
   const change = { ...reset, new_password: 'a newer one' };
   await used(['forgotday', retailer.id], 49);
-  assert.equal((await auth('forgot_verify', { ...change, otp: another_code(reset.otp) })).code, 'BAD_OTP');
-  assert.equal((await auth('forgot_verify', change)).message, REFUSALS.too_many_codes_today);
+  const wrong = { ...change, otp: another_code(reset.otp) };
+  assert.equal((await from(CARRIER, 'forgot_verify', wrong)).code, 'BAD_OTP');
+  assert.equal((await from(CARRIER, 'forgot_verify', change)).message, REFUSALS.too_many_codes_today);
 });
 
 test('nothing about a new password tells whether the account exists', async () => {
@@ -295,6 +320,14 @@ test('nobody gets codes without end by new passwords that he sets with a code', 
   assert.equal(answer.code, 'RATE_LIMIT');
 });
 
+test('whoever needs a code each time signs in as often as he likes, but gets no texts without end', async () => {
+  const { id } = staff;
+  await used_under_password(staff, ['loginotp', id], 7);
+  for (let entered = 0; entered < 3; entered++) assert.equal((await enter(staff)).status, true);
+  await used(['rightotp', id], 30);
+  assert.deepEqual([(await enter(staff)).status, (await enter(staff)).code], [true, 'RATE_LIMIT']);
+});
+
 test('a crowd of strangers at the sign-in keeps nobody waiting on his own device', async () => {
   const { username, password } = retailer;
   const { device_token } = (await enter(retailer, { trust_device: '1' })).results;
@@ -310,4 +343,17 @@ test('a crowd of strangers at the sign-in keeps nobody waiting on his own device
   );
   assert.ok(Number(refused) < 100, `${refused} strangers came first`);
   await Promise.all(strangers);
+});
+
+test('who has no device yet waits behind one of each other network, not behind all that it sends', async () => {
+  const { username, password } = supdistributor;
+  const crowd = Array.from({ length: 150 }, (_, at) =>
+    from(`198.51.100.${at % 3}`, 'login', { username: `anybody${at}`, password: 'x' }),
+  );
+  const refused = async () =>
+    Number(await world.sql.fetch_value("SELECT COUNT(*) FROM api_login_log WHERE username LIKE 'anybody%'"));
+  await until(async () => (await refused()) > 0 || undefined);
+  assert.equal((await from('192.0.2.1', 'login', { username, password })).status, true);
+  assert.ok((await refused()) < 100, 'The whole crowd came first');
+  await Promise.all(crowd);
 });

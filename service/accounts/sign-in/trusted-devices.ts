@@ -1,9 +1,8 @@
-import ipaddr from 'ipaddr.js';
 import { device_label } from '../../../contract/device-label.ts';
 import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { is_token, new_token, same_text, token_hash } from '../../frame/passwords.ts';
-import { client_ip } from '../../frame/request.ts';
+import { client_ip, neighbourhood_of } from '../../frame/request.ts';
 import { user_agent } from './history.ts';
 import { password_mark } from './password-mark.ts';
 
@@ -12,10 +11,7 @@ const DEVICE_MAX = 8;
 
 export type Device = { id: number; last_ip: string; made_with: string };
 
-/**
- * The device with this token, while its time lasts. It counts its own wrong passwords and codes, so that no stranger
- * keeps its owner out.
- */
+/** The device with this token, while its time lasts. */
 export const live_device = async ({ id }: Pick<Account, 'id'>, token: string): Promise<Device | undefined> =>
   is_token(token)
     ? fetch_one<Device>(
@@ -23,13 +19,6 @@ export const live_device = async ({ id }: Pick<Account, 'id'>, token: string): P
         [token_hash(token), id],
       )
     : undefined;
-
-/** Addresses of one connection change within its network, so that is what must stay the same. */
-function network_key(address: string): string {
-  if (!ipaddr.isValid(address)) return address;
-  const bytes = ipaddr.parse(address).toByteArray();
-  return Buffer.from(bytes.slice(0, bytes.length === 4 ? 3 : 8)).toString('hex');
-}
 
 /**
  * Whether the account still has the password that the device was trusted for. A new one may have been set against
@@ -40,7 +29,7 @@ export const is_trusted = (account: Account, { made_with }: Device): boolean =>
 
 /** A trusted device needs no code where it was last. */
 export const needs_no_code = (account: Account, device: Device): boolean =>
-  network_key(device.last_ip) === network_key(client_ip()) && is_trusted(account, device);
+  neighbourhood_of(device.last_ip) === neighbourhood_of(client_ip()) && is_trusted(account, device);
 
 /** Renews the trust, for the network that the device is in now; not where somebody has taken it meanwhile. */
 export const refresh_device = ({ id, made_with }: Device): Promise<number> =>
