@@ -194,6 +194,15 @@ test('everybody who shares a browser has a device token of his own, by each of h
   assert.deepEqual(kept, ['newer', '', '6'], 'the one that was used longest ago makes room');
 });
 
+test('who has a new number is known on his device by that too, before and after he has signed in', () => {
+  deviceTokenStore.set({ username: 'RT0002', mobile_no: '9000000002' }, 'two');
+  deviceTokenStore.set({ username: 'RT0001', mobile_no: '9000000001' }, 'one');
+  assert.deepEqual(['9111111111', 'RT0003'].map(deviceTokenStore.get), ['one', '']);
+  assert.equal(deviceTokenStore.isTrusted('9111111111'), false, 'It may also be a visitor');
+  deviceTokenStore.rename({ username: 'RT0002', mobile_no: '9111111111' });
+  assert.deepEqual(['9111111111', 'rt0002'].map(deviceTokenStore.get), ['two', 'two']);
+});
+
 test('the only device token of an older browser stays for its owner, whoever signs in before him', () => {
   page.localStorage.setItem('kavro_device', 'old');
   assert.deepEqual([deviceTokenStore.get('RT0001'), deviceTokenStore.isTrusted('RT0001')], ['old', true]);

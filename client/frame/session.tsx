@@ -17,7 +17,14 @@ import { watchIdle } from './idle.ts';
 import { pagesDrawn } from './modules.ts';
 import { pause } from './pause.ts';
 import { can, mayCopy, restoreUser } from './session-rules.ts';
-import { endReason, forgetReturn, isTokenRemembered, tokenStore, watchNewOwner } from './token.ts';
+import {
+  deviceTokenStore,
+  endReason,
+  forgetReturn,
+  isTokenRemembered,
+  tokenStore,
+  watchNewOwner,
+} from './token.ts';
 
 export type Session = {
   user: SessionUser | null;
@@ -79,6 +86,10 @@ export function AuthProvider({ children }: { children: ReactNode }) {
       signOut();
     });
   }, [user, signOut]);
+
+  useEffect(() => {
+    if (user) deviceTokenStore.rename(user);
+  }, [user]);
 
   useEffect(() => (user ? watchNewOwner(() => location.reload()) : undefined), [user]);
 

@@ -1,4 +1,5 @@
 import type { SessionUser } from '../../contract/account.ts';
+import { is_mobile } from '../../contract/numbers.ts';
 import { search_text } from '../../contract/text.ts';
 import { clearCallCaches } from './caches.ts';
 import { expectBackBy } from './idle.ts';
@@ -107,16 +108,30 @@ const spelled = (name: string) => search_text(name).toLowerCase();
 const tokenOf = (name: string, tokens = deviceTokens()) =>
   tokens.find(({ names }) => names.includes(spelled(name))) ?? tokens.find(({ names }) => names.length === 0);
 
+const namesOf = ({ username, mobile_no }: Pick<SessionUser, 'username' | 'mobile_no'>) =>
+  [username, mobile_no].map(spelled);
+
 /**
  * Proves at sign-in that this device is trusted. People share a computer, so each account has a token of its own, which
  * is found by the username or mobile number that somebody types.
  */
 export const deviceTokenStore = {
-  get: (name: string) => tokenOf(name)?.token ?? '',
-  set({ username, mobile_no }: Pick<SessionUser, 'username' | 'mobile_no'>, token: string) {
-    const names = [username, mobile_no].map(spelled);
+  /** A number that nobody had here may be the new one of who was here last. To anybody else his token means nothing. */
+  get: (name: string) =>
+    (tokenOf(name) ?? (is_mobile(spelled(name)) ? deviceTokens()[0] : undefined))?.token ?? '',
+  set(owner: Pick<SessionUser, 'username' | 'mobile_no'>, token: string) {
+    const names = namesOf(owner);
     const others = deviceTokens().filter((one) => one.token !== token && one.names[0] !== names[0]);
     keepDeviceTokens([{ token, names, trusted: true }, ...others]);
+  },
+  /** Whoever is signed in may have a new number. */
+  rename(owner: Pick<SessionUser, 'username' | 'mobile_no'>) {
+    const names = namesOf(owner);
+    const tokens = deviceTokens();
+    const own = tokens.find((one) => one.names[0] === names[0]);
+    if (!own || own.names[1] === names[1]) return;
+    own.names = names;
+    keepDeviceTokens(tokens);
   },
   /** The service still knows the device by its token, and lets no stranger shut it out. */
   distrust(name: string) {
