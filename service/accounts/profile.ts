@@ -5,10 +5,10 @@ import type { Account } from '../frame/account.ts';
 import { bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
-import { throttle } from '../frame/limits.ts';
 import { log } from '../frame/log.ts';
 import { photo_url } from '../frame/photos.ts';
 import { data_address } from '../frame/picture-bytes.ts';
+import { count } from '../frame/tries.ts';
 import { change_contact, is_new_contact, read_contact } from './contact.ts';
 import { require_password } from './credentials.ts';
 import { evidence_of, stored_picture } from './kyc/evidence.ts';
@@ -91,8 +91,7 @@ export async function update_profile(member: Account): Promise<void> {
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   const moves = is_new_contact(member, contact);
   if (bank || moves) await require_password(member);
-  // The old number is told of each by a text.
-  if (moves) await throttle(`newcontact:${member.id}`, 5, 86_400);
+  if (moves) await count('newcontact', member.id);
   const others: Row = bank ? { bank_details: write_json(bank) } : {};
   await while_nobody_joins(() => change_contact(member, member, contact, others));
 }

@@ -73,6 +73,11 @@ const LIMITS = {
   awayforgot: { most: 24, seconds: DAY },
   devicecodes: { most: 50, seconds: DAY },
 
+  // Texts that a member brings about with what costs him nothing, by account: a new mobile or mail, which the old one is
+  // told, and transfers. Those go on without the text, and the inbox has a notice of each.
+  newcontact: { most: 5, seconds: DAY },
+  transfertext: { most: 60, seconds: HOUR },
+
   // Codes that prove the mobile of somebody new: those that are sent, by network, by number and of all callers together,
   // since each text costs money, and wrong ones by network. Then the accounts that are asked for with a right one, by
   // network and by number, and those that are made.
@@ -88,6 +93,12 @@ const LIMITS = {
   kyccap: { most: 10, seconds: 900 },
   kycotp: { most: 8, seconds: 900 },
   kycv: { most: 10, seconds: 900 },
+  // Of each in a calendar day. Nobody proves more than one identity, and a code goes to the holder of any Aadhaar typed.
+  kycday: {
+    most: 20,
+    seconds: DAY,
+    words: 'Too many tries today. You can go on tomorrow, or upload your documents now.',
+  },
 
   // Wrong PINs, by account. Who pays all day mistypes now and then, so a right one clears the short limit; the day's is
   // for whoever guesses in between. A new PIN ends both, and payments by fingerprint go on meanwhile.
@@ -113,11 +124,14 @@ export async function count(...one: Count): Promise<void> {
   await throttle(key(one), most, seconds, words);
 }
 
-/** Gives back a call that was counted, as long as `budget` allows it. */
-export async function give_back(counted: Count, budget: Count): Promise<void> {
-  const { most, seconds } = LIMITS[budget[0]];
-  if (await within_limit(key(budget), most, seconds)) await uncount([key(counted)], []);
+/** Counts what is left out beyond its limit, and refuses nobody. */
+export function may_go_on(...one: Count): Promise<boolean> {
+  const { most, seconds } = LIMITS[one[0]];
+  return within_limit(key(one), most, seconds);
 }
+
+/** Gives back a call that was counted. */
+export const give_back = (...one: Count): Promise<number> => uncount([key(one)], []);
 
 /** Whether the next one would pass all of these. */
 export async function have_room(...counts: Count[]): Promise<boolean> {

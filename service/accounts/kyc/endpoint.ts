@@ -2,6 +2,7 @@ import type { KycStatus } from '../../../contract/kyc.ts';
 import { valid_aadhaar } from '../../../contract/numbers.ts';
 import type { Account } from '../../frame/account.ts';
 import { bad_input, found, out } from '../../frame/answer.ts';
+import { today } from '../../frame/clock.ts';
 import { endpoint, gated } from '../../frame/endpoint.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
@@ -12,6 +13,11 @@ import { asked_papers, submit_papers } from './by-upload.ts';
 import { asked_birth, asked_numbers, can_submit, kyc_state } from './form.ts';
 import { provider_is_set_up } from './provider.ts';
 
+async function count_step(step: 'kyccap' | 'kycotp' | 'kycv', { id }: Account): Promise<void> {
+  await count(step, id);
+  await count('kycday', `${step}:${id}:${today()}`);
+}
+
 const actions = endpoint<[member: Account]>({
   status: async (member) =>
     found({
@@ -21,13 +27,13 @@ const actions = endpoint<[member: Account]>({
     } satisfies KycStatus),
 
   async captcha(member) {
-    await count('kyccap', member.id);
+    await count_step('kyccap', member);
     if (!valid_aadhaar(param('aadhaar'))) throw bad_input('Aadhaar Number Not Valid');
     return out(true, 'Captcha Generated Successfully', await draw_captcha(member, param('aadhaar')));
   },
 
   async send_otp(member) {
-    await count('kycotp', member.id);
+    await count_step('kycotp', member);
     const numbers = asked_numbers(member);
     if (!param('captcha_code')) throw bad_input('Enter Captcha Code');
     const kyc_token = await send_code(member, numbers, param('captcha_code'), param('captcha_token'));
@@ -35,7 +41,7 @@ const actions = endpoint<[member: Account]>({
   },
 
   async verify_otp(member) {
-    await count('kycv', member.id);
+    await count_step('kycv', member);
     if (!/^\d{6}$/.test(param('otp'))) throw bad_input('OTP Not Valid');
     await verify_code(member, param('kyc_token'), param('otp'));
     return out(true, 'Congratulations KYC Verified Successfully', { kyc_status: 'Completed' });

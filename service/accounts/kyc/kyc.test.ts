@@ -6,6 +6,7 @@ import sharp from 'sharp';
 import { aadhaar_ending, VALID_PAN } from '../../../simulators/kyc.ts';
 import { FOUR_PICTURES, JPEG, PNG, papers_of, told_to } from '../../../test/kyc.ts';
 import { newcomer } from '../../../test/newcomer.ts';
+import { at_sign_in } from '../../../test/sign-in.ts';
 import { type Envelope, start_world, until } from '../../../test/world.ts';
 import type { Row } from '../../database/sql.ts';
 import { account_by_id } from '../../frame/account.ts';
@@ -89,6 +90,14 @@ test('captcha and code complete the check, with the person and photo of the Aadh
     [ekyc.uid, ekyc['address.pincode'], ekyc.image, ekyc.encryption, images],
     [`XXXXXXXX${her.aadhaar.slice(-4)}`, '411030', undefined, undefined, ['aadhaar_image']],
   );
+});
+
+test('twenty codes a day are enough for one identity', async () => {
+  const her = await member();
+  const step = await her.captcha();
+  await at_sign_in(world).used(['kycday', `kycotp:${her.id}:${today()}`], 20);
+  const refused = await her.call('send_otp', step);
+  assert.deepEqual([refused.code, /tomorrow/.test(refused.message)], ['RATE_LIMIT', true]);
 });
 
 test('what a record lacks stays as it was, and what it has too much of is cut', async () => {

@@ -262,6 +262,8 @@ test('nothing about a new password tells whether the account exists', async () =
     return told;
   };
   assert.deepEqual(await story('RT0000000'), await story(supdistributor.username));
+  // Nor whether a number belongs to a name that was asked for.
+  assert.deepEqual(await story('9000000000'), await story(supdistributor.mobile_no));
 
   const begun = performance.now();
   assert.equal(await password_matches('wrong', undefined), false);

@@ -5,7 +5,7 @@ import { param, raw_param, search_param } from '../../frame/input.ts';
 import { log } from '../../frame/log.ts';
 import { client_network } from '../../frame/request.ts';
 import { user_allowed_on_this_site } from '../../frame/session.ts';
-import { count, give_back } from '../../frame/tries.ts';
+import { count, give_back, may_go_on } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { consume_otp, issue_otp, review_code, who_waits_for } from './account-codes.ts';
@@ -61,7 +61,8 @@ export const sign_in: Actions = {
 
   async verify_otp() {
     const account = await consume_otp(param('otp_token'), param('otp'), 'login');
-    await give_back(['loginotp', under_password(account, account.id)], ['rightotp', account.id]);
+    if (await may_go_on('rightotp', account.id))
+      await give_back('loginotp', under_password(account, account.id));
     require_entry(account);
     const trusted = param('trust_device') === '1' && may_trust(account);
     const device_token = trusted ? await trust_device(account, param('device_token')) : null;

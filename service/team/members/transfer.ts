@@ -4,6 +4,7 @@ import { type Account, account_by_id, available_balance } from '../../frame/acco
 import { user_not_found } from '../../frame/acting.ts';
 import { ApiException, after_response } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
+import { may_go_on } from '../../frame/tries.ts';
 import { send_template } from '../../messaging/templates.ts';
 import { lock_user, wallet_move } from '../../money/ledger.ts';
 import { id_of_attempt } from '../../money/order-id.ts';
@@ -58,6 +59,7 @@ export async function transfer(giver: Account, receiver_id: number, typed_amount
     REFERANCE: reference,
     EMAIL: giver.email_id ?? '',
   };
-  after_response(() => send_template('AMT_DEBIT', giver.mobile_no ?? '', letter));
+  if (await may_go_on('transfertext', giver.id))
+    after_response(() => send_template('AMT_DEBIT', giver.mobile_no ?? '', letter));
   return { amount, reference, balance: minus(left, paise(giver.backup_balance ?? 0)) };
 }
