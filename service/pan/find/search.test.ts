@@ -5,6 +5,7 @@ import type { AddressInfo } from 'node:net';
 import test from 'node:test';
 import { before_late_answers } from '../../../test/late.ts';
 import { moved_by } from '../../../test/money.ts';
+import { office_helpers } from '../../../test/office.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { local_config } from '../../frame/config.ts';
 import { as_request } from '../../frame/request.ts';
@@ -15,6 +16,7 @@ import { SEARCHES, type Search } from './orders.ts';
 const world = await start_world();
 const { execute, fetch_all, fetch_one, fetch_value } = world.sql;
 const { retailer, second_retailer } = world.accounts;
+const { admin } = office_helpers(world);
 
 const search = (uid: string, who = retailer, fields = {}) =>
   world.call(
@@ -114,6 +116,26 @@ test('a success without a PAN waits until the job brings one', async (t) => {
   ref_id = 'ABCPK1234F';
   await world.job('pan');
   assert.deepEqual([(await history())[0]!.pan, await moved_by(results.order_id)], ['ABCPK1234F', SOLD]);
+});
+
+test('a PAN still comes after the office has called the search a success, and a late refusal changes nothing', async () => {
+  const forced = async (uid: string) => {
+    const { order_id } = (await search(uid)).results;
+    const id = await fetch_value('SELECT id FROM findpan WHERE order_id = ?', [order_id]);
+    assert.ok((await admin('svc_force', { service: 'find', id, status: 'success' })).status);
+    return order_id;
+  };
+  const orders = [await forced('720011112293'), await forced('720011112294')];
+  await world.job('pan');
+  const rows = (await history()).filter(({ order_id }) => orders.includes(order_id));
+  assert.deepEqual(
+    rows.map(({ status, pan }) => [status, String(pan).length]),
+    [
+      ['Success', 0],
+      ['Success', 10],
+    ],
+  );
+  for (const order of orders) assert.deepEqual(await moved_by(order), SOLD);
 });
 
 test('what cannot be sold is refused before the PIN', async () => {

@@ -8,11 +8,12 @@ import { ApiException } from '../../frame/errors.ts';
 import { text_in, write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { type OrderState, order_state } from '../../money/order-kind.ts';
-import { change_order, fail_order, succeed_order } from '../../money/order-life.ts';
+import { fail_order } from '../../money/order-life.ts';
 import { type NewOrder, pay_for_order } from '../../money/pay-order.ts';
 import { plan_of } from '../../money/plans.ts';
 import { is_in_doubt, rechpay } from '../rechpay.ts';
-import { find_shares, is_whole_pan, masked_aadhaar, type Person, person_words, SEARCHES } from './orders.ts';
+import { is_whole_pan, masked_aadhaar, type Person, person_words, SEARCHES } from './orders.ts';
+import { pan_found } from './settlement.ts';
 
 /** Nothing means that the search is not sold to him. */
 export const find_price = async (seller: Account): Promise<Paise> =>
@@ -76,19 +77,12 @@ export async function find_pan(
   await execute(...update_of('findpan', order.id, { logs: masked(write_json(answer)) }));
 
   const pan = text_in(answer, 'results.pan_no').trim();
-  if (status === 'Success' && is_whole_pan(pan)) await found(order, pan);
+  if (status === 'Success' && is_whole_pan(pan)) await pan_found(order, pan);
   if (status === 'Failed') {
     const refund = terms.refund ?? `Find PAN REFUND : ${person_words(person)}`;
     await fail_order(order, { set: { remark: message }, refund });
   }
   return as_it_stands(order, message, !['Success', 'Pending', 'Process'].includes(status));
-}
-
-async function found(order: NewOrder, pan: string): Promise<void> {
-  if (await succeed_order(order, { set: { remark: 'Accepted', pan }, shares: await find_shares(order) }))
-    return;
-  // The office has made it a success meanwhile, without knowing the PAN.
-  await change_order(order, 'success', { set: { pan }, only: ["COALESCE(pan, '') = ''"] });
 }
 
 /** By its row, for the job or the office may have settled it before the first answer came. */

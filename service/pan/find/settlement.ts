@@ -3,8 +3,8 @@ import type { Account } from '../../frame/account.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { text_in } from '../../frame/json.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
-import { type FinalState, paid_order } from '../../money/order-kind.ts';
-import { fail_order, succeed_order } from '../../money/order-life.ts';
+import { type FinalState, type PaidOrder, paid_order } from '../../money/order-kind.ts';
+import { change_order, fail_order, succeed_order } from '../../money/order-life.ts';
 import { rechpay } from '../rechpay.ts';
 import { find_shares, is_whole_pan, person_words, SEARCHES, type Search } from './orders.ts';
 
@@ -23,6 +23,11 @@ export const search_ended = (
     status === 'success' ? { status, opid: pan, msg, pan_no: pan } : { status, opid: '', msg },
   );
 
+/** Tells whether this call brought the PAN. The office may have made the search a success without knowing it. */
+export const pan_found = async (order: PaidOrder, pan: string): Promise<boolean> =>
+  (await succeed_order(order, { set: { remark: 'Accepted', pan }, shares: await find_shares(order) })) ||
+  change_order(order, 'success', { set: { pan }, only: ["COALESCE(pan, '') = ''"] });
+
 /** Asks the provider about one search, settles it by the answer and tells what happened. */
 export async function find_pan_check(row: Search): Promise<string> {
   const answer = await rechpay('status', { txn_id: row.order_id });
@@ -32,9 +37,7 @@ export async function find_pan_check(row: Search): Promise<string> {
   const status = text_in(answer, 'results.status');
   const pan = text_in(answer, 'results.ref_id');
   if (status === 'Success' && is_whole_pan(pan)) {
-    const shares = await find_shares(order);
-    if (!(await succeed_order(order, { set: { remark: 'Accepted', pan }, shares })))
-      return 'already processed';
+    if (!(await pan_found(order, pan))) return 'already processed';
     search_ended(order.owner, row.order_id, 'success', pan);
     return 'success';
   }
@@ -45,10 +48,15 @@ export async function find_pan_check(row: Search): Promise<string> {
   return 'failed, refunded';
 }
 
-/** Searches that wait, however old. By chance, so that one that never ends holds up no other. */
+/**
+ * Searches that wait, however old, and those that the office made a success: their customers still wait for the PAN.
+ * By chance, so that one that never ends holds up no other.
+ */
 export async function job_pan_find(limit: number, over: AbortSignal): Promise<string[]> {
   const due = await fetch_all<Search>(
-    "SELECT user_id, order_id, amount, name, uid, dob FROM findpan WHERE status = 'Pending' ORDER BY RAND() LIMIT ?",
+    `SELECT user_id, order_id, amount, name, uid, dob FROM findpan
+     WHERE status = 'Pending' OR (status = 'Success' AND date_time > NOW() - INTERVAL 10 DAY AND COALESCE(pan, '') = '')
+     ORDER BY RAND() LIMIT ?`,
     [limit],
   );
   return lines_about(due, over, find_pan_check);
