@@ -55,15 +55,22 @@ export const staff_pin_set = async (id: number, pin: string): Promise<number> =>
 
 const CONTACT = /https?:\/\/|www\.|[a-z0-9._-]@[a-z0-9.-]|\d[\d\s-]{8,}\d/i;
 
-/** Where an order's id stands that a member may name to its customer. */
-const ORDER_IDS = [
+/** Where the ids of orders stand, and what their companies call them: a member may name both to a customer. */
+const ORDERS = [
   'paymentreq WHERE orderid',
   'recharges WHERE order_id',
+  'recharges WHERE ref_id',
   'p2n_withdrawals WHERE request_id',
+  // Without a key, so these come last.
+  'ekycpancard WHERE ack_no',
+  'pancard WHERE application_no',
+  'couponreq WHERE ref_id',
 ];
 
-const is_order = async (id: string): Promise<boolean> =>
-  (await Promise.all(ORDER_IDS.map((column) => exists(`${column} = ?`, [id])))).includes(true);
+async function is_order(id: string): Promise<boolean> {
+  for (const column of ORDERS) if (await exists(`${column} = ?`, [id])) return true;
+  return false;
+}
 
 const MOST_IDS = 10;
 
