@@ -64,7 +64,8 @@ export async function settle_first_answer(
   switch (state) {
     case 'success': {
       const codes = await bought_codes(user, order);
-      return { ok: true, message: `Success! RefID: ${ref_id}`, data: { ...data, ref_id, codes } };
+      const message = ref_id ? `Success! RefID: ${ref_id}` : 'Recharge Success';
+      return { ok: true, message, data: { ...data, ref_id, codes } };
     }
     case 'failed':
       return { ok: false, message: told_words(reason(answer), state, { operator_type: order.type }), data };

@@ -162,3 +162,12 @@ test('a provider of whole rupees is not asked for half of one', async () => {
   assert.deepEqual(await moved(results.order_id), RETURNED);
   assert.equal((await world.calls(results.order_id)).length, 0);
 });
+
+test('where the provider names no reference, the shop reads of none', async () => {
+  const named = await fetch_value<string>('SELECT operator_id_value FROM apis LIMIT 1');
+  await execute("UPDATE apis SET operator_id_value = 'nowhere'");
+  const { message, results } = await submit('9876500022');
+  await execute('UPDATE apis SET operator_id_value = ?', [named!]);
+  assert.deepEqual([message, results.ref_id], ['Recharge Success', '']);
+  assert.match((await submit('9876500023')).message, /^Success! RefID: \w+$/);
+});
