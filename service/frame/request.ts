@@ -133,8 +133,14 @@ export function network_of(address: string, groups = 4): string {
     : caller.toNormalizedString().split(':', groups).join(':');
 }
 
-/** Where an address is: a phone, or a router that starts anew, mostly gets another one of the same neighbourhood. */
-export const neighbourhood_of = (address: string): string => network_of(address).replace(/\.\d+$/, '.0');
+/**
+ * Whether the caller's address is near this one: a phone, or a router that starts anew, mostly gets another one of the
+ * same neighbourhood.
+ */
+export function is_near(address: string): boolean {
+  const [here, there] = [client_ip(), address].map((one) => network_of(one).replace(/\.\d+$/, ''));
+  return here === there;
+}
 
 /** The caller for limits. */
 export const client_network = (): string => network_of(client_ip());

@@ -23,14 +23,14 @@ const NETWORK = { most: 200, seconds: 900 };
  */
 const LIMITS = {
   // Passwords at the sign-in: by network and name, by name, and by network. A stranger who shuts the name does not shut
-  // it for its owner: each place where the account was signed in lately counts that name's for itself, and a device that
-  // the account knows counts by itself alone.
+  // it for its owner: near the addresses where the account was signed in lately, all together, it has a count of its own,
+  // and so has each device that the account knows.
   login: { most: 8, seconds: 900, forgiving: true },
   loginfail: { most: 12, seconds: 1_800, forgiving: true, words: REFUSALS.too_many_passwords },
   loginnet: NETWORK,
-  // A device's own. Its token may have been copied, so each network has a count: what is used up elsewhere is left to the
-  // owner where he is. Guesses must not grow with the networks, nor with the devices that a thief has kept. So there is
-  // a second one for those without trust or outside the known places, and a third outside those, for all networks.
+  // A device's own. Its token may have been copied, so away from those addresses each network has a count: what is used up
+  // elsewhere is left to the owner where he is. Guesses must not grow with the devices that a thief has kept, nor with his
+  // networks. So there is a second one for devices without trust or away, and a third for all networks away.
   devicelogin: { most: 12, seconds: 1_800 },
   knownlogin: { most: 24, seconds: DAY },
   awaylogin: { most: 120, seconds: DAY },
@@ -62,8 +62,8 @@ const LIMITS = {
 
   // Codes for a new password: those that are asked for, by network and by typed name (by account, they would tell which
   // number belongs to a name), and wrong ones, by account and by network. Four codes an hour with five guesses each would
-  // open every twentieth account within a day. Strangers can use these up, so known places and devices have counts of
-  // their own, as for passwords.
+  // open every twentieth account within a day. Strangers can use these up, so both have counts of their
+  // own near the owner's addresses, and for each device, as passwords have.
   forgot: { most: 20, seconds: 900 },
   forgotu: { most: 4, seconds: HOUR },
   forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },

@@ -5,36 +5,39 @@ import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
 import { client_network } from '../../frame/request.ts';
 import { type Count, have_room } from '../../frame/tries.ts';
-import { known_place } from './history.ts';
+import { was_here } from './history.ts';
 import { type Device, is_trusted, live_device } from './trusted-devices.ts';
 
-/** Who calls for an account. `place` is empty where it hasn't been signed in lately. */
-export type Caller = { account: Account | undefined; device: Device | undefined; place: string };
+/** Who calls for an account, and whether it has been signed in lately where he is. */
+export type Caller = { account: Account | undefined; device: Device | undefined; at_home: boolean };
 
 /** Without an account it takes as long. */
 export const who_calls = async (account: Account | undefined): Promise<Caller> => ({
   account,
   device: account && (await live_device(account, param('device_token'))),
-  place: await known_place(account ?? { id: 0 }),
+  at_home: await was_here(account ?? { id: 0 }),
 });
 
-/** Whose something is that is counted by name: where the owner has been, strangers elsewhere use up nothing of his. */
-export const by_place = ({ place }: Caller, name: string | number): string =>
-  place ? `${place}:${name}` : String(name);
+/**
+ * Whose something is that is counted by name: strangers elsewhere use up nothing of what the owner has at home. All his
+ * places share one count, for on a carrier's line each phone has been at many.
+ */
+export const by_place = ({ at_home }: Caller, name: string | number): string =>
+  at_home ? `home:${name}` : String(name);
 
 /**
- * What the caller's device counts by itself, while there is room. A token may have been copied, so each network counts
- * its own: what is used up elsewhere is left to the owner where he is.
+ * What the caller's device counts by itself, while there is room. A token may have been copied, so outside the owner's
+ * places each network counts its own.
  */
 export async function by_device(
-  { account, device, place }: Caller,
-  [often, doubtful, elsewhere]: readonly [Count[0], Count[0], Count[0]],
+  { account, device, at_home }: Caller,
+  [often, doubtful, away]: readonly [Count[0], Count[0], Count[0]],
   whose: (device: number) => string | number = (device) => device,
 ): Promise<Count[] | undefined> {
   if (!account || !device) return undefined;
-  const here = `${place || client_network()}:${whose(device.id)}`;
+  const here = `${at_home ? 'home' : client_network()}:${whose(device.id)}`;
   const counts: Count[] = [[often, here]];
-  if (!place || !is_trusted(account, device)) counts.push([doubtful, here]);
-  if (!place) counts.push([elsewhere, whose(device.id)]);
+  if (!at_home || !is_trusted(account, device)) counts.push([doubtful, here]);
+  if (!at_home) counts.push([away, whose(device.id)]);
   return (await have_room(...counts)) ? counts : undefined;
 }

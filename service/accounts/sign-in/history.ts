@@ -1,7 +1,7 @@
 import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { log } from '../../frame/log.ts';
-import { client_ip, header, neighbourhood_of, network_of } from '../../frame/request.ts';
+import { client_ip, header, is_near } from '../../frame/request.ts';
 import { cut } from '../../frame/text.ts';
 
 type Entry = { user_id: number | null; username: string; ok: boolean; note: string };
@@ -31,20 +31,14 @@ export const last_login = async ({ id }: Pick<Account, 'id'>) =>
     [id],
   )) ?? null;
 
-/**
- * Where the caller is, if the account has signed in there lately: at this very address, or else in its neighbourhood.
- * Empty anywhere else.
- */
-export async function known_place({ id }: Pick<Account, 'id'>): Promise<string> {
+/** Whether the account was signed in near the caller's address within a month. */
+export async function was_here({ id }: Pick<Account, 'id'>): Promise<boolean> {
   const latest = await fetch_all<{ ip: string }>(
     `SELECT ip FROM api_login_log WHERE user_id = ? AND ok = 1 AND created_at > NOW() - INTERVAL 30 DAY
      ORDER BY created_at DESC, id DESC LIMIT 100`,
     [id],
   );
-  const here = [network_of, neighbourhood_of].find((place) =>
-    latest.some(({ ip }) => place(ip) === place(client_ip())),
-  );
-  return here?.(client_ip()) ?? '';
+  return latest.some(({ ip }) => is_near(ip));
 }
 
 export const latest_logins = ({ id, username }: Account) =>

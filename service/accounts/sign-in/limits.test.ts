@@ -185,6 +185,13 @@ test('strangers keep no employee off the places where he has signed in, though h
   const desk = CARRIER.replace(/\d+$/, '200');
   assert.deepEqual([(await login(STRANGER)).code, (await login(desk)).status], ['RATE_LIMIT', true]);
   assert.equal((await from(desk, 'forgot_request', { username })).status, true);
+
+  // Who calls from all of these places gets no more guesses by that.
+  const guess = (address: string) => from(address, 'login', { username, password: 'guess' });
+  const guesses = await Promise.all(
+    [desk, '127.0.0.1'].flatMap((near) => Array.from({ length: 7 }, () => guess(near))),
+  );
+  assert.equal(guesses.filter(({ code }) => code === 'BAD_LOGIN').length, 12);
 });
 
 test('a copied device token uses up nothing of what its owner has, where he was last or elsewhere', async () => {
@@ -211,7 +218,7 @@ test('a copied device token uses up nothing of what its owner has, where he was 
   assert.equal((await from(CARRIER, 'login', login)).status, true);
   assert.equal((await from(CARRIER, 'forgot_request', forgot)).status, true);
 
-  // With many networks the thief gets no more guesses, and leaves the owner the places that he knows.
+  // With many networks the thief gets no more guesses, and leaves the owner where he was last.
   await used_under_password(retailer, ['awaylogin', device], 120);
   const refused = await from(CARRIER, 'login', login);
   assert.equal(refused.message, REFUSALS.too_many_passwords);

@@ -18,8 +18,8 @@ async function wrong_password(name: string, account: Account | undefined): Promi
 }
 
 /**
- * Whoever has copied a device's token can use up its count, but that leaves the owner no worse than without one. A known
- * place has its own count of wrong passwords, for who has no device: employees never have.
+ * Whoever has copied a device's token can use up its count, but that leaves the owner no worse than without one. At
+ * home strangers elsewhere don't keep out who has no device either: employees never have one.
  */
 async function limits_of(name: string, caller: Caller): Promise<Count[]> {
   const { account } = caller;
@@ -42,7 +42,7 @@ export async function account_with_password(name: string, password: string): Pro
   const limits = await limits_of(name.toLowerCase(), caller);
   const compare = () => password_matches(password, account?.password);
   // It takes long, and an owner must not wait behind a crowd of strangers.
-  const is_known = caller.place || limits.some(([limit]) => limit === 'devicelogin');
+  const is_known = caller.at_home || limits.some(([limit]) => limit === 'devicelogin');
   const right = await right_try(limits, is_known ? compare : () => in_line(compare));
   return account && right ? account : wrong_password(name, account);
 }

@@ -2,7 +2,7 @@ import { device_label } from '../../../contract/device-label.ts';
 import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { is_token, new_token, same_text, token_hash } from '../../frame/passwords.ts';
-import { client_ip, neighbourhood_of } from '../../frame/request.ts';
+import { client_ip, is_near } from '../../frame/request.ts';
 import { user_agent } from './history.ts';
 import { password_mark } from './password-mark.ts';
 
@@ -29,7 +29,7 @@ export const is_trusted = (account: Account, { made_with }: Device): boolean =>
 
 /** A trusted device needs no code where it was last. */
 export const needs_no_code = (account: Account, device: Device): boolean =>
-  neighbourhood_of(device.last_ip) === neighbourhood_of(client_ip()) && is_trusted(account, device);
+  is_near(device.last_ip) && is_trusted(account, device);
 
 /** Renews the trust, for the network that the device is in now; not where somebody has taken it meanwhile. */
 export const refresh_device = ({ id, made_with }: Device): Promise<number> =>
