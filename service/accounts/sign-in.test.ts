@@ -150,6 +150,16 @@ test('whoever is still at the door with the old password stays outside when a ne
   assert.equal(await session_of(mine), 200);
 });
 
+test('whoever is just coming in on a trusted device stays outside when everybody is signed out', async () => {
+  await forget_limits();
+  const { app_token } = await enter(second_retailer);
+  const coming_in = (await account_by_id(second_retailer.id))!;
+  await auth('device_revoke_all', {}, app_token);
+  const sign_in = () => finish_login(coming_in, { note: 'trusted device', device_token: null });
+  await assert.rejects(() => as_request(sign_in), { errorCode: 'BAD_LOGIN' });
+  assert.equal((await enter(second_retailer)).status, true);
+});
+
 test('a code that was sent just before an update still signs in', async () => {
   await forget_limits();
   const { username, password, id } = retailer;
@@ -208,7 +218,7 @@ test('a name rests after twelve wrong passwords until its owner sets a new one',
   // To the database this is the same name, but it would have a limit of its own.
   const accented = username.replace('R', 'Ŕ');
   assert.equal((await auth('login', { username: accented, password })).code, 'BAD_LOGIN');
-  await used_under_password(retailer, ['loginfail', username.toLowerCase()], 12);
+  await used_under_password(retailer, ['loginfail', `away:${username.toLowerCase()}`], 12);
   const elsewhere = await from('198.51.100.9', 'login', { username, password });
   assert.match(elsewhere.message, /^Too many wrong passwords/);
 

@@ -15,11 +15,15 @@ export async function replace_session({ id }: Pick<Account, 'id'>): Promise<stri
   return app_token;
 }
 
-/** Ends the account's session, the trust in its devices and waiting codes: one of them may be in wrong hands. */
+/**
+ * Ends the account's session, the trust in its devices and waiting codes: one of them may be in wrong hands. Who is just
+ * coming in by them has read `sign_outs` before it counts here, and is refused.
+ */
 export async function sign_out_everywhere(account: Pick<Account, 'id'>): Promise<void> {
-  await replace_session(account);
   await distrust_devices(account);
   await execute('DELETE FROM api_otp WHERE user_id = ?', [account.id]);
+  await execute('UPDATE loginusers SET sign_outs = sign_outs + 1 WHERE id = ?', [account.id]);
+  await replace_session(account);
 }
 
 export const session_brief = async (account: Account) => ({
@@ -29,11 +33,11 @@ export const session_brief = async (account: Account) => ({
 
 type Entrance = { note: 'otp ok' | 'trusted device'; device_token: string | null };
 
-/** A new password ends what the old one has begun: it may have been set against whoever is coming in here. */
-async function open_session({ id, password }: Account): Promise<string> {
+/** A new password, and signing everybody out, may be against whoever is coming in here. */
+async function open_session({ id, password, sign_outs }: Account): Promise<string> {
   const app_token = new_token();
-  const proven = 'UPDATE loginusers SET app_token = ? WHERE id = ? AND password = ?';
-  if (!(await changes_row(proven, [stored_session(app_token), id, password]))) throw bad_login();
+  const proven = 'UPDATE loginusers SET app_token = ? WHERE id = ? AND password = ? AND sign_outs = ?';
+  if (!(await changes_row(proven, [stored_session(app_token), id, password, sign_outs]))) throw bad_login();
   return app_token;
 }
 
