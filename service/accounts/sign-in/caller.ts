@@ -20,10 +20,11 @@ export const who_calls = async (account: Account | undefined): Promise<Caller> =
 
 /**
  * Whose something is that is counted by name: strangers elsewhere use up nothing of what the owner has at home. All his
- * places share one count, for on a carrier's line each phone has been at many.
+ * places share one count, for on a carrier's line each phone has been at many. A typed name can be anything, also one of
+ * these keys, so none goes without a word before it.
  */
 export const by_place = ({ at_home }: Caller, name: string | number): string =>
-  at_home ? `home:${name}` : String(name);
+  `${at_home ? 'home' : 'away'}:${name}`;
 
 /**
  * What the caller's device counts by itself, while there is room. A token may have been copied, so outside the owner's

@@ -77,11 +77,11 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   const { username, mobile_no, id } = second_retailer;
   const { device_token } = (await enter(second_retailer, { trust_device: '1' })).results;
   const shut = async () => {
-    await used_under_password(second_retailer, ['loginfail', username.toLowerCase()], 12);
+    await used_under_password(second_retailer, ['loginfail', `away:${username.toLowerCase()}`], 12);
     // "localhost" may be either.
     for (const here of ['127.0.0.1', '0:0:0:0']) await used(['loginnet', here], 200);
-    await used(['forgotu', username.toLowerCase()], 4);
-    await used(['forgotday', id], 50);
+    await used(['forgotu', `away:${username.toLowerCase()}`], 4);
+    await used(['forgotday', `away:${id}`], 50);
   };
   await shut();
   const { password } = second_retailer;
@@ -95,7 +95,7 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   const asked = await auth('forgot_request', { username, device_token });
   const otp = await code_on(mobile_no, older);
   // A code that a stranger asks for in the same moment must not end his.
-  await used(['forgotu', username.toLowerCase()], 3);
+  await used(['forgotu', `away:${username.toLowerCase()}`], 3);
   assert.equal((await from(STRANGER, 'forgot_request', { username })).status, true);
   await shut();
   const change = { otp_token: asked.otp_token, otp, device_token, new_password: 'a new one' };
@@ -148,7 +148,7 @@ test('the finder of a lost phone uses up nothing of the owner’s own, also once
     (await enter(supdistributor, { trust_device: '1' })).results,
   ];
   await auth('device_revoke_all', {}, own.app_token);
-  await used_under_password(supdistributor, ['loginfail', username.toLowerCase()], 12);
+  await used_under_password(supdistributor, ['loginfail', `away:${username.toLowerCase()}`], 12);
   const login = (device_token: string, password: string) =>
     from(STRANGER, 'login', { username, password, device_token });
   const guesses = await Promise.all(Array.from({ length: 13 }, () => login(lost.device_token, 'guess')));
@@ -160,7 +160,7 @@ test('whoever takes the trust from all devices does not shut their owner out wit
   const { username, password } = second_retailer;
   const { app_token, results } = await enter(second_retailer, { trust_device: '1' });
   await auth('device_revoke_all', {}, app_token);
-  await used_under_password(second_retailer, ['loginfail', username.toLowerCase()], 12);
+  await used_under_password(second_retailer, ['loginfail', `away:${username.toLowerCase()}`], 12);
   const { device_token } = results;
   const login = (fields: object) => from(STRANGER, 'login', { username, password, ...fields });
   assert.deepEqual([(await login({})).code, (await login({ device_token })).status], ['RATE_LIMIT', true]);
@@ -179,11 +179,13 @@ test('strangers keep no employee off the places where he has signed in, though h
   );
   // At home in the evening.
   await enter(staff);
-  await used_under_password(staff, ['loginfail', username.toLowerCase()], 12);
-  await used(['forgotu', username.toLowerCase()], 4);
+  await used_under_password(staff, ['loginfail', `away:${username.toLowerCase()}`], 12);
+  await used(['forgotu', `away:${username.toLowerCase()}`], 4);
   // The router has started anew.
   const desk = CARRIER.replace(/\d+$/, '200');
   assert.deepEqual([(await login(STRANGER)).code, (await login(desk)).status], ['RATE_LIMIT', true]);
+  for (let asked = 0; asked < 4; asked++)
+    await from(STRANGER, 'forgot_request', { username: `home:${username}` });
   assert.equal((await from(desk, 'forgot_request', { username })).status, true);
 
   // Who calls from all of these places gets no more guesses by that.
@@ -211,8 +213,8 @@ test('a copied device token uses up nothing of what its owner has, where he was 
   assert.ok(thief.some(({ code }) => code === 'RATE_LIMIT'));
   for (let asked = 0; asked < 9; asked++) await from(STRANGER, 'forgot_request', forgot);
   for (const name of [username.toLowerCase(), mobile_no]) {
-    await used_under_password(retailer, ['loginfail', name], 12);
-    await used(['forgotu', name], 4);
+    await used_under_password(retailer, ['loginfail', `away:${name}`], 12);
+    await used(['forgotu', `away:${name}`], 4);
   }
   assert.equal((await from(STRANGER, 'forgot_request', forgot)).code, 'RATE_LIMIT');
   assert.equal((await from(CARRIER, 'login', login)).status, true);
@@ -223,7 +225,7 @@ test('a copied device token uses up nothing of what its owner has, where he was 
   const refused = await from(CARRIER, 'login', login);
   assert.equal(refused.message, REFUSALS.too_many_passwords);
   assert.equal((await auth('login', login)).results.trusted, true);
-  await used_under_password(distributor, ['loginfail', distributor.username.toLowerCase()], 12);
+  await used_under_password(distributor, ['loginfail', `away:${distributor.username.toLowerCase()}`], 12);
   const other = { username: distributor.username, password: distributor.password, device_token };
   assert.equal((await from(STRANGER, 'login', other)).code, 'RATE_LIMIT');
 
@@ -248,7 +250,7 @@ test('who has mistyped his password signs in with the one that the office gives 
 test('fifty wrong codes for a new password rest for the day, and the refusal says what is left', async () => {
   const reset = await asked_for_reset(retailer, CARRIER);
   const change = { ...reset, new_password: 'a newer one' };
-  await used(['forgotday', retailer.id], 49);
+  await used(['forgotday', `away:${retailer.id}`], 49);
   const wrong = { ...change, otp: another_code(reset.otp) };
   assert.equal((await from(CARRIER, 'forgot_verify', wrong)).code, 'BAD_OTP');
   assert.equal((await from(CARRIER, 'forgot_verify', change)).message, REFUSALS.too_many_codes_today);
