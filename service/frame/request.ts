@@ -135,10 +135,10 @@ export function network_of(address: string, groups = 4): string {
 
 /**
  * Whether the caller's address is near this one: a phone, or a router that starts anew, mostly gets another one of the
- * same neighbourhood.
+ * same neighbourhood. That of IPv6 is a network, or as many of these as share three groups.
  */
-export function is_near(address: string): boolean {
-  const [here, there] = [client_ip(), address].map((one) => network_of(one).replace(/\.\d+$/, ''));
+export function is_near(address: string, groups = 4): boolean {
+  const [here, there] = [client_ip(), address].map((one) => network_of(one, groups).replace(/\.\d+$/, ''));
   return here === there;
 }
 

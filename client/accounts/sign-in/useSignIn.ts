@@ -14,6 +14,8 @@ export interface SignedIn {
   app_token: string;
   user: SessionUser;
   device_token: string | null;
+  /** Also an employee's, who needs a code each time. */
+  known_token?: string;
 }
 
 /** A code that was sent, and until when it counts. */
@@ -76,7 +78,7 @@ export function useSignIn(admin: boolean) {
     setNotice(null);
   }
 
-  async function finish({ app_token, user, device_token }: SignedIn, remember: boolean) {
+  async function finish({ app_token, user, device_token, known_token }: SignedIn, remember: boolean) {
     if (admin && !worksInOffice(user)) {
       await giveBack(app_token);
       backToPassword();
@@ -89,7 +91,8 @@ export function useSignIn(admin: boolean) {
       return;
     }
     signInCode.clear();
-    if (device_token) deviceTokenStore.set(user, device_token);
+    const own = known_token ?? device_token;
+    if (own) deviceTokenStore.set(user, own);
     signIn(app_token, user, remember && user.usertype !== 'staff');
     // Only later, since the next page depends on whether this is a first visit.
     setTimeout(() => markVisited(user), 1_500);

@@ -38,7 +38,8 @@ export async function was_here({ id }: Pick<Account, 'id'>): Promise<boolean> {
      ORDER BY created_at DESC, id DESC LIMIT 100`,
     [id],
   );
-  return latest.some(({ ip }) => is_near(ip));
+  // On mobile data every connection is a network of its own.
+  return latest.some(({ ip }) => is_near(ip, 3));
 }
 
 export const latest_logins = ({ id, username }: Account) =>

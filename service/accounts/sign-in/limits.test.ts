@@ -108,7 +108,7 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   assert.deepEqual([back.results.trusted, renewed === device_token], [false, false]);
   assert.equal((await enter(second_retailer, { device_token: renewed })).results.trusted, true);
   // Somebody may have copied the old one.
-  assert.equal((await enter(second_retailer, { device_token })).results.trusted, false);
+  assert.equal((await enter(second_retailer, { device_token })).code, 'RATE_LIMIT');
 
   // Also not when the new password comes from the office, though it may be set against whoever has the device.
   const reset = await world.call(
@@ -119,13 +119,13 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   );
   second_retailer.password = reset.results.new_value;
   await shut();
-  assert.equal((await enter(second_retailer, { device_token })).results.trusted, false);
+  assert.equal((await enter(second_retailer, { device_token: renewed })).results.trusted, false);
 
   // Nor when a stranger has guessed a code and set one that he alone knows.
   await shut();
-  const own = await asked_for_reset(second_retailer, CARRIER, { device_token });
+  const own = await asked_for_reset(second_retailer, CARRIER, { device_token: renewed });
   second_retailer.password = 'his own again';
-  const taken_back = { ...own, device_token, new_password: second_retailer.password };
+  const taken_back = { ...own, device_token: renewed, new_password: second_retailer.password };
   assert.equal((await auth('forgot_verify', taken_back)).status, true);
 });
 
@@ -178,12 +178,15 @@ test('strangers keep no employee off the places where he has signed in, though h
     true,
   );
   // At home in the evening.
-  await enter(staff);
+  const { known_token } = (await enter(staff, { trust_device: '1' })).results;
   await used_under_password(staff, ['loginfail', `away:${username.toLowerCase()}`], 12);
   await used(['forgotu', `away:${username.toLowerCase()}`], 4);
   // The router has started anew.
   const desk = CARRIER.replace(/\d+$/, '200');
   assert.deepEqual([(await login(STRANGER)).code, (await login(desk)).status], ['RATE_LIMIT', true]);
+  // Nor anywhere else on a computer that he has used, though it always asks him for a code.
+  const travelling = await from(STRANGER, 'login', { username, password, device_token: known_token });
+  assert.equal(travelling.message, 'OTP Send Successfully');
   for (let asked = 0; asked < 4; asked++)
     await from(STRANGER, 'forgot_request', { username: `home:${username}` });
   assert.equal((await from(desk, 'forgot_request', { username })).status, true);
@@ -218,22 +221,32 @@ test('a copied device token uses up nothing of what its owner has, where he was 
   }
   assert.equal((await from(STRANGER, 'forgot_request', forgot)).code, 'RATE_LIMIT');
   assert.equal((await from(CARRIER, 'login', login)).status, true);
-  assert.equal((await from(CARRIER, 'forgot_request', forgot)).status, true);
+  assert.ok((await asked_for_reset(retailer, CARRIER, { device_token })).otp);
 
   // With many networks the thief gets no more guesses, and leaves the owner where he was last.
   await used_under_password(retailer, ['awaylogin', device], 120);
   const refused = await from(CARRIER, 'login', login);
   assert.equal(refused.message, REFUSALS.too_many_passwords);
   assert.equal((await auth('login', login)).results.trusted, true);
+  // The copy ends, with all that it has used up, as soon as its owner signs in with a code.
+  const older = (await codes_on(mobile_no)).length;
+  const { otp_token } = await auth('login', { username, password });
+  const proof = { otp_token, otp: await code_on(mobile_no, older) };
+  const renewed = (await from(CARRIER, 'verify_otp', { ...login, ...proof, trust_device: '1' })).results;
+  const at = (token: string) => from(STRANGER, 'login', { ...login, device_token: token });
+  assert.deepEqual(
+    [(await at(device_token)).code, (await at(renewed.device_token)).status],
+    ['RATE_LIMIT', true],
+  );
   await used_under_password(distributor, ['loginfail', `away:${distributor.username.toLowerCase()}`], 12);
   const other = { username: distributor.username, password: distributor.password, device_token };
   assert.equal((await from(STRANGER, 'login', other)).code, 'RATE_LIMIT');
 
   // He does what the refusal tells him.
-  const reset = await asked_for_reset(retailer, CARRIER, { device_token });
+  const reset = await asked_for_reset(retailer, CARRIER, renewed);
   retailer.password = 'not mistyped';
-  await auth('forgot_verify', { ...reset, device_token, new_password: retailer.password });
-  assert.equal((await enter(retailer, { device_token })).status, true);
+  await auth('forgot_verify', { ...reset, ...renewed, new_password: retailer.password });
+  assert.equal((await enter(retailer, renewed)).status, true);
 });
 
 test('who has mistyped his password signs in with the one that the office gives him, wherever that is', async () => {
@@ -248,12 +261,12 @@ test('who has mistyped his password signs in with the one that the office gives 
 });
 
 test('fifty wrong codes for a new password rest for the day, and the refusal says what is left', async () => {
-  const reset = await asked_for_reset(retailer, CARRIER);
+  const reset = await asked_for_reset(retailer, STRANGER);
   const change = { ...reset, new_password: 'a newer one' };
   await used(['forgotday', `away:${retailer.id}`], 49);
   const wrong = { ...change, otp: another_code(reset.otp) };
-  assert.equal((await from(CARRIER, 'forgot_verify', wrong)).code, 'BAD_OTP');
-  assert.equal((await from(CARRIER, 'forgot_verify', change)).message, REFUSALS.too_many_codes_today);
+  assert.equal((await from(STRANGER, 'forgot_verify', wrong)).code, 'BAD_OTP');
+  assert.equal((await from(STRANGER, 'forgot_verify', change)).message, REFUSALS.too_many_codes_today);
 });
 
 test('nothing about a new password tells whether the account exists', async () => {

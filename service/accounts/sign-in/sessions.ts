@@ -31,7 +31,12 @@ export const session_brief = async (account: Account) => ({
   kyc_pending: account.kyc_status !== 'Completed',
 });
 
-type Entrance = { note: 'otp ok' | 'trusted device'; device_token: string | null };
+type Entrance = {
+  note: 'otp ok' | 'trusted device';
+  device_token: string | null;
+  /** Also of an employee, whose device needs a code each time: no stranger keeps him out on it. */
+  known_token?: string;
+};
 
 /** A new password, and signing everybody out, may be against whoever is coming in here. */
 async function open_session({ id, password, sign_outs }: Account): Promise<string> {
@@ -42,7 +47,10 @@ async function open_session({ id, password, sign_outs }: Account): Promise<strin
 }
 
 /** The person has proved who he is, by the password that `account` holds. */
-export async function finish_login(account: Account, { note, device_token }: Entrance): Promise<Answer> {
+export async function finish_login(
+  account: Account,
+  { note, device_token, known_token }: Entrance,
+): Promise<Answer> {
   const app_token = await open_session(account);
   const before = await last_login(account);
   await write_history({ user_id: account.id, username: account.username, ok: true, note });
@@ -56,6 +64,7 @@ export async function finish_login(account: Account, { note, device_token }: Ent
     }),
     last_login: before,
     device_token,
+    known_token,
     trusted: note === 'trusted device',
   };
   return out(true, 'Login Successfully', results, { app_token });

@@ -14,7 +14,7 @@ import { refuse_owner } from './own-site.ts';
 import { account_with_password } from './password-limit.ts';
 import { under_password } from './password-mark.ts';
 import { finish_login } from './sessions.ts';
-import { add_device, is_trusted, live_device, needs_no_code, refresh_device } from './trusted-devices.ts';
+import { keep_device, live_device, needs_no_code, refresh_device } from './trusted-devices.ts';
 
 /** Shared accounts always prove themselves with a code. */
 const may_trust = (account: Account) => !is_demo_user(account) && account.usertype !== 'staff';
@@ -24,14 +24,6 @@ async function send_code(account: Account, code: string): Promise<boolean> {
   const { sent, detail } = await send_otp_sms(account, code);
   if (!sent) log('auth', `login OTP not accepted by SMS gateway for user ${account.username}: ${detail}`);
   return sent;
-}
-
-/** Gives the token that the device keeps. A new one, where its trust has ended: somebody may have copied the old one. */
-async function trust_device(account: Account, token: string): Promise<string> {
-  const known = await live_device(account, token);
-  if (!known || !is_trusted(account, known)) return add_device(account);
-  await refresh_device(known);
-  return token;
 }
 
 export const sign_in: Actions = {
@@ -64,9 +56,12 @@ export const sign_in: Actions = {
     if (await may_go_on('rightotp', account.id))
       await give_back('loginotp', under_password(account, account.id));
     require_entry(account);
-    const trusted = param('trust_device') === '1' && may_trust(account);
-    const device_token = trusted ? await trust_device(account, param('device_token')) : null;
-    return finish_login(account, { note: 'otp ok', device_token });
+    const note = 'otp ok';
+    if (param('trust_device') !== '1' || is_demo_user(account))
+      return finish_login(account, { note, device_token: null });
+    const trusted = may_trust(account);
+    const token = await keep_device(account, param('device_token'), trusted);
+    return finish_login(account, { note, device_token: trusted ? token : null, known_token: token });
   },
 
   async resend_otp() {

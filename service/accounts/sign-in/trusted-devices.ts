@@ -9,13 +9,14 @@ import { password_mark } from './password-mark.ts';
 const DEVICE_DAYS = 30;
 const DEVICE_MAX = 8;
 
-export type Device = { id: number; last_ip: string; made_with: string };
+export type Device = { id: number; last_ip: string; made_with: string; created_at: string };
 
 /** The device with this token, while its time lasts. */
 export const live_device = async ({ id }: Pick<Account, 'id'>, token: string): Promise<Device | undefined> =>
   is_token(token)
     ? fetch_one<Device>(
-        'SELECT id, last_ip, made_with FROM api_trusted_devices WHERE token_hash = ? AND user_id = ? AND expires_at > NOW()',
+        `SELECT id, last_ip, made_with, created_at FROM api_trusted_devices
+         WHERE token_hash = ? AND user_id = ? AND expires_at > NOW()`,
         [token_hash(token), id],
       )
     : undefined;
@@ -39,21 +40,36 @@ export const refresh_device = ({ id, made_with }: Device): Promise<number> =>
     [client_ip(), device_label(user_agent()), id, made_with],
   );
 
-/** Gives the token that the new device keeps; those without trust, and then the least recently used, make room. */
-export async function add_device(account: Account): Promise<string> {
+/**
+ * Keeps the device of somebody who has proved himself with a code, and gives its token: always a new one, with counts of
+ * its own, which ends copies of the old. Without trust it is only known, and needs a code each time. Those without trust,
+ * and then the least recently used, make room.
+ */
+export async function keep_device(account: Account, old_token: string, trusted: boolean): Promise<string> {
   const { id } = account;
+  const mark = password_mark(account);
   const token = new_token();
+  const old = await live_device(account, old_token);
   await insert(
     `INSERT INTO api_trusted_devices
        (user_id, token_hash, made_with, label, last_ip, agent, created_at, last_used, expires_at)
-     VALUES (?, ?, ?, ?, ?, ?, NOW(), NOW(), NOW() + INTERVAL ${DEVICE_DAYS} DAY)`,
-    [id, token_hash(token), password_mark(account), device_label(user_agent()), client_ip(), user_agent()],
+     VALUES (?, ?, ?, ?, ?, ?, COALESCE(?, NOW()), NOW(), NOW() + INTERVAL ${DEVICE_DAYS} DAY)`,
+    [
+      id,
+      token_hash(token),
+      trusted ? mark : 'known',
+      device_label(user_agent()),
+      client_ip(),
+      user_agent(),
+      old?.created_at ?? null,
+    ],
   );
+  if (old) await execute('DELETE FROM api_trusted_devices WHERE id = ?', [old.id]);
   await execute(
     `DELETE FROM api_trusted_devices WHERE id IN (SELECT id FROM (
        SELECT id FROM api_trusted_devices WHERE user_id = ?
        ORDER BY made_with = ? DESC, last_used DESC, id DESC LIMIT 100 OFFSET ${DEVICE_MAX}) AS surplus)`,
-    [id, password_mark(account)],
+    [id, mark],
   );
   return token;
 }
@@ -73,7 +89,6 @@ export const distrust_devices = (
 
 type ListedDevice = Omit<Device, 'made_with'> & {
   label: string;
-  created_at: string;
   last_used: string;
   expires_at: string;
 };
