@@ -72,6 +72,14 @@ modules.trial = endpoint({
     return out(true, 'Done');
   },
   site: () => out(true, server_host()),
+  long: async () =>
+    out(
+      true,
+      '',
+      await world.sql.fetch_one(
+        'SET STATEMENT max_statement_time = 0.01 FOR SELECT BIT_XOR(seq) FROM seq_1_to_1000000000',
+      ),
+    ),
 });
 modules.trial_jobs = cron_endpoint([
   {
@@ -164,6 +172,11 @@ test('failures become answers and tell nothing of their inside', async () => {
   );
   const refused = await world.call('trial', 'refused');
   assert.deepEqual([refused.http, refused.code, refused.results], [429, 'RATE_LIMIT', null]);
+});
+
+test('who asks for too much reads what he can do about it', async () => {
+  const { message, code } = await world.call('trial', 'long');
+  assert.deepEqual([message, code], ['That takes too long to find. Please choose fewer days.', 'BUSY']);
 });
 
 test('the log names who sent a statement that failed, and none of its values', async () => {

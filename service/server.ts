@@ -6,7 +6,7 @@ import fastify, {
   type FastifyRequest,
 } from 'fastify';
 import { modules, other_addresses, UPLOAD_MB } from './endpoints.ts';
-import { out, Page, refusal, written } from './frame/answer.ts';
+import { ApiException, out, Page, refusal, written } from './frame/answer.ts';
 import { read_body, read_input } from './frame/body.ts';
 import { end_runs } from './frame/cron.ts';
 import { type Handler, is_for_servers } from './frame/endpoint.ts';
@@ -171,6 +171,9 @@ async function asked(call: FastifyRequest, module: string, path: string[]): Prom
     headers: call.headers,
     raw,
     remote: call.raw.socket.remoteAddress ?? '',
+    require_caller() {
+      if (call.raw.socket.destroyed) throw new ApiException('You have hung up.', 'CLOSED');
+    },
   });
 }
 

@@ -106,6 +106,8 @@ const is_one_of =
 /** A deadlock, or a row that changed after the transaction had read it: either way the work can run again. */
 export const is_deadlock = is_one_of(1213, 1020);
 export const is_duplicate = is_one_of(1062);
+/** The statement had a time limit. */
+export const took_too_long = is_one_of(1969);
 /** The login lacks the right to it. */
 export const is_denied = is_one_of(1044, 1142);
 

@@ -1,32 +1,62 @@
 import assert from 'node:assert/strict';
+import { request } from 'node:http';
 import test from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { start_world, until } from '../../test/world.ts';
 import { db_credentials } from '../frame/config.ts';
 import { connect_apart } from './connection.ts';
 
 const world = await start_world();
-const { mainadmin, retailer, supdistributor } = world.accounts;
+const { distributor, mainadmin, retailer, second_retailer, supdistributor } = world.accounts;
 
-test('one account that reads many long lists leaves room for the lists of others', async () => {
+/** Until it is closed, whatever reads the table is as slow as we like. */
+async function lock(table: string) {
   const blocker = await connect_apart(db_credentials());
-  await blocker.query('LOCK TABLES recharges WRITE');
-  const { distributor } = world.accounts;
-  const lists = [1, 2, 3, 4].map(() => world.call('recharge', 'history', {}, distributor));
+  await blocker.query(`LOCK TABLES ${table} WRITE`);
+  return blocker;
+}
+
+/** The wallet's history, if it comes within these seconds. */
+const comes_within = async (seconds: number) =>
+  Boolean(await Promise.race([world.call('wallet', 'history', {}, retailer), sleep(seconds * 1000)]));
+
+test('a few accounts that read many long lists leave room for the lists of others', async () => {
+  const blocker = await lock('recharges');
+  const lists = [distributor, second_retailer, distributor, second_retailer].map((who) =>
+    world.call('recharge', 'history', {}, who),
+  );
   try {
     // Until all of them have arrived.
-    await new Promise((resolve) => setTimeout(resolve, 500));
-    const answer = await world.call('wallet', 'history', {}, retailer);
-    assert.equal(answer.status, true, answer.message);
+    await sleep(500);
+    assert.ok(await comes_within(5));
   } finally {
     await blocker.end();
   }
   for (const answer of await Promise.all(lists)) assert.equal(answer.status, true, answer.message);
 });
 
+test('nobody waits behind the list of a caller who has hung up', async () => {
+  const [first, second] = [await lock('recharges'), await lock('complaint')];
+  const list = world.call('recharge', 'history', {}, retailer);
+  const phone = request(`${world.url}/portal_api/support.php`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json', authorization: `Bearer ${retailer.app_token}` },
+  }).on('error', () => {});
+  phone.end('{"action": "list"}');
+  try {
+    await sleep(300);
+    phone.destroy();
+    await sleep(100);
+    await first.end();
+    assert.equal((await list).status, true);
+    assert.ok(await comes_within(0.8));
+  } finally {
+    await second.end();
+  }
+});
+
 test('slow reports hold up neither a customer nor a change in the console', { timeout: 60_000 }, async () => {
-  // While these tables are locked, whatever reads them is as slow as we like.
-  const blocker = await connect_apart(db_credentials());
-  await blocker.query('LOCK TABLES complaint WRITE, pancard WRITE');
+  const blocker = await lock('complaint WRITE, pancard');
   const blocked = (count: number) =>
     until(async () => {
       const [{ reads }] = await blocker.query(

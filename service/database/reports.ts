@@ -4,15 +4,25 @@
 
 import { AsyncLocalStorage } from 'node:async_hooks';
 import type { Pool } from 'mariadb';
-import { database } from './connection.ts';
+import { database, took_too_long } from './connection.ts';
 
-type Reader = { reporting: boolean; small_account: () => number };
+/** Who waits for what is read. */
+type Caller = {
+  /** His account, where its lists are short. */
+  small_account: number;
+  /** Throws once he has hung up. */
+  require_caller: () => void;
+};
+
+type Reader = { reporting: boolean; caller: () => Caller };
 
 const readers = new AsyncLocalStorage<Reader>();
 
-/** Runs one action, which may turn out to be a report. `small_account` tells, once known, which small account asks. */
-export const as_one_reader = <T>(reporting: boolean, action: () => T, small_account = () => 0): T =>
-  readers.run({ reporting, small_account }, action);
+const NOBODY: Caller = { small_account: 0, require_caller: () => {} };
+
+/** Runs one action, which may turn out to be a report. Who its caller is, is asked when it reads. */
+export const as_one_reader = <T>(reporting: boolean, action: () => T, caller = () => NOBODY): T =>
+  readers.run({ reporting, caller }, action);
 
 function set_reporting(reporting: boolean): void {
   const reader = readers.getStore();
@@ -30,20 +40,15 @@ const READS_MANY = /\b(SUM|COUNT|AVG)\(|\b(CHECKSUM|GROUP BY|LIKE|BETWEEN|OFFSET
 export const is_report = (sql: string): boolean =>
   readers.getStore()?.reporting === true && READS_MANY.test(sql);
 
-/** The end of each line that somebody reads in. */
-const last_reads = new Map<Reader | number, Promise<unknown>>();
+/** Of one report, of one small account, or of all their lists that take long. */
+type Line = Reader | number | 'long lists';
 
-/**
- * The reads of one report go one after another, and so do all lists of a small account: sent together they would take
- * the whole pool from the others.
- */
-export function in_turn<T>(read: (pool: Pool) => Promise<T>): Promise<T> {
-  const reader = readers.getStore()!;
-  const small = reader.small_account();
-  const line = small || reader;
-  const answer = Promise.resolve(last_reads.get(line)).then(() =>
-    read(database()[small ? 'lists' : 'reports']),
-  );
+/** The end of each line that somebody reads in. */
+const last_reads = new Map<Line, Promise<unknown>>();
+
+/** Reads one after another: sent together, those of one line would take the whole pool from the others. */
+function in_line<T>(line: Line, read: () => Promise<T>): Promise<T> {
+  const answer = Promise.resolve(last_reads.get(line)).then(read);
   const ended = answer
     .catch(() => {})
     .then(() => {
@@ -51,4 +56,28 @@ export function in_turn<T>(read: (pool: Pool) => Promise<T>): Promise<T> {
     });
   last_reads.set(line, ended);
   return answer;
+}
+
+/** In milliseconds, how long a list is read among the short ones, and how long at all. */
+const SHORT = 1_000;
+const LONGEST = 30_000;
+
+/**
+ * The reads of one report stand in a line, and so do all lists of a small account. One that turns out to be long is
+ * read again in a line of all such lists: however many accounts search through years, the others have room.
+ */
+export function in_turn<T>(read: (pool: Pool, most?: number) => Promise<T>): Promise<T> {
+  const reader = readers.getStore()!;
+  const { small_account, require_caller } = reader.caller();
+  if (!small_account) return in_line(reader, () => read(database().reports));
+  const list = async (most: number) => {
+    require_caller();
+    return read(database().lists, most);
+  };
+  return in_line(small_account, () =>
+    list(SHORT).catch((error) => {
+      if (!took_too_long(error)) throw error;
+      return in_line('long lists', () => list(LONGEST));
+    }),
+  );
 }

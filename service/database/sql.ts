@@ -42,7 +42,8 @@ async function run<T>(sql: string, args: readonly Value[]): Promise<T> {
   try {
     // Not prepared: run again, a prepared statement may forget that a key holds all its columns, and read the whole
     // table; and to prepare it anew each time would cost a shop's list more than its rows do.
-    if (!here && is_report(sql)) return in_our_form(await in_turn((pool) => pool.query<T>(sql, args)));
+    if (!here && is_report(sql))
+      return in_our_form(await in_turn((pool, timeout) => pool.query<T>({ sql, timeout }, args)));
     return in_our_form(await (here?.connection ?? database().plain).execute<T>(sql, args));
   } catch (error) {
     if (here && ended_transaction(error)) here.spoiled = error;

@@ -1,3 +1,4 @@
+import { took_too_long } from '../database/connection.ts';
 import { ApiException } from './errors.ts';
 import { write_json } from './json.ts';
 import { log, log_words } from './log.ts';
@@ -62,6 +63,8 @@ export function written(answer: Answer, to: PortalRequest): string {
 export function refusal(error: unknown, asked = ''): Answer {
   if (error instanceof ApiException)
     return out(false, error.message, null, { code: error.errorCode, ...error.extra }, error.httpStatus);
+  if (took_too_long(error))
+    return out(false, 'That takes too long to find. Please choose fewer days.', null, { code: 'BUSY' });
   log('portal_api', `${log_words(error)}${asked && ` (${asked})`}`);
   return out(false, 'Server error. Please try again.', null, { code: 'SERVER_ERROR' }, 500);
 }

@@ -31,11 +31,7 @@ export function endpoint<Given extends unknown[] = []>(
   const dispatch: Handler<Given> = (...given) => {
     const handler = own(actions, action());
     if (!handler) throw new ApiException(message, 'BAD_ACTION', http);
-    return as_one_reader(
-      reports,
-      () => handler(...given),
-      () => request().small_account,
-    );
+    return as_one_reader(reports, () => handler(...given), request);
   };
   return Object.assign(dispatch, { actions: Object.keys(actions) });
 }

@@ -28,6 +28,8 @@ export type PortalRequest = {
   staff_filter: ((body: Record<string, unknown>) => Record<string, unknown>) | null;
   /** The shop or distributor that is signed in, else 0: their lists are short, and wait behind no large report. */
   small_account: number;
+  /** Throws once nobody waits for the answer: for what only reads. An order goes on. */
+  require_caller: () => void;
   tasks: Task[];
 };
 
@@ -53,6 +55,7 @@ export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
   remembered: new Map(),
   staff_filter: null,
   small_account: 0,
+  require_caller: () => {},
   tasks: [],
   ...of,
 });
