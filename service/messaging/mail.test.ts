@@ -12,6 +12,7 @@ import { start_world } from '../../test/world.ts';
 import { deployment } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
 import { send_mail } from './mail.ts';
+import { send_template } from './templates.ts';
 
 const world = await start_world();
 const certificate = readFileSync(join(import.meta.dirname, 'localhost-for-tests.pem'), 'utf8');
@@ -46,12 +47,16 @@ async function mail_server(options: SMTPServerOptions): Promise<number> {
   return (listening.address() as AddressInfo).port;
 }
 
-const use = (settings: Record<string, unknown>) =>
-  world.sql.execute('UPDATE settings SET smtp = ? WHERE id = 1', [
+const use = (settings: Record<string, unknown>, site = 1) =>
+  world.sql.execute('UPDATE settings SET smtp = ? WHERE id = ?', [
     JSON.stringify({ smtp_login_host: 'localhost', smtp_sender_id: 'no-reply@kavro.example', ...settings }),
+    site,
   ]);
 
-const send = (to = 'asha@example.in') => as_request(() => send_mail(to, 'नमस्ते Asha', '.<b>₹ 5</b>'));
+const send = (to = 'asha@example.in') =>
+  as_request(() => send_mail(to, { subject: 'नमस्ते Asha', html: '.<b>₹ 5</b>' }));
+
+const SHOP = { deployment: { ...deployment(), host: 'shop.localhost' } };
 
 const LOGIN = { smtp_login_id: 'kavro', smtp_login_pwd: 'right: pass' };
 
@@ -93,9 +98,25 @@ test('a mail arrives over each kind of connection', async () => {
   }
 
   // A site without a mail server of its own uses the main site's.
-  const shop = { deployment: { ...deployment(), host: 'shop.localhost' } };
-  const answer = await as_request(() => send_mail('ravi@example.in', 'Shop', 'Hello'), shop);
+  const answer = await as_request(
+    () => send_mail('ravi@example.in', { subject: 'Shop', html: 'Hello' }),
+    SHOP,
+  );
   assert.equal(answer.ok, true);
+});
+
+test('no code passes through the mail server of a site, whose owner could read the administrator’s', async () => {
+  const port = await mail_server({ authOptional: true, disabledCommands: ['STARTTLS', 'AUTH'] });
+  await use({ smtp_login_port: port });
+  await use({ smtp_login_port: port, smtp_sender_id: 'mail@shop.example' }, 2);
+  received.length = 0;
+  for (const variable of ['OTP', 'PASSWORD', 'PIN', 'NAME']) {
+    const variables = { EMAIL: 'asha@example.in', [variable]: '4711' };
+    await as_request(() => send_template('OTP', '9820010001', variables), SHOP);
+  }
+  await world.sql.execute('UPDATE settings SET smtp = NULL WHERE id = 2');
+  const senders = received.map(({ source }) => /^From: Kavro <(.*)>/m.exec(source)?.[1]);
+  assert.deepEqual(senders, [...Array(3).fill('no-reply@kavro.example'), 'mail@shop.example']);
 });
 
 test('a refusal names the step, and never the password', async () => {

@@ -19,10 +19,17 @@ export const is_email = (text: string): boolean => ADDRESS.test(text);
 /** Plain text with its line breaks. */
 export const text_as_html = (text: string): string => escape_html(text).replace(/\r\n|\r|\n/g, '<br>');
 
+type Letter = {
+  subject: string;
+  html: string;
+  /** It helps into an account, so no site's owner may have it pass through a mail server of his own. */
+  secret?: boolean;
+};
+
 /** Sends one mail. It takes its time, so let the answer leave first (`after_response`). It never throws. */
-export async function send_mail(recipient: string, subject: string, html: string): Promise<MailResult> {
+export async function send_mail(recipient: string, letter: Letter): Promise<MailResult> {
   try {
-    return await send_mail_socket(recipient, subject, html);
+    return await send_mail_socket(recipient, letter);
   } catch (error) {
     log('mail', error, `to ${msg_mask(recipient)}:`);
     return failed(`Email error: ${(error as Error).message.slice(0, 250)}`);
@@ -31,13 +38,13 @@ export async function send_mail(recipient: string, subject: string, html: string
 
 const failed = (detail: string): MailResult => ({ ok: false, detail });
 
-async function send_mail_socket(recipient: string, subject: string, html: string): Promise<MailResult> {
+async function send_mail_socket(recipient: string, letter: Letter): Promise<MailResult> {
   if (!is_email(recipient)) return failed('invalid recipient');
-  const server = await mail_server();
+  const server = await mail_server(letter.secret ? 1 : (await site()).id);
   if (!server) return failed('smtp not configured');
   const envelope = { own_name: server_host(), sender: server.sender, recipient };
   try {
-    await smtp_deliver(server, envelope, written(envelope, subject, html));
+    await smtp_deliver(server, envelope, written(envelope, letter));
     return { ok: true, detail: 'mail sent' };
   } catch (error) {
     if (!(error instanceof MailRefused)) throw error;
@@ -47,11 +54,11 @@ async function send_mail_socket(recipient: string, subject: string, html: string
   }
 }
 
-/** The mail server of this site, or else of the main site. */
-async function mail_server(): Promise<(MailServer & { sender: string }) | null> {
+/** The mail server of a site, or else of the main site. */
+async function mail_server(site_id: number): Promise<(MailServer & { sender: string }) | null> {
   const stored = await fetch_value<string>(
     "SELECT smtp FROM settings WHERE id IN (?, 1) AND smtp <> '' ORDER BY id = 1 LIMIT 1",
-    [(await site()).id],
+    [site_id],
   );
   const settings = read_json(stored ?? '');
   if (!is_record(settings) || !settings.smtp_login_host) return null;
@@ -80,7 +87,7 @@ const encoded_word = (text: string) => `=?UTF-8?B?${Buffer.from(text).toString('
 /** "Mon, 05 Jan 2026 15:04:05 +0530" */
 const mail_date = () => new Date(`${now().replace(' ', 'T')}Z`).toUTCString().replace('GMT', '+0530');
 
-function written({ own_name, sender, recipient }: Envelope, subject: string, html: string): string {
+function written({ own_name, sender, recipient }: Envelope, { subject, html }: Letter): string {
   const body = Buffer.from(page(subject, html)).toString('base64');
   return [
     `Date: ${mail_date()}`,

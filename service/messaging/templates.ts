@@ -27,6 +27,10 @@ type Delivery = {
   calls: ProviderCall[];
 };
 
+/** What opens an account. */
+const secrets_in = ({ OTP, PASSWORD, PIN }: Variables): string[] =>
+  [OTP, PASSWORD, PIN].map((value) => String(value ?? '')).filter(Boolean);
+
 /**
  * Sends a text by its name: by mail too when the variables hold EMAIL, then through the first channel
  * that accepts it. `_only` limits it to one channel. It never throws, and belongs outside transactions.
@@ -51,7 +55,8 @@ export async function send_template(
     const template = unset_as_empty(found);
     const message = filled(template.sms_format, variables);
     if (variables.EMAIL) {
-      after_response(() => mail_copy(name, String(variables.EMAIL), message));
+      const secret = secrets_in(variables).length > 0;
+      after_response(() => mail_copy(name, String(variables.EMAIL), message, secret));
       delivery.mail = 'queued';
     }
     const kinds = (['TEXT', 'WHATSAPP'] as const).filter((kind) =>
@@ -73,7 +78,7 @@ type Letter = { name: string; template: Template; mobile: string; message: strin
 /** Offers the message to one channel after the other until one accepts it. */
 async function offer(channels: Channel[], letter: Letter, delivery: Delivery): Promise<Delivery> {
   const { name, mobile, variables } = letter;
-  const secrets = [variables.OTP, variables.PASSWORD, variables.PIN].map((value) => String(value ?? ''));
+  const secrets = secrets_in(variables);
   // A gateway may send back what it got, so its reply is as secret as the request.
   const safe = (text: string) => msg_redact(text, mobile, ...secrets);
   const details: string[] = [];
@@ -123,10 +128,10 @@ function send_through(channel: Channel, letter: Letter): Promise<Attempt> {
     : smsch_send_pns_sms(name, mobile, message, variables, template);
 }
 
-async function mail_copy(name: string, address: string, message: string): Promise<void> {
+async function mail_copy(name: string, address: string, message: string, secret: boolean): Promise<void> {
   const words = name.replaceAll('_', ' ').toLowerCase();
   const subject = `${words.replace(/\b[a-z]/g, (first) => first.toUpperCase())} Notification from Kavro`;
-  const { ok, detail } = await send_mail(address, subject, text_as_html(message));
+  const { ok, detail } = await send_mail(address, { subject, html: text_as_html(message), secret });
   await msg_log({ channel: 'mail', template: name, target: address, provider: 'smtp', reply: detail, ok });
 }
 

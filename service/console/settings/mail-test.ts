@@ -12,8 +12,8 @@ import { msg_mask } from '../../messaging/redact.ts';
 export async function mail_test() {
   const [admin, to] = [await acting(), param('to')];
   await throttle(`mailtest:${admin.id}`, 30, 600);
-  const words = `This is a test from ${escape_html(server_host())}. Its mail server works.`;
-  const result = await send_mail(to, 'Test e-mail', words);
+  const html = `This is a test from ${escape_html(server_host())}. Its mail server works.`;
+  const result = await send_mail(to, { subject: 'Test e-mail', html });
   await admin_log(admin, 'mail_test', msg_mask(to), { sent: result.ok });
   return out(true, result.ok ? 'The mail server took the e-mail.' : 'The e-mail was not sent.', result);
 }

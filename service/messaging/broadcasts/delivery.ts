@@ -47,7 +47,7 @@ async function queue_mails({ audience, audience_val, title, body, link }: Broadc
     values,
   );
   const html = text_as_html(body) + (is_https(link) ? `<p><a href="${escape_html(link)}">Open</a></p>` : '');
-  for (const { email_id } of members) after_response(() => send_mail(email_id, title, html));
+  for (const { email_id } of members) after_response(() => send_mail(email_id, { subject: title, html }));
   return members.length;
 }
 

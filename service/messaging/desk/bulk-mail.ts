@@ -25,7 +25,7 @@ export async function mail_audience() {
 
 /** Gives the address when it failed; the message log keeps the reason. */
 async function failure_of(target: string, subject: string, html: string): Promise<string[]> {
-  const { ok, detail } = await send_mail(target, subject, html);
+  const { ok, detail } = await send_mail(target, { subject, html });
   if (ok) return [];
   await msg_log({ channel: 'mail', template: 'BULK', target, provider: 'smtp', reply: detail, ok });
   return [target];

@@ -46,6 +46,6 @@ export function psa_mail_details(account: Account, psa_id = psa_id_of(account)):
 <p><b>The registration code is required for your first login.</b> Change the password after you log in.</p>
 <p>Your password and the registration code are shown in the app, on the UTI Tokens screen under the PSA agent tab.</p>
 ${page && `<p><a href="${escape_html(page)}">Open the PSA login page</a></p>`}`;
-  after_response(() => send_mail(to, 'Your UTI PSA login details', html));
+  after_response(() => send_mail(to, { subject: 'Your UTI PSA login details', html }));
   return true;
 }
