@@ -1,13 +1,13 @@
-import { paise, plus, rupees } from '../../contract/money.ts';
+import { type Paise, paise, plus, rupees } from '../../contract/money.ts';
 import { begin_report } from '../database/reports.ts';
-import { fetch_one } from '../database/sql.ts';
+import { fetch_one, fetch_value } from '../database/sql.ts';
 import { sum_if } from '../database/sums.ts';
 import { type Account, available_balance } from '../frame/account.ts';
 import { today } from '../frame/clock.ts';
 import { gateway } from '../frame/site.ts';
 import { services } from '../frame/switches.ts';
 import { SIGNED_AMOUNT } from '../money/ledger.ts';
-import { SAVED } from '../money/own-ledger.ts';
+import { own_ledger, SAVED } from '../money/own-ledger.ts';
 import { identity } from './profile.ts';
 import { app_info } from './site-card.ts';
 
@@ -24,7 +24,7 @@ const OTHER_SALES =
 async function figures(member: Account) {
   const day = today();
   const first = `${day.slice(0, 8)}01`;
-  const [orders, ledger, gifts] = await Promise.all([
+  const [orders, ledger, late, gifts] = await Promise.all([
     fetch_one<Sums<'month' | 'sold' | 'saved' | 'pending'>>(
       `SELECT ${sum_if("status = 'success'", SAVED)} AS month,
          ${sum_if("status = 'success' AND date = ?", 'amount')} AS sold,
@@ -34,6 +34,7 @@ async function figures(member: Account) {
       [day, day, day, member.id, first, first],
     ),
     ledger_sums(member, first, day),
+    returned_late(member, day),
     gift_sums(member, first, day),
   ]);
   const amount = (value: string | undefined) => paise(value ?? 0);
@@ -44,7 +45,7 @@ async function figures(member: Account) {
     monthly_margin: plus(amount(orders?.month), amount(gifts?.month), amount(commissions?.commission)),
     success_recharge_amt: amount(orders?.sold),
     pending_recharge_amt: amount(orders?.pending),
-    today_sele_amt: plus(amount(orders?.sold), amount(gifts?.sold), amount(ledger?.sold)),
+    today_sele_amt: plus(amount(orders?.sold), amount(gifts?.sold), amount(ledger?.sold), late),
     today_walletload_amt: amount(ledger?.loaded),
     today_walletdebit_amt: amount(ledger?.debited),
   };
@@ -62,6 +63,20 @@ function ledger_sums({ username }: Account, first: string, day: string) {
      FROM paymentreq WHERE user = ? AND status = 'success' AND date_time BETWEEN ? AND ?`,
     [day, day, day, day, username, first, `${day} 23:59:59`],
   );
+}
+
+/**
+ * What came back today for the orders of earlier days. It lowers no sale of today: an application may fail after days,
+ * and a shop would open with a sale below zero. An order's later movements have no order id of their own.
+ */
+async function returned_late({ username }: Account, day: string): Promise<Paise> {
+  const sum = await fetch_value(
+    `SELECT SUM(${SIGNED_AMOUNT}) FROM ${await own_ledger()}
+     WHERE user = ? AND date_time >= ? AND status = 'success' AND mode IN (${OTHER_SALES}) AND orderid IS NULL
+       AND NOT EXISTS (SELECT 1 FROM paymentreq sale WHERE sale.orderid = SUBSTRING(p.reference, 4) AND sale.date_time >= ?)`,
+    [username, day, day],
+  );
+  return paise(sum ?? 0);
 }
 
 const gift_sums = ({ id }: Account, first: string, day: string) =>

@@ -55,22 +55,25 @@ test('the home figures count sales at face value, and no charge that a customer 
       [`HOME${order_id}`, id, amount, debit_amt, status],
     );
   const movements = [
-    ['RECHARGE', 'debit', 97.5],
-    ['ELECTRICITY', 'debit', 2010],
-    ['PANCARD', 'debit', 107],
-    ['COUPON', 'debit', 214],
-    ['UTITOKEN', 'credit', 214],
-    ['NSDL', 'debit', 499],
-    ['PORTAL', 'credit', 5000],
+    ['RECHARGE', 'debit', 97.5, 'HOME1', 'HOME1'],
+    ['ELECTRICITY', 'debit', 2010, 'HOME2', 'HOME2'],
+    ['PANCARD', 'debit', 107, 'HOME3', 'HOME3'],
+    ['COUPON', 'debit', 214, 'TXNHOME4', 'HOME4'],
+    ['UTITOKEN', 'credit', 214, 'TXNHOME4', null],
+    ['NSDL', 'debit', 499, 'HOME5', 'HOME5'],
+    ['PORTAL', 'credit', 5000, 'HOME6', null],
+    // An application of last week that has failed today.
+    ['NSDLPAN', 'credit', 103, 'TXNHOME7', null],
   ] as const;
-  for (const [mode, type, amount] of movements)
+  for (const [mode, type, amount, reference, orderid] of movements)
     await world.sql.execute(
-      `INSERT INTO paymentreq (date_time, user, mode, type, amount, status) VALUES (NOW(), ?, ?, ?, ?, 'success')`,
-      [username, mode, type, amount],
+      `INSERT INTO paymentreq (date_time, user, mode, type, amount, reference, orderid, status)
+       VALUES (NOW(), ?, ?, ?, ?, ?, ?, 'success')`,
+      [username, mode, type, amount, reference, orderid],
     );
   const gained = (await figures()).map((sum, at) => sum - before[at]!);
   await world.sql.execute("DELETE FROM recharges WHERE order_id LIKE 'HOME%'");
-  await world.sql.execute("DELETE FROM paymentreq WHERE user = ? AND reference = ''", [username]);
+  await world.sql.execute("DELETE FROM paymentreq WHERE user = ? AND reference LIKE '%HOME_'", [username]);
   assert.deepEqual(gained, [paise(100 + 2000 + 107), paise(2.5), paise(2.5)]);
 });
 
