@@ -149,7 +149,7 @@ const is_private = (module: string, [file = '']: string[]): boolean =>
 /** One account's uploads in a minute. Each takes many times its size of memory while it is read. */
 const UPLOADS = 12;
 
-/** Uploads are taken from somebody whose session stands in a header: nothing else of his request is known yet. */
+/** Large bodies are taken from somebody whose session stands in a header: nothing else of his request is known yet. */
 async function most_mb(module: string, { headers }: FastifyRequest): Promise<number> {
   const most = own(UPLOAD_MB, module);
   if (!most) return 1;
@@ -159,9 +159,16 @@ async function most_mb(module: string, { headers }: FastifyRequest): Promise<num
 }
 
 async function asked(call: FastifyRequest, module: string, path: string[]): Promise<PortalRequest> {
-  const raw = await read_body(call.raw, () => most_mb(module, call));
+  let allowed: Promise<number> | undefined;
+  const allowance = () => (allowed ??= most_mb(module, call));
+  const raw = await read_body(call.raw, allowance);
   const query = call.url.replace(/^[^?]*\??/, '');
-  const input = await read_input(new URLSearchParams(query), call.headers['content-type'] ?? '', raw);
+  const input = await read_input(
+    new URLSearchParams(query),
+    call.headers['content-type'] ?? '',
+    raw,
+    allowance,
+  );
   return new_request({
     ...input,
     module,

@@ -61,6 +61,15 @@ test('a body has a modest number of fields and levels, in whatever form it comes
     assert.equal(await send('hubble_hook.php', body), '413 BAD_INPUT');
 });
 
+test('JSON of many small lists is built only for those who may send large bodies', async () => {
+  const wide = JSON.stringify({ list: Array(15_000).fill([]) });
+  const answers = ['user', 'wallet', 'hubble_hook'].map((module) =>
+    send(`${module}.php?action=states`, wide),
+  );
+  assert.deepEqual(await Promise.all(answers), ['401 AUTH', '413 BAD_INPUT', '413 BAD_INPUT']);
+  assert.equal(await send('user.php?action=states', wide, signed_in), '200 OK');
+});
+
 test('what is no text, or too long for its place, is refused and breaks nothing', async () => {
   const odd = { toString: 1, valueOf: 1 };
   // He has no bank account yet: one that is saved is never replaced.

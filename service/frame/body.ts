@@ -8,16 +8,20 @@ const MB = 1024 * 1024;
 // Reading takes time and memory for every name and level, and meanwhile the process answers nobody else.
 const MOST_FIELDS = 2000;
 const MOST_VALUES = 500_000;
+/** So many anybody may send: to build a megabyte of nothing but lists takes a third of a second, and 30 MB. */
+const USUAL_VALUES = 10_000;
 const DEEPEST = 32;
 
 const too_much = (words: string) => new ApiException(words, 'BAD_INPUT', 413);
 const too_many_fields = () => too_much('The request has too many fields.');
 
-/** Anybody may send one megabyte. Before more is kept, `most_mb` says how much this sender may, or refuses him. */
-export async function read_body(sent: IncomingMessage, most_mb: () => Promise<number>): Promise<Buffer> {
-  let most: number | undefined;
+/** How many megabytes this sender may send. It refuses who may not send more than anybody. */
+type Allowance = () => Promise<number>;
+
+/** Anybody may send one megabyte. Whoever sends more is looked at before it is kept. */
+export async function read_body(sent: IncomingMessage, most_mb: Allowance): Promise<Buffer> {
   const admit = async (size: number) => {
-    most ??= await most_mb();
+    const most = await most_mb();
     if (size > most * MB) throw too_much(`The request is too large (max ${most} MB).`);
   };
   const parts: Buffer[] = [];
@@ -43,11 +47,12 @@ export async function read_input(
   query: URLSearchParams,
   type: string,
   raw: Buffer,
+  most_mb: Allowance,
 ): Promise<Pick<PortalRequest, 'fields' | 'files'>> {
   const fields: Record<string, unknown> = Object.create(null);
   const files: Record<string, File> = Object.create(null);
   for (const [key, value] of query) fields[key] = value;
-  const json = json_object(raw);
+  const json = await json_object(raw, most_mb);
   if (json) Object.assign(fields, json);
   else
     for (const [key, value] of await form(type, raw))
@@ -73,17 +78,17 @@ function count_fields(raw: Buffer, sign_of_one: RegExp): void {
 const BLANK = 32;
 
 /** Whatever type its sender names. A list gives no fields, but is measured too: webhooks read the body themselves. */
-function json_object(raw: Buffer): Record<string, unknown> | null {
+async function json_object(raw: Buffer, most_mb: Allowance): Promise<Record<string, unknown> | null> {
   const first = String.fromCharCode(raw.find((byte) => byte > BLANK) ?? BLANK);
   if (first !== '{' && first !== '[') return null;
   const text = raw.toString('utf8');
-  measure_json(text);
+  if (values_in(text) > USUAL_VALUES && (await most_mb()) === 1) throw too_many_fields();
   const body = read_json(text);
   return is_record(body) ? body : null;
 }
 
-/** Refuses JSON that is too deep or too wide, before any of it is built. */
-function measure_json(text: string): void {
+/** How many values JSON holds. Refuses what is too deep or too wide for everybody, before any of it is built. */
+function values_in(text: string): number {
   let [depth, fields, values, in_text] = [0, 0, 0, false];
   for (let at = 0; at < text.length; at++) {
     const sign = text[at];
@@ -95,4 +100,5 @@ function measure_json(text: string): void {
       if (++values > MOST_VALUES || (depth === 1 && ++fields > MOST_FIELDS)) throw too_many_fields();
     }
   }
+  return values;
 }
