@@ -8,8 +8,15 @@ import { client_network, request } from '../frame/request.ts';
 import { is_callback_key } from '../frame/secrets.ts';
 import { can_be_asked } from './adapters.ts';
 import { provider_text, word_in } from './answers.ts';
-import { type Claim, count_report, keep_claim, keep_doubt, speaks_of_last_attempt } from './claims.ts';
-import { log_report } from './order-log.ts';
+import {
+  type Claim,
+  count_report,
+  keep_claim,
+  keep_doubt,
+  note_former_success,
+  speaks_of_last_attempt,
+} from './claims.ts';
+import { log_report, report_line } from './order-log.ts';
 import { no_such_order, type Order } from './orders.ts';
 import { api_definition, type Provider } from './providers.ts';
 import { settle_recharge } from './settlement.ts';
@@ -40,7 +47,11 @@ export async function callback(): Promise<Answer> {
     provider.api_id,
     order_id,
   ]);
-  if (!order) throw no_such_order();
+  if (!order) {
+    if (claim.state === 'success')
+      await note_former_success(order_id, provider, report_line(provider, claim.said));
+    throw no_such_order();
+  }
   await count_report(order, provider.api_id);
 
   // Who cannot be asked may never say it again; a success that was denied too early or in a race is looked at again.

@@ -1,8 +1,8 @@
-import { execute, fetch_all, fetch_value, insert } from '../database/sql.ts';
+import { execute, fetch_all, fetch_one, fetch_value, insert } from '../database/sql.ts';
 import { throttle } from '../frame/limits.ts';
 import { cut } from '../frame/text.ts';
 import type { FinalState, OrderState } from '../money/order-kind.ts';
-import { backup_mark, log_report, NOT_SENT } from './order-log.ts';
+import { backup_mark, has_received, log_heard, log_report, NOT_SENT } from './order-log.ts';
 import type { Order } from './orders.ts';
 import type { Provider, StatusCheckResult } from './providers.ts';
 
@@ -41,6 +41,21 @@ export const speaks_of_first_attempt = (order: Order, txnid: string): boolean =>
 export async function count_report({ order_id }: Pick<Order, 'order_id'>, api_id: number): Promise<void> {
   await throttle(`cb:order:${api_id}:${order_id}`, 30, 3600);
   await throttle(`cb:api:${api_id}`, 1200, 60);
+}
+
+/**
+ * Whoever has lost the order to another provider may have delivered it all the same, and then we pay both. It moves no
+ * money, but the order's story tells the office.
+ */
+export async function note_former_success(
+  order_id: string,
+  former: Pick<Provider, 'api_id' | 'api_name'>,
+  line: string,
+): Promise<void> {
+  const order = await fetch_one<Order>('SELECT * FROM recharges WHERE order_id = ?', [order_id]);
+  if (!order || !has_received(order, former)) return;
+  await count_report(order, former.api_id);
+  await log_heard(order, line);
 }
 
 /** Keeps a proven claim for the scheduled check, whatever becomes of who hears it now. */

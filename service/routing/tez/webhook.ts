@@ -5,7 +5,7 @@ import { now, seconds_since } from '../../frame/clock.ts';
 import { is_record, read_json } from '../../frame/json.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { header, request } from '../../frame/request.ts';
-import { count_report } from '../claims.ts';
+import { count_report, note_former_success } from '../claims.ts';
 import { log_heard } from '../order-log.ts';
 import { is_disputed, no_such_order, type Order } from '../orders.ts';
 import { type Provider, type StatusCheckResult, still_open } from '../providers.ts';
@@ -31,13 +31,18 @@ export async function tzx_callback(row: Provider): Promise<Answer> {
   const [ours, theirs] = [said(report, 'client_ref'), said(report, 'order_id')];
   if (!(ours || theirs) || ours.length > 60 || theirs.length > 60) throw unreadable('Order id missing.');
   const order = (await find(row, 'order_id', ours)) ?? (await find(row, 'txn_id', theirs));
-  if (!order) throw no_such_order();
+  const one_line = raw.toString().replace(/\s+/g, ' ');
+  const line = `[${now()}] ${TEZEXCHANGE} callback received: ${one_line}`;
+  if (!order) {
+    if (reported_state(report).status === 'success')
+      await note_former_success(ours, { ...row, api_name: TEZEXCHANGE }, line);
+    throw no_such_order();
+  }
   await count_report(order, row.api_id);
   const known = their_id(order);
   if (known && theirs && known !== theirs) throw unreadable('Order id does not match.');
 
-  const one_line = raw.toString().replace(/\s+/g, ' ');
-  await log_heard(order, `[${now()}] ${TEZEXCHANGE} callback received: ${one_line}`);
+  await log_heard(order, line);
   if (signed && !known && is_their_id(theirs))
     await execute('UPDATE recharges SET txn_id = ? WHERE id = ? AND api_id = ?', [
       theirs,
