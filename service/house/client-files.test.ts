@@ -19,6 +19,8 @@ test('each address answers with its own kind of file, kept as long as it may be'
     '/index.html': page,
     '/user/wallet': page,
     '/private/': page,
+    '//index.html': missing,
+    '/%2findex.html': missing,
     [`/assets-spa/${script}`]: [
       'application/javascript; charset=utf-8',
       'public, max-age=31536000, immutable',

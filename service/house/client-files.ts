@@ -24,6 +24,8 @@ export async function serve_client(server: FastifyInstance): Promise<void> {
     preCompressed: true,
     cacheControl: false,
     suppressWarning: true,
+    // As it was built, the app page has neither policy nor settings. Other spellings of its name find nothing.
+    allowedPath: (path) => !/(^|\/)index\.html$/.test(path),
     setHeaders: (reply, path) => {
       reply.header('Cache-Control', CACHING.find(([known]) => known.test(path))![1]);
     },
