@@ -7,7 +7,7 @@ import { db_credentials } from '../frame/config.ts';
 import { connect_apart } from './connection.ts';
 
 const world = await start_world();
-const { distributor, mainadmin, retailer, second_retailer, supdistributor } = world.accounts;
+const { apipartner, distributor, mainadmin, retailer, second_retailer, supdistributor } = world.accounts;
 
 /** Until it is closed, whatever reads the table is as slow as we like. */
 async function lock(table: string) {
@@ -16,19 +16,22 @@ async function lock(table: string) {
   return blocker;
 }
 
-/** The wallet's history, if it comes within these seconds. */
-const comes_within = async (seconds: number) =>
-  Boolean(await Promise.race([world.call('wallet', 'history', {}, retailer), sleep(seconds * 1000)]));
+/** Whether an answer comes within these seconds. */
+const comes_within = async (seconds: number, answer: Promise<unknown>) =>
+  Boolean(await Promise.race([answer, sleep(seconds * 1000)]));
 
-test('a few accounts that read many long lists leave room for the lists of others', async () => {
+test('a few members who read many long lists leave room for the lists of others, and for the office', async () => {
   const blocker = await lock('recharges');
-  const lists = [distributor, second_retailer, distributor, second_retailer].map((who) =>
-    world.call('recharge', 'history', {}, who),
-  );
+  const members = [distributor, second_retailer, supdistributor, apipartner];
+  const lists = [...members, ...members].map((who) => world.call('recharge', 'history', {}, who));
   try {
     // Until all of them have arrived.
     await sleep(500);
-    assert.ok(await comes_within(5));
+    const others = [
+      world.call('wallet', 'history', {}, retailer),
+      world.call('admin', 'kyc_list', {}, mainadmin),
+    ];
+    assert.ok(await comes_within(5, Promise.all(others)));
   } finally {
     await blocker.end();
   }
@@ -49,7 +52,7 @@ test('nobody waits behind the list of a caller who has hung up', async () => {
     await sleep(100);
     await first.end();
     assert.equal((await list).status, true);
-    assert.ok(await comes_within(0.8));
+    assert.ok(await comes_within(0.8, world.call('wallet', 'history', {}, retailer)));
   } finally {
     await second.end();
   }

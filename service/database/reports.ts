@@ -8,8 +8,10 @@ import { database, took_too_long } from './connection.ts';
 
 /** Who waits for what is read. */
 type Caller = {
-  /** His account, where its lists are short. */
-  small_account: number;
+  /** His account; 0 for the office and for jobs. */
+  member: number;
+  /** His lists are short. */
+  small: boolean;
   /** Throws once he has hung up. */
   require_caller: () => void;
 };
@@ -18,7 +20,7 @@ type Reader = { reporting: boolean; caller: () => Caller };
 
 const readers = new AsyncLocalStorage<Reader>();
 
-const NOBODY: Caller = { small_account: 0, require_caller: () => {} };
+const NOBODY: Caller = { member: 0, small: false, require_caller: () => {} };
 
 /** Runs one action, which may turn out to be a report. Who its caller is, is asked when it reads. */
 export const as_one_reader = <T>(reporting: boolean, action: () => T, caller = () => NOBODY): T =>
@@ -40,8 +42,8 @@ const READS_MANY = /\b(SUM|COUNT|AVG)\(|\b(CHECKSUM|GROUP BY|LIKE|BETWEEN|OFFSET
 export const is_report = (sql: string): boolean =>
   readers.getStore()?.reporting === true && READS_MANY.test(sql);
 
-/** Of one report, of one small account, or of all their lists that take long. */
-type Line = Reader | number | 'long lists';
+/** Of one report, of one member, or of all their lists in a pool that take long. */
+type Line = Reader | number | 'lists' | 'reports';
 
 /** The end of each line that somebody reads in. */
 const last_reads = new Map<Line, Promise<unknown>>();
@@ -63,21 +65,22 @@ const SHORT = 1_000;
 const LONGEST = 30_000;
 
 /**
- * The reads of one report stand in a line, and so do all lists of a small account. One that turns out to be long is
- * read again in a line of all such lists: however many accounts search through years, the others have room.
+ * The reads of one report stand in a line, and so do all lists of a member. One that turns out to be long is read again
+ * in a line of all such lists: however many members search through years, the others and the office have room.
  */
 export function in_turn<T>(read: (pool: Pool, most?: number) => Promise<T>): Promise<T> {
   const reader = readers.getStore()!;
-  const { small_account, require_caller } = reader.caller();
-  if (!small_account) return in_line(reader, () => read(database().reports));
+  const { member, small, require_caller } = reader.caller();
+  if (!member) return in_line(reader, () => read(database().reports));
+  const pool = small ? 'lists' : 'reports';
   const list = async (most: number) => {
     require_caller();
-    return read(database().lists, most);
+    return read(database()[pool], most);
   };
-  return in_line(small_account, () =>
+  return in_line(member, () =>
     list(SHORT).catch((error) => {
       if (!took_too_long(error)) throw error;
-      return in_line('long lists', () => list(LONGEST));
+      return in_line(pool, () => list(LONGEST));
     }),
   );
 }

@@ -26,8 +26,10 @@ export type PortalRequest = {
   remembered: Map<string, unknown>;
   /** What a staff member may not see is taken out of his answers. */
   staff_filter: ((body: Record<string, unknown>) => Record<string, unknown>) | null;
-  /** The shop or distributor that is signed in, else 0: their lists are short, and wait behind no large report. */
-  small_account: number;
+  /** Who asks, unless the office does; else 0. His lists wait for one another. */
+  member: number;
+  /** He is a shop or distributor: his lists are short, and wait behind no large report. */
+  small: boolean;
   /** Throws once nobody waits for the answer: for what only reads. An order goes on. */
   require_caller: () => void;
   tasks: Task[];
@@ -54,7 +56,8 @@ export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
   deployment: { ...deployment() },
   remembered: new Map(),
   staff_filter: null,
-  small_account: 0,
+  member: 0,
+  small: false,
   require_caller: () => {},
   tasks: [],
   ...of,

@@ -48,7 +48,9 @@ async function find_signed_in(): Promise<Account> {
   if (account.usertype === 'staff' && !['admin', 'auth'].includes(request().module))
     throw new ApiException('Staff accounts can only use the admin panel.', 'FORBIDDEN', 403);
   if (!account_active(account)) await limit_newcomer(account.id);
-  if (['retailer', 'distributor'].includes(account.usertype)) request().small_account = account.id;
+  const { id: member, usertype } = account;
+  if (!['mainadmin', 'staff'].includes(usertype))
+    Object.assign(request(), { member, small: ['retailer', 'distributor'].includes(usertype) });
   return account;
 }
 

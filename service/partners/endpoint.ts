@@ -6,6 +6,7 @@ import { ApiException } from '../frame/errors.ts';
 import { action } from '../frame/input.ts';
 import { own } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
+import { request } from '../frame/request.ts';
 import { partner_auth } from './auth.ts';
 import { order_status, psa_status } from './orders/status.ts';
 import { partner_reply, type Reply, reply, require_https } from './reply.ts';
@@ -61,7 +62,8 @@ export const partner: Handler = async () => {
     const account = await partner_auth();
     const asked = own(ACTIONS, action());
     if (!asked) throw new ApiException('Unknown action.', 'BAD_ACTION', 400);
-    return partner_reply(await as_one_reader(false, () => asked(account)));
+    request().member = account.id;
+    return partner_reply(await as_one_reader(false, () => asked(account), request));
   } catch (error) {
     if (error instanceof ApiException)
       return partner_reply(reply('Failed', error.message, { code: error.errorCode }), error.httpStatus);

@@ -36,7 +36,7 @@ export async function ledger_page(
   const page = `FROM ${await own_ledger()} WHERE ${where} ${NEWEST_FIRST} LIMIT ? OFFSET ?`;
   // Where many rows are passed over, their ids come from the key alone. A shop has few, and waits for the second step.
   const rows = await fetch_all(
-    request().small_account
+    request().small
       ? `SELECT ${COLUMNS} ${page}`
       : `SELECT ${COLUMNS} FROM (SELECT id ${page}) page JOIN paymentreq USING (id) ${NEWEST_FIRST}`,
     [...values, limit, offset],
