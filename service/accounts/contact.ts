@@ -60,6 +60,6 @@ export async function change_contact(
     throw is_duplicate(error) ? taken() : error;
   });
   if (news.length > 0) tell_old_contact(by, account);
-  // He asks the office for a new number when his phone is gone.
-  if (mobile !== mobile_no && by.id !== id) await sign_out_everywhere(account);
+  // He asks the office for a new one when his phone is gone, or when somebody reads his mails.
+  if (news.length > 0 && by.id !== id) await sign_out_everywhere(account);
 }

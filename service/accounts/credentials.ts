@@ -17,6 +17,7 @@ import { forgive_pins, verify_pin } from '../frame/pin.ts';
 import { count, right_try } from '../frame/tries.ts';
 import { under_password } from './sign-in/password-mark.ts';
 import { sign_out_everywhere } from './sign-in/sessions.ts';
+import { forget_pay_token } from './sign-in/trusted-devices.ts';
 
 /** The new password that the request brings. */
 export function chosen_password(): string {
@@ -48,9 +49,6 @@ export async function change_password(member: Account): Promise<string> {
   // One that "Forgot password" sets in this moment may be against whoever knows the old one.
   return set_password(member, chosen_password(), member.password);
 }
-
-export const forget_pay_token = ({ id }: Pick<Account, 'id'>) =>
-  execute('DELETE FROM api_pay_tokens WHERE user_id = ?', [id]);
 
 /** Some changes would hand the account to whoever has found an open session. */
 export async function require_password(

@@ -118,7 +118,11 @@ test('a new PIN ends payments by fingerprint; two phones that switch them on lea
   assert.match((await change('8253')).message, /not 8253/);
   assert.equal((await change('4719')).status, true);
   for (const token of tokens) assert.equal(await works(token), false);
-  assert.equal((await world.call('user', 'pay_token_enable', { t_pin: '4719' }, retailer)).status, true);
+  const anew = await world.call('user', 'pay_token_enable', { t_pin: '4719' }, retailer);
+  assert.equal(await works(anew.results.pay_token), true);
+  // Nobody can tell whose phone it is on, and the one that is removed may be a thief's.
+  await world.call('auth', 'device_revoke', { id: 0 }, retailer);
+  assert.equal(await works(anew.results.pay_token), false);
 });
 
 test('a lost key of all PINs is neither replaced nor taken for a wrong PIN', async () => {

@@ -150,11 +150,11 @@ test('whoever is still at the door with the old password stays outside when a ne
   assert.equal(await session_of(mine), 200);
 });
 
-test('whoever is just coming in on a trusted device stays outside when everybody is signed out', async () => {
+test('whoever is just coming in on a trusted device stays outside when the owner removes it', async () => {
   await forget_limits();
   const { app_token } = await enter(second_retailer);
   const coming_in = (await account_by_id(second_retailer.id))!;
-  await auth('device_revoke_all', {}, app_token);
+  await auth('device_revoke', { id: 1 }, app_token);
   const sign_in = () => finish_login(coming_in, { note: 'trusted device', device_token: null });
   await assert.rejects(() => as_request(sign_in), { errorCode: 'BAD_LOGIN' });
   assert.equal((await enter(second_retailer)).status, true);

@@ -4,11 +4,12 @@ import type { Actions } from '../frame/endpoint.ts';
 import { photo_url } from '../frame/photos.ts';
 import { auth_user } from '../frame/session.ts';
 import { services } from '../frame/switches.ts';
-import { change_password, change_pin, forget_pay_token, pay_token_enable } from './credentials.ts';
+import { change_password, change_pin, pay_token_enable } from './credentials.ts';
 import { dashboard } from './dashboard.ts';
 import { past_services } from './past-services.ts';
 import { remove_photo, upload_photo } from './photo-upload.ts';
 import { aadhaar_photo, profile, update_profile, update_shop } from './profile.ts';
+import { forget_pay_token } from './sign-in/trusted-devices.ts';
 import { app_info, public_info } from './site-card.ts';
 
 const signed_in = () => auth_user({ kyc: false });

@@ -88,11 +88,11 @@ test('a reset password ends the session and reaches its owner, but not the log',
 });
 
 test('an account’s details are checked, and nobody becomes administrator by them', async () => {
-  const update = (fields: object, id = retailer.id) =>
+  const update = (fields: object, id = second_retailer.id) =>
     admin('user_update', {
       ...{
         id,
-        mobile_no: retailer.mobile_no,
+        mobile_no: second_retailer.mobile_no,
         email_id: 'asha@example.in',
         usertype: 'retailer',
         e_pan_rate: '0',
@@ -104,13 +104,15 @@ test('an account’s details are checked, and nobody becomes administrator by th
   // Prices alone send no passwords elsewhere. An older portal goes on reading those that count for nothing here.
   const older_prices = () =>
     world.sql.fetch_one('SELECT p_coupon, e_coupon, p_uti, find_pan FROM loginusers WHERE id = ?', [
-      retailer.id,
+      second_retailer.id,
     ]);
   const before = await older_prices();
   assert.equal((await update({ p_nsdl: '101', p_coupon: 'x' })).message, 'Saved.');
   assert.deepEqual(await older_prices(), before);
   await until(async () =>
-    (await world.messages(retailer.mobile_no)).find(({ text }) => text.includes('was changed by ADMIN')),
+    (await world.messages(second_retailer.mobile_no)).find(({ text }) =>
+      text.includes('was changed by ADMIN'),
+    ),
   );
   assert.equal((await update({ t_pin, mobile_no: distributor.mobile_no })).code, 'DUPLICATE');
   for (const bad of [
@@ -200,18 +202,25 @@ test('nobody becomes an owner without a site, or leaves his users without a lead
   assert.equal((await demote()).status, true);
 });
 
-test('a new number from the office signs out whoever has the old phone', async () => {
-  const { id, app_token, mobile_no } = await newcomer({ status: 'approved' });
-  const update = (fields: object) =>
-    admin('user_update', {
+test('a new number or mail address from the office signs out whoever has the old phone or reads the old mails', async () => {
+  for (const [fields, http] of [
+    [{}, 200],
+    [{ mobile_no: '9811100088' }, 401],
+    [{ email_id: 'new@example.in' }, 401],
+  ] as const) {
+    const { id, app_token, mobile_no, email_id } = await newcomer({ status: 'approved' });
+    const answer = await admin('user_update', {
       id,
       usertype: 'retailer',
-      email_id: 'new@example.in',
       mobile_no,
+      email_id,
       t_pin,
       ...fields,
     });
-  const signed_in = async () => (await world.call('auth', 'session', {}, app_token)).http;
-  assert.deepEqual([(await update({})).status, await signed_in()], [true, 200]);
-  assert.deepEqual([(await update({ mobile_no: '9811100088' })).status, await signed_in()], [true, 401]);
+    assert.deepEqual(
+      [answer.status, (await world.call('auth', 'session', {}, app_token)).http],
+      [true, http],
+      JSON.stringify(fields),
+    );
+  }
 });

@@ -100,7 +100,7 @@ ALTER TABLE loginusers
     CASE WHEN date_time LIKE '__-___-____ %' THEN STR_TO_DATE(LEFT(date_time, 11), '%d-%b-%Y') END
   ),
   ADD KEY IF NOT EXISTS idx_lu_joined (joined_on),
-  -- How often everybody was signed out: whoever was just coming in then has to begin anew.
+  -- How often devices lost their trust: whoever was just coming in then has to begin anew.
   ADD COLUMN IF NOT EXISTS sign_outs INT UNSIGNED NOT NULL DEFAULT 0;
 
 CREATE TABLE IF NOT EXISTS api_otp (

@@ -15,14 +15,11 @@ export async function replace_session({ id }: Pick<Account, 'id'>): Promise<stri
   return app_token;
 }
 
-/**
- * Ends the account's session, the trust in its devices and waiting codes: one of them may be in wrong hands. Who is just
- * coming in by them has read `sign_outs` before it counts here, and is refused.
- */
+/** Ends the account's session, the trust in its devices and waiting codes: one of them may be in wrong hands. */
 export async function sign_out_everywhere(account: Pick<Account, 'id'>): Promise<void> {
-  await distrust_devices(account);
   await execute('DELETE FROM api_otp WHERE user_id = ?', [account.id]);
-  await execute('UPDATE loginusers SET sign_outs = sign_outs + 1 WHERE id = ?', [account.id]);
+  await distrust_devices(account);
+  // Last: whoever comes in until then is out with it.
   await replace_session(account);
 }
 
@@ -38,7 +35,7 @@ type Entrance = {
   known_token?: string;
 };
 
-/** A new password, and signing everybody out, may be against whoever is coming in here. */
+/** A new password, and taking the trust from devices, may be against whoever is coming in here. */
 async function open_session({ id, password, sign_outs }: Account): Promise<string> {
   const app_token = new_token();
   const proven = 'UPDATE loginusers SET app_token = ? WHERE id = ? AND password = ? AND sign_outs = ?';

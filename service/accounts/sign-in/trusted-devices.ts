@@ -74,18 +74,26 @@ export async function keep_device(account: Account, old_token: string, trusted: 
   return token;
 }
 
+/** Ends payments by fingerprint. */
+export const forget_pay_token = ({ id }: Pick<Account, 'id'>): Promise<number> =>
+  execute('DELETE FROM api_pay_tokens WHERE user_id = ?', [id]);
+
 /**
- * Takes the trust from one device or from all. They stay known until their time is over: whoever takes it from others
- * must not also shut their owner out, whose name strangers may have used up.
+ * Takes the trust from one device or from all, and the fingerprint that pays, which may be on one of them. They stay
+ * known until their time is over: whoever takes it from others must not also shut their owner out, whose name strangers
+ * may have used up. Who is just coming in on one has read `sign_outs` before it counts here, and is refused.
  */
-export const distrust_devices = (
-  { id }: Pick<Account, 'id'>,
+export async function distrust_devices(
+  account: Pick<Account, 'id'>,
   device: number | null = null,
-): Promise<number> =>
-  execute("UPDATE api_trusted_devices SET made_with = 'removed' WHERE user_id = ? AND id = COALESCE(?, id)", [
-    id,
-    device,
-  ]);
+): Promise<void> {
+  await forget_pay_token(account);
+  await execute(
+    "UPDATE api_trusted_devices SET made_with = 'removed' WHERE user_id = ? AND id = COALESCE(?, id)",
+    [account.id, device],
+  );
+  await execute('UPDATE loginusers SET sign_outs = sign_outs + 1 WHERE id = ?', [account.id]);
+}
 
 type ListedDevice = Omit<Device, 'made_with'> & {
   label: string;
