@@ -40,9 +40,9 @@ export async function account_with_password(name: string, password: string): Pro
   const account = await find_login_user(name);
   const caller = await who_calls(account);
   const limits = await limits_of(name.toLowerCase(), caller);
-  const compare = () => password_matches(password, account?.password);
+  const is_right = () => right_try(limits, () => password_matches(password, account?.password));
   // It takes long, and an owner must not wait behind a crowd of strangers.
   const is_known = caller.at_home || limits.some(([limit]) => limit === 'devicelogin');
-  const right = await right_try(limits, is_known ? compare : () => in_line(compare));
+  const right = await (is_known ? is_right() : in_line(is_right));
   return account && right ? account : wrong_password(name, account);
 }
