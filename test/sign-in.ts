@@ -50,10 +50,15 @@ export function at_sign_in(world: World) {
     },
 
     /** The same call as it arrives from another address. `site.json` must name "localhost" as a front server. */
-    async from(address: string, action: string, fields: Record<string, unknown> = {}): Promise<Envelope> {
+    async from(
+      address: string,
+      action: string,
+      fields: Record<string, unknown> = {},
+      headers: Record<string, string> = {},
+    ): Promise<Envelope> {
       const response = await fetch(`${world.url}/portal_api/auth.php`, {
         method: 'POST',
-        headers: { 'x-forwarded-for': address },
+        headers: { ...headers, 'x-forwarded-for': address },
         body: JSON.stringify({ action, ...fields }),
       });
       return { ...((await response.json()) as ApiAnswer), http: response.status } as Envelope;

@@ -148,5 +148,8 @@ export function is_near(address: string, groups = 4): boolean {
   return here === there;
 }
 
-/** The caller for limits. */
-export const client_network = (): string => network_of(client_ip());
+/** Whether a page of somebody else calls, from the line of whoever has opened it. */
+export const is_foreign_page = (): boolean => ['cross-site', 'same-site'].includes(header('sec-fetch-site'));
+
+/** The caller for limits. What foreign pages use up is left to the people on that line. */
+export const client_network = (): string => `${is_foreign_page() ? 'page:' : ''}${network_of(client_ip())}`;

@@ -3,7 +3,7 @@
 
 import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
-import { client_network } from '../../frame/request.ts';
+import { client_network, is_foreign_page } from '../../frame/request.ts';
 import { type Count, have_room } from '../../frame/tries.ts';
 import { was_here } from './history.ts';
 import { type Device, is_trusted, live_device } from './trusted-devices.ts';
@@ -15,7 +15,7 @@ export type Caller = { account: Account | undefined; device: Device | undefined;
 export const who_calls = async (account: Account | undefined): Promise<Caller> => ({
   account,
   device: account && (await live_device(account, param('device_token'))),
-  at_home: await was_here(account ?? { id: 0 }),
+  at_home: (await was_here(account ?? { id: 0 })) && !is_foreign_page(),
 });
 
 /**

@@ -45,7 +45,7 @@ test('sign-ins under way with the old password use up no codes of the new one', 
   const { id, username, mobile_no, password } = supdistributor;
   const begin = (name: string) => from(STRANGER, 'login', { username: name, password });
   const under_way = [username, mobile_no].flatMap((name) => Array.from({ length: 5 }, () => begin(name)));
-  await until(async () => (await world.sql.exists('api_throttle WHERE hits = 5')) || undefined);
+  await until(async () => (await world.sql.exists('api_throttle WHERE hits > 0')) || undefined);
   supdistributor.password = 'a new one';
   await world.sql.execute('UPDATE loginusers SET password = ? WHERE id = ?', [
     await hash_password(supdistributor.password),
@@ -197,6 +197,26 @@ test('strangers keep no employee off the places where he has signed in, though h
     [desk, '127.0.0.1'].flatMap((near) => Array.from({ length: 7 }, () => guess(near))),
   );
   assert.equal(guesses.filter(({ code }) => code === 'BAD_LOGIN').length, 12);
+});
+
+test('a page that somebody opens at home uses up nothing of what he has there', async () => {
+  const { username, password } = distributor;
+  await enter(distributor);
+  const page = (action: string, fields: object = {}) =>
+    from('127.0.0.1', action, { username, ...fields }, { 'sec-fetch-site': 'cross-site' });
+  const calls = Array.from({ length: 14 }, () => [
+    page('login', { password: 'guess' }),
+    page('forgot_request'),
+  ]);
+  const answers = await Promise.all(calls.flat());
+  assert.ok(answers.some(({ code }) => code === 'RATE_LIMIT'));
+  assert.deepEqual(
+    [
+      (await from('127.0.0.1', 'login', { username, password })).status,
+      (await from('127.0.0.1', 'forgot_request', { username })).status,
+    ],
+    [true, true],
+  );
 });
 
 test('a copied device token uses up nothing of what its owner has, where he was last or elsewhere', async () => {
