@@ -59,15 +59,14 @@ test('only HTTPS, a key, a listed address and an active partner get in; no web p
   await set("kyc_status = 'Completed'");
 });
 
-test('twenty wrong keys lock that address out, and no other', async () => {
+test('twenty wrong keys are answered from an address, and never stop a right one', async () => {
   const from = '198.51.100.20';
   await own('ip_add', { ip: from });
-  for (let tried = 0; tried < 20; tried++) {
-    assert.equal((await api('balance', {}, { from })).status, 'Success');
-    assert.equal((await api('balance', {}, { from, key: 'wrong' })).code, 'INVALID_KEY');
-  }
-  assert.equal((await api('balance', {}, { from })).http, 429);
-  assert.equal((await api('balance')).status, 'Success');
+  const wrong = { from, key: 'wrong' };
+  for (let tried = 0; tried < 20; tried++)
+    assert.equal((await api('balance', {}, wrong)).code, 'INVALID_KEY');
+  assert.equal((await api('balance', {}, wrong)).http, 429);
+  assert.equal((await api('balance', {}, { from })).status, 'Success');
 });
 
 test('the old PSA address answers in its old words, about his own agents only', async () => {

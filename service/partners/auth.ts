@@ -3,7 +3,7 @@ import { may_use_api } from '../../contract/partners.ts';
 import { type Account, account_active, is_demo_user } from '../frame/account.ts';
 import { ApiException } from '../frame/errors.ts';
 import { raw_param } from '../frame/input.ts';
-import { limit_reached, throttle, within_limit } from '../frame/limits.ts';
+import { throttle, too_many, within_limit } from '../frame/limits.ts';
 import { same_text } from '../frame/passwords.ts';
 import { client_ip, client_network, header, plain_address } from '../frame/request.ts';
 import { require_active, user_allowed_on_this_site } from '../frame/session.ts';
@@ -12,12 +12,13 @@ import { account_by_key } from './access/keys.ts';
 
 const MOST_FAILURES = 20;
 
-const failures = () => `pfail:${client_network()}`;
-
-/** A refusal that counts towards the lock on the caller's address. */
+/**
+ * A refusal that counts for the caller's address. Whoever has a right key and calls from a listed address never meets
+ * the limit: others may share his address, on a rented server or behind one front.
+ */
 async function counted(refusal: ApiException): Promise<ApiException> {
-  await within_limit(failures(), MOST_FAILURES, 600);
-  return refusal;
+  if (await within_limit(`pfail:${client_network()}`, MOST_FAILURES, 600)) return refusal;
+  return too_many('Too many wrong attempts from this IP address. Try again in a few minutes.');
 }
 
 async function holder_of_key(): Promise<Account> {
@@ -41,12 +42,6 @@ async function require_listed_address(partner: Account): Promise<void> {
 
 /** The partner behind the request. The gates stand in a fixed order; the first that is shut answers. */
 export async function partner_auth(): Promise<Account> {
-  if (await limit_reached(failures(), MOST_FAILURES))
-    throw new ApiException(
-      'Too many wrong attempts from this IP address. Try again in a few minutes.',
-      'RATE_LIMIT',
-      429,
-    );
   const partner = await holder_of_key();
   if (!may_use_api(partner) || !account_active(partner) || !(await user_allowed_on_this_site(partner)))
     throw new ApiException('This API account is not active.', 'ACCOUNT_INACTIVE', 403);
