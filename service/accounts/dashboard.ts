@@ -103,8 +103,7 @@ async function service_flags() {
 
 /** Everything that the first screen after sign-in shows. */
 export async function dashboard(member: Account) {
-  // Above a shop, an account has a ledger row for every sale of its team.
-  if (member.usertype !== 'retailer') begin_report();
+  begin_report();
   const [sums, app, flags, who] = await Promise.all([
     figures(member),
     app_info(member),

@@ -38,6 +38,19 @@ test('a few members who read many long lists leave room for the lists of others,
   for (const answer of await Promise.all(lists)) assert.equal(answer.status, true, answer.message);
 });
 
+test('a shop that opens its first screen again and again holds up no sale', async () => {
+  const blocker = await lock('gift_orders');
+  const screens = Array.from({ length: 10 }, () => world.call('user', 'dashboard', {}, second_retailer));
+  const sale = { number: '9830010002', operator: '1', amount: 199, t_pin: retailer.t_pin };
+  try {
+    await sleep(300);
+    assert.ok(await comes_within(5, world.call('recharge', 'submit', sale, retailer)));
+  } finally {
+    await blocker.end();
+  }
+  for (const answer of await Promise.all(screens)) assert.equal(answer.status, true, answer.message);
+});
+
 test('nobody waits behind the list of a caller who has hung up', async () => {
   const [first, second] = [await lock('recharges'), await lock('complaint')];
   const list = world.call('recharge', 'history', {}, retailer);
