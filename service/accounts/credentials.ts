@@ -1,5 +1,5 @@
 import { update_of } from '../database/insertion.ts';
-import { atomic, changes_row, execute, fetch_value, insert } from '../database/sql.ts';
+import { atomic, execute, insert } from '../database/sql.ts';
 import { type Account, is_demo_user, may_enter } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
@@ -14,6 +14,7 @@ import {
   token_hash,
 } from '../frame/passwords.ts';
 import { forgive_pins, verify_pin } from '../frame/pin.ts';
+import { hold_session } from '../frame/session.ts';
 import { count, right_try } from '../frame/tries.ts';
 import { under_password } from './sign-in/password-mark.ts';
 import { sign_out_everywhere } from './sign-in/sessions.ts';
@@ -26,28 +27,30 @@ export function chosen_password(): string {
   return chosen;
 }
 
-const WRONG_PASSWORD = 'Current password is wrong.';
-
 /**
  * However the account gets a new password, whoever knew the old one is out: his session and his codes end, and every
- * phone asks for a code again. Gives a new session, for the owner alone. Only over the password `known`, if one is given.
+ * phone asks for a code again. Gives a new session, for the owner alone. What a member asks for in his session ends with it.
  */
-export async function set_password({ id }: Account, password: string, known = ''): Promise<string> {
+export async function set_password(
+  account: Account,
+  password: string,
+  { in_session = false } = {},
+): Promise<string> {
   const [hash, session] = [await hash_password(password), new_token()];
-  const change =
-    "UPDATE loginusers SET password = ?, app_token = ? WHERE id = ? AND (? = '' OR password = ?)";
-  if (!(await changes_row(change, [hash, stored_session(session), id, known, known])))
-    throw new ApiException(WRONG_PASSWORD, 'BAD_PASSWORD');
+  await atomic(async () => {
+    if (in_session) await hold_session(account);
+    const change = 'UPDATE loginusers SET password = ?, app_token = ? WHERE id = ?';
+    await execute(change, [hash, stored_session(session), account.id]);
+  });
   return session;
 }
 
 /** Gives the session with which its owner goes on. */
 export async function change_password(member: Account): Promise<string> {
   if (is_demo_user(member)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
-  await require_password(member, raw_param('old_password'), WRONG_PASSWORD);
+  await require_password(member, raw_param('old_password'), 'Current password is wrong.');
   await count('newpass', member.id);
-  // One that "Forgot password" sets in this moment may be against whoever knows the old one.
-  return set_password(member, chosen_password(), member.password);
+  return set_password(member, chosen_password(), { in_session: true });
 }
 
 /** Some changes would hand the account to whoever has found an open session. */
@@ -80,7 +83,10 @@ export async function change_pin(member: Account): Promise<void> {
   const chosen = param('new_pin');
   if (!/^\d{4}$/.test(chosen) || chosen === initial_pin())
     throw bad_input(`Enter a 4 digit PIN (not ${initial_pin()}).`);
-  await set_pin(member, chosen);
+  await atomic(async () => {
+    await hold_session(member);
+    await set_pin(member, chosen);
+  });
 }
 
 /** Gives the phone a token that stands for the PIN. One phone at a time: the old token ends with the new one. */
@@ -89,8 +95,8 @@ export async function pay_token_enable(member: Account): Promise<string> {
   const token = new_token();
   const made_with = await pin_mark(member);
   await atomic(async () => {
-    // With the account's row locked, two phones take turns.
-    await fetch_value('SELECT id FROM loginusers WHERE id = ? FOR UPDATE', [member.id]);
+    // This locks the account's row, so two phones take turns.
+    await hold_session(member);
     await forget_pay_token(member);
     await insert(
       'INSERT INTO api_pay_tokens (user_id, token_hash, made_with, created_at) VALUES (?, ?, ?, NOW())',

@@ -8,6 +8,7 @@ import { read_record, write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import { photo_url } from '../frame/photos.ts';
 import { data_address } from '../frame/picture-bytes.ts';
+import { hold_session } from '../frame/session.ts';
 import { count } from '../frame/tries.ts';
 import { change_contact, is_new_contact, read_contact } from './contact.ts';
 import { require_password } from './credentials.ts';
@@ -93,7 +94,10 @@ export async function update_profile(member: Account): Promise<void> {
   if (bank || moves) await require_password(member);
   if (moves) await count('newcontact', member.id);
   const others: Row = bank ? { bank_details: write_json(bank) } : {};
-  await while_nobody_joins(() => change_contact(member, member, contact, others));
+  await while_nobody_joins(async () => {
+    await hold_session(member);
+    await change_contact(member, member, contact, others);
+  });
 }
 
 function new_bank() {

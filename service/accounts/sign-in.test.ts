@@ -6,7 +6,8 @@ import { account_by_id } from '../frame/account.ts';
 import { deployment, local_config } from '../frame/config.ts';
 import { hash_password } from '../frame/passwords.ts';
 import { as_request } from '../frame/request.ts';
-import { change_password } from './credentials.ts';
+import { change_password, change_pin } from './credentials.ts';
+import { update_profile } from './profile.ts';
 import { issue_otp } from './sign-in/account-codes.ts';
 import { finish_login } from './sign-in/sessions.ts';
 
@@ -143,10 +144,17 @@ test('whoever is still at the door with the old password stays outside when a ne
   const { otp_token, code: otp } = await as_request(() => issue_otp(knows_old, 'login'));
   for (const action of ['verify_otp', 'resend_otp'])
     assert.equal((await auth(action, { otp_token, otp })).code, 'OTP_EXPIRED');
-  const fields = { old_password: old, new_password: 'of the thief' };
-  await assert.rejects(() => as_request(() => change_password(knows_old), { fields }), {
-    errorCode: 'BAD_PASSWORD',
-  });
+  // What his session has begun ends with it, too.
+  const fields = {
+    ...{ password: old, old_password: old, new_password: 'of the thief', new_pin: '4711' },
+    ...{ mobile_no: '9811199999', email_id: 'thief@example.in' },
+  };
+  for (const change of [change_password, change_pin, update_profile])
+    await assert.rejects(
+      () => as_request(() => change(knows_old) as Promise<unknown>, { fields }),
+      { errorCode: 'AUTH' },
+      change.name,
+    );
   assert.equal(await session_of(mine), 200);
 });
 

@@ -1,3 +1,4 @@
+import { fetch_value } from '../database/sql.ts';
 import { type Account, account_active, account_by_session, may_enter } from './account.ts';
 import { ApiException, activation_required } from './errors.ts';
 import { action, raw_param } from './input.ts';
@@ -40,6 +41,15 @@ export async function require_session(): Promise<Account> {
   const account = is_token(token) ? await account_by_session(stored_session(token)) : undefined;
   if (!account || !may_enter(account)) throw signed_out();
   return account;
+}
+
+/**
+ * What a session has begun must not outlive it: it may have been ended against whoever is in it. Inside the transaction
+ * that writes, where the session then stays as it is until the end.
+ */
+export async function hold_session({ id, app_token, password }: Account): Promise<void> {
+  const held = 'SELECT id FROM loginusers WHERE id = ? AND app_token = ? AND password = ? FOR UPDATE';
+  if (!(await fetch_value(held, [id, app_token, password]))) throw signed_out();
 }
 
 async function find_signed_in(): Promise<Account> {

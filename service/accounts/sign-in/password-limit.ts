@@ -2,13 +2,13 @@ import { randomInt } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Account } from '../../frame/account.ts';
 import { password_matches } from '../../frame/passwords.ts';
-import { client_network } from '../../frame/request.ts';
+import { client_ip, client_network, network_of } from '../../frame/request.ts';
 import { type Count, right_try } from '../../frame/tries.ts';
 import { by_device, by_place, type Caller, who_calls } from './caller.ts';
+import { fair_line } from './fair-line.ts';
 import { bad_login, find_login_user } from './find-account.ts';
 import { write_history } from './history.ts';
 import { under_password } from './password-mark.ts';
-import { in_line } from './strangers-line.ts';
 
 /** Writes the failure down, lets the caller wait a little and refuses him. */
 async function wrong_password(name: string, account: Account | undefined): Promise<never> {
@@ -35,14 +35,18 @@ async function limits_of(name: string, caller: Caller): Promise<Count[]> {
   );
 }
 
+/** A password takes long to compare, and an owner must wait neither for a crowd of strangers nor for one busy member. */
+const [strangers, members] = [fair_line(2), fair_line(2)];
+
 /** The account of a typed name and password. Every door that takes them counts against the same limits. */
 export async function account_with_password(name: string, password: string): Promise<Account> {
   const account = await find_login_user(name);
   const caller = await who_calls(account);
   const limits = await limits_of(name.toLowerCase(), caller);
   const is_right = () => right_try(limits, () => password_matches(password, account?.password));
-  // It takes long, and an owner must not wait behind a crowd of strangers.
   const is_known = caller.at_home || limits.some(([limit]) => limit === 'devicelogin');
-  const right = await (is_known ? is_right() : in_line(is_right));
+  const right = await (is_known
+    ? members(String(account?.id), is_right)
+    : strangers(network_of(client_ip(), 3), is_right));
   return account && right ? account : wrong_password(name, account);
 }
