@@ -1,4 +1,4 @@
-import { CircleAlert, CircleCheck, CircleX, Clock, Wallet } from 'lucide-react';
+import { CircleAlert, CircleCheck, CircleX, Clock, Undo2, Wallet } from 'lucide-react';
 import { Card } from '../../kit/Card.tsx';
 import { LifeOfAnOrder } from './diagrams.tsx';
 import { Code, CodeBlock, FieldList, Remark } from './pieces.tsx';
@@ -66,6 +66,11 @@ export const AnswerKinds = () => (
     </div>
     <h3 className="mt-5 mb-2 font-semibold">Life of one order</h3>
     <LifeOfAnOrder />
+    <Remark icon={Undo2}>
+      <b>A Success can still be taken back</b>, mostly within ten days: the operator finds that it was not
+      delivered, or your dispute is accepted. Your wallet is refunded and status says Failed, but no callback
+      comes. So ask status once more before you settle accounts with your own customers.
+    </Remark>
   </Card>
 );
 
