@@ -37,8 +37,11 @@ export function WithdrawalsTab({ onChecked }: { onChecked: () => unknown }) {
       onChecked();
       return `${request_id}: ${state}${qr_status && ` (${qr_status})`}`;
     });
+  // Whose payment failed may have paid at his next attempt.
+  const maybePaid = ({ status, created_at }: Row) =>
+    status === 'Pending' || (status === 'Failed' && String(created_at) >= daysAgo(1));
   const checkButton = (row: Row) =>
-    row.status === 'Pending' &&
+    maybePaid(row) &&
     row.p2n_order_id && (
       <Button kind="plain" size="small" disabled={list.busy} onClick={() => check(row)}>
         Check now

@@ -4,6 +4,7 @@
 import type { WithdrawalState } from '../../../contract/banking.ts';
 import { NOTHING, type Paise, paise, rupees, short_rupees } from '../../../contract/money.ts';
 import { atomic, changes_row, execute, fetch_all } from '../../database/sql.ts';
+import { seconds_since } from '../../frame/clock.ts';
 import { by_chance, lines_about } from '../../frame/cron.ts';
 import { text_in } from '../../frame/json.ts';
 import { credit_all, type Movement, wallet_move } from '../../money/ledger.ts';
@@ -37,7 +38,7 @@ async function p2n_settle({ id, user_id, request_id, customer_mobile, ...row }: 
   await atomic(async () => {
     const first = await changes_row(
       `UPDATE p2n_withdrawals SET status = 'Success', settled = 1, pool = ?, commission = ?, remark = 'Success',
-         updated_at = NOW() WHERE id = ? AND settled = 0 AND status = 'Pending'`,
+         updated_at = NOW() WHERE id = ? AND settled = 0 AND status IN ('Pending', 'Failed')`,
       [rupees(pool), rupees(commission), id],
     );
     if (!first) return;
@@ -62,9 +63,15 @@ const told = (row: Withdrawal, message: string, qr_status = ''): Refreshed => ({
   qr_status,
 });
 
+const DAY = 86_400;
+
+/** Whose first attempt failed may pay the same QR at the next, so a failed withdrawal is asked about for a day. */
+const may_be_paid = ({ status, p2n_order_id, created_at }: Withdrawal): boolean =>
+  status === 'Pending' || (status === 'Failed' && Boolean(p2n_order_id) && seconds_since(created_at) < DAY);
+
 /** Asks Pay2New about a withdrawal and settles it. An answer that cannot be read changes nothing. */
 export async function p2n_refresh(row: Withdrawal): Promise<Refreshed> {
-  if (row.status !== 'Pending') return told(row, row.remark ?? '');
+  if (!may_be_paid(row)) return told(row, row.remark ?? '');
   const outlet = row.outlet_id || (await p2n_agent(row.user_id))?.outlet_id;
   if (!outlet || !row.p2n_order_id) return told(row, 'Waiting');
   const { state, answer } = await p2n_qr_state(
@@ -73,11 +80,12 @@ export async function p2n_refresh(row: Withdrawal): Promise<Refreshed> {
     paise(row.amount),
   );
   let message = text_in(answer, 'message');
+  if (state === 'pending' && row.status === 'Failed') message = row.remark ?? '';
   if (state === 'paid') await p2n_settle(row);
   if (state === 'failed') await fail_withdrawal(row.id, message);
   if (state === 'other amount') {
     message = 'The confirmed amount does not match. Please contact support.';
-    await execute("UPDATE p2n_withdrawals SET remark = ? WHERE id = ? AND status = 'Pending'", [
+    await execute("UPDATE p2n_withdrawals SET remark = ? WHERE id = ? AND status <> 'Success'", [
       AMOUNT_MISMATCH,
       row.id,
     ]);
@@ -85,23 +93,36 @@ export async function p2n_refresh(row: Withdrawal): Promise<Refreshed> {
   return told((await withdrawal_where('id = ?', row.id)) ?? row, message, text_in(answer, 'qrStatus'));
 }
 
-const OPEN = "p2n_withdrawals WHERE status = 'Pending' AND p2n_order_id <> ''";
+const WITH_QR = "p2n_withdrawals WHERE p2n_order_id <> ''";
+const OF_A_DAY = `created_at > NOW() - INTERVAL ${DAY} SECOND`;
 
 /** So that a late payment is credited by opening the history. */
 export async function refresh_latest(user_id: number): Promise<void> {
   const rows = await fetch_all<Withdrawal>(
-    `SELECT * FROM ${OPEN} AND user_id = ? AND created_at > NOW() - INTERVAL 1 DAY ORDER BY id DESC LIMIT 5`,
+    `SELECT * FROM ${WITH_QR} AND status <> 'Success' AND user_id = ? AND ${OF_A_DAY} ORDER BY id DESC LIMIT 5`,
     [user_id],
   );
   await Promise.allSettled(rows.map(p2n_refresh));
 }
 
-/** Drawn by chance, since Pay2New may call an unpaid QR pending for ever. */
-export async function job_upiatm(limit: number, over: AbortSignal): Promise<string[]> {
-  const rows = await fetch_all<Withdrawal & { order_id: string }>(
-    `SELECT *, request_id AS order_id FROM ${OPEN} ORDER BY ${by_chance('created_at')} LIMIT ?`,
-    [limit],
+/** So many failed ones are asked about in one run. */
+const FAILED_ONES = 4;
+
+/** By chance, since Pay2New may call an unpaid QR pending for ever. */
+const drawn = (which: string, most: number) =>
+  fetch_all<Withdrawal & { order_id: string }>(
+    `SELECT *, request_id AS order_id FROM ${WITH_QR} AND ${which} ORDER BY ${by_chance('created_at')} LIMIT ?`,
+    [most],
   );
-  const lines = await lines_about(rows, over, async (row) => (await p2n_refresh(row)).state.toLowerCase());
+
+export async function job_upiatm(limit: number, over: AbortSignal): Promise<string[]> {
+  const rows = [
+    ...(await drawn("status = 'Pending'", limit)),
+    ...(await drawn(`status = 'Failed' AND ${OF_A_DAY}`, FAILED_ONES)),
+  ];
+  const lines = await lines_about(rows, over, async (row) => {
+    const { state } = await p2n_refresh(row);
+    return state === 'Failed' && row.status === state ? undefined : state.toLowerCase();
+  });
   return [...lines, ...(await job_upiatm_kyc(10, over))];
 }

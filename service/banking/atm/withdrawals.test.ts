@@ -153,3 +153,24 @@ test('the report lists 500 rows and counts them all', async () => {
   assert.deepEqual([large.totals.n, large.totals.pool, large.capped], [1, '6.60', false]);
   assert.equal((await admin('upiatm_topup_report')).results.summary.wait, 0);
 });
+
+test('whose first payment failed is credited at his second attempt, by whatever asks first within a day', async () => {
+  const check = ({ request_id }: { request_id: string }) => admin('upiatm_check', { request_id });
+  const roads = [check, ask, () => atm('history'), () => world.job('upiatm')];
+  for (const look of roads) {
+    const row = await withdraw(400, '94');
+    assert.equal((await ask(row)).state, 'Failed');
+    assert.deepEqual([(await ask(row)).message, await moved_by(row.request_id)], ['Transaction failed', {}]);
+    await world.control('/pay', { order: row.request_id });
+    await Promise.all([look(row), look(row)]);
+    assert.equal((await moved_by(row.request_id)).RT1000001, '410.00', String(look));
+    assert.equal((await ask(row)).state, 'Success');
+  }
+  // By then the office may have made it good by hand.
+  const old = await withdraw(400, '94');
+  await ask(old);
+  await execute('UPDATE p2n_withdrawals SET created_at = NOW() - INTERVAL 25 HOUR WHERE id = ?', [old.id]);
+  await world.control('/pay', { order: old.request_id });
+  for (const look of roads) await look(old);
+  assert.deepEqual(await moved_by(old.request_id), {});
+});

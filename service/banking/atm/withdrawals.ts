@@ -25,6 +25,7 @@ export type Withdrawal = {
   commission: string;
   status: WithdrawalState;
   remark: string | null;
+  created_at: string;
 };
 
 export const withdrawal_where = (condition: string, ...values: Array<string | number>) =>
