@@ -5,6 +5,7 @@ import type { Condition } from '../../database/conditions.ts';
 import { key_from } from '../../database/forced-key.ts';
 import { fetch_all, type Row } from '../../database/sql.ts';
 import { count_if } from '../../database/sums.ts';
+import { SAVED } from '../../money/own-ledger.ts';
 import { type Days, ranked, within } from '../../team/reports/commissions.ts';
 import { of_every_source, sold_by_accounts } from './sales.ts';
 
@@ -35,7 +36,7 @@ export async function by_operator({ from, to }: Days) {
     `SELECT o.operator, o.operator_type, orders, success, failed, pending, sums.amount, margin FROM (
        SELECT MAX(id) AS id, COUNT(*) AS orders, ${count_if("status = 'success'")} AS success,
          ${count_if("status = 'failed'")} AS failed, ${count_if("status = 'pending'")} AS pending,
-         SUM(IF(status = 'success', amount, 0)) AS amount, SUM(IF(status = 'success', amount - debit_amt, 0)) AS margin
+         SUM(IF(status = 'success', amount, 0)) AS amount, SUM(IF(status = 'success', ${SAVED}, 0)) AS margin
        FROM recharges ${await key_from('recharges', 'date')} WHERE date BETWEEN ? AND ? GROUP BY operator_id) sums
      JOIN recharges o USING (id) ORDER BY sums.amount DESC, o.operator`,
     [from, to],

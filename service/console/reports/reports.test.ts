@@ -75,6 +75,22 @@ test('every service stands in the business, and sellers and states add up to it'
     assert.deepEqual(await report(action, past), []);
 });
 
+test('every page of the office has the same margin, which no charge that a customer pays lowers', async () => {
+  await world.sql.execute(
+    `INSERT INTO recharges (order_id, user_id, number, operator_id, operator, amount, debit_amt, status, date_time, date, time)
+     VALUES ('CHARGED', ?, '1234567899', '21', 'City Power', 2000, 2010, 'success', '', CURDATE(), NOW())`,
+    [retailer.id],
+  );
+  const { margin_today } = (await report('dashboard')).money;
+  const { sum, results } = await world.call('admin', 'recharges', {}, mainadmin);
+  const all = (rows: Row[], name: string) => rows.reduce((total, row) => total + paise(row[name] ?? 0), 0);
+  const sold = results.filter(({ status }: Row) => status === 'success');
+  const operators = await report('rep_operator');
+  await world.sql.execute("DELETE FROM recharges WHERE order_id = 'CHARGED'");
+  const told = [paise(sum.profit), all(sold, 'profit'), all(operators, 'margin')];
+  assert.deepEqual(told, Array(3).fill(paise(margin_today)));
+});
+
 test('the seller’s own first screen counts the same sales', async () => {
   // Cash that was paid out, and what the customers of other shops paid there.
   const elsewhere = ['UPI ATM', 'Shop or Sell & Earn'];

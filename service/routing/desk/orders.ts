@@ -5,6 +5,7 @@ import { fetch_all, fetch_one } from '../../database/sql.ts';
 import { count_if, sum_if } from '../../database/sums.ts';
 import { out } from '../../frame/answer.ts';
 import { param, report_days, report_page, search_param } from '../../frame/input.ts';
+import { SAVED } from '../../money/own-ledger.ts';
 import { codes_of } from '../hubble/recharge.ts';
 import { DISPUTE_UNTAKEN } from '../order-log.ts';
 import { orders_called } from '../order-search.ts';
@@ -15,7 +16,7 @@ const NAMED = 'LEFT JOIN loginusers u ON u.id = r.user_id LEFT JOIN apis a ON a.
 const NEWEST_FIRST = 'ORDER BY r.date DESC, r.id DESC';
 
 const LISTED = `r.id, u.username, u.owner_name, u.mobile_no, r.order_id, r.date_time, r.number, r.customername,
-  r.operator, r.operator_type, r.api_id, a.api_name, r.amount, r.debit_amt, r.amount - r.debit_amt AS profit, r.balance,
+  r.operator, r.operator_type, r.api_id, a.api_name, r.amount, r.debit_amt, ${SAVED} AS profit, r.balance,
   r.txn_id, r.ref_id, r.remark, LOWER(r.status) AS status, r.is_dispute,
   ${DISPUTE_UNTAKEN} AS dispute_untaken, ${codes_of('r')} AS has_code`;
 
@@ -24,7 +25,7 @@ const sum_of = (status: string, what = 'r.amount') => sum_if(`r.status = '${stat
 const STATES = ['success', 'pending', 'failed'] as const;
 
 const TOTALS = `COUNT(*) AS total_txns, COALESCE(SUM(r.amount), 0) AS total_amount, ${sum_of('success')} AS success,
-  ${sum_of('pending')} AS pending, ${sum_of('failed')} AS failed, ${sum_of('success', 'r.amount - r.debit_amt')} AS profit,
+  ${sum_of('pending')} AS pending, ${sum_of('failed')} AS failed, ${sum_of('success', SAVED)} AS profit,
   ${STATES.map((state) => `${count_if(`r.status = '${state}'`)} AS ${state}_orders`).join()}`;
 
 type Totals = DeskTotals &
