@@ -116,6 +116,20 @@ test('the webhook settles a recharge either way', async () => {
   }
 });
 
+test('a code for an order that was sent elsewhere meanwhile is no secret of the webhook', async () => {
+  const { order_id, row } = await recharge(199);
+  await execute('UPDATE recharges SET time = time - INTERVAL 6 MINUTE WHERE id = ?', [row.id]);
+  const elsewhere = { id: row.id, api_id: 1, risk: '1', t_pin: world.accounts.mainadmin.t_pin };
+  assert.equal((await admin('recharge_resend', elsewhere)).status, true);
+  await world.control('/hubble-order', { order: order_id, status: 'SUCCESS' });
+  const { events } = (await admin('recharge_logs', { id: row.id })).results;
+  const reports = events.filter(({ kind }: { kind: string }) => kind === 'callback');
+  assert.deepEqual(
+    reports.map(({ provider }: { provider: string }) => provider),
+    ['Hubble'],
+  );
+});
+
 test('a failure that overtakes the answer to the order refunds nothing: the backup has not had its turn', async () => {
   const late = recharge(297);
   const sent = await until(async () =>

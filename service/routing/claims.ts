@@ -45,17 +45,18 @@ export async function count_report({ order_id }: Pick<Order, 'order_id'>, api_id
 
 /**
  * Whoever has lost the order to another provider may have delivered it all the same, and then we pay both. It moves no
- * money, but the order's story tells the office.
+ * money, but the order's story tells the office. False when the order never was there.
  */
 export async function note_former_success(
   order_id: string,
   former: Pick<Provider, 'api_id' | 'api_name'>,
   line: string,
-): Promise<void> {
+): Promise<boolean> {
   const order = await fetch_one<Order>('SELECT * FROM recharges WHERE order_id = ?', [order_id]);
-  if (!order || !has_received(order, former)) return;
+  if (!order || !has_received(order, former)) return false;
   await count_report(order, former.api_id);
   await log_heard(order, line);
+  return true;
 }
 
 /** Keeps a proven claim for the scheduled check, whatever becomes of who hears it now. */
