@@ -9,7 +9,7 @@ import { as_request } from '../frame/request.ts';
 import { change_password, change_pin } from './credentials.ts';
 import { update_profile } from './profile.ts';
 import { issue_otp } from './sign-in/account-codes.ts';
-import { finish_login } from './sign-in/sessions.ts';
+import { finish_login, remove_device } from './sign-in/sessions.ts';
 
 const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
@@ -165,6 +165,11 @@ test('whoever is just coming in on a trusted device stays outside when the owner
   await auth('device_revoke', { id: 1 }, app_token);
   const sign_in = () => finish_login(coming_in, { note: 'trusted device', device_token: null });
   await assert.rejects(() => as_request(sign_in), { errorCode: 'BAD_LOGIN' });
+  // Nor does he stay who was a moment faster than that.
+  const owner = (await account_by_id(second_retailer.id))!;
+  const { app_token: his } = await enter(second_retailer);
+  await as_request(() => remove_device(owner, 1));
+  assert.equal(await session_of(his), 401);
   assert.equal((await enter(second_retailer)).status, true);
 });
 

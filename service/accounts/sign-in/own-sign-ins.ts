@@ -3,8 +3,8 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
 import { latest_logins } from './history.ts';
-import { replace_session, session_brief, sign_out_everywhere } from './sessions.ts';
-import { distrust_devices, list_devices } from './trusted-devices.ts';
+import { remove_device, replace_session, session_brief, sign_out_everywhere } from './sessions.ts';
+import { list_devices } from './trusted-devices.ts';
 
 /** What the signed-in person sees and ends of his own sign-ins. */
 export const own_sign_ins: Actions = {
@@ -27,7 +27,7 @@ export const own_sign_ins: Actions = {
   },
 
   async device_revoke() {
-    await distrust_devices(await auth_user({ kyc: false }), param_int('id'));
+    await remove_device(await auth_user({ kyc: false }), param_int('id'));
     return out(true, 'Device removed');
   },
 

@@ -23,6 +23,13 @@ export async function sign_out_everywhere(account: Pick<Account, 'id'>): Promise
   await replace_session(account);
 }
 
+/** Removes one device. Its holder may have come in on it a moment ago, so every session but the caller's ends. */
+export async function remove_device(member: Account, device: number): Promise<void> {
+  await distrust_devices(member, device);
+  const others = 'UPDATE loginusers SET app_token = NULL WHERE id = ? AND app_token <> ?';
+  await execute(others, [member.id, member.app_token]);
+}
+
 export const session_brief = async (account: Account) => ({
   user: await user_brief(account),
   kyc_pending: account.kyc_status !== 'Completed',
