@@ -203,6 +203,13 @@ test('who has a new number is known on his device by that too, before and after 
   assert.deepEqual(['9111111111', 'rt0002'].map(deviceTokenStore.get), ['two', 'two']);
 });
 
+test('a broken entry in the storage keeps nobody from the sign-in', () => {
+  for (const broken of ['[null]', '["x"]', '[{"token":"a"}]', '{}', '[']) {
+    page.localStorage.setItem('kavro_devices', broken);
+    assert.equal(deviceTokenStore.get('RT0001'), '', broken);
+  }
+});
+
 test('the only device token of an older browser stays for its owner, whoever signs in before him', () => {
   page.localStorage.setItem('kavro_device', 'old');
   assert.deepEqual([deviceTokenStore.get('RT0001'), deviceTokenStore.isTrusted('RT0001')], ['old', true]);

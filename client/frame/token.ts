@@ -89,10 +89,16 @@ export function forgetReturn() {
  */
 type DeviceToken = { token: string; names: string[]; trusted: boolean };
 
+/** What else lies in the storage must not keep people from the sign-in. */
+const isDeviceToken = (kept: Partial<DeviceToken> | null): kept is DeviceToken =>
+  typeof kept?.token === 'string' &&
+  Array.isArray(kept.names) &&
+  kept.names.every((name) => typeof name === 'string');
+
 /** The last to sign in comes first. */
 function deviceTokens(): DeviceToken[] {
   const kept = parsed(localStore.get(DEVICES));
-  const tokens: DeviceToken[] = Array.isArray(kept) ? kept : [];
+  const tokens = Array.isArray(kept) ? kept.filter(isDeviceToken) : [];
   const token = localStore.get(ONLY_DEVICE);
   return token ? [...tokens, { token, names: [], trusted: !localStore.get(ONLY_DISTRUSTED) }] : tokens;
 }
