@@ -1,7 +1,7 @@
 import { update_of } from '../database/insertion.ts';
 import { atomic, execute, insert } from '../database/sql.ts';
 import { type Account, is_demo_user, may_enter } from '../frame/account.ts';
-import { ApiException, bad_input } from '../frame/answer.ts';
+import { ApiException, after_response, bad_input } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
 import {
   hash_password,
@@ -15,7 +15,8 @@ import {
 } from '../frame/passwords.ts';
 import { forgive_pins, verify_pin } from '../frame/pin.ts';
 import { hold_session } from '../frame/session.ts';
-import { count, right_try } from '../frame/tries.ts';
+import { count, may_go_on, right_try } from '../frame/tries.ts';
+import { send_template } from '../messaging/templates.ts';
 import { under_password } from './sign-in/password-mark.ts';
 import { sign_out_everywhere } from './sign-in/sessions.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
@@ -87,6 +88,10 @@ export async function change_pin(member: Account): Promise<void> {
     await hold_session(member);
     await set_pin(member, chosen);
   });
+  const { owner_name, username, mobile_no, email_id } = member;
+  const letter = { NAME: owner_name, USER_ID: username, EMAIL: email_id ?? '' };
+  if (await may_go_on('pintext', member.id))
+    after_response(() => send_template('PIN_CHANGED', mobile_no ?? '', letter));
 }
 
 /** Gives the phone a token that stands for the PIN. One phone at a time: the old token ends with the new one. */

@@ -118,6 +118,9 @@ test('a new PIN ends payments by fingerprint; two phones that switch them on lea
   assert.match((await change('8253')).message, /not 8253/);
   assert.equal((await change('4719')).status, true);
   for (const token of tokens) assert.equal(await works(token), false);
+  await until(async () =>
+    (await world.messages(retailer.mobile_no)).find(({ text }) => /PIN of .* was changed/.test(text)),
+  );
   const anew = await world.call('user', 'pay_token_enable', { t_pin: '4719' }, retailer);
   assert.equal(await works(anew.results.pay_token), true);
   // Nobody can tell whose phone it is on, and the one that is removed may be a thief's.

@@ -38,6 +38,11 @@ SELECT 'CONTACT_CHANGED', 'ACTIVE', 'TEXT',
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'CONTACT_CHANGED');
 
 INSERT INTO sms_templates (template_name, status, send_to, sms_format)
+SELECT 'PIN_CHANGED', 'ACTIVE', 'TEXT',
+  'Dear @NAME, the transaction PIN of your Kavro account @USER_ID was changed. If it was not you, please call us at once.'
+WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'PIN_CHANGED');
+
+INSERT INTO sms_templates (template_name, status, send_to, sms_format)
 SELECT 'AMT_DEBIT', 'ACTIVE', 'TEXT',
   'Dear @NAME, Rs.@AMOUNT was transferred from your Kavro wallet on @DATETIME. Reference @REFERANCE. Balance Rs.@BALANCE.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'AMT_DEBIT');

@@ -74,8 +74,9 @@ const LIMITS = {
   devicecodes: { most: 50, seconds: DAY },
 
   // Texts that a member brings about with what costs him nothing, by account: a new mobile or mail, which the old one is
-  // told, and transfers. Those go on without the text, and the inbox has a notice of each.
+  // told, new PINs and transfers. The last two go on without the text.
   newcontact: { most: 5, seconds: DAY },
+  pintext: { most: 5, seconds: DAY },
   transfertext: { most: 60, seconds: HOUR },
 
   // Codes that prove the mobile of somebody new: those that are sent, by network, by number and of all callers together,

@@ -55,8 +55,8 @@ export async function send_template(
     const template = unset_as_empty(found);
     const message = filled(template.sms_format, variables);
     if (variables.EMAIL) {
-      // Whoever changes a contact may be against its owner, who must hear of it.
-      const secret = secrets_in(variables).length > 0 || name === 'CONTACT_CHANGED';
+      // Whoever changes a contact or a PIN may be against its owner, who must hear of it.
+      const secret = secrets_in(variables).length > 0 || name.endsWith('_CHANGED');
       after_response(() => mail_copy(name, String(variables.EMAIL), message, secret));
       delivery.mail = 'queued';
     }

@@ -23,6 +23,8 @@ export function PasswordForm() {
     <ActionForm action={action} onSubmit={save}>
       <PasswordField
         label="Current password"
+        // The browser would fill it in for whoever has found the open screen.
+        autoComplete="new-password"
         required
         value={form.old_password}
         onChange={set('old_password')}
