@@ -150,6 +150,8 @@ function decideRequest({ ask }: Deeds, row: Request, opened: boolean) {
     ask({
       title,
       question: `Mark ${order_id} as FAILED and refund ${formatMoney(amount)}?`,
+      effect:
+        'The customer can still finish on the bank page, and would then have the account for nothing: ask the shop first.',
       action: 'Fail and refund',
       danger: true,
       run: deciding('bank_resolve', row, false),

@@ -180,6 +180,22 @@ test('the job leaves young and old requests alone, and refunds one that never go
     assert.deepEqual(await moved_by(order_id), { RT1000001: '-249.00' });
 });
 
+test('an account that is opened after the office has ended its request is kept, and no money moves', async () => {
+  const ends = {
+    failed: ['The account was opened after the refund', RETURNED],
+    success: ['Account created', OPENED],
+  };
+  for (const [decision, [remark, moved]] of Object.entries(ends)) {
+    const { order_id, redirect } = (await apply('10')).results;
+    await resolve(order_id, decision);
+    assert.equal((await look(order_id)).account_no, '');
+    await fetch(redirect, { method: 'POST', body: 'result=success', redirect: 'manual' });
+    const seen = await look(order_id);
+    assert.deepEqual([seen.state, seen.remark, await moved_by(order_id)], [decision, remark, moved]);
+    assert.match(seen.account_no, /^5010/);
+  }
+});
+
 test('an answer that comes after the administrator has decided changes nothing', async () => {
   await world.next('imb/onboarding', 'late');
   const [applying, registering] = [apply('97'), register(supdistributor)];

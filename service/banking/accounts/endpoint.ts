@@ -17,7 +17,7 @@ import { agent_answer, asked_customer, bank_row_out, request_answer, request_his
 import { imb_configured, require_imb } from './imb.ts';
 import { ACCOUNT_REQUESTS, request_where } from './requests.ts';
 import { imb_price_for, imb_settings } from './settings.ts';
-import { imb_check } from './settlement.ts';
+import { imb_look } from './settlement.ts';
 
 const own_request = (member: Account) =>
   request_where('order_id = ? AND user_id = ?', param('order_id'), member.id);
@@ -73,9 +73,9 @@ export const bankacc = endpoint({
     const user = await auth_user({ kyc: false });
     let row = await own_request(user);
     if (!row) throw new ApiException('Application not found.', 'NOT_FOUND');
-    if (row.status === 'Pending') {
+    if (!row.account_no) {
       await throttle(`bankstat:${user.id}`, 60, 120);
-      await imb_check(row).catch((error) => log('bank order_status', error, `${param('order_id')}:`));
+      await imb_look(row).catch((error) => log('bank order_status', error, `${param('order_id')}:`));
       row = (await own_request(user)) ?? row;
     }
     const state = order_state(ACCOUNT_REQUESTS, row.status) ?? 'pending';
