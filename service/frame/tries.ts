@@ -62,8 +62,8 @@ const LIMITS = {
 
   // Codes for a new password: those that are asked for, by network and by typed name (by account, they would tell which
   // number belongs to a name), and wrong ones, by account and by network. Four codes an hour with five guesses each would
-  // open every twentieth account within a day. Strangers can use these up, so both have counts of their
-  // own near the owner's addresses, and for each device, as passwords have.
+  // open every twentieth account within a day. Strangers can use these up, so there are others near the owner's
+  // addresses and for each device, as for passwords.
   forgot: { most: 20, seconds: 900 },
   forgotu: { most: 4, seconds: HOUR },
   forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
