@@ -1,11 +1,13 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { newcomer } from '../../test/newcomer.ts';
 import { new_member } from '../../test/team.ts';
 import { start_world } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { as_request } from '../frame/request.ts';
 import { change_contact } from './contact.ts';
+import { while_nobody_joins } from './new-account.ts';
 import { issue_otp } from './sign-in/account-codes.ts';
 
 const world = await start_world();
@@ -26,6 +28,15 @@ test('a number goes to one of those who ask for it at once, also where an older 
     world.call('admin', 'user_update', { id, usertype, t_pin: mainadmin.t_pin, ...wanted }, mainadmin),
   ]);
   assert.deepEqual(answers.map(({ code }) => code).toSorted(), ['DUPLICATE', 'DUPLICATE', undefined]);
+});
+
+test('who saves his profile as it stands keeps nobody from joining', async () => {
+  const { mobile_no, email_id } = (await account_by_id(retailer.id))!;
+  const save = () => world.call('user', 'update_profile', { mobile_no, email_id }, retailer);
+  const saved = await as_request(() =>
+    while_nobody_joins(() => Promise.race([save(), sleep(5_000, { status: 'waits' })])),
+  );
+  assert.equal(saved.status, true);
 });
 
 test('who saves prices only does not bring back a number that was given up meanwhile', async () => {

@@ -91,7 +91,8 @@ export async function update_profile(member: Account): Promise<void> {
   const contact = read_contact();
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   const moves = is_new_contact(member, contact);
-  if (bank || moves) await require_password(member);
+  if (!bank && !moves) return;
+  await require_password(member);
   if (moves) await count('newcontact', member.id);
   const others: Row = bank ? { bank_details: write_json(bank) } : {};
   await while_nobody_joins(async () => {
