@@ -22,7 +22,7 @@ export const text_as_html = (text: string): string => escape_html(text).replace(
 type Letter = {
   subject: string;
   html: string;
-  /** It helps into an account, so no site's owner may have it pass through a mail server of his own. */
+  /** It is about getting into an account: no site's owner may read it, or keep it back, on a mail server of his own. */
   secret?: boolean;
 };
 

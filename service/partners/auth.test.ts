@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { partner_api } from '../../test/partner.ts';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 import { local_config } from '../frame/config.ts';
 import { token_hash } from '../frame/passwords.ts';
 
@@ -51,6 +51,8 @@ test('only HTTPS, a key, a listed address and an active partner get in; no web p
     assert.deepEqual([refused.status, refused.http, refused.message], ['Failed', http, message]);
   }
   await own('ip_add', { ip: '0:0:0:0:0:ffff:c633:6407' });
+  const mail = await until(async () => (await world.messages('karan@kavro.example'))[0]);
+  assert.match(mail.text, /^New server address .*0:0:0:0:0:ffff:c633:6407 may now call/s);
   assert.equal((await api('balance', {}, { from: '198.51.100.7' })).status, 'Success');
 
   await set("kyc_status = 'Pending'");
