@@ -55,24 +55,33 @@ export async function read_input(
   const json = await json_object(raw, most_mb);
   if (json) Object.assign(fields, json);
   else
-    for (const [key, value] of await form(type, raw))
+    for (const [key, value] of await form(type, raw, most_mb))
       if (typeof value === 'string') fields[key] = value;
       else files[key] = value;
   return { fields, files };
 }
 
-async function form(type: string, raw: Buffer): Promise<Iterable<[string, string | File]>> {
+async function form(
+  type: string,
+  raw: Buffer,
+  most_mb: Allowance,
+): Promise<Iterable<[string, string | File]>> {
   if (/^application\/x-www-form-urlencoded/i.test(type)) {
     count_fields(raw, /&/g);
     return new URLSearchParams(raw.toString('utf8'));
   }
   if (!/^multipart\/form-data/i.test(type)) return [];
   count_fields(raw, /content-disposition/gi);
+  // Each line may be a header.
+  if (holds_more(raw, /\r\n/g, USUAL_VALUES) && (await most_mb()) === 1) throw too_many_fields();
   return new Response(new Uint8Array(raw), { headers: { 'content-type': type } }).formData().catch(() => []);
 }
 
+const holds_more = (raw: Buffer, sign: RegExp, most: number): boolean =>
+  !raw.toString('latin1').matchAll(sign).drop(most).next().done;
+
 function count_fields(raw: Buffer, sign_of_one: RegExp): void {
-  if (!raw.toString('latin1').matchAll(sign_of_one).drop(MOST_FIELDS).next().done) throw too_many_fields();
+  if (holds_more(raw, sign_of_one, MOST_FIELDS)) throw too_many_fields();
 }
 
 const BLANK = 32;
