@@ -1,4 +1,5 @@
 import type { ComponentProps } from 'react';
+import { latin_digits } from '../../contract/digits.ts';
 import { TextField } from './TextField.tsx';
 
 const DROPPED = { digits: /\D/g, decimal: /[^\d.]/g, signed: /[^\d.-]/g };
@@ -13,6 +14,6 @@ export const NumberField = ({
     inputMode={form === 'digits' ? 'numeric' : 'decimal'}
     autoComplete="off"
     {...field}
-    onChange={(typed) => onChange(typed.replace(DROPPED[form], ''))}
+    onChange={(typed) => onChange(latin_digits(typed).replace(DROPPED[form], ''))}
   />
 );

@@ -1,6 +1,7 @@
 import { Dialog } from '@base-ui/react/dialog';
 import { Fingerprint, LockKeyhole, X } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { latin_digits } from '../../contract/digits.ts';
 import { CLASS } from '../frame/classes.ts';
 import { Checkbox } from '../kit/Checkbox.tsx';
 import { cx } from '../kit/cx.ts';
@@ -62,7 +63,8 @@ export function PinDialog({
 
   function onKeyDown({ key, ctrlKey, metaKey, altKey }: KeyboardEvent) {
     if (view.renewing || ctrlKey || metaKey || altKey) return;
-    if (/^\d$/.test(key)) entry.digit(key);
+    const digit = latin_digits(key);
+    if (/^\d$/.test(digit)) entry.digit(digit);
     else if (key === 'Backspace') entry.erase();
   }
 

@@ -1,5 +1,6 @@
 import { UserRound } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
+import { latin_digits } from '../../../contract/digits.ts';
 import { callApi } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/token.ts';
 import { AuthField } from '../signed-out/AuthField.tsx';
@@ -44,7 +45,7 @@ export function AskForCode({ username, onUsername, onSent }: Props) {
           label="Username or mobile number"
           icon={UserRound}
           value={username}
-          onChange={onUsername}
+          onChange={(text) => onUsername(latin_digits(text))}
           required
           autoComplete="username"
           autoCapitalize="none"

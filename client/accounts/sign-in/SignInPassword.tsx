@@ -1,5 +1,6 @@
 import { ShieldCheck, UserRound } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
+import { latin_digits } from '../../../contract/digits.ts';
 import { useSiteName } from '../../frame/brand.ts';
 import { endReason } from '../../frame/token.ts';
 import { Checkbox } from '../../kit/Checkbox.tsx';
@@ -72,7 +73,7 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
           icon={UserRound}
           value={username}
           onChange={(text) => {
-            setUsername(text);
+            setUsername(latin_digits(text));
             step.setBad(false);
           }}
           bad={bad}
