@@ -55,7 +55,8 @@ test('a shop pays a gas bill, shares the receipt, and reads after a refusal that
 test('a payment whose answer is lost is not taken twice, and the shop is warned before another', async () => {
   const { page, button, read, pay } = await open(retailer, '/user/bills?c=ELECTRICITY');
   await button('City Power').click();
-  await page.getByLabel('Consumer number').fill('5100000011');
+  // In groups, as it is printed on the bill.
+  await page.getByLabel('Consumer number').fill('510 000 0011');
   await button('Fetch bill').click();
   await page.getByLabel('Amount to pay (₹)').fill('300');
   await read('Part payment · ₹150.00 stays due');

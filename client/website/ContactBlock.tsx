@@ -1,10 +1,10 @@
 import { Clock, type LucideIcon, Mail, MapPin, MessageCircle, Phone, SendHorizontal } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { digits_of } from '../../contract/digits.ts';
 import { leaveForPaymentPage } from '../frame/payment-page.ts';
 import { Button } from '../kit/Button.tsx';
 import { callLink, phoneText } from '../kit/contact-links.ts';
 import { IconTile } from '../kit/Icon.tsx';
+import { typedMobile } from '../kit/mobile-number.ts';
 import { Skeleton } from '../kit/Skeleton.tsx';
 import { TextArea } from '../kit/TextArea.tsx';
 import { TextField } from '../kit/TextField.tsx';
@@ -116,9 +116,8 @@ function MessageForm() {
           label="Mobile number (optional)"
           placeholder="10 digit mobile"
           inputMode="numeric"
-          maxLength={10}
           value={message.mobile}
-          onChange={(value) => set('mobile')(digits_of(value))}
+          onChange={(typed) => set('mobile')(typedMobile(typed, message.mobile))}
         />
       </div>
       <TextArea

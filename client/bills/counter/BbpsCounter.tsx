@@ -13,7 +13,7 @@ import { PromoBox } from '../../paying/PromoBox.tsx';
 import { tileOf } from '../categories.ts';
 import { allowed, BillCard, BillProblem, isPayable } from './BillCard.tsx';
 import { BillOutcome } from './BillOutcome.tsx';
-import { AccountForm, AS_TYPED, BillerList, Counter } from './Counter.tsx';
+import { AccountForm, AS_TYPED, asNumbers, BillerList, Counter } from './Counter.tsx';
 import { type BillState, useBill } from './useBill.ts';
 
 /** The card shows these in places of their own. */
@@ -101,7 +101,11 @@ export function BbpsCounter({ category }: { category: string }) {
           action="Fetch bill"
           onFetch={() =>
             state.fetch(() =>
-              callApi('bbps', 'fetch_bill', { ...typed, operator_id: biller.operator_id, _quiet: true }),
+              callApi('bbps', 'fetch_bill', {
+                ...asNumbers(typed),
+                operator_id: biller.operator_id,
+                _quiet: true,
+              }),
             )
           }
         >

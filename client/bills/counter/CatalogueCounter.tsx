@@ -9,7 +9,7 @@ import { useAnswer } from '../../kit/useAnswer.ts';
 import { ANY_BILL } from '../categories.ts';
 import { allowed, BillCard, BillProblem } from './BillCard.tsx';
 import { BillOutcome } from './BillOutcome.tsx';
-import { AccountForm, AS_TYPED, BillerList, Counter } from './Counter.tsx';
+import { AccountForm, AS_TYPED, asNumbers, BillerList, Counter } from './Counter.tsx';
 import { ListField } from './ListField.tsx';
 import { type BillState, useBill } from './useBill.ts';
 
@@ -79,7 +79,11 @@ export function CatalogueCounter({ category }: { category: string }) {
           of={state}
           ready={form.fields.every(({ i, optional }) => optional || values[i]?.trim())}
           action={form.fetch ? 'Fetch bill' : 'Continue'}
-          onFetch={() => state.fetch(() => callApi('mkbill', 'fetch', { id: form.id, values, _quiet: true }))}
+          onFetch={() =>
+            state.fetch(() =>
+              callApi('mkbill', 'fetch', { id: form.id, values: asNumbers(values), _quiet: true }),
+            )
+          }
         >
           {form.note && <p className="text-sm text-soft">{form.note}</p>}
           {form.fields.map(({ i, label, optional, list, hint }, at) => {

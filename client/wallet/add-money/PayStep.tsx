@@ -1,6 +1,5 @@
 import { ArrowLeft, Check } from 'lucide-react';
 import { useEffect } from 'react';
-import { digits_of } from '../../../contract/digits.ts';
 import { paise, rupees } from '../../../contract/money.ts';
 import { is_mobile } from '../../../contract/numbers.ts';
 import { type AddMoneyMethod, costlyWays, less_fee } from '../../../contract/top-ups.ts';
@@ -9,6 +8,7 @@ import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
+import { typedMobile } from '../../kit/mobile-number.ts';
 import { TextField } from '../../kit/TextField.tsx';
 import { PromoBox } from '../../paying/PromoBox.tsx';
 import { MethodIcon } from './MethodIcon.tsx';
@@ -37,7 +37,7 @@ function PayForm({ topUp, method }: Props) {
           placeholder="10-digit mobile number"
           hint="The QR is made for this number. Amounts are in multiples of ₹100."
           value={mobile}
-          onChange={(typed) => topUp.setMobile(digits_of(typed, 10))}
+          onChange={(typed) => topUp.setMobile(typedMobile(typed, mobile))}
         />
       )}
       <PromoBox service="addmoney" amount={Number(amount)} method={method.id} />
