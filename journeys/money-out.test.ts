@@ -37,6 +37,21 @@ test('a newcomer pays his fee from the sheet, and is shown the way to his KYC', 
   await page.waitForURL('**/#/user/kyc');
 });
 
+test('a newcomer who has paid his fee but got no answer is not asked for it again', async () => {
+  const { page } = await openTab(browser, world.url, (await newcomer()).app_token);
+  await page.goto('/#/user');
+  await tap(page, /Your account is not activated yet/);
+  await tap(page, 'Pay activation fee');
+  await page.route('**/auth.php', (route) =>
+    route.request().postDataJSON().action === 'activation_verify' ? route.abort() : route.continue(),
+  );
+  await tap(page, 'Pay by UPI');
+  await page.getByText('Payment received. Activation is in progress').waitFor();
+  await page.unroute('**/auth.php');
+  await tap(page, 'Pay activation fee');
+  await heading(page, 'Account activated');
+});
+
 test('a newcomer who is not signed in pays, loses the page, and asks again', async () => {
   const { username, password } = await newcomer();
   const { page } = await openTab(browser, world.url);

@@ -27,6 +27,10 @@ export class ApiError extends Error {
 export const failedWith = (failure: unknown, ...codes: ClientErrorCode[]): failure is ApiError =>
   failure instanceof ApiError && failure.code !== undefined && codes.includes(failure.code);
 
+/** Nobody knows what became of such a call. */
+export const unanswered = (failure: unknown) =>
+  failedWith(failure, 'NETWORK', 'BAD_RESPONSE', 'SERVER_ERROR');
+
 let sessionEnded = () => {};
 
 /** The session provider learns here that the service refused the token. */

@@ -1,5 +1,5 @@
 import type { ApiAnswer, ClientErrorCode } from '../../contract/answer.ts';
-import { ApiError, callApiEnvelope, failedWith } from '../frame/api.ts';
+import { ApiError, callApiEnvelope, unanswered } from '../frame/api.ts';
 import type { Rupees } from './price.ts';
 
 // The ways in which a purchase can end, told apart by where its money is.
@@ -77,7 +77,7 @@ export async function sendPurchase<Order>(
     const state = stateOf(failure.data as Told);
     if (state === 'failed') return paid(state, failure.data, failure.message);
     if (state === 'pending') return { ...paid<Order>(state, failure.data, failure.message), held: true };
-    if (failedWith(failure, 'NETWORK', 'BAD_RESPONSE', 'SERVER_ERROR')) return 'unknown';
+    if (unanswered(failure)) return 'unknown';
     throw failure;
   }
 }

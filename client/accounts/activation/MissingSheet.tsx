@@ -46,6 +46,12 @@ export default function MissingSheet({ user, onClose }: { user: SessionUser; onC
     onActivated: refresh,
   });
 
+  async function pay() {
+    // Whoever has paid and got no answer must not pay again.
+    if (await fee.check().catch(() => false)) return;
+    await fee.pay(await fee.order());
+  }
+
   const activated = user.activated || fee.activated || info?.activated === true;
   const lacks = user.kyc_status === 'Completed' ? 'nothing' : 'kyc';
   const open = lacks === 'kyc' ? 'feeAndKyc' : 'fee';
@@ -59,12 +65,7 @@ export default function MissingSheet({ user, onClose }: { user: SessionUser; onC
       footer={
         <div className="grid grid-cols-1 gap-1.5">
           {!activated && (
-            <Button
-              size="large"
-              icon={BadgeCheck}
-              busy={busy}
-              onClick={() => run(() => fee.order().then(fee.pay))}
-            >
+            <Button size="large" icon={BadgeCheck} busy={busy} onClick={() => run(pay)}>
               {busy ? 'Please wait…' : 'Pay activation fee'}
             </Button>
           )}

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { CheckoutOrder } from '../../../contract/top-ups.ts';
-import { callApi } from '../../frame/api.ts';
+import { callApi, unanswered } from '../../frame/api.ts';
 import { payAtCheckout } from '../../frame/checkout-web.ts';
 import { tabStorage } from '../../frame/storage.ts';
 
@@ -30,11 +30,15 @@ export function useActivation({ inProgress, onActivated }: Options) {
       ...proof,
       _quiet: true,
     }).finally(() => setNotice(''));
-    if (state !== 'activated' && state !== 'active') return setNotice(otherwise);
+    if (state !== 'activated' && state !== 'active') {
+      setNotice(otherwise);
+      return false;
+    }
     tabStorage.remove(KEPT);
     setOrderId(null);
     setActivated(true);
     await onActivated?.();
+    return true;
   }
 
   return {
@@ -59,9 +63,15 @@ export function useActivation({ inProgress, onActivated }: Options) {
         onOpen: () => setAtCheckout(true),
       }).finally(() => setAtCheckout(false));
       if (proof === 'cancelled') return false;
-      await confirm(proof, inProgress, 'Payment received. Activating your account...');
+      try {
+        await confirm(proof, inProgress, 'Payment received. Activating your account...');
+      } catch (failure) {
+        if (!unanswered(failure)) throw failure;
+        setNotice(inProgress);
+      }
       return true;
     },
-    check: async (order_id = orderId) => void (order_id && (await confirm({ order_id }, NOT_CONFIRMED))),
+    /** True when the account is active. */
+    check: async (order_id = orderId) => order_id !== null && (await confirm({ order_id }, NOT_CONFIRMED)),
   };
 }

@@ -1,5 +1,5 @@
 import { REFUSALS, type RightPassword } from '../../../contract/refusals.ts';
-import { ApiError } from '../../frame/api.ts';
+import { ApiError, unanswered } from '../../frame/api.ts';
 
 interface ProblemAction {
   label: string;
@@ -105,7 +105,7 @@ export function authProblem(failure: unknown, retry?: () => void): Problem {
     title: 'Something needs your attention',
     text: message || 'Please try again.',
   };
-  const again = retry && ['NETWORK', 'SERVER_ERROR', 'BAD_RESPONSE'].includes(code ?? '');
+  const again = retry && unanswered(failure);
   return {
     ...problem,
     ref: code,
