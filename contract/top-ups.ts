@@ -30,6 +30,16 @@ export const costlyWays = ({ fees = [] }: AddMoneyMethod): PaymentFee[] =>
 
 export type TopUpState = 'success' | 'failed' | 'pending';
 
+/** Where members know a gateway by another name than its orders do. */
+const GATEWAY_NAMES: Readonly<Record<string, string>> = {
+  UPIGATEWAY: 'UPI QR',
+  SmartUPI: 'Smart UPI',
+  PhonePE: 'PhonePe',
+  TezGateway: 'UPI Apps',
+};
+
+export const gateway_name = (label: string): string => GATEWAY_NAMES[label] ?? label;
+
 /** An order that waits for its gateway. */
 export type OpenTopUp = {
   date_time: string;

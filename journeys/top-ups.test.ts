@@ -142,6 +142,42 @@ test('a payment is followed after a reload, rests after 15 minutes, and may fail
   await context.close();
 });
 
+test('who has paid is told so while the line is cut, and reads of no fault once the money is there', async () => {
+  const { page, context } = await openTab(browser, world.url, retailer.app_token);
+  await page.goto(ADD);
+  const before = await balance();
+  await begin(page, 'Razorpay');
+  await page.getByRole('dialog', { name: 'Razorpay' }).waitFor();
+  await page.route('**/addmoney.php', (route) => route.abort());
+  await button(page, 'Pay by UPI').click();
+  await page.getByText('You have paid ₹500.00.').waitFor();
+  await page.unroute('**/addmoney.php');
+  await button(page, 'Check now').click();
+  await heading(page, '₹500.00 added to your wallet').waitFor();
+  assert.equal(await page.getByText('Network error').count(), 0);
+  await arrives(page, before);
+  await context.close();
+});
+
+test('a payment from before leaves the one that is being made as it is', async () => {
+  const { page, context } = await openTab(browser, world.url, retailer.app_token);
+  await page.goto(ADD);
+  await begin(page, 'Scan & Pay');
+  await page.getByText('Go back without paying').click();
+  await page.getByText('Complete the payment on the UPI QR page').waitFor();
+  const earlier = await newest();
+  await choose(page, 'UPI QR Pay');
+  await page.getByLabel('Your mobile number').fill('+91 98765 43210');
+  assert.equal(await page.getByLabel('Your mobile number').inputValue(), '9876543210');
+  await button(page, 'Show QR for ₹500.00').click();
+  await page.getByAltText('UPI QR code').waitFor();
+  await world.control('/pay', { order: earlier });
+  await button(page, 'Done').click();
+  await heading(page, 'added to your wallet').waitFor({ state: 'detached' });
+  assert.ok(await page.getByAltText('UPI QR code').isVisible());
+  await context.close();
+});
+
 test('a phone app without a checkout of its own has the browser pay', async () => {
   const { page, context } = await openTab(browser, world.url, retailer.app_token);
   await page.addInitScript(shell);

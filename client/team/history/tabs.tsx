@@ -2,6 +2,7 @@
 
 import type { ReactNode } from 'react';
 import { operator_words, type SaleHistory, sale_history } from '../../../contract/recharge.ts';
+import { gateway_name } from '../../../contract/top-ups.ts';
 import { bankAccountColumns } from '../../banking/accounts/bankHistory.tsx';
 import { atmColumns, CheckWithdrawal } from '../../banking/atm/AtmHistory.tsx';
 import { giftLook } from '../../gifts/orders/giftColumns.tsx';
@@ -163,7 +164,7 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
     logo: ({ gateway, remark }) => gatewayBadge(gateway) ?? gatewayBadge(remark),
     cols: [
       DATE,
-      column('gateway', 'Gateway'),
+      column('gateway', 'Gateway', ({ gateway }) => gateway_name(gateway)),
       column('orderid', 'Order'),
       REFERENCE,
       AMOUNT,

@@ -69,7 +69,7 @@ export function AddMoneyPanel({ onEnded }: { onEnded: () => void }) {
       {qr && (
         <UpiQrPayPanel
           order={qr}
-          onPaid={() => topUp.ended(true)}
+          onPaid={topUp.qrPaid}
           onDone={topUp.startOver}
           onAgain={() => topUp.go('pay')}
         />

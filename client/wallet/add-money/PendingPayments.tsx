@@ -16,7 +16,7 @@ export function PendingPayments({ orders, onCheck }: Props) {
           const watch = watchOf(order);
           return (
             <li key={watch.orderId} className="grid grid-cols-[1fr_auto] items-center gap-x-3 gap-y-1 py-2.5">
-              <b className="font-medium">{order.gateway || 'Payment'}</b>
+              <b className="font-medium">{watch.gateway || 'Payment'}</b>
               <MoneyText value={order.amount} className="text-right" />
               <p className="wrap-anywhere text-faint text-sm tabular-nums">
                 {dateText(order.date_time)} · {watch.orderId}

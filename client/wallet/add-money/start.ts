@@ -1,5 +1,5 @@
 import type { CheckoutOrder, UpiAppOrder } from '../../../contract/top-ups.ts';
-import { callApi } from '../../frame/api.ts';
+import { callApi, unanswered } from '../../frame/api.ts';
 import { nativeCheckout } from '../../frame/checkout.ts';
 import { webCheckout } from '../../frame/checkout-web.ts';
 import { inNativeShell } from '../../frame/native.ts';
@@ -10,7 +10,8 @@ export type QrOrder = { order_id: string; qr_string: string; expires_in?: number
 
 /** What the panel does for a payment that has begun. */
 export type Showing = {
-  watch(orderId: string): void;
+  /** `paid`: the payer has done his part. */
+  watch(orderId: string, paid?: boolean): void;
   apps(order: UpiAppOrder): void;
   qr(order: QrOrder): void;
 };
@@ -32,7 +33,11 @@ async function byRazorpay(amount: string, show: Showing) {
   }
   if (result === 'cancelled') return;
   // The money may have left the payer's account, whatever becomes of this call.
-  await callApi('addmoney', 'razorpay_verify', { ...result }).finally(() => show.watch(order.order_id));
+  await callApi('addmoney', 'razorpay_verify', { ...result })
+    .catch((failure) => {
+      if (!unanswered(failure)) throw failure;
+    })
+    .finally(() => show.watch(order.order_id, true));
 }
 
 type HostedOrder = { order_id: string; fields?: Record<string, string> } & Partial<

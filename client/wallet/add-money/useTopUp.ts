@@ -49,8 +49,8 @@ export function useTopUp(methods: AddMoneyMethod[], onEnded: () => void) {
 
   async function pay({ id, name }: AddMoneyMethod) {
     looked.current = true;
-    const watchOrder = (orderId: string) => {
-      follow({ orderId, gateway: name, amount });
+    const watchOrder = (orderId: string, paid = false) => {
+      follow({ orderId, gateway: name, amount, paid });
       setStep('sent');
     };
     await run(() =>
@@ -60,21 +60,28 @@ export function useTopUp(methods: AddMoneyMethod[], onEnded: () => void) {
   }
 
   function ended(paid: boolean) {
-    if (paid && (step === 'sent' || qr)) setStep('paid');
+    // Of the two, the followed payment may be an older one.
+    if (paid && step === 'sent') setStep('paid');
     setApps(null);
+    void run(() => {});
     void pending.reload();
     onEnded();
+  }
+
+  function qrPaid() {
+    setStep('paid');
+    ended(true);
   }
 
   function closeWatch() {
     if (watch) hideWatch(watch);
     setWatch(null);
-    if (step !== 'pick') startOver();
+    if (step === 'sent' || step === 'paid') startOver();
   }
 
   const form = { amount, setAmount, mobile, setMobile, method, choose };
   const shown = { step, apps, qr, watch, err, busy, pending: pending.data ?? [] };
-  return { ...form, ...shown, go, startOver, pay, follow, ended, closeWatch };
+  return { ...form, ...shown, go, startOver, pay, follow, ended, qrPaid, closeWatch };
 }
 
 export type TopUp = ReturnType<typeof useTopUp>;

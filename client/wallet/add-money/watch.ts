@@ -1,10 +1,10 @@
 // The payment that the screen follows. It is kept on the device, because the member leaves the app to pay.
 
-import type { OpenTopUp, TopUpState } from '../../../contract/top-ups.ts';
+import { gateway_name, type OpenTopUp, type TopUpState } from '../../../contract/top-ups.ts';
 import { callApi } from '../../frame/api.ts';
 import { localStore, parsed, tabStorage } from '../../frame/storage.ts';
 
-export type Watch = { orderId: string; gateway: string; amount: string; t: number };
+export type Watch = { orderId: string; gateway: string; amount: string; paid?: boolean; t: number };
 
 const KEPT = 'kv_pay_watch';
 const HIDDEN = 'kv_watch_hidden';
@@ -34,7 +34,7 @@ export function hideWatch(watch: Watch) {
 
 export const watchOf = ({ orderid, reference, gateway, amount }: OpenTopUp) => ({
   orderId: orderid || reference,
-  gateway,
+  gateway: gateway_name(gateway),
   amount,
 });
 
