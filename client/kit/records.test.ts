@@ -3,7 +3,7 @@ import test from 'node:test';
 import { quickRanges } from './dates.ts';
 import { dateText, formatMoney } from './format.ts';
 import { flattenJson, keyToWords } from './json.ts';
-import { cellText, type RecordColumn, statusTone } from './records.ts';
+import { cellText, movedSide, type RecordColumn, type Row, statusTone } from './records.ts';
 import { amountOf, rolesOf } from './roles.ts';
 
 test('values read as money, dates and states', () => {
@@ -28,6 +28,18 @@ test('values read as money, dates and states', () => {
     [keyToWords('ack.no'), 'Ack no'],
   ];
   for (const [is, expected] of cases) assert.equal(is, expected);
+});
+
+test('only money that has moved has a side', () => {
+  const cases: [Row, 'credit' | 'debit' | null][] = [
+    [{ type: 'credit', status: 'success' }, 'credit'],
+    [{ type: 'credit', status: 'process' }, null],
+    [{ type: 'credit', status: 'failed' }, null],
+    // Here the status is the sale's, and a sale that fails has been paid for and refunded.
+    [{ type: 'credit', status: 'failed', sale_page: 'recharge' }, 'credit'],
+    [{ type: 'debit', status: 'failed' }, 'debit'],
+  ];
+  for (const [row, side] of cases) assert.equal(movedSide(row), side, JSON.stringify(row));
 });
 
 test('a card finds its title, number, date and amount among the columns of any list', () => {

@@ -40,6 +40,12 @@ export function ledgerSide(row: Row): 'credit' | 'debit' | null {
   return type === 'credit' || type === 'debit' ? type : null;
 }
 
+/** The same for money that has moved: a top-up that waits or failed has brought nothing. */
+export const movedSide = (row: Row) =>
+  !row.sale_page && ledgerSide(row) === 'credit' && ['wait', 'bad'].includes(statusTone(row.status))
+    ? null
+    : ledgerSide(row);
+
 /** A value as its key asks for it: money as money, everything else as it is. */
 export function cellText(key: string, value: unknown): string {
   if (isBlank(value)) return '';

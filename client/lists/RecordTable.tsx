@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { CLASS } from '../frame/classes.ts';
 import { StatusPill } from '../kit/Badge.tsx';
 import { cx } from '../kit/cx.ts';
-import { isDateKey, isMoneyKey, ledgerSide, type RecordColumn, type Row } from '../kit/records.ts';
+import { isDateKey, isMoneyKey, ledgerSide, movedSide, type RecordColumn, type Row } from '../kit/records.ts';
 import { RowShareButton } from '../receipt/RowShareButton.tsx';
 import { folded, hasReceipt, SideBadge, tintOf } from './recordParts.tsx';
 
@@ -67,7 +67,7 @@ function cellOf(column: RecordColumn, row: Row): ReactNode {
 }
 
 function cellLook(key: string, row: Row) {
-  const side = key === 'amount' && ledgerSide(row);
+  const side = key === 'amount' && movedSide(row);
   return cx(
     isMoneyKey(key) ? 'figures text-right' : 'tabular-nums',
     isDateKey(key) && 'whitespace-nowrap',

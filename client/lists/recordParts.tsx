@@ -3,7 +3,7 @@ import { Fragment, type ReactNode } from 'react';
 import { Badge, StatusPill } from '../kit/Badge.tsx';
 import { GroupedNumber } from '../kit/GroupedNumber.tsx';
 import { LongText } from '../kit/LongText.tsx';
-import { isBlank, ledgerSide, type RecordColumn, type Row, statusTone } from '../kit/records.ts';
+import { isBlank, ledgerSide, movedSide, type RecordColumn, type Row, statusTone } from '../kit/records.ts';
 import { amountOf, plainContent, type Roles, whenOf } from '../kit/roles.ts';
 import { RowShareButton } from '../receipt/RowShareButton.tsx';
 
@@ -70,7 +70,7 @@ const SIGNS = { credit: '+', debit: '−' };
 export function SignedAmount({ roles, row }: { roles: Roles; row: Row }) {
   const { amount } = amountOf(roles, row);
   if (isNothing(amount)) return null;
-  const side = ledgerSide(row);
+  const side = movedSide(row);
   return (
     <span
       className={`figures font-semibold ${side === 'credit' ? 'text-ok' : side === 'debit' ? 'text-bad' : ''}`}
