@@ -4,6 +4,7 @@ import { Link } from 'react-router';
 import { callApi } from '../../frame/api.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { cx } from '../../kit/cx.ts';
+import { counted } from '../../kit/format.ts';
 import { SlideDots } from '../../kit/SlideDots.tsx';
 import { useAdvance } from '../../kit/useAdvance.ts';
 import { useLoad } from '../../kit/useLoad.ts';
@@ -73,9 +74,7 @@ function ServiceSlide({ slide, current }: { slide: Slide; current: boolean }) {
             <ItemMark key={item.id} name={item.name} image={item.image} first={place === 0} />
           ))}
         </span>
-        <span className="text-sm">
-          {count} {gift ? 'brands' : 'offers'}
-        </span>
+        <span className="text-sm">{counted(count, gift ? 'brand' : 'offer')}</span>
         <span className="ml-auto inline-flex items-center gap-1.5 rounded-full bg-white px-3.5 py-2 font-semibold text-[var(--from)] text-dense">
           Open
           <ArrowRight aria-hidden className="size-4" />
