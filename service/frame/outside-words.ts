@@ -29,6 +29,22 @@ export const outside_words = (text: string): string =>
     .replace(SPEAKER, (_, before: string, first: string) => before + first_capital(first))
     .replace(NAMED, service_for);
 
-/** The same for the remarks in a list. */
+const KEYS = '(?:api|token|secret|credentials?|client|merchant|username|user name|password|ip)';
+
+/** What only concerns us and a company: our balance there, our keys, our address, the line between us. */
+const ABOUT_US = new RegExp(
+  `insufficient|balance is low|\\b(?:low|enough) balance|curl error|unauthori[sz]ed|white ?list|json response|` +
+    `\\b(?:invalid|wrong|expired|missing|inactive)\\b.*\\b${KEYS}\\b|\\b${KEYS}\\b.*\\b(?:invalid|wrong|expired|not allowed|denied)\\b`,
+  'i',
+);
+
+/** Why a company refuses, as shops read it: of "insufficient balance" they would think that their wallet is empty. */
+export const companys_reason = (said: string): string =>
+  ABOUT_US.test(said) ? 'The service is not available right now.' : said;
+
+/** The remarks in a list of what companies have answered. */
 export const with_outside_remarks = <Listed extends object>(rows: Listed[]) =>
-  rows.map((row) => ({ ...row, remark: outside_words(String('remark' in row ? (row.remark ?? '') : '')) }));
+  rows.map((row) => {
+    const remark = String('remark' in row ? (row.remark ?? '') : '');
+    return { ...row, remark: outside_words(companys_reason(remark)) };
+  });

@@ -1,6 +1,7 @@
 import type { ErrorCode } from '../../contract/answer.ts';
 import { ApiException } from '../frame/errors.ts';
 import { text_in } from '../frame/json.ts';
+import { companys_reason } from '../frame/outside-words.ts';
 import type { RechpayAnswer } from '../pan/rechpay.ts';
 
 /** The remark of an order that the provider may or may not have. Only the office ends such an order. */
@@ -9,7 +10,7 @@ export const NO_ANSWER = 'Provider did not answer - check before refund';
 export const agreed = (answer: RechpayAnswer): boolean => answer.status === 'Success';
 
 export const refusal_of = (answer: RechpayAnswer, usual: string, code: ErrorCode) =>
-  new ApiException(text_in(answer, 'message') || usual, code);
+  new ApiException(companys_reason(text_in(answer, 'message')) || usual, code);
 
 /** A page that a browser may be sent to; empty for anything else, such as a script. */
 export function page_in(answer: RechpayAnswer, path: string): string {

@@ -7,6 +7,7 @@ import { ApiException } from '../../frame/errors.ts';
 import { http_call } from '../../frame/http.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
+import { companys_reason } from '../../frame/outside-words.ts';
 import { secret } from '../../frame/secrets.ts';
 import { cut, without_markup } from '../../frame/text.ts';
 import { short_pan } from '../../wallet/pay2new/call-log.ts';
@@ -88,7 +89,8 @@ export function imb_message({ http, json }: ImbAnswer, fallback: string): string
     return `The bank service is not available right now. Please try again later. (code ${http})`;
   const [first] = Object.values(typeof json.error === 'object' ? (json.error ?? {}) : {});
   const complaint = [first].flat().filter((part) => typeof part === 'string');
-  const words = without_markup([text_in(json, 'message'), ...complaint].join(' ')) || fallback;
+  const words =
+    companys_reason(without_markup([text_in(json, 'message'), ...complaint].join(' '))) || fallback;
   const code = text_in(json, 'error_code');
   return cut(`${words} (IMB HTTP ${http}${code && `, ${code}`})`, 260);
 }

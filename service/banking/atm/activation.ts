@@ -7,6 +7,7 @@ import type { Account } from '../../frame/account.ts';
 import { seconds_since, unix_time } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in, write_json } from '../../frame/json.ts';
+import { companys_reason } from '../../frame/outside-words.ts';
 import { cut } from '../../frame/text.ts';
 import { wallet_move } from '../../money/ledger.ts';
 import { new_order_id } from '../../money/order-id.ts';
@@ -123,7 +124,7 @@ export async function activate(shop: Account, form: Activation): Promise<void> {
     throw error;
   }
   if (is_onboarded(await p2n_agent(shop.id))) return;
-  const why = refusal ? p2n_msg(refusal, 'Activation failed.') : 'Activation failed.';
+  const why = refusal ? companys_reason(p2n_msg(refusal, 'Activation failed.')) : 'Activation failed.';
   const returned = fee > 0 ? ' Your money was returned.' : '';
   throw new ApiException(why + (/aadhaar/i.test(why) ? AADHAAR_NOTE : '') + returned, 'FAILED');
 }

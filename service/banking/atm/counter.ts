@@ -6,7 +6,7 @@ import { is_mobile } from '../../../contract/numbers.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
-import { with_outside_remarks } from '../../frame/outside-words.ts';
+import { outside_words } from '../../frame/outside-words.ts';
 import { p2n_settings } from '../../wallet/pay2new/settings.ts';
 import { own_rows } from '../history.ts';
 import { profile_text, profile_words } from '../profile.ts';
@@ -49,5 +49,6 @@ export async function withdrawal_history(shop: Account) {
     'created_at',
     ['request_id', 'p2n_order_id', 'customer_mobile'],
   );
-  return with_outside_remarks(rows);
+  // A customer's own bank may call his balance insufficient.
+  return rows.map((row) => ({ ...row, remark: outside_words(row.remark ?? '') }));
 }

@@ -6,6 +6,7 @@ import { insertion } from '../../database/insertion.ts';
 import { atomic, changes_row, execute, exists, fetch_one, insert } from '../../database/sql.ts';
 import { now, unix_time } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
+import { companys_reason } from '../../frame/outside-words.ts';
 import { cut } from '../../frame/text.ts';
 import { lock_user } from '../../money/ledger.ts';
 import { p2n_msg } from '../../wallet/pay2new/client.ts';
@@ -83,7 +84,7 @@ export async function create_qr(agent: Outlet, wanted: Wanted): Promise<AtmQr> {
       ? 'Pay2New did not answer. Please try again.'
       : p2n_msg(answer, 'The QR could not be created.');
     await fail_withdrawal(id, why);
-    throw new ApiException(why, 'FAILED');
+    throw new ApiException(companys_reason(why), 'FAILED');
   }
   await execute(
     'UPDATE p2n_withdrawals SET p2n_order_id = ?, expires_at = NOW() + INTERVAL ? SECOND, updated_at = NOW() WHERE id = ?',

@@ -14,7 +14,7 @@ import { type Answer, bad_input, out } from '../../frame/answer.ts';
 import { asked_rows, asked_status } from '../../frame/asked-rows.ts';
 import { param, report_page } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
-import { with_outside_remarks } from '../../frame/outside-words.ts';
+import { companys_reason, with_outside_remarks } from '../../frame/outside-words.ts';
 import { attach_balances } from '../../money/balances.ts';
 import type { Applicant, Applied } from './apply.ts';
 
@@ -33,7 +33,8 @@ export function asked_application(): Applicant {
 
 export function application_answer(applied: Applied, return_page: string): Answer {
   const { order_id, state, page, message, balance } = applied;
-  if (state === 'failed') return out(false, `Authorization Failed, ${message}`, { order_id, state });
+  if (state === 'failed')
+    return out(false, `Authorization Failed, ${companys_reason(message)}`, { order_id, state });
   const next = page ? { redirect: page } : { state };
   return out(true, 'Transaction Successful', { order_id, ...next, return_page, balance: rupees(balance) });
 }

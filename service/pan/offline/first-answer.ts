@@ -4,6 +4,7 @@ import { execute } from '../../database/sql.ts';
 import { now } from '../../frame/clock.ts';
 import { NO_TIME_LIMIT } from '../../frame/http.ts';
 import { text_in, write_json } from '../../frame/json.ts';
+import { companys_reason } from '../../frame/outside-words.ts';
 import { cut, without_markup } from '../../frame/text.ts';
 import { change_order } from '../../money/order-life.ts';
 import { type Application, OFFLINE_APPLICATIONS, stored_form } from './applications.ts';
@@ -45,11 +46,11 @@ function refusal(result: CallResult): string | null {
   if (!failed && !(was_json(result) && REFUSING.includes(result.http))) return null;
   // A wrong key is our fault, and none of his business.
   if (result.http === 401) return NOT_AVAILABLE;
-  if (!failed) return paam_message(result, 'The application was not accepted.');
+  if (!failed) return companys_reason(paam_message(result, 'The application was not accepted.'));
   const reason = without_markup(paam_pick(data_of(result), 'message', 'remark', 'reason'));
-  return (
+  return companys_reason(
     cut(reason, 200) ||
-    paam_message(result, 'The application could not be processed. Please check the details.')
+      paam_message(result, 'The application could not be processed. Please check the details.'),
   );
 }
 

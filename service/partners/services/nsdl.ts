@@ -6,6 +6,7 @@ import type { Account } from '../../frame/account.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
+import { companys_reason } from '../../frame/outside-words.ts';
 import { require_service } from '../../frame/switches.ts';
 import { is_email } from '../../messaging/mail.ts';
 import { change_order, state_now } from '../../money/order-life.ts';
@@ -26,7 +27,7 @@ export const NSDL: Service<Application> = {
   recheck: { is_due: inspay_knows, ask: nsdl_check },
   ended: (partner, row, to) => application_ended(partner, row, to, row.ack_no, row.remark),
   tell: (row, word, orderid, reserved) =>
-    reply(word, word === 'Pending' ? `Application pending: ${row.remark}` : row.remark, {
+    reply(word, word === 'Pending' ? `Application pending: ${row.remark}` : companys_reason(row.remark), {
       txid: row.order_id,
       number: row.mobile,
       orderid,
@@ -100,7 +101,8 @@ export function partner_nsdl_apply(partner: Account, type: ApplicationType): Pro
         partner_order_id: orderid,
         check: () => refuse_second_application(partner, mobile),
       });
-      if (state === 'failed') return reply('Failed', `Authorization Failed: ${message}`, { orderid, txid });
+      if (state === 'failed')
+        return reply('Failed', `Authorization Failed: ${companys_reason(message)}`, { orderid, txid });
       if (!page) return undefined;
       return reply('Success', LINK_READY, {
         txid,

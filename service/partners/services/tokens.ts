@@ -7,6 +7,7 @@ import { is_day, today } from '../../frame/clock.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { param, param_float } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
+import { companys_reason } from '../../frame/outside-words.ts';
 import { require_service } from '../../frame/switches.ts';
 import { pass_reset } from '../../uti/psa/provider.ts';
 import { COUPONS, type Coupons } from '../../uti/tokens/orders.ts';
@@ -25,7 +26,7 @@ export const TOKENS: Service<Coupons> = {
   prefix: '',
   recheck: { is_due: ({ ref_id }) => Boolean(ref_id), ask: coupon_check },
   tell: ({ remark, vle_id, vle_name, qty, rate, amount }, word, orderid) =>
-    reply(word, word === 'Pending' ? WAIT : remark, {
+    reply(word, word === 'Pending' ? WAIT : companys_reason(remark), {
       orderid,
       vle_id,
       vle_name,
@@ -71,7 +72,11 @@ export function partner_coupon_buy(partner: Account): Promise<Reply> {
     async sell({ order_id: txid, partner_order: orderid }, wish) {
       const { state, message, amount, balance } = await buy_coupons(partner, wish, { order_id: txid });
       const refunded = state === 'failed' && (await account_by_id(partner.id));
-      const words = { success: 'Coupon Purchased', pending: WAIT, failed: `Purchase Failed: ${message}` };
+      const words = {
+        success: 'Coupon Purchased',
+        pending: WAIT,
+        failed: `Purchase Failed: ${companys_reason(message)}`,
+      };
       return reply(partner_word(state), words[state], {
         orderid,
         txid,

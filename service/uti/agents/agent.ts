@@ -5,6 +5,7 @@ import { type Account, account_by_id } from '../../frame/account.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
 import { text_in } from '../../frame/json.ts';
+import { companys_reason } from '../../frame/outside-words.ts';
 import { rechpay } from '../../pan/rechpay.ts';
 import { agreed, page_in, refusal_of } from '../answers.ts';
 
@@ -90,7 +91,8 @@ export async function onboard(
       'FAILED',
     );
   if (agent_id) return agent_id;
-  throw new ApiException((text_in(answer, 'message') || 'Activation failed.') + on_refusal, 'FAILED');
+  const why = companys_reason(text_in(answer, 'message')) || 'Activation failed.';
+  throw new ApiException(why + on_refusal, 'FAILED');
 }
 
 /** False when another call has made him one meanwhile. */

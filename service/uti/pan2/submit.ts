@@ -7,6 +7,7 @@ import type { Account } from '../../frame/account.ts';
 import { type Answer, ApiException, out } from '../../frame/answer.ts';
 import { now, unix_time } from '../../frame/clock.ts';
 import { text_in, write_json } from '../../frame/json.ts';
+import { companys_reason } from '../../frame/outside-words.ts';
 import { return_url } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 import { order_state } from '../../money/order-kind.ts';
@@ -94,7 +95,10 @@ async function as_it_stands({ id, order_id }: NewOrder, answer: RechpayAnswer): 
   const state = order_state(PAN2, row.status);
   if (state === 'failed') {
     const refused = !is_in_doubt(answer) && !is_accepted(answer);
-    return out(false, (refused && text_in(answer, 'message')) || 'Application failed', { order_id, state });
+    return out(false, (refused && companys_reason(text_in(answer, 'message'))) || 'Application failed', {
+      order_id,
+      state,
+    });
   }
   if (state === 'pending' && is_in_doubt(answer)) return out(false, HELD, { id, order_id, state });
   const done = state === 'success' || agreed(answer);

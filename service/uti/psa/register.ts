@@ -7,6 +7,7 @@ import { type Account, account_by_id } from '../../frame/account.ts';
 import { type Answer, ApiException, out } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
 import { write_json } from '../../frame/json.ts';
+import { companys_reason } from '../../frame/outside-words.ts';
 import { master } from '../../frame/site.ts';
 import { lock_user } from '../../money/ledger.ts';
 import { credit_once } from '../../money/once.ts';
@@ -113,7 +114,10 @@ export async function psa_register(buyer: Account): Promise<Answer> {
 function as_it_stands(account: Account, answer?: PanMitraAnswer): Answer {
   const psa_id = psa_id_of(account);
   if (!psa_id)
-    return out(false, answer?.message || 'PSA Onboarding Failed', { state: 'failed', refunded: true });
+    return out(false, companys_reason(answer?.message ?? '') || 'PSA Onboarding Failed', {
+      state: 'failed',
+      refunded: true,
+    });
   if (is_approved(account)) {
     const emailed = answer?.status === 'SUCCESS' && psa_mail_details(account);
     const also = emailed ? ' The login details were also sent to your email.' : '';

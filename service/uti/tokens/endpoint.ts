@@ -7,7 +7,7 @@ import { asked_rows } from '../../frame/asked-rows.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { param, param_int, raw_param, report_page } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
-import { with_outside_remarks } from '../../frame/outside-words.ts';
+import { companys_reason, with_outside_remarks } from '../../frame/outside-words.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
 import { require_service } from '../../frame/switches.ts';
@@ -36,10 +36,11 @@ function require_psa(user: Account): string {
 }
 
 const refund = (message: string, amount: string) =>
-  `Token: ${message.toLowerCase()} Refund, Amt Rs.${amount}`;
+  `Token: ${companys_reason(message).toLowerCase()} Refund, Amt Rs.${amount}`;
 
 function purchase_answer({ order_id, state, message, amount, balance }: Bought, qty: number): Answer {
-  if (state === 'failed') return out(false, `Purchase Failed! ${message}`.trim(), { order_id, state });
+  if (state === 'failed')
+    return out(false, `Purchase Failed! ${companys_reason(message)}`.trim(), { order_id, state });
   const paid = { order_id, state, amount: rupees(amount), balance: rupees(balance) };
   if (state === 'pending') return out(true, 'Request Token Successfully! Wait for Approval', paid);
   return out(true, `Coupon Purchased Successfully! ${message}`.trim(), { ...paid, qty });
@@ -116,6 +117,6 @@ export const tokens = endpoint({
     const { answer, done, message } = await pass_reset(require_psa(await limited('psareset', 3)));
     if (!answer.json)
       throw new ApiException(`Invalid API response. HTTP Code: ${answer.http}`, 'GATEWAY_ERROR');
-    return out(done !== 'failed', message, { state: answer.status.toLowerCase() });
+    return out(done !== 'failed', companys_reason(message), { state: answer.status.toLowerCase() });
   },
 });

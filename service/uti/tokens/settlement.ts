@@ -5,6 +5,7 @@ import type { Account } from '../../frame/account.ts';
 import { now, seconds_since } from '../../frame/clock.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { own, write_json } from '../../frame/json.ts';
+import { companys_reason } from '../../frame/outside-words.ts';
 import { cut } from '../../frame/text.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { type FinalState, paid_order } from '../../money/order-kind.ts';
@@ -20,7 +21,8 @@ export const coupons_ended = (
   status: FinalState,
   message: string,
 ): void => {
-  const msg = message || (status === 'success' ? 'Coupon purchased' : 'Coupon purchase failed');
+  const msg =
+    companys_reason(message) || (status === 'success' ? 'Coupon purchased' : 'Coupon purchase failed');
   partner_notify_order(owner, 'coupon', order_id, { status, opid: '', msg, qty: String(qty) });
 };
 
