@@ -33,7 +33,8 @@ export default function AdminBankPending() {
       <Card>
         <h2 className="font-semibold text-lg">Bank accounts waiting</h2>
         <p className="text-dense text-soft">
-          The cron asks IMB for every request after 10 minutes. Decide by hand only when sure.
+          The cron asks IMB for every request after 10 minutes, for ten days. Older ones wait for you. Decide
+          by hand only when sure.
         </p>
       </Card>
       <Loaded of={waiting}>
