@@ -38,9 +38,11 @@ const ABOUT_US = new RegExp(
   'i',
 );
 
+export const is_about_us = (said: string): boolean => ABOUT_US.test(said);
+
 /** Why a company refuses, as shops read it: of "insufficient balance" they would think that their wallet is empty. */
 export const companys_reason = (said: string): string =>
-  ABOUT_US.test(said) ? 'The service is not available right now.' : said;
+  is_about_us(said) ? 'The service is not available right now.' : said;
 
 /** The remarks in a list of what companies have answered. */
 export const with_outside_remarks = <Listed extends object>(rows: Listed[]) =>

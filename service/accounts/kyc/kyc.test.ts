@@ -144,6 +144,15 @@ test('only a plain yes of the provider counts as one', () => {
   );
 });
 
+test('what the provider says about our account there is no word about the member', (t) => {
+  t.mock.method(console, 'error', () => {});
+  const reached = (message: string, step?: string) => read_answer({ status: false, message }, step).reached;
+  for (const ours of ['Insufficient balance', 'Invalid token']) assert.equal(reached(ours), false, ours);
+  assert.deepEqual([reached('Not linked'), reached('Invalid OTP', 'step')], [true, true]);
+  // His own step has expired.
+  assert.equal(reached('Invalid authorization token', 'step'), true);
+});
+
 test('a step token opens only unchanged, in time, for its own account, number and step', async () => {
   const [her, other] = [await member(), await member()];
   const step = await her.captcha();

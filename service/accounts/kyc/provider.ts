@@ -6,12 +6,14 @@ import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { http_post_json } from '../../frame/http.ts';
 import { is_record, read_record, text_in } from '../../frame/json.ts';
+import { log } from '../../frame/log.ts';
+import { is_about_us } from '../../frame/outside-words.ts';
 import { secret } from '../../frame/secrets.ts';
 
 type Operation = 'pan_aadhaar_status' | 'aadhaar_okyc_captcha' | 'aadhaar_okyc_otp' | 'aadhaar_okyc_verify';
 
 export type ProviderAnswer = {
-  /** False when nothing readable came back: that says nothing about the member's numbers. */
+  /** False when nothing came back that says something about the member's numbers. */
   reached: boolean;
   accepted: boolean;
   message: string;
@@ -21,10 +23,16 @@ export type ProviderAnswer = {
 const UNREACHABLE = { reached: false, accepted: false, message: 'KYC provider is not reachable.', body: {} };
 
 /** Only a plain yes verifies somebody: an error page in JSON has a `status` too, such as 500 or "error". */
-export function read_answer(body: unknown): ProviderAnswer {
+export function read_answer(body: unknown, step = ''): ProviderAnswer {
   if (!is_record(body)) return UNREACHABLE;
   const accepted = /^(true|1|success)$/i.test(String(body.status));
-  return { reached: true, accepted, message: text_in(body, 'message'), body };
+  const message = text_in(body, 'message');
+  // Once our credit there is used up, every newcomer would read that his PAN belongs to somebody else.
+  if (!accepted && is_about_us(message) && !(step && /token|authori[sz]ation/i.test(message))) {
+    log('kyc', `The provider refuses us: ${message}`);
+    return UNREACHABLE;
+  }
+  return { reached: true, accepted, message, body };
 }
 
 async function access(): Promise<{ base: string; token: string } | null> {
@@ -49,7 +57,7 @@ export async function ask_provider(
     step ? [`Authorization: ${step}`] : [],
     45,
   );
-  return read_answer(body);
+  return read_answer(body, step);
 }
 
 /** The 16 characters under which a record's `encryption` stands. The provider has yet to confirm this rule. */
