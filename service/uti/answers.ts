@@ -2,6 +2,7 @@ import type { ErrorCode } from '../../contract/answer.ts';
 import { ApiException } from '../frame/errors.ts';
 import { text_in } from '../frame/json.ts';
 import { companys_reason } from '../frame/outside-words.ts';
+import { request } from '../frame/request.ts';
 import type { RechpayAnswer } from '../pan/rechpay.ts';
 
 /** The remark of an order that the provider may or may not have. Only the office ends such an order. */
@@ -9,8 +10,11 @@ export const NO_ANSWER = 'Provider did not answer - check before refund';
 
 export const agreed = (answer: RechpayAnswer): boolean => answer.status === 'Success';
 
-export const refusal_of = (answer: RechpayAnswer, usual: string, code: ErrorCode) =>
-  new ApiException(companys_reason(text_in(answer, 'message')) || usual, code);
+/** The office reads what is wrong with our account there. */
+export function refusal_of(answer: RechpayAnswer, usual: string, code: ErrorCode): ApiException {
+  const said = text_in(answer, 'message');
+  return new ApiException((request().module === 'admin' ? said : companys_reason(said)) || usual, code);
+}
 
 /** A page that a browser may be sent to; empty for anything else, such as a script. */
 export function page_in(answer: RechpayAnswer, path: string): string {
