@@ -30,15 +30,19 @@ export const outside_words = (text: string): string =>
     .replace(NAMED, service_for);
 
 const KEYS = '(?:api|token|secret|credentials?|client|merchant|username|user name|password|ip)';
-
-/** What only concerns us and a company: our balance there, our keys, our address, the line between us. */
-const ABOUT_US = new RegExp(
-  `insufficient|balance is low|\\b(?:low|enough) balance|curl error|unauthori[sz]ed|white ?list|json response|` +
-    `\\b(?:invalid|wrong|expired|missing|inactive)\\b.*\\b${KEYS}\\b|\\b${KEYS}\\b.*\\b(?:invalid|wrong|expired|not allowed|denied)\\b`,
+const OUR_ACCESS = new RegExp(
+  `unauthori[sz]ed|white ?list|\\b(?:invalid|wrong|expired|missing|inactive)\\b.*\\b${KEYS}\\b|` +
+    `\\b${KEYS}\\b.*\\b(?:invalid|wrong|expired|not allowed|denied)\\b`,
   'i',
 );
 
-export const is_about_us = (said: string): boolean => ABOUT_US.test(said);
+/** Whether a company turns us away: its "failed" is then about our key or address, and about nothing that we asked. */
+export const turns_us_away = (said: string): boolean => OUR_ACCESS.test(said);
+
+/** The same, or what our balance there is, or the line between us. */
+export const is_about_us = (said: string): boolean =>
+  turns_us_away(said) ||
+  /insufficient|balance is low|\b(low|enough) balance|curl error|json response/i.test(said);
 
 /** Why a company refuses, as shops read it: of "insufficient balance" they would think that their wallet is empty. */
 export const companys_reason = (said: string): string =>

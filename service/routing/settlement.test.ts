@@ -114,6 +114,22 @@ test('an order that was asked about for days is still settled', async () => {
   assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
 });
 
+test('a provider that refuses our question has said nothing about the order', async () => {
+  const [waits, done] = [await submit('9820029193'), await submit('9820029100')];
+  // As a real one answers once the key has changed, or the service calls from a new address.
+  const address = `${world.simulators}/nsdl_status/?api_key=old`;
+  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [address]);
+  const { order_id } = done.results;
+  for (const { results } of [waits, done]) await make_older(results.order_id);
+  await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${order_id}`);
+  await cron();
+  assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
+  assert.deepEqual(await state_and_money(waits.results.order_id), ['pending', '-196.01', null]);
+  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [status_address!]);
+  await cron();
+  assert.equal((await order_by_id(waits.results.order_id))?.status, 'success');
+});
+
 test('nobody gets an old order refunded by having its provider asked once more', async () => {
   // As a provider answers that keeps its orders for some weeks.
   const forget = () => world.next('one/status', 'refused');

@@ -1,4 +1,5 @@
 import type { RechargeState } from '../../contract/recharge.ts';
+import { turns_us_away } from '../frame/outside-words.ts';
 import { parse_provider_body, state_of, text_at, word_in } from './answers.ts';
 import { speaks_of_first_attempt } from './claims.ts';
 import { log_exchange } from './order-log.ts';
@@ -45,16 +46,21 @@ export async function templated_status(order: Order, provider: Provider): Promis
     order_values(order, provider),
   );
   if (!call) return still_open('the status request cannot be written');
-  const { body, error } = await send_request(call, provider, SECONDS);
+  const { body, error, code } = await send_request(call, provider, SECONDS);
   if (error) return still_open(`curl: ${error}`);
   await log_exchange(order.order_id, { provider, what: 'Status', sent: call.shown.address, came: body });
   const data = parse_provider_body(provider.api_format, body);
   if (speaks_of_first_attempt(order, text_at(data, provider.apiref_id_value)))
     return still_open('the answer is about an earlier attempt');
+  const message = text_at(data, provider.remark_value);
+  const state = state_of(provider, text_at(data, provider.status_value));
+  // With a key that has expired, all that waits would be refunded, and be delivered all the same.
+  if (state === 'Failed' && ([401, 403].includes(code) || turns_us_away(message)))
+    return still_open(message || `HTTP ${code}`);
   return {
-    status: state_of(provider, text_at(data, provider.status_value)).toLowerCase() as RechargeState,
+    status: state.toLowerCase() as RechargeState,
     opid: text_at(data, provider.operator_id_value),
-    message: text_at(data, provider.remark_value),
+    message,
   };
 }
 
