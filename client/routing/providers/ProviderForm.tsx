@@ -2,7 +2,7 @@ import { useState } from 'react';
 import type { ProviderForm as Form } from '../../../contract/routing-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { isAwaited } from '../../kit/loads.ts';
-import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { Skeleton } from '../../kit/Skeleton.tsx';
 import { Tabs } from '../../kit/Tabs.tsx';
@@ -12,7 +12,15 @@ import { useLoad } from '../../kit/useLoad.ts';
 import { useUnsaved } from '../../kit/useUnsaved.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { ProviderField } from './ProviderField.tsx';
-import { PLACEHOLDERS, TABS, type TabKey, TEZ_WORDS, tabOf, WITH_PLACEHOLDERS } from './providerForm.ts';
+import {
+  leadsElsewhere,
+  PLACEHOLDERS,
+  TABS,
+  type TabKey,
+  TEZ_WORDS,
+  tabOf,
+  WITH_PLACEHOLDERS,
+} from './providerForm.ts';
 
 interface Props {
   id: number;
@@ -56,20 +64,28 @@ export function ProviderForm({ id, tez, onClose, onSaved }: Props) {
       onClose={close}
       title={`${api.api_name || 'API'} #${id}`}
       footer={
-        <div className="flex items-center gap-2">
-          <p className="mr-auto text-dense text-soft">
-            {changed.length
-              ? `${changed.length} unsaved change${changed.length > 1 ? 's' : ''}`
-              : 'No changes yet'}
-          </p>
-          <Button kind="quiet" onClick={close}>
-            Close
-          </Button>
-          {changed.length > 0 && (
-            <Button busy={busy} onClick={save}>
-              Save changes
-            </Button>
+        <div className="grid gap-3">
+          {leadsElsewhere(api, edits) && (
+            <WarningBox>
+              Another company? Add it as a new API instead. The orders of this one are asked about here for
+              ten days; another company would call them failed, and they would be refunded.
+            </WarningBox>
           )}
+          <div className="flex items-center gap-2">
+            <p className="mr-auto text-dense text-soft">
+              {changed.length
+                ? `${changed.length} unsaved change${changed.length > 1 ? 's' : ''}`
+                : 'No changes yet'}
+            </p>
+            <Button kind="quiet" onClick={close}>
+              Close
+            </Button>
+            {changed.length > 0 && (
+              <Button busy={busy} onClick={save}>
+                Save changes
+              </Button>
+            )}
+          </div>
         </div>
       }
     >

@@ -99,3 +99,13 @@ export const TEZ_WORDS: Record<string, { label: string; hint: string }> = {
   },
   api_url: { label: 'Url', hint: 'Leave it as it is.' },
 };
+
+const hostOf = (address: unknown) =>
+  /^\s*https?:\/\/([^/?#]+)/i.exec(String(address ?? ''))?.[1]?.toLowerCase();
+
+/** Whether an edit sends orders, or questions about them, to another host than the saved one. */
+export const leadsElsewhere = (saved: Record<string, unknown>, edits: Record<string, string>): boolean =>
+  ['api_url', 'status_check_url'].some((column) => {
+    const [before, after] = [hostOf(saved[column]), hostOf(edits[column])];
+    return before !== undefined && after !== undefined && before !== after;
+  });
