@@ -1,7 +1,7 @@
 import { after_response, type Page } from '../../frame/answer.ts';
 import { input, raw_param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
-import { throttle } from '../../frame/limits.ts';
+import { within_limit } from '../../frame/limits.ts';
 import { log } from '../../frame/log.ts';
 import { client_network, request } from '../../frame/request.ts';
 import { app_url } from '../../frame/site.ts';
@@ -35,26 +35,32 @@ function route(): string {
 }
 
 /** Every gateway has its own name for the order's id, so whatever looks like one is tried. */
-async function settle_named_orders(after_credit: AfterCredit): Promise<void> {
-  const candidates = new Set(
+const named_orders = (): string[] => [
+  ...new Set(
     Object.keys(input())
       .map(raw_param)
       .filter((value) => /^[\w.-]{8,80}$/.test(value)),
-  );
-  if (candidates.size === 0) return;
-  await throttle(`payret:${client_network()}`, 40, 60);
-  for (const candidate of [...candidates].slice(0, 3)) {
+  ),
+];
+
+async function settle_orders(named: string[], after_credit: AfterCredit): Promise<void> {
+  for (const candidate of named.slice(0, 3)) {
     const top_up = (await top_ups_named(candidate)).find(is_payable);
     // Only orders are counted: a word such as "captured" comes with everybody's payment.
-    if (!top_up) continue;
-    await throttle(`payret:o:${candidate}`, 20, 3600);
-    await settle_top_up(top_up, after_credit);
+    if (top_up && (await within_limit(`payret:o:${candidate}`, 20, 3600)))
+      await settle_top_up(top_up, after_credit);
   }
 }
 
-/** Where gateways and providers send the browser back. It answers first and believes nothing that it is told. */
-export function return_page(after_credit: AfterCredit): Page {
-  after_response(() => settle_named_orders(after_credit).catch((error) => log('pay_return', error)));
+/**
+ * Where gateways and providers send the browser back. It believes nothing that it is told, and answers before it asks;
+ * but the caller waits while he is counted, or thousands of calls would pile up behind their answers.
+ */
+export async function return_page(after_credit: AfterCredit): Promise<Page> {
+  const named = named_orders();
+  const failed = (error: unknown) => log('pay_return', error);
+  if (named.length > 0 && (await within_limit(`payret:${client_network()}`, 40, 60).catch(failed)))
+    after_response(() => settle_orders(named, after_credit).catch(failed));
   const address = `${app_url()}/#${route()}`;
   return small_page(
     'Returning to Kavro',

@@ -406,6 +406,17 @@ test('the return page leads to the named screen with harmless values only', asyn
   }
 });
 
+test('whoever calls the return page or the open webhook without end gets his answer, and no line in the log', async (t) => {
+  const written = t.mock.method(console, 'error', () => {});
+  const calls = Array.from({ length: 130 }, (_, at) => [
+    visit(`pay_return.php?order=ORD10000${at}`),
+    visit(`tezhook.php?order_id=ORD10000${at}`),
+  ]);
+  const answers = await Promise.all(calls.flat());
+  assert.deepEqual([...new Set(answers.map(({ status }) => status))], [303, 200]);
+  assert.equal(written.mock.callCount(), 0);
+});
+
 test('the browser’s payment page needs its token, runs no script of a name, and its return credits', async () => {
   await execute('UPDATE loginusers SET owner_name = ? WHERE id = ?', [
     '</script><script>alert(1)',

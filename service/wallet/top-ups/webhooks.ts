@@ -98,7 +98,7 @@ export async function tezhook(after_credit: AfterCredit): Promise<Page> {
       if (top_up && is_payable(top_up) && is_tez(top_up)) await credit_if_paid(top_up, after_credit);
     }
   } catch (error) {
-    log('tezhook', error);
+    if (!(error instanceof ApiException)) log('tezhook', error);
   }
   return new Page('OK', 'text/plain; charset=utf-8');
 }
