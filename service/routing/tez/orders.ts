@@ -1,5 +1,7 @@
 import { rupees } from '../../../contract/money.ts';
 import { execute } from '../../database/sql.ts';
+import { uncount, within_limit } from '../../frame/limits.ts';
+import { request } from '../../frame/request.ts';
 import { first_capital } from '../../frame/text.ts';
 import { log_exchange } from '../order-log.ts';
 import { is_disputed, type Order } from '../orders.ts';
@@ -28,7 +30,23 @@ function outcome(answer: Record<string, unknown>): ProviderResult['status'] {
     : 'Pending';
 }
 
-export async function tzx_recharge(
+/** So many orders of one member may be refused in ten minutes, or be under way. */
+const MOST_REFUSED = 5;
+
+/** Orders that are refused cost a member nothing, and could use up what all shops may send in a minute. */
+export async function tzx_recharge(errand: Errand, row: Provider): Promise<ProviderResult> {
+  const { order_id } = errand;
+  if (!row.api_key.trim()) return not_sent(order_id, provider, 'TezExchange API key is not set');
+  const { member } = request();
+  const refused = `tez:refused:${member}`;
+  const busy = () => not_sent(order_id, provider, 'Provider is busy, please try again in a minute');
+  if (member && !(await within_limit(refused, MOST_REFUSED, 600))) return busy();
+  const result = (await has_budget('order')) ? await send_order(errand, row) : undefined;
+  if (member && result?.status !== 'Failed') await uncount([refused], []);
+  return result ?? busy();
+}
+
+async function send_order(
   { order_id, number, code, amount }: Errand,
   row: Provider,
 ): Promise<ProviderResult> {
@@ -38,10 +56,6 @@ export async function tzx_recharge(
     opid: '',
     txnid: order_id,
   });
-  if (!row.api_key.trim()) return not_sent(order_id, provider, 'TezExchange API key is not set');
-  if (!(await has_budget('order')))
-    return not_sent(order_id, provider, 'Provider is busy, please try again in a minute');
-
   const { answer, sent, came, ...reply } = await tzx_call(row, '/recharge', 45, {
     operator_code: code,
     circle: '0',

@@ -7,7 +7,7 @@ import { tzx_code_for } from './codes.ts';
 
 const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
-const { retailer, mainadmin } = world.accounts;
+const { retailer, second_retailer, mainadmin } = world.accounts;
 const tez = (await fetch_value<number>("SELECT api_id FROM apis WHERE api_name = 'TezExchange'"))!;
 
 beforeEach(() => execute('DELETE FROM api_throttle'));
@@ -15,13 +15,8 @@ beforeEach(() => execute('DELETE FROM api_throttle'));
 const by_number = async (number: string) =>
   (await fetch_one<Order>('SELECT * FROM recharges WHERE number = ?', [number]))!;
 
-async function recharge(number: string): Promise<Order> {
-  await world.call(
-    'recharge',
-    'submit',
-    { number, operator: '6', amount: 49, t_pin: retailer.t_pin },
-    retailer,
-  );
+async function recharge(number: string, shop = retailer): Promise<Order> {
+  await world.call('recharge', 'submit', { number, operator: '6', amount: 49, t_pin: shop.t_pin }, shop);
   return by_number(number);
 }
 
@@ -74,6 +69,15 @@ test('a refused order, and the fifteenth of a minute unsent, go to the backup', 
   const [last, over] = [await recharge('9410000010'), await recharge('9410000011')];
   assert.deepEqual([last.api_id, last.status, over.api_id, over.status], [tez, 'success', 1, 'success']);
   assert.deepEqual(await world.look('/tezexchange-orders?about=9410000011'), []);
+});
+
+test('a shop whose orders are refused one after another leaves room for those of others', async () => {
+  const asked = async ({ order_id }: Order) =>
+    (await world.calls(order_id)).some(({ provider }: { provider: string }) => provider === 'tezexchange');
+  const sent: boolean[] = [];
+  for (let at = 1; at <= 7; at++) sent.push(await asked(await recharge(`942000${at}092`)));
+  assert.deepEqual(sent, [...Array(5).fill(true), false, false]);
+  assert.equal((await recharge('9420000010', second_retailer)).api_id, tez);
 });
 
 test('a lost answer waits until a signed webhook tells their id, which is sent again when too early', async () => {
