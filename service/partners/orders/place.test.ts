@@ -95,6 +95,7 @@ test('a refusal charges nothing and leaves the id free', async () => {
     ['coupon_buy', { vle_id: 'PANM-KAVRO9820010005' }, 'NOT_FOUND'],
     ['psa_create', { vle_uid: '222222222222' }, 'BAD_INPUT'],
     ['psa_create', { vle_mob: '9820010005' }, 'DUPLICATE'],
+    ['psa_create', { vle_mob: '9820010009' }, 'DUPLICATE'],
   ] as const;
   const traces = async () => [
     (await api('balance')).balance,

@@ -1,7 +1,7 @@
 import { rupees } from '../../../contract/money.ts';
 import { is_mobile, is_pin_code, valid_aadhaar, valid_pan } from '../../../contract/numbers.ts';
 import { insertion } from '../../database/insertion.ts';
-import { atomic, execute, insert } from '../../database/sql.ts';
+import { atomic, execute, exists, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { now } from '../../frame/clock.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
@@ -9,7 +9,7 @@ import { param } from '../../frame/input.ts';
 import { write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { is_email } from '../../messaging/mail.ts';
-import { lock_user } from '../../money/ledger.ts';
+import { lock_user, type Owner } from '../../money/ledger.ts';
 import { type Fee, take_fee } from '../../uti/fees.ts';
 import { type Agent, partner_psa_settle } from '../../uti/psa/partner-agents.ts';
 import { add_vle, is_agents_mobile, temporary_psa_id } from '../../uti/psa/provider.ts';
@@ -47,11 +47,19 @@ function check_person(person: Person): void {
     );
 }
 
+/** Of a shop that is not the partner's own. As his agent it could never become one itself. */
+const is_shops_mobile = (mobile: string, { id, username }: Owner): Promise<boolean> =>
+  exists("loginusers WHERE mobile_no = ? AND status = 'approved' AND id <> ? AND createby <> ?", [
+    mobile,
+    id,
+    username,
+  ]);
+
 /** The fee, which may be nothing, and the request: both or neither. */
 const open_request = (fee: Fee, { vle_id, vle_mob, vle_name, vle_email }: Person) =>
   atomic(async () => {
     await lock_user(fee.buyer);
-    if (await is_agents_mobile(vle_mob))
+    if ((await is_agents_mobile(vle_mob)) || (await is_shops_mobile(vle_mob, fee.buyer)))
       throw new ApiException('This mobile number is already onboarded as a PSA agent.', 'DUPLICATE');
     await take_fee(fee, 'PSAACTIVE', `Purchase PSA Activation (API): ${vle_id} - ${vle_name}`);
     await insert(
