@@ -3,42 +3,49 @@
 
 import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
-import { client_network, is_foreign_page } from '../../frame/request.ts';
+import { client_network, is_foreign_page, network_of } from '../../frame/request.ts';
 import { type Count, have_room } from '../../frame/tries.ts';
 import { was_here } from './history.ts';
 import { type Device, is_trusted, live_device } from './trusted-devices.ts';
 
-/** Who calls for an account, and whether it has been signed in lately where he is. */
-export type Caller = { account: Account | undefined; device: Device | undefined; at_home: boolean };
+/**
+ * Where a caller is, seen from the account: at the address where his device was last, near one where the account was
+ * signed in lately, or anywhere else.
+ */
+type Place = 'last' | 'home' | 'away';
+
+/** Who calls for an account. */
+export type Caller = { account: Account | undefined; device: Device | undefined; place: Place };
 
 /** Without an account it takes as long. */
-export const who_calls = async (account: Account | undefined): Promise<Caller> => ({
-  account,
-  device: account && (await live_device(account, param('device_token'))),
-  at_home: (await was_here(account ?? { id: 0 })) && !is_foreign_page(),
-});
+export async function who_calls(account: Account | undefined): Promise<Caller> {
+  const device = account && (await live_device(account, param('device_token')));
+  const at_home = (await was_here(account ?? { id: 0 })) && !is_foreign_page();
+  const at_last = device && network_of(device.last_ip) === client_network();
+  return { account, device, place: at_last ? 'last' : at_home ? 'home' : 'away' };
+}
 
 /**
  * Whose something is that is counted by name: strangers elsewhere use up nothing of what the owner has at home. All his
  * places share one count, for on a carrier's line each phone has been at many. A typed name can be anything, also one of
  * these keys, so none goes without a word before it.
  */
-export const by_place = ({ at_home }: Caller, name: string | number): string =>
-  `${at_home ? 'home' : 'away'}:${name}`;
+export const by_place = ({ place }: Caller, name: string | number): string => `${place}:${name}`;
 
 /**
  * What the caller's device counts by itself, while there is room. A token may have been copied, so outside the owner's
  * places each network counts its own.
  */
 export async function by_device(
-  { account, device, at_home }: Caller,
-  [often, doubtful, away]: readonly [Count[0], Count[0], Count[0]],
+  { account, device, place }: Caller,
+  [often, doubtful, elsewhere]: readonly [Count[0], Count[0], Count[0]],
   whose: (device: number) => string | number = (device) => device,
 ): Promise<Count[] | undefined> {
   if (!account || !device) return undefined;
-  const here = `${at_home ? 'home' : client_network()}:${whose(device.id)}`;
+  const away = place === 'away';
+  const here = `${away ? client_network() : place}:${whose(device.id)}`;
   const counts: Count[] = [[often, here]];
-  if (!at_home || !is_trusted(account, device)) counts.push([doubtful, here]);
-  if (!at_home) counts.push([away, whose(device.id)]);
+  if (away || !is_trusted(account, device)) counts.push([doubtful, here]);
+  if (away) counts.push([elsewhere, whose(device.id)]);
   return (await have_room(...counts)) ? counts : undefined;
 }

@@ -248,6 +248,15 @@ test('a copied device token uses up nothing of what its owner has, where he was 
   const refused = await from(CARRIER, 'login', login);
   assert.equal(refused.message, REFUSALS.too_many_passwords);
   assert.equal((await auth('login', login)).results.trusted, true);
+  // Nor does he use up anything there from the neighbourhood.
+  const nearby = (address: string) =>
+    [login, { ...login, device_token: '' }].flatMap((fields) =>
+      Array.from({ length: 13 }, () => from(address, 'login', { ...fields, password: 'guess' })),
+    );
+  const guesses = await Promise.all(['127.0.0.77', '127.0.0.78'].flatMap(nearby));
+  assert.ok(guesses.some(({ code }) => code === 'RATE_LIMIT'));
+  assert.equal((await auth('login', login)).results.trusted, true);
+  await used_under_password(retailer, ['loginfail', `home:${username.toLowerCase()}`], 0);
   // The copy ends, with all that it has used up, as soon as its owner signs in with a code.
   const older = (await codes_on(mobile_no)).length;
   const { otp_token } = await auth('login', { username, password });

@@ -44,7 +44,7 @@ export async function account_with_password(name: string, password: string): Pro
   const caller = await who_calls(account);
   const limits = await limits_of(name.toLowerCase(), caller);
   const is_right = () => right_try(limits, () => password_matches(password, account?.password));
-  const is_known = caller.at_home || limits.some(([limit]) => limit === 'devicelogin');
+  const is_known = caller.place !== 'away' || limits.some(([limit]) => limit === 'devicelogin');
   const right = await (is_known
     ? members(String(account?.id), is_right)
     : strangers(network_of(client_ip(), 3), is_right));
