@@ -10,7 +10,7 @@ import { throttle } from '../../frame/limits.ts';
 import { companys_reason } from '../../frame/outside-words.ts';
 import { require_service } from '../../frame/switches.ts';
 import { pass_reset } from '../../uti/psa/provider.ts';
-import { COUPONS, type Coupons } from '../../uti/tokens/orders.ts';
+import { COUPONS, type Coupons, told_remark } from '../../uti/tokens/orders.ts';
 import { panmitra_key } from '../../uti/tokens/panmitra.ts';
 import { allowed_vles, buy_coupons, coupon_rate, require_coupon_rate } from '../../uti/tokens/purchase.ts';
 import { coupon_check } from '../../uti/tokens/settlement.ts';
@@ -26,7 +26,7 @@ export const TOKENS: Service<Coupons> = {
   prefix: '',
   recheck: { is_due: ({ ref_id }) => Boolean(ref_id), ask: coupon_check },
   tell: ({ remark, vle_id, vle_name, qty, rate, amount }, word, orderid) =>
-    reply(word, word === 'Pending' ? WAIT : companys_reason(remark), {
+    reply(word, word === 'Pending' ? WAIT : told_remark(remark), {
       orderid,
       vle_id,
       vle_name,
@@ -102,7 +102,11 @@ export async function partner_coupon_history({ id, username }: Account): Promise
      ORDER BY date_time DESC, id DESC LIMIT 200`,
     [id, username, `${day('from_date', 30)} 00:00:00`, `${day('to_date', 0)} 23:59:59`],
   );
-  const orders = rows.map(({ order_id, his_id, ...row }) => ({ ...row, orderid: his_id ?? order_id }));
+  const orders = rows.map(({ order_id, his_id, remark, ...row }) => ({
+    ...row,
+    remark: told_remark(String(remark ?? '')),
+    orderid: his_id ?? order_id,
+  }));
   return successfully({ count: orders.length, orders });
 }
 

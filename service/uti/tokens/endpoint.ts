@@ -7,7 +7,7 @@ import { asked_rows } from '../../frame/asked-rows.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { param, param_int, raw_param, report_page } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
-import { companys_reason, with_outside_remarks } from '../../frame/outside-words.ts';
+import { companys_reason } from '../../frame/outside-words.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
 import { require_service } from '../../frame/switches.ts';
@@ -15,6 +15,7 @@ import { attach_balances } from '../../money/balances.ts';
 import { code_answer, psa_fetch_code, psa_id_of, psa_login_details, psa_mail_details } from '../psa/login.ts';
 import { pass_reset } from '../psa/provider.ts';
 import { psa_fee, psa_missing, psa_register } from '../psa/register.ts';
+import { told_remark } from './orders.ts';
 import { panmitra_key } from './panmitra.ts';
 import { allowed_vles, type Bought, buy_coupons, coupon_rate, require_coupon_rate } from './purchase.ts';
 
@@ -81,8 +82,9 @@ export const tokens = endpoint({
        FROM couponreq WHERE ${where} ORDER BY date_time DESC, id DESC LIMIT ? OFFSET ?`,
       [...values, limit, offset],
     );
+    const told = rows.map((row) => ({ ...row, remark: told_remark(String(row.remark ?? '')) }));
     return listed(
-      await attach_balances(with_outside_remarks(rows), username, 'order_id', {
+      await attach_balances(told, username, 'order_id', {
         opening: 'old_bal',
         closing: 'new_bal',
       }),

@@ -1,8 +1,10 @@
 import { paise, short_rupees } from '../../../contract/money.ts';
 import type { Row } from '../../database/sql.ts';
+import { companys_reason, outside_words } from '../../frame/outside-words.ts';
 import { margin_shares } from '../../money/margins.ts';
 import type { OrderKind, PaidOrder } from '../../money/order-kind.ts';
 import type { Share } from '../../money/shares.ts';
+import { NO_ANSWER } from '../answers.ts';
 
 export const COUPONS: OrderKind = {
   table: 'couponreq',
@@ -29,3 +31,7 @@ export const coupon_commission = (order: PaidOrder, { qty, rate }: Coupons): Pro
     pieces: Number(qty),
     remark: (margin) => `Rs.${short_rupees(margin)} x ${qty} p_coupon Commission`,
   });
+
+/** The remark of a token order as its buyer reads it. */
+export const told_remark = (remark: string): string =>
+  remark === NO_ANSWER ? 'Being confirmed, the amount is on hold' : outside_words(companys_reason(remark));

@@ -54,6 +54,10 @@ test('every answer leaves the right money; what may have been delivered waits fo
     (await row_of('couponreq', orders[4]!)).remark,
     'Provider did not answer - check before refund',
   );
+  // That is for the office.
+  const { results } = await world.call('tokens', 'history', {}, world.accounts.retailer);
+  const seen = results.find(({ order_id }: { order_id: string }) => order_id === orders[4]);
+  assert.equal(seen.remark, 'Being confirmed, the amount is on hold');
   assert.equal((await world.calls('coupon_req')).length, cases.length);
   assert.doesNotMatch(JSON.stringify(await fetch_all('SELECT * FROM couponreq')), /demo/);
 });
