@@ -2,6 +2,7 @@ import { ApiException } from '../frame/answer.ts';
 import { outside } from '../frame/config.ts';
 import { type HttpResult, http_call } from '../frame/http.ts';
 import { is_record } from '../frame/json.ts';
+import { is_about_us } from '../frame/outside-words.ts';
 import { secret } from '../frame/secrets.ts';
 import { dth_norm, dth_pick, dth_record, type Fields, provider_json } from './provider-json.ts';
 
@@ -36,5 +37,6 @@ export async function mplan_v2(what: string, path: string, fields: Record<string
   const reason =
     dth_pick(dth_norm(dth_record(found.records)), 'msg', 'desc', 'message') ||
     dth_pick(dth_norm(found), 'message', 'msg');
-  throw new ApiException(`${what}: ${reason || 'the provider returned no data'}.`, 'NOT_FOUND');
+  const told = is_about_us(reason) ? 'not available right now' : reason || 'the provider returned no data';
+  throw new ApiException(`${what}: ${told}.`, 'NOT_FOUND');
 }
