@@ -70,9 +70,10 @@ export async function require_password(
 }
 
 /** A new PIN ends payments by fingerprint on every phone. */
-export async function set_pin(account: Account, pin: string): Promise<void> {
+export async function set_pin(account: Account, pin: string, { in_session = false } = {}): Promise<void> {
   const stored = await stored_pin(account.username, pin);
   await atomic(async () => {
+    if (in_session) await hold_session(account);
     await execute('UPDATE loginusers SET t_pin = ? WHERE id = ?', [stored, account.id]);
     await forget_pay_token(account);
     await forgive_pins(account);
@@ -84,10 +85,7 @@ export async function change_pin(member: Account): Promise<void> {
   const chosen = param('new_pin');
   if (!/^\d{4}$/.test(chosen) || chosen === initial_pin())
     throw bad_input(`Enter a 4 digit PIN (not ${initial_pin()}).`);
-  await atomic(async () => {
-    await hold_session(member);
-    await set_pin(member, chosen);
-  });
+  await set_pin(member, chosen, { in_session: true });
   const { owner_name, username, mobile_no, email_id } = member;
   const letter = { NAME: owner_name, USER_ID: username, EMAIL: email_id ?? '' };
   if (await may_go_on('pintext', member.id))

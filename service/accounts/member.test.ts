@@ -124,7 +124,12 @@ test('a new PIN ends payments by fingerprint; two phones that switch them on lea
   const anew = await world.call('user', 'pay_token_enable', { t_pin: '4719' }, retailer);
   assert.equal(await works(anew.results.pay_token), true);
   // Nobody can tell whose phone it is on, and the one that is removed may be a thief's.
-  await world.call('auth', 'device_revoke', { id: 0 }, retailer);
+  const id = await world.sql.insert(
+    `INSERT INTO api_trusted_devices (user_id, token_hash, made_with, created_at, last_used, expires_at)
+     VALUES (?, 'of a phone', 'trusted', NOW(), NOW(), NOW())`,
+    [retailer.id],
+  );
+  await world.call('auth', 'device_revoke', { id }, retailer);
   assert.equal(await works(anew.results.pay_token), false);
 });
 

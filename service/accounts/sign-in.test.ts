@@ -160,16 +160,23 @@ test('whoever is still at the door with the old password stays outside when a ne
 
 test('whoever is just coming in on a trusted device stays outside when the owner removes it', async () => {
   await forget_limits();
-  const { app_token } = await enter(second_retailer);
+  const device = async () => {
+    const { app_token } = await enter(second_retailer, { trust_device: '1' });
+    return { app_token, id: (await auth('devices', {}, app_token)).results[0].id };
+  };
+  const { app_token, id } = await device();
   const coming_in = (await account_by_id(second_retailer.id))!;
-  await auth('device_revoke', { id: 1 }, app_token);
+  await auth('device_revoke', { id }, app_token);
   const sign_in = () => finish_login(coming_in, { note: 'trusted device', device_token: null });
   await assert.rejects(() => as_request(sign_in), { errorCode: 'BAD_LOGIN' });
   // Nor does he stay who was a moment faster than that.
   const owner = (await account_by_id(second_retailer.id))!;
-  const { app_token: his } = await enter(second_retailer);
-  await as_request(() => remove_device(owner, 1));
-  assert.equal(await session_of(his), 401);
+  const his = await device();
+  // Only what takes trust away does that.
+  await as_request(() => remove_device(owner, 0));
+  assert.equal(await session_of(his.app_token), 200);
+  await as_request(() => remove_device(owner, his.id));
+  assert.equal(await session_of(his.app_token), 401);
   assert.equal((await enter(second_retailer)).status, true);
 });
 

@@ -25,7 +25,7 @@ export async function sign_out_everywhere(account: Pick<Account, 'id'>): Promise
 
 /** Removes one device. Its holder may have come in on it a moment ago, so every session but the caller's ends. */
 export async function remove_device(member: Account, device: number): Promise<void> {
-  await distrust_devices(member, device);
+  if (!(await distrust_devices(member, device))) return;
   const others = 'UPDATE loginusers SET app_token = ? WHERE id = ? AND app_token <> ?';
   await execute(others, [stored_session(new_token()), member.id, member.app_token]);
 }

@@ -81,18 +81,21 @@ export const forget_pay_token = ({ id }: Pick<Account, 'id'>): Promise<number> =
 /**
  * Takes the trust from one device or from all, and the fingerprint that pays, which may be on one of them. They stay
  * known until their time is over: whoever takes it from others must not also shut their owner out, whose name strangers
- * may have used up. Who is just coming in on one has read `sign_outs` before it counts here, and is refused.
+ * may have used up. Who is just coming in on one has read `sign_outs` before it counts here, and is refused. Removing one
+ * that has no trust does nothing, or whoever is in an open session would keep its owner from signing in.
  */
 export async function distrust_devices(
   account: Pick<Account, 'id'>,
   device: number | null = null,
-): Promise<void> {
-  await forget_pay_token(account);
-  await execute(
+): Promise<boolean> {
+  const changed = await execute(
     "UPDATE api_trusted_devices SET made_with = 'removed' WHERE user_id = ? AND id = COALESCE(?, id)",
     [account.id, device],
   );
+  if (device !== null && !changed) return false;
+  await forget_pay_token(account);
   await execute('UPDATE loginusers SET sign_outs = sign_outs + 1 WHERE id = ?', [account.id]);
+  return true;
 }
 
 type ListedDevice = Omit<Device, 'made_with'> & {
