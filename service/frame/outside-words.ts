@@ -1,5 +1,6 @@
 // Customers buy from us: who stands behind a service is not their business.
 
+import { companys_reason } from './about-us.ts';
 import { first_capital } from './text.ts';
 
 const NAMES = '(?:pay2new|mobikwik|rechpay|hubble|cuelinks|upigateway|tezgateway|tezexchange)';
@@ -28,25 +29,6 @@ export const outside_words = (text: string): string =>
   text
     .replace(SPEAKER, (_, before: string, first: string) => before + first_capital(first))
     .replace(NAMED, service_for);
-
-const KEYS = '(?:api|token|secret|credentials?|client|merchant|username|user name|password|ip)';
-const OUR_ACCESS = new RegExp(
-  `unauthori[sz]ed|white ?list|\\b(?:invalid|wrong|expired|missing|inactive)\\b.*\\b${KEYS}\\b|` +
-    `\\b${KEYS}\\b.*\\b(?:invalid|wrong|expired|not allowed|denied)\\b`,
-  'i',
-);
-
-/** Whether a company turns us away: its "failed" is then about our key or address, and about nothing that we asked. */
-export const turns_us_away = (said: string): boolean => OUR_ACCESS.test(said);
-
-/** The same, or what our balance there is, or the line between us. */
-export const is_about_us = (said: string): boolean =>
-  turns_us_away(said) ||
-  /insufficient|balance is low|\b(low|enough) balance|curl error|json response/i.test(said);
-
-/** Why a company refuses, as shops read it: of "insufficient balance" they would think that their wallet is empty. */
-export const companys_reason = (said: string): string =>
-  is_about_us(said) ? 'The service is not available right now.' : said;
 
 /** The remarks in a list of what companies have answered. */
 export const with_outside_remarks = <Listed extends object>(rows: Listed[]) =>

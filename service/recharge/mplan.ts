@@ -1,8 +1,8 @@
+import { is_about_us } from '../frame/about-us.ts';
 import { ApiException } from '../frame/answer.ts';
 import { outside } from '../frame/config.ts';
 import { type HttpResult, http_call } from '../frame/http.ts';
 import { is_record } from '../frame/json.ts';
-import { is_about_us } from '../frame/outside-words.ts';
 import { secret } from '../frame/secrets.ts';
 import { dth_norm, dth_pick, dth_record, type Fields, provider_json } from './provider-json.ts';
 

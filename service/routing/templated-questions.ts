@@ -1,5 +1,5 @@
 import type { RechargeState } from '../../contract/recharge.ts';
-import { turns_us_away } from '../frame/outside-words.ts';
+import { turns_us_away } from '../frame/about-us.ts';
 import { parse_provider_body, state_of, text_at, word_in } from './answers.ts';
 import { speaks_of_first_attempt } from './claims.ts';
 import { log_exchange } from './order-log.ts';

@@ -1,7 +1,7 @@
 import type { ErrorCode } from '../../contract/answer.ts';
+import { companys_reason } from '../frame/about-us.ts';
 import { ApiException } from '../frame/errors.ts';
 import { text_in } from '../frame/json.ts';
-import { companys_reason } from '../frame/outside-words.ts';
 import { request } from '../frame/request.ts';
 import type { RechpayAnswer } from '../pan/rechpay.ts';
 

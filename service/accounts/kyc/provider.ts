@@ -1,13 +1,13 @@
 // The Aadhaar offline-KYC provider. It hands out a step value with each answer and wants it back with the next call.
 
 import { createDecipheriv, createHash } from 'node:crypto';
+import { is_about_us } from '../../frame/about-us.ts';
 import { from_base64 } from '../../frame/base64.ts';
 import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { http_post_json } from '../../frame/http.ts';
 import { is_record, read_record, text_in } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
-import { is_about_us } from '../../frame/outside-words.ts';
 import { secret } from '../../frame/secrets.ts';
 
 type Operation = 'pan_aadhaar_status' | 'aadhaar_okyc_captcha' | 'aadhaar_okyc_otp' | 'aadhaar_okyc_verify';

@@ -1,13 +1,13 @@
 // The one door to IMB Payment, which opens accounts at NSDL Payments Bank.
 
 import type { BankSettings } from '../../../contract/banking.ts';
+import { companys_reason } from '../../frame/about-us.ts';
 import { outside } from '../../frame/config.ts';
 import { change_settings, read_settings, save_failed } from '../../frame/data-files.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { http_call } from '../../frame/http.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
-import { companys_reason } from '../../frame/outside-words.ts';
 import { secret } from '../../frame/secrets.ts';
 import { cut, without_markup } from '../../frame/text.ts';
 import { short_pan } from '../../wallet/pay2new/call-log.ts';

@@ -3,11 +3,11 @@
 
 import { type Paise, paise, rupees } from '../../../contract/money.ts';
 import { execute } from '../../database/sql.ts';
+import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { seconds_since, unix_time } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in, write_json } from '../../frame/json.ts';
-import { companys_reason } from '../../frame/outside-words.ts';
 import { cut } from '../../frame/text.ts';
 import { wallet_move } from '../../money/ledger.ts';
 import { new_order_id } from '../../money/order-id.ts';

@@ -9,12 +9,13 @@ import {
 } from '../../../contract/pan.ts';
 import { is_contact } from '../../accounts/contact.ts';
 import { fetch_all, type Row } from '../../database/sql.ts';
+import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, bad_input, out } from '../../frame/answer.ts';
 import { asked_rows, asked_status } from '../../frame/asked-rows.ts';
 import { param, report_page } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
-import { companys_reason, with_outside_remarks } from '../../frame/outside-words.ts';
+import { with_outside_remarks } from '../../frame/outside-words.ts';
 import { attach_balances } from '../../money/balances.ts';
 import type { Applicant, Applied } from './apply.ts';
 

@@ -1,10 +1,10 @@
 // What a shop does with an application after it has paid: come back from its page, open it again, track it.
 
 import { fetch_one } from '../../database/sql.ts';
+import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in } from '../../frame/json.ts';
-import { companys_reason } from '../../frame/outside-words.ts';
 import { cut } from '../../frame/text.ts';
 import { change_order, state_now } from '../../money/order-life.ts';
 import { rechpay, rechpay_found } from '../rechpay.ts';

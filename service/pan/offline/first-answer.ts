@@ -1,10 +1,10 @@
 // What PAAM says to a new application, and what follows from it.
 
 import { execute } from '../../database/sql.ts';
+import { companys_reason } from '../../frame/about-us.ts';
 import { now } from '../../frame/clock.ts';
 import { NO_TIME_LIMIT } from '../../frame/http.ts';
 import { text_in, write_json } from '../../frame/json.ts';
-import { companys_reason } from '../../frame/outside-words.ts';
 import { cut, without_markup } from '../../frame/text.ts';
 import { change_order } from '../../money/order-life.ts';
 import { type Application, OFFLINE_APPLICATIONS, stored_form } from './applications.ts';

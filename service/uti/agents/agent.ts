@@ -1,11 +1,11 @@
 // One agent id at rechpay opens both its UTI portal and its insurance portal.
 
 import { changes_row, exists, fetch_value } from '../../database/sql.ts';
+import { companys_reason } from '../../frame/about-us.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { param } from '../../frame/input.ts';
 import { text_in } from '../../frame/json.ts';
-import { companys_reason } from '../../frame/outside-words.ts';
 import { rechpay } from '../../pan/rechpay.ts';
 import { agreed, page_in, refusal_of } from '../answers.ts';
 

@@ -3,11 +3,11 @@ import { type Paise, paise, rupees, short_rupees } from '../../../contract/money
 import { AO_FIELDS, applicant_name, NO_PAN2_PRICE, type Pan2Form } from '../../../contract/uti.ts';
 import { update_of } from '../../database/insertion.ts';
 import { atomic, execute, exists, fetch_one } from '../../database/sql.ts';
+import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, ApiException, out } from '../../frame/answer.ts';
 import { now, unix_time } from '../../frame/clock.ts';
 import { text_in, write_json } from '../../frame/json.ts';
-import { companys_reason } from '../../frame/outside-words.ts';
 import { return_url } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 import { order_state } from '../../money/order-kind.ts';

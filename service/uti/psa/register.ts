@@ -3,11 +3,11 @@
 import { type Paise, paise } from '../../../contract/money.ts';
 import { in_their_form } from '../../database/columns.ts';
 import { atomic, changes_row, execute, fetch_one, type Row } from '../../database/sql.ts';
+import { companys_reason } from '../../frame/about-us.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { type Answer, ApiException, out } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
 import { write_json } from '../../frame/json.ts';
-import { companys_reason } from '../../frame/outside-words.ts';
 import { master } from '../../frame/site.ts';
 import { lock_user } from '../../money/ledger.ts';
 import { credit_once } from '../../money/once.ts';

@@ -1,13 +1,13 @@
 import { rupees } from '../../../contract/money.ts';
 import { type PsaStatus, TOKENS_AT_ONCE } from '../../../contract/uti.ts';
 import { fetch_all } from '../../database/sql.ts';
+import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, ApiException, bad_input, found, listed, out } from '../../frame/answer.ts';
 import { asked_rows } from '../../frame/asked-rows.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { param, param_int, raw_param, report_page } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
-import { companys_reason } from '../../frame/outside-words.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
 import { require_service } from '../../frame/switches.ts';

@@ -1,6 +1,7 @@
 import { paise, short_rupees } from '../../../contract/money.ts';
 import type { Row } from '../../database/sql.ts';
-import { companys_reason, outside_words } from '../../frame/outside-words.ts';
+import { companys_reason } from '../../frame/about-us.ts';
+import { outside_words } from '../../frame/outside-words.ts';
 import { margin_shares } from '../../money/margins.ts';
 import type { OrderKind, PaidOrder } from '../../money/order-kind.ts';
 import type { Share } from '../../money/shares.ts';

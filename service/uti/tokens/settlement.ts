@@ -1,11 +1,11 @@
 import { short_rupees } from '../../../contract/money.ts';
 import { fitting } from '../../database/columns.ts';
 import { execute, fetch_all } from '../../database/sql.ts';
+import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { now, seconds_since } from '../../frame/clock.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { own, write_json } from '../../frame/json.ts';
-import { companys_reason } from '../../frame/outside-words.ts';
 import { cut } from '../../frame/text.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { type FinalState, paid_order } from '../../money/order-kind.ts';

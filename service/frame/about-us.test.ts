@@ -1,0 +1,28 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { companys_reason } from './about-us.ts';
+
+test('a shop reads what is wrong with its customer’s papers, and nothing of our account at a company', () => {
+  const ours = [
+    'Insufficient Balance',
+    'Your wallet balance is low, please add money',
+    'Invalid Api Key',
+    'Invalid username or token',
+    'Invalid client credentials',
+    'Token expired',
+    'IP address 10.1.2.3 is not allowed',
+    'CURL Error: connect ECONNREFUSED 10.1.2.3:443',
+  ];
+  for (const said of ours) assert.match(companys_reason(said), /^The service is not available/, said);
+  const customers = [
+    'PAN and Aadhaar do not match',
+    'No PAN is linked to this Aadhaar',
+    'Invalid mobile number',
+    'Invalid PIN code for this district',
+    'The name is missing in the application',
+    'VLE is not approved',
+    'Description of the shop is too long',
+    '',
+  ];
+  for (const said of customers) assert.equal(companys_reason(said), said);
+});

@@ -1,0 +1,20 @@
+// What the companies behind us say about our account there, and not about what we asked.
+
+const KEYS = '(?:api|token|secret|credentials?|client|merchant|username|user name|password|ip)';
+const OUR_ACCESS = new RegExp(
+  `unauthori[sz]ed|white ?list|\\b(?:invalid|wrong|expired|missing|inactive)\\b.{0,60}\\b${KEYS}\\b|` +
+    `\\b${KEYS}\\b.{0,60}\\b(?:invalid|wrong|expired|not allowed|denied)\\b`,
+  'i',
+);
+
+/** Whether a company turns us away: its "failed" is then about our key or address, and about nothing that we asked. */
+export const turns_us_away = (said: string): boolean => OUR_ACCESS.test(said);
+
+/** The same, or what our balance there is, or the line between us. */
+export const is_about_us = (said: string): boolean =>
+  turns_us_away(said) ||
+  /insufficient|balance is low|\b(low|enough) balance|curl error|json response/i.test(said);
+
+/** Why a company refuses, as shops read it: of "insufficient balance" they would think that their wallet is empty. */
+export const companys_reason = (said: string): string =>
+  is_about_us(said) ? 'The service is not available right now.' : said;
