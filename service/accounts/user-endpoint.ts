@@ -1,5 +1,5 @@
 import { all_states } from '../../contract/states.ts';
-import { out } from '../frame/answer.ts';
+import { after_response, out } from '../frame/answer.ts';
 import type { Actions } from '../frame/endpoint.ts';
 import { photo_url } from '../frame/photos.ts';
 import { auth_user } from '../frame/session.ts';
@@ -9,6 +9,7 @@ import { dashboard } from './dashboard.ts';
 import { past_services } from './past-services.ts';
 import { remove_photo, upload_photo } from './photo-upload.ts';
 import { aadhaar_photo, profile, update_profile, update_shop } from './profile.ts';
+import { with_district } from './registration/places.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
 import { app_info, public_info } from './site-card.ts';
 
@@ -20,7 +21,12 @@ export const user_actions: Actions = {
   app_info: async () => out(true, 'Successfully', await app_info(await signed_in())),
   public_info: async () => out(true, 'Successfully', await public_info()),
   states: () => out(true, 'Successfully', all_states()),
-  profile: async () => out(true, 'Successfully', await profile(await signed_in())),
+  async profile() {
+    const member = await signed_in();
+    // Whoever lacks something for a service is sent here.
+    after_response(() => with_district(member));
+    return out(true, 'Successfully', await profile(member));
+  },
   aadhaar_photo: async () => out(true, 'Successfully', { photo: await aadhaar_photo(await signed_in()) }),
 
   past_services: async () => out(true, 'Successfully', await past_services(await signed_in())),

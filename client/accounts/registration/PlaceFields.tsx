@@ -21,11 +21,20 @@ export function PlaceFields({ place, chooseAddress }: Props) {
       </p>
     );
   }
+  const named = (
+    <div className="grid grid-cols-2 gap-3">
+      <TextField label="District" maxLength={60} value={district} onChange={place.setDistrict} />
+      <TextField label="Block / Taluka" maxLength={60} value={block} onChange={place.setBlock} />
+    </div>
+  );
   if (lookup === 'none') {
     return (
-      <p role="status" className="text-dense text-wait">
-        We could not find this PIN code. Check it, or choose your state yourself.
-      </p>
+      <div className="grid gap-4">
+        <p role="status" className="text-dense text-wait">
+          We could not find this PIN code. Check it, or choose your state yourself.
+        </p>
+        {named}
+      </div>
     );
   }
   return (
@@ -39,10 +48,7 @@ export function PlaceFields({ place, chooseAddress }: Props) {
           </span>
         </span>
       </p>
-      <div className="grid grid-cols-2 gap-3">
-        <TextField label="District" maxLength={60} value={district} onChange={place.setDistrict} />
-        <TextField label="Block / Taluka" maxLength={60} value={block} onChange={place.setBlock} />
-      </div>
+      {named}
       <SelectField
         label="Choose your area"
         placeholder="Pick area"

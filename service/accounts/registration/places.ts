@@ -1,6 +1,8 @@
 import { is_pin_code } from '../../../contract/numbers.ts';
 import { type Place, place_in } from '../../../contract/places.ts';
 import { state_id_of, state_name } from '../../../contract/states.ts';
+import { execute } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
 import { bad_input, out } from '../../frame/answer.ts';
 import { outside } from '../../frame/config.ts';
 import type { Actions } from '../../frame/endpoint.ts';
@@ -46,6 +48,22 @@ export async function pin_location(
     district_name: found?.district || place_clean(form.district_name),
     taluka_name: found?.block || place_clean(form.taluka_name),
   };
+}
+
+/**
+ * With the district that some services need of their agents, and nobody can type later: the directory may have been
+ * silent when he joined.
+ */
+export async function with_district(member: Account): Promise<Account> {
+  const pin_code = String(member.pin_code ?? '');
+  if (member.district_name || !is_pin_code(pin_code)) return member;
+  const district_name = (await look_up(pin_code, 4))?.district;
+  if (!district_name) return member;
+  await execute("UPDATE loginusers SET district_name = ? WHERE id = ? AND district_name = ''", [
+    district_name,
+    member.id,
+  ]);
+  return { ...member, district_name };
 }
 
 export const places: Actions = {

@@ -27,6 +27,13 @@ test('a refusal returns the fee, and two presses make one agent', async () => {
   assert.ok(mail.text.includes(login_id) && !mail.text.includes(registration_code));
 });
 
+test('who joined while the directory of PIN codes was silent can become an agent later', async () => {
+  await execute("UPDATE loginusers SET district_name = '', pin_code = '400020' WHERE id = ?", [
+    distributor.id,
+  ]);
+  assert.deepEqual((await ask('psa_status', distributor)).results.missing_profile, []);
+});
+
 test('who takes over an agent’s number does not get his agent', async () => {
   const give = ({ id }: { id: number }, mobile_no: string) =>
     execute('UPDATE loginusers SET mobile_no = ? WHERE id = ?', [mobile_no, id]);

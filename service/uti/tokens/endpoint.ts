@@ -1,5 +1,6 @@
 import { rupees } from '../../../contract/money.ts';
 import { type PsaStatus, TOKENS_AT_ONCE } from '../../../contract/uti.ts';
+import { with_district } from '../../accounts/registration/places.ts';
 import { fetch_all } from '../../database/sql.ts';
 import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
@@ -92,7 +93,7 @@ export const tokens = endpoint({
   },
 
   async psa_status() {
-    const user = await member();
+    const user = await with_district(await member());
     return found({
       psa_id: psa_id_of(user),
       onboarded: psa_id_of(user) !== '',
