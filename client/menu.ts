@@ -102,7 +102,7 @@ export const setBillCatalogueOn = (on: boolean) => {
   learnt.billCatalogueOn = on;
 };
 
-const leadsOthers = (user: Viewer) => user.usertype !== 'retailer';
+export const leadsOthers = (user: Viewer) => user.usertype !== 'retailer';
 export const createsUsers = (user: Viewer) => leadsOthers(user) && user.usertype !== 'apipartner';
 const shopKnown = () => learnt.shopOn || learnt.shopUsed;
 

@@ -104,6 +104,11 @@ test('a shop finds an order, shares and bills it, disputes it and reads a code',
   const [code] = (await world.call('recharge', 'status', { order_id }, retailer)).results.codes;
   await tap(page, 'View code');
   await reads(page, code.cardPin);
+
+  // It has no team whose sales could have earned it anything.
+  await page.goto('/#/user/reports?tab=income');
+  await reads(page.getByLabel('Total income'), 'Commissions');
+  assert.equal(await page.getByText(/team/i).count(), 0);
 });
 
 test('a distributor reads a shop’s sales, his commissions and his income', async (t) => {
@@ -203,7 +208,10 @@ test('a movement of the wallet leads to the sale, and does not say how that went
   await follow(movement, 'View order');
   await reads(card(page, '9830012393'), 'Pending');
 
+  const refused = { number: '9830012391', operator: '1', amount: 149, t_pin: retailer.t_pin };
+  await world.call('recharge', 'submit', refused, retailer);
   const leader = (await open(distributor, '/user/team?tab=reports')).page;
+  assert.match((await card(leader, '9830012391').textContent())!, /failed.*Returned₹/);
   await leader.getByRole('tab', { name: 'Wallet ledger' }).click();
   await reads(card(leader, '9830012393'), '−₹');
   assert.equal(await card(leader, '9830012393').getByRole('button', { name: 'Share receipt' }).count(), 0);

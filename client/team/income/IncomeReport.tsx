@@ -12,7 +12,7 @@ import { Loaded } from '../../kit/Loaded.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import { Heading } from '../history/Heading.tsx';
-import { Days, Offers, Services, TopEarners } from './cards.tsx';
+import { Days, Offers, Services, TopEarners, useTeamWords } from './cards.tsx';
 
 export function IncomeReport() {
   const [from, setFrom] = useState(todayIso);
@@ -56,33 +56,34 @@ function Earnings({ income }: { income: Income }) {
   );
 }
 
-const PARTS = [
-  ['own_total', 'Own orders', '#0d9488'],
-  ['team_total', 'From team', '#d97706'],
-  ['other_total', 'Offers & bonus', '#db2777'],
-] as const;
-
-const Total = ({ income }: { income: Income }) => (
-  <Card aria-label="Total income" className="flex flex-wrap items-end justify-between gap-x-8 gap-y-3">
-    <p>
-      <span className="block text-dense text-soft">
-        Total income · {dateText(income.from)}
-        {income.to !== income.from && ` – ${dateText(income.to)}`}
-      </span>
-      <MoneyText value={income.total} size="hero" />
-    </p>
-    <dl className="grid grow gap-x-8 gap-y-1 wide:flex wide:grow-0">
-      {PARTS.map(([part, label, background]) => (
-        <div key={part} className="flex items-center justify-between gap-3 wide:block">
-          <dt className="flex items-center gap-2 text-dense text-soft">
-            <span aria-hidden className="size-2.5 rounded-full" style={{ background }} />
-            {label}
-          </dt>
-          <dd>
-            <MoneyText value={income[part]} className="wide:text-lg" />
-          </dd>
-        </div>
-      ))}
-    </dl>
-  </Card>
-);
+const Total = ({ income }: { income: Income }) => {
+  const parts = [
+    ['own_total', 'Own orders', '#0d9488'],
+    ['team_total', useTeamWords().part, '#d97706'],
+    ['other_total', 'Offers & bonus', '#db2777'],
+  ] as const;
+  return (
+    <Card aria-label="Total income" className="flex flex-wrap items-end justify-between gap-x-8 gap-y-3">
+      <p>
+        <span className="block text-dense text-soft">
+          Total income · {dateText(income.from)}
+          {income.to !== income.from && ` – ${dateText(income.to)}`}
+        </span>
+        <MoneyText value={income.total} size="hero" />
+      </p>
+      <dl className="grid grow gap-x-8 gap-y-1 wide:flex wide:grow-0">
+        {parts.map(([part, label, background]) => (
+          <div key={part} className="flex items-center justify-between gap-3 wide:block">
+            <dt className="flex items-center gap-2 text-dense text-soft">
+              <span aria-hidden className="size-2.5 rounded-full" style={{ background }} />
+              {label}
+            </dt>
+            <dd>
+              <MoneyText value={income[part]} className="wide:text-lg" />
+            </dd>
+          </div>
+        ))}
+      </dl>
+    </Card>
+  );
+};

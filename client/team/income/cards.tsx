@@ -1,12 +1,14 @@
 import { CalendarDays, UserRound } from 'lucide-react';
 import type { ComponentProps } from 'react';
 import { BONUSES, type Income, type IncomeKind, type IncomeService } from '../../../contract/reports.ts';
+import { useAuth } from '../../frame/session.tsx';
 import { Bar } from '../../kit/Bar.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { counted, dateText, formatMoney } from '../../kit/format.ts';
 import { IconTile } from '../../kit/Icon.tsx';
 import { ListRow } from '../../kit/ListRow.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
+import { leadsOthers } from '../../menu.ts';
 import { incomeLook } from './looks.ts';
 
 type Line = Pick<ComponentProps<typeof ListRow>, 'title' | 'note'> & {
@@ -30,11 +32,14 @@ const Lines = ({ title, lines }: { title: string; lines: Line[] }) =>
     </Card>
   );
 
-const GROUPS: Record<IncomeKind, string> = {
-  own: 'Your own orders',
-  team: 'Earned from your team',
-  other: 'Offers & bonus',
-};
+const LEADER = { part: 'From team', group: 'Earned from your team', day: 'Team' };
+const SHOP = { part: 'Commissions', group: 'Commissions', day: 'Commissions' };
+
+/** A shop has no team; its commissions are its own, from cash withdrawals. */
+export function useTeamWords() {
+  const { user } = useAuth();
+  return user && leadsOthers(user) ? LEADER : SHOP;
+}
 
 function business({ kind, orders, volume }: IncomeService) {
   const count = counted(orders, kind === 'own' ? 'order' : 'credit');
@@ -42,6 +47,11 @@ function business({ kind, orders, volume }: IncomeService) {
 }
 
 export function Services({ services }: { services: IncomeService[] }) {
+  const groups: Record<IncomeKind, string> = {
+    own: 'Your own orders',
+    team: useTeamWords().group,
+    other: 'Offers & bonus',
+  };
   const largest = Math.max(1, ...services.map(({ income }) => Number(income)));
   const line = (service: IncomeService): Line => ({
     look: incomeLook(service.key),
@@ -54,7 +64,7 @@ export function Services({ services }: { services: IncomeService[] }) {
     ),
     amount: service.income,
   });
-  return Object.entries(GROUPS).map(([group, title]) => (
+  return Object.entries(groups).map(([group, title]) => (
     <Lines key={group} title={title} lines={services.filter(({ kind }) => kind === group).map(line)} />
   ));
 }
@@ -92,18 +102,21 @@ export const TopEarners = ({ users }: { users: Income['top_users'] }) => (
   />
 );
 
-export const Days = ({ days }: Pick<Income, 'days'>) => (
-  <Lines
-    title="Day by day"
-    lines={days.map(({ date, own, team, other, total }) => ({
-      look: { icon: CalendarDays },
-      title: dateText(date),
-      // A day on which more was taken back than earned has a part below nothing.
-      note: Object.entries({ Own: own, Team: team, Bonus: other })
-        .filter(([, amount]) => Number(amount) !== 0)
-        .map(([part, amount]) => `${part} ${formatMoney(amount)}`)
-        .join(' · '),
-      amount: total,
-    }))}
-  />
-);
+export function Days({ days }: Pick<Income, 'days'>) {
+  const { day } = useTeamWords();
+  return (
+    <Lines
+      title="Day by day"
+      lines={days.map(({ date, own, team, other, total }) => ({
+        look: { icon: CalendarDays },
+        title: dateText(date),
+        // A day on which more was taken back than earned has a part below nothing.
+        note: Object.entries({ Own: own, [day]: team, Bonus: other })
+          .filter(([, amount]) => Number(amount) !== 0)
+          .map(([part, amount]) => `${part} ${formatMoney(amount)}`)
+          .join(' · '),
+        amount: total,
+      }))}
+    />
+  );
+}

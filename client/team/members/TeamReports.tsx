@@ -15,6 +15,7 @@ import { Tabs } from '../../kit/Tabs.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import { MODE, withModes } from '../../lists/DayHistory.tsx';
 import { RecordList } from '../../lists/RecordList.tsx';
+import { soldRow } from '../history/columns.tsx';
 import { LISTED } from './useTeam.ts';
 
 const REPORTS = [
@@ -34,6 +35,7 @@ const COLUMNS: Record<Report, RecordColumn[]> = {
     { k: 'operator', h: 'Operator' },
     { k: 'amount', h: 'Amount' },
     { k: 'debit_amt', h: 'Debited', r: ({ debit_amt }) => formatMoney(debit_amt) },
+    { k: 'debit_returned', h: 'Returned' },
     { k: 'status', h: 'Status', r: ({ status }) => <StatusPill s={status} /> },
   ],
   downline_wallet: [
@@ -66,7 +68,7 @@ export function TeamReports() {
     return {
       outside: answer.outside === true,
       cols: COLUMNS[report],
-      rows: report === 'downline_wallet' ? withModes(rows) : rows.map(asShown),
+      rows: report === 'downline_wallet' ? withModes(rows) : rows.map(soldRow).map(asShown),
     };
   }, [report]);
 
