@@ -27,7 +27,7 @@ export function AtmActivation({ status, onDone }: { status: AtmStatus; onDone: (
   return (
     <ActivationCard
       title={TITLE}
-      text="These details are used to register you. They must be exactly as on your PAN card. If anything is wrong, correct it in your profile first."
+      text="These details are used to register you. They must be exactly as on your PAN card. If anything is wrong, write to support before you activate."
       fee={activation_fee}
       feeLabel={FEE.label}
       feeNote={FEE.note}

@@ -125,16 +125,12 @@ function LoginDetails({ psa, reload }: Props) {
           Enter the Login ID, the password and then the registration code on the PSA page. Change the password
           after your first login.
         </WarningBox>
-        <p className="wrap-anywhere text-sm text-soft">
-          These details were also sent to your email
-          {psa.email && (
-            <>
-              {' '}
-              (<b className="font-semibold">{psa.email}</b>)
-            </>
-          )}
-          .
-        </p>
+        {psa.email && (
+          <p className="wrap-anywhere text-sm text-soft">
+            The Login ID was also sent to your email (<b className="font-semibold">{psa.email}</b>). The
+            password and the code stand only here.
+          </p>
+        )}
         <ErrorBox msg={err} />
         <SuccessBox msg={ok} />
         {psa.login_url && (
