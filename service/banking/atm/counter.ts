@@ -6,13 +6,12 @@ import { is_mobile } from '../../../contract/numbers.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
-import { outside_words } from '../../frame/outside-words.ts';
 import { p2n_settings } from '../../wallet/pay2new/settings.ts';
 import { own_rows } from '../history.ts';
 import { profile_text, profile_words } from '../profile.ts';
 import type { Activation } from './activation.ts';
 import { form_error, is_city, p2n_coord, p2n_dob, p2n_missing_profile } from './applicant.ts';
-import { refresh_latest } from './settlement.ts';
+import { refresh_latest, told_remark } from './settlement.ts';
 import type { Withdrawal } from './withdrawals.ts';
 
 export const asked_position = () => ({
@@ -49,6 +48,5 @@ export async function withdrawal_history(shop: Account) {
     'created_at',
     ['request_id', 'p2n_order_id', 'customer_mobile'],
   );
-  // A customer's own bank may call his balance insufficient.
-  return rows.map((row) => ({ ...row, remark: outside_words(row.remark ?? '') }));
+  return rows.map((row) => ({ ...row, remark: told_remark(row.remark) }));
 }

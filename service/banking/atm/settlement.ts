@@ -7,6 +7,7 @@ import { atomic, changes_row, execute, fetch_all } from '../../database/sql.ts';
 import { seconds_since } from '../../frame/clock.ts';
 import { by_chance, lines_about } from '../../frame/cron.ts';
 import { text_in } from '../../frame/json.ts';
+import { outside_words } from '../../frame/outside-words.ts';
 import { credit_all, type Movement, wallet_move } from '../../money/ledger.ts';
 import { upline_chain } from '../../money/upline.ts';
 import { p2n_pool } from '../../wallet/pay2new/pool.ts';
@@ -63,6 +64,8 @@ const told = (row: Withdrawal, message: string, qr_status = ''): Refreshed => ({
   qr_status,
 });
 
+const WRONG_AMOUNT = 'The confirmed amount does not match. Please contact support.';
+
 const DAY = 86_400;
 
 /** Whose first attempt failed may pay the same QR at the next, so a failed withdrawal is asked about for a day. */
@@ -84,7 +87,7 @@ export async function p2n_refresh(row: Withdrawal): Promise<Refreshed> {
   if (state === 'paid') await p2n_settle(row);
   if (state === 'failed') await fail_withdrawal(row.id, message);
   if (state === 'other amount') {
-    message = 'The confirmed amount does not match. Please contact support.';
+    message = WRONG_AMOUNT;
     await execute("UPDATE p2n_withdrawals SET remark = ? WHERE id = ? AND status <> 'Success'", [
       AMOUNT_MISMATCH,
       row.id,
@@ -92,6 +95,10 @@ export async function p2n_refresh(row: Withdrawal): Promise<Refreshed> {
   }
   return told((await withdrawal_where('id = ?', row.id)) ?? row, message, text_in(answer, 'qrStatus'));
 }
+
+/** A remark as the shop reads it; the office's names whom to ask. */
+export const told_remark = (remark: string | null): string =>
+  remark === AMOUNT_MISMATCH ? WRONG_AMOUNT : outside_words(remark ?? '');
 
 const WITH_QR = "p2n_withdrawals WHERE p2n_order_id <> ''";
 const OF_A_DAY = `created_at > NOW() - INTERVAL ${DAY} SECOND`;

@@ -65,7 +65,9 @@ test('only a payment of the same amount moves money, and nobody reads the provid
     const { state, message } = await ask(row);
     assert.deepEqual([state, message, await moved_by(row.request_id)], [...told, {}]);
   }
-  assert.doesNotMatch(JSON.stringify(await atm('history')), /pay2new/i);
+  const history = JSON.stringify(await atm('history'));
+  assert.match(history, /amount does not match\. Please contact support/);
+  assert.doesNotMatch(history, /pay2new|check with/i);
 
   const small = await withdraw(100);
   for (const outcome of ['rubbish', 'refused'] as const) {
