@@ -1,12 +1,15 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { paise } from '../../../contract/money.ts';
+import { somebody_waits } from '../../../test/team.ts';
 import { uti_helpers } from '../../../test/uti.ts';
 import { type Envelope, start_world } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
 import { database } from '../../database/connection.ts';
 import { account_by_username } from '../../frame/account.ts';
 import { as_request } from '../../frame/request.ts';
+import { lock_user } from '../../money/ledger.ts';
 import { take_fee } from '../fees.ts';
 import { return_insurance_fee } from './lost-fees.ts';
 
@@ -51,6 +54,21 @@ test('a card is charged once and refunded once, also when another row has its or
   assert.deepEqual((await desk('uti_wallet_list')).sum, { success: '0.00', failed: '214.00' });
   assert.equal((await hook('uti_revarsal', { order_id: 'none' })).message, 'Revarsal Failed');
   assert.equal((await card('U1')).message, 'Agent Wallet Debit Failed', 'its money went back');
+});
+
+test('a refund that overtakes its charge waits for it', async () => {
+  const both = async () => {
+    const { calls } = await world.sql.atomic(async () => {
+      await lock_user(retailer);
+      const charge = card('U9');
+      await somebody_waits(world);
+      const refund = hook('uti_refund', { order_id: 'U9' });
+      await Promise.race([refund, sleep(500)]);
+      return { calls: [charge, refund] };
+    });
+    for (const { status } of await Promise.all(calls)) assert.equal(status, 'Success');
+  };
+  assert.deepEqual(await gained(both), {});
 });
 
 test('the books notice a second charge, and a margin that outlives its refund', async () => {

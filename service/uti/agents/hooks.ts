@@ -76,13 +76,20 @@ async function debited(agent: Account, { make, stands, words }: Debit): Promise<
   return [true, words.done];
 }
 
+/** A refund may overtake its charge, which still waits for the wallet. */
+const settled_charge = (agent: Account, order_id: string) =>
+  atomic(async () => {
+    await lock_user(agent);
+    return uti_charge_of(agent, order_id);
+  });
+
 const refund =
   (word: string): Hook =>
   async (agent) => {
     const { token: _, secret: __, ...call } = input();
     const [order_id, failed] = [param('order_id'), [false, `${word} Failed`, call] as const];
     return or_failed(async () => {
-      const charge = agent && order_id && (await uti_charge_of(agent, order_id));
+      const charge = agent && order_id && (await settled_charge(agent, order_id));
       if (!charge) return failed;
       await uti_agent_refund(agent, charge, order_id, cut(about('refund_reason'), 80));
       return [true, 'Agent Wallet Refund Success', call];
