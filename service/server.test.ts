@@ -15,7 +15,7 @@ import { param, param_float, param_int, raw_param, require_params } from './fram
 import { limit_reached, remove_old_limits, throttle, throttle_clear, within_limit } from './frame/limits.ts';
 import { log_words } from './frame/log.ts';
 import { verify_pin } from './frame/pin.ts';
-import { as_request, client_ip, new_request, within } from './frame/request.ts';
+import { as_request, client_ip, new_request, request, within } from './frame/request.ts';
 import { cron_token } from './frame/secrets.ts';
 import { server_host } from './frame/site.ts';
 import { staff_clean_text } from './frame/staff.ts';
@@ -157,6 +157,8 @@ test('a transaction that fails takes its own messages with it, and nobody elseâ€
       await other.promise;
       throw new Error('This one fails on purpose');
     });
+    // One caller alone would wait for his own turn.
+    request().member = retailer.id;
     await world.sql.atomic(async () => after_response(() => sent.push('done')));
     other.resolve();
     await assert.rejects(failing);

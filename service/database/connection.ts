@@ -1,5 +1,6 @@
 import { type Connection, createConnection, createPool, type Pool, type SqlError } from 'mariadb';
 import { learn_columns } from './columns.ts';
+import { fair_line } from './fair-line.ts';
 
 export type Login = {
   name: string;
@@ -13,7 +14,14 @@ export type Login = {
   connections?: number;
 };
 
-type Database = { name: string; plain: Pool; transactions: Pool; reports: Pool; lists: Pool };
+type Database = {
+  name: string;
+  pools: { plain: Pool; transactions: Pool; reports: Pool; lists: Pool };
+  /** Where callers wait for the first two: no member and no stranger keeps both from all others. */
+  lines: { plain: Line; transactions: Line };
+};
+
+type Line = ReturnType<typeof fair_line>;
 
 let open: Database | null = null;
 
@@ -51,24 +59,26 @@ const FOR_REPORTS = {
 export async function open_database(login: Login): Promise<void> {
   const half = Math.max(2, Math.round((login.connections ?? 4) / 2));
   const usual = { connectionLimit: half, minimumIdle: half, acquireTimeout: 10_000 };
+  const line = () => fair_line(half, 10_000);
   const pool = (autocommit: 0 | 1, size = usual) =>
     createPool({ ...driver_options(login), initSql: session(autocommit), ...size });
   open = {
     name: login.name,
-    plain: pool(1),
-    transactions: pool(0),
-    reports: pool(1, FOR_REPORTS),
-    lists: pool(1, FOR_REPORTS),
+    pools: {
+      plain: pool(1),
+      transactions: pool(0),
+      reports: pool(1, FOR_REPORTS),
+      lists: pool(1, FOR_REPORTS),
+    },
+    lines: { plain: line(), transactions: line() },
   };
-  await learn_columns(open.plain);
+  await learn_columns(open.pools.plain);
 }
 
 export async function close_database(): Promise<void> {
   const closing = open;
   open = null;
-  if (!closing) return;
-  const { name: _, ...pools } = closing;
-  await Promise.all(Object.values(pools).map((pool) => pool.end()));
+  await Promise.all(Object.values(closing?.pools ?? {}).map((pool) => pool.end()));
 }
 
 /** For a process that needs the pools for a moment only. */

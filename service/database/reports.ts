@@ -14,17 +14,21 @@ type Caller = {
   small: boolean;
   /** Throws once he has hung up. */
   require_caller: () => void;
+  /** Whose turn it is when he reads or writes: his own, or that of his network. */
+  whose_turn: () => string;
 };
 
-type Reader = { reporting: boolean; caller: () => Caller };
+type Reader = { reporting: boolean; caller: Caller };
 
 const readers = new AsyncLocalStorage<Reader>();
 
-const NOBODY: Caller = { member: 0, small: false, require_caller: () => {} };
+const NOBODY: Caller = { member: 0, small: false, require_caller: () => {}, whose_turn: () => '' };
 
-/** Runs one action, which may turn out to be a report. Who its caller is, is asked when it reads. */
-export const as_one_reader = <T>(reporting: boolean, action: () => T, caller = () => NOBODY): T =>
-  readers.run({ reporting, caller }, action);
+/** Runs what one caller asks for, which may turn out to be a report. */
+export const as_one_reader = <T>(reporting: boolean, work: () => T, caller = NOBODY): T =>
+  readers.run({ reporting, caller }, work);
+
+export const whose_turn = (): string => (readers.getStore()?.caller ?? NOBODY).whose_turn();
 
 function set_reporting(reporting: boolean): void {
   const reader = readers.getStore();
@@ -70,12 +74,12 @@ const LONGEST = 30_000;
  */
 export function in_turn<T>(read: (pool: Pool, most?: number) => Promise<T>): Promise<T> {
   const reader = readers.getStore()!;
-  const { member, small, require_caller } = reader.caller();
-  if (!member) return in_line(reader, () => read(database().reports));
+  const { member, small, require_caller } = reader.caller;
+  if (!member) return in_line(reader, () => read(database().pools.reports));
   const pool = small ? 'lists' : 'reports';
   const list = async (most: number) => {
     require_caller();
-    return read(database()[pool], most);
+    return read(database().pools[pool], most);
   };
   return in_line(member, () =>
     list(SHORT).catch((error) => {

@@ -1,10 +1,10 @@
 import { AsyncLocalStorage } from 'node:async_hooks';
-import { setImmediate, setTimeout } from 'node:timers/promises';
+import { setTimeout } from 'node:timers/promises';
 import type { PoolConnection, UpsertResult } from 'mariadb';
 import { tasks_if_done } from './after.ts';
 import { in_our_form, type Row, type Value } from './columns.ts';
 import { database, ended_transaction, is_deadlock } from './connection.ts';
-import { end_report, in_turn, is_report } from './reports.ts';
+import { end_report, in_turn, is_report, whose_turn } from './reports.ts';
 
 export type { Row, Value };
 
@@ -44,7 +44,9 @@ async function run<T>(sql: string, args: readonly Value[]): Promise<T> {
     // table; and to prepare it anew each time would cost a shop's list more than its rows do.
     if (!here && is_report(sql))
       return in_our_form(await in_turn((pool, timeout) => pool.query<T>({ sql, timeout }, args)));
-    return in_our_form(await (here?.connection ?? database().plain).execute<T>(sql, args));
+    if (here) return in_our_form(await here.connection.execute<T>(sql, args));
+    const { lines, pools } = database();
+    return in_our_form(await lines.plain(whose_turn(), () => pools.plain.execute<T>(sql, args)));
   } catch (error) {
     if (here && ended_transaction(error)) here.spoiled = error;
     // The driver's own trace begins at its socket; from here it names who sent the statement.
@@ -115,22 +117,28 @@ export async function atomic<T>(work: () => Promise<T>): Promise<T> {
   const here = held.getStore();
   if (here?.transaction) return joined(here, work);
   for (let tried = 1; ; tried++) {
-    const connection = here?.connection ?? (await database().transactions.getConnection());
-    const mine = holding(connection, true);
-    try {
-      return await tasks_if_done(async () => {
-        const result = await held.run(mine, work);
-        if (mine.spoiled) throw mine.spoiled;
+    let spoiled: unknown;
+    const once = async (connection: PoolConnection) => {
+      const mine = holding(connection, true);
+      try {
+        return await tasks_if_done(async () => {
+          const result = await held.run(mine, work);
+          if (mine.spoiled) throw mine.spoiled;
+          mine.over = true;
+          await connection.commit();
+          return result;
+        });
+      } catch (error) {
+        ({ spoiled } = mine);
         mine.over = true;
-        await connection.commit();
-        return result;
-      });
+        await connection.rollback().catch(() => {});
+        throw error;
+      }
+    };
+    try {
+      return await (here ? once(here.connection) : on_own_connection(once));
     } catch (error) {
-      mine.over = true;
-      await connection.rollback().catch(() => {});
-      if (!is_deadlock(mine.spoiled) || tried === MOST_TRIES) throw error;
-    } finally {
-      if (!here) await give_back(connection);
+      if (!is_deadlock(spoiled) || tried === MOST_TRIES) throw error;
     }
     await setTimeout(Math.random() * 8 * tried);
   }
@@ -173,21 +181,23 @@ export async function savepoint<T>(work: () => Promise<T>, failed: (error: unkno
   }
 }
 
-/** The pool serves whoever asks first; the pause lets those who wait ask before the one who returns. */
-async function give_back(connection: PoolConnection): Promise<void> {
-  await connection.release();
-  await setImmediate();
+/** Takes one from the pool when it is the caller's turn, and gives it back. */
+function on_own_connection<T>(work: (connection: PoolConnection) => Promise<T>): Promise<T> {
+  const { lines, pools } = database();
+  return lines.transactions(whose_turn(), async () => {
+    const connection = await pools.transactions.getConnection();
+    try {
+      return await work(connection);
+    } finally {
+      await connection.release();
+    }
+  });
 }
 
 /** Runs the work on one connection that it keeps, outside a transaction (for named locks). */
 export async function on_one_connection<T>(work: (connection: PoolConnection) => Promise<T>): Promise<T> {
   if (held.getStore()) throw new Error('Take the lock before the transaction, and one at a time');
-  const connection = await database().transactions.getConnection();
-  try {
-    return await work(connection);
-  } finally {
-    await give_back(connection);
-  }
+  return on_own_connection(work);
 }
 
 export const holding_connection = <T>(connection: PoolConnection, work: () => Promise<T>): Promise<T> =>

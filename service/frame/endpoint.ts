@@ -1,8 +1,7 @@
-import { as_one_reader } from '../database/reports.ts';
+import { begin_report } from '../database/reports.ts';
 import { type Answer, ApiException, type Page } from './answer.ts';
 import { action, action_name } from './input.ts';
 import { own } from './json.ts';
-import { request } from './request.ts';
 
 /** `Given` is what a module has found out before it looks at the action, such as who is signed in. */
 export type Handler<Given extends unknown[] = []> = (
@@ -31,7 +30,8 @@ export function endpoint<Given extends unknown[] = []>(
   const dispatch: Handler<Given> = (...given) => {
     const handler = own(actions, action());
     if (!handler) throw new ApiException(message, 'BAD_ACTION', http);
-    return as_one_reader(reports, () => handler(...given), request);
+    if (reports) begin_report();
+    return handler(...given);
   };
   return Object.assign(dispatch, { actions: Object.keys(actions) });
 }

@@ -2,6 +2,7 @@ import { AsyncLocalStorage } from 'node:async_hooks';
 import type { IncomingHttpHeaders } from 'node:http';
 import ipaddr from 'ipaddr.js';
 import { type Task, with_tasks } from '../database/after.ts';
+import { as_one_reader } from '../database/reports.ts';
 import { type Deployment, deployment } from './config.ts';
 import { log } from './log.ts';
 
@@ -32,6 +33,7 @@ export type PortalRequest = {
   small: boolean;
   /** Throws once nobody waits for the answer: for what only reads. An order goes on. */
   require_caller: () => void;
+  whose_turn: () => string;
   tasks: Task[];
 };
 
@@ -59,12 +61,16 @@ export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
   member: 0,
   small: false,
   require_caller: () => {},
+  whose_turn: () => {
+    const { member } = request();
+    return member ? String(member) : per_request('neighbourhood', () => network_of(client_ip(), 3));
+  },
   tasks: [],
   ...of,
 });
 
 export const within = <T>(of: PortalRequest, work: () => T): T =>
-  current.run(of, () => with_tasks(of.tasks, work));
+  current.run(of, () => as_one_reader(false, () => with_tasks(of.tasks, work), of));
 
 /** Does the work as a request of its own that no client made, its queued tasks included. */
 export async function as_request<T>(work: () => Promise<T>, of: Partial<PortalRequest> = {}): Promise<T> {

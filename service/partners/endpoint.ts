@@ -1,5 +1,4 @@
 import { rupees } from '../../contract/money.ts';
-import { as_one_reader } from '../database/reports.ts';
 import { type Account, available_balance } from '../frame/account.ts';
 import type { Handler } from '../frame/endpoint.ts';
 import { ApiException } from '../frame/errors.ts';
@@ -63,7 +62,7 @@ export const partner: Handler = async () => {
     const asked = own(ACTIONS, action());
     if (!asked) throw new ApiException('Unknown action.', 'BAD_ACTION', 400);
     request().member = account.id;
-    return partner_reply(await as_one_reader(false, () => asked(account), request));
+    return partner_reply(await asked(account));
   } catch (error) {
     if (error instanceof ApiException)
       return partner_reply(reply('Failed', error.message, { code: error.errorCode }), error.httpStatus);

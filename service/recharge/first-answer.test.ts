@@ -83,7 +83,7 @@ test('a notice that cannot be written costs nobody his money, be it the first or
 /** The transaction that holds such a statement is kept, but nobody hears of it. */
 function lose_commit(t: TestContext, statement: string) {
   t.mock.method(console, 'error', () => {});
-  const pool = database().transactions;
+  const pool = database().pools.transactions;
   const take = pool.getConnection.bind(pool);
   const closed = () => Object.assign(new Error('Socket closed'), { fatal: true });
   t.mock.method(pool, 'getConnection', async () => {

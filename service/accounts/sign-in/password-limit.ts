@@ -1,11 +1,11 @@
 import { randomInt } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
+import { fair_line } from '../../database/fair-line.ts';
 import type { Account } from '../../frame/account.ts';
 import { password_matches } from '../../frame/passwords.ts';
 import { client_ip, client_network, network_of } from '../../frame/request.ts';
 import { type Count, right_try } from '../../frame/tries.ts';
 import { by_device, by_place, type Caller, who_calls } from './caller.ts';
-import { fair_line } from './fair-line.ts';
 import { bad_login, find_login_user } from './find-account.ts';
 import { write_history } from './history.ts';
 import { under_password } from './password-mark.ts';

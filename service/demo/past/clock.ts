@@ -16,7 +16,7 @@ async function set_time(pool: Pool, seconds: number): Promise<void> {
 }
 
 async function set_database_time(seconds: number): Promise<void> {
-  const { plain, transactions } = database();
+  const { plain, transactions } = database().pools;
   await Promise.all([set_time(plain, seconds), set_time(transactions, seconds)]);
 }
 

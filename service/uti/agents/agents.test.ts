@@ -153,7 +153,7 @@ test('an order stays with the agent who paid for it, though he is blocked and an
 
 test('a debit whose commit got no answer is told as it stands, at once or when it is repeated', async (t) => {
   t.mock.method(console, 'error', () => {});
-  const pool = database().transactions;
+  const pool = database().pools.transactions;
   const take = pool.getConnection.bind(pool);
   const { mock } = t.mock.method(pool, 'getConnection');
   const deaf = async () => {
