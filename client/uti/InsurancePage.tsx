@@ -28,7 +28,7 @@ const COVERS = [
 const STEPS = [
   ['Activate once', 'Your profile and location create your agent id'],
   ['Open the POS', 'Compare insurers and issue the policy there'],
-  ['Customer pays', "The premium is paid on the insurer's secure page"],
+  ['Wallet pays', 'The premium is taken from your wallet; your customer pays you'],
   ['You earn', 'Commission is credited to your wallet'],
 ] as const;
 
