@@ -26,3 +26,10 @@ export function place_in(answer: unknown): Place | null {
     areas: [...new Set(names)].slice(0, MOST_AREAS),
   };
 }
+
+/** An address, its state and its PIN code in a line. An address from an Aadhaar names the others already. */
+export const address_line = (parts: readonly string[], between = ', '): string =>
+  parts.reduce((line, part) => {
+    if (line.toLowerCase().includes(part.toLowerCase())) return line;
+    return line ? `${line}${between}${part}` : part;
+  }, '');

@@ -1,4 +1,5 @@
 import { decodeHTML } from 'entities';
+import { address_line } from '../../contract/places.ts';
 import { fetch_all, fetch_value } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { banners_public } from '../frame/banners.ts';
@@ -22,7 +23,7 @@ export async function invoice_parties(owner: Account) {
     user: {
       name: owner.owner_name,
       shop: owner.shop_name,
-      address: `${owner.address ?? ''} - ${owner.pin_code}`.replace(/^ - | - $/g, '').trim(),
+      address: address_line([String(owner.address ?? ''), String(owner.pin_code ?? '')], ' - '),
       mobile: owner.mobile_no ?? '',
     },
     site: {

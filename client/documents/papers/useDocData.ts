@@ -1,3 +1,4 @@
+import { address_line } from '../../../contract/places.ts';
 import { callApi } from '../../frame/api.ts';
 import { PRODUCT } from '../../frame/product.ts';
 import { useLoad } from '../../kit/useLoad.ts';
@@ -17,7 +18,7 @@ async function loadMember(): Promise<MemberDocInfo> {
     role: text('usertype'),
     mobile: text('mobile_no'),
     email: text('email_id'),
-    address: ['address', 'state_name', 'pin_code'].map(text).filter(Boolean).join(', '),
+    address: address_line(['address', 'state_name', 'pin_code'].map(text)),
     dob: text('dob'),
     joined: text('joined'),
     photo: text('photo_url'),
