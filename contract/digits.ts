@@ -12,5 +12,11 @@ export const latin_digits = (text: string): string =>
 export const digits_of = (text: string, most?: number): string =>
   latin_digits(text).replace(/\D/g, '').slice(0, most);
 
+/** A number that was copied in groups, as it is printed, is one number; any other text stays as it is. */
+export const without_groups = (text: string): string => {
+  const number = latin_digits(text).replace(/\s/g, '');
+  return /^\d+$/.test(number) ? number : text;
+};
+
 /** "12", "-0.5", ".5" or "5."; never "1e3". */
 export const is_decimal = (text: string): boolean => /^[+-]?(\d+(\.\d*)?|\.\d+)$/.test(text);

@@ -1,5 +1,6 @@
 import { ExternalLink } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
+import { without_groups } from '../../contract/digits.ts';
 import type { PortalLogin } from '../../contract/pan.ts';
 import { callApi } from '../frame/api.ts';
 import { tapStillCounts } from '../frame/last-tap.ts';
@@ -77,7 +78,7 @@ function Tracking() {
     event.preventDefault();
     void run(async () => {
       setFound(undefined);
-      setFound(await callApi('pan', 'religare_track', { ack_no: number }));
+      setFound(await callApi('pan', 'religare_track', { ack_no: without_groups(number) }));
     });
   }
   return (

@@ -3,7 +3,7 @@
 import { ArrowLeft } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
-import { latin_digits } from '../../../contract/digits.ts';
+import { without_groups } from '../../../contract/digits.ts';
 import { Button, buttonLook } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { IconTile } from '../../kit/Icon.tsx';
@@ -103,14 +103,9 @@ export function AccountForm({ biller, onChange, of, ready, action, onFetch, chil
   );
 }
 
-/** A number that was copied in groups, as it is printed on the bill, is one number to its biller. */
+/** What was typed for the biller, by field. */
 export const asNumbers = (typed: Record<string, string>) =>
-  Object.fromEntries(
-    Object.entries(typed).map(([field, text]) => {
-      const number = latin_digits(text).replace(/\s/g, '');
-      return [field, /^\d+$/.test(number) ? number : text];
-    }),
-  );
+  Object.fromEntries(Object.entries(typed).map(([field, text]) => [field, without_groups(text)]));
 
 /** Account numbers are neither words nor worth remembering for the next customer. */
 export const AS_TYPED = { autoComplete: 'off', autoCorrect: 'off', spellCheck: false };
