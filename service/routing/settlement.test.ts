@@ -105,6 +105,19 @@ test('contradicting news in any order leaves the money where the last state says
   }
 });
 
+test('the operator hears of a success that comes after the refund', async (t) => {
+  const { mock } = t.mock.method(console, 'error', () => {});
+  const { order_id } = (await submit('9820021391')).results;
+  await make_older(order_id);
+  await world.next('two/status', 'success');
+  await fetch(`${world.url}/portal_api/callback.php/2?status=SUCCESS&order_id=${order_id}`);
+  assert.match(
+    JSON.stringify(mock.calls.map((call) => call.arguments)),
+    new RegExp(`${order_id} was refunded`),
+  );
+  assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', null]);
+});
+
 test('an order that was asked about for days is still settled', async () => {
   const { order_id } = (await submit('9820025093')).results;
   await make_older(order_id);

@@ -4,6 +4,7 @@ import type { Condition } from '../database/conditions.ts';
 import { atomic, changes_row, type Row } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
+import { log } from '../frame/log.ts';
 import { capitalised, cut } from '../frame/text.ts';
 import { notify_recharge } from '../messaging/inbox.ts';
 import { partner_notify_recharge } from '../messaging/partner-callback.ts';
@@ -79,6 +80,10 @@ export async function settle_recharge(
       if (!(await reject_dispute(row))) return ALREADY;
       await tell_owner(owner, order, to);
       return 'dispute rejected: the recharge is really successful';
+    case 'failed success':
+      // Only the administrator can charge the seller again, so he has to hear of it.
+      log('recharge', `${order.order_id} was refunded, but its provider now says that it succeeded`);
+      return NO_CHANGE;
     default:
       return NO_CHANGE;
   }
