@@ -1,9 +1,12 @@
 import assert from 'node:assert/strict';
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import test from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { start_world, until } from '../../test/world.ts';
 import { connect_apart } from '../database/connection.ts';
-import { db_credentials } from '../frame/config.ts';
+import { db_credentials, local_config } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
 import { callback_key_for } from '../frame/secrets.ts';
 import type { FinalState } from '../money/order-kind.ts';
@@ -129,15 +132,21 @@ test('an order that was asked about for days is still settled', async () => {
 
 test('a provider that refuses our question has said nothing about the order', async () => {
   const [waits, done] = [await submit('9820029193'), await submit('9820029100')];
-  // As a real one answers once the key has changed, or the service calls from a new address.
-  const address = `${world.simulators}/nsdl_status/?api_key=old`;
-  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [address]);
+  const overloaded = createServer((_, answer) => answer.writeHead(503).end('{"status":"FAILED"}'));
+  await once(overloaded.listen(0, '127.0.0.1').unref(), 'listening');
+  const trouble = `http://127.0.0.1:${(overloaded.address() as AddressInfo).port}/`;
+  (local_config().reach_only as string[]).push(trouble);
   const { order_id } = done.results;
-  for (const { results } of [waits, done]) await make_older(results.order_id);
-  await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${order_id}`);
-  await cron();
-  assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
-  assert.deepEqual(await state_and_money(waits.results.order_id), ['pending', '-196.01', null]);
+  // As a real one answers once the key has changed, or the service calls from a new address.
+  for (const address of [`${world.simulators}/nsdl_status/?api_key=old`, trouble]) {
+    await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [address]);
+    for (const { results } of [waits, done]) await make_older(results.order_id);
+    await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${order_id}`);
+    await cron();
+    assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
+    assert.deepEqual(await state_and_money(waits.results.order_id), ['pending', '-196.01', null]);
+  }
+  overloaded.close();
   await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [status_address!]);
   await cron();
   assert.equal((await order_by_id(waits.results.order_id))?.status, 'success');

@@ -54,8 +54,8 @@ export async function templated_status(order: Order, provider: Provider): Promis
     return still_open('the answer is about an earlier attempt');
   const message = text_at(data, provider.remark_value);
   const state = state_of(provider, text_at(data, provider.status_value));
-  // With a key that has expired, all that waits would be refunded, and be delivered all the same.
-  if (state === 'Failed' && ([401, 403].includes(code) || turns_us_away(message)))
+  // With an expired key, or at an hour of trouble there, all that waits would be refunded, and delivered all the same.
+  if (state === 'Failed' && ([401, 403, 429].includes(code) || code >= 500 || turns_us_away(message)))
     return still_open(message || `HTTP ${code}`);
   return {
     status: state.toLowerCase() as RechargeState,
