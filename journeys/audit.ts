@@ -15,6 +15,32 @@ async function isStill(waiting: string) {
   return !moves && ![...document.querySelectorAll(waiting)].some((piece) => piece.checkVisibility());
 }
 
+/** Texts that reach out of their boxes, over their neighbours or the edge, when the phone writes in letters of this size. */
+async function spilledAt(letters: string): Promise<string[]> {
+  const { style } = document.documentElement;
+  style.fontSize = letters;
+  // Without motion a change still takes a frame.
+  await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)));
+  const spilled: string[] = [];
+  const isForTheEar = (box: Element | null): boolean =>
+    box !== null && (box.clientWidth === 1 || isForTheEar(box.parentElement));
+  const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT);
+  for (let text = texts.nextNode(); text; text = texts.nextNode()) {
+    let box = text.parentElement!;
+    while (getComputedStyle(box).display === 'inline') box = box.parentElement!;
+    // What is cut on purpose has a box that hides the rest, and what is only for the ear stands in one of a single point.
+    if (!box.checkVisibility() || getComputedStyle(box).overflowX !== 'visible' || isForTheEar(box)) continue;
+    const written = document.createRange();
+    written.selectNodeContents(text);
+    const [{ left, right, width }, room] = [written.getBoundingClientRect(), box.getBoundingClientRect()];
+    // Some fonts draw a letter a little wider than they say.
+    if (width > 0 && Math.max(right - room.right, room.left - left) > 2)
+      spilled.push(String(text.textContent).trim());
+  }
+  style.fontSize = '';
+  return spilled;
+}
+
 /** Judges the pages of a tab that has not opened any yet. Colours count only at rest, so the tab wants no motion. */
 export async function auditOf(page: Page) {
   const open = new Set<Request>();
@@ -36,6 +62,9 @@ export async function auditOf(page: Page) {
         if ((await page.evaluate(isStill, showsWaiting ? NOTHING : WAITING)) && asked === before) return;
       }
     },
+
+    /** Many people of fifty have their phone write larger. */
+    spilled: () => page.evaluate(spilledAt, '150%'),
 
     /** What seriously hinders somebody who sees badly, uses a keyboard or has the page read aloud. */
     async barriers(): Promise<string[]> {

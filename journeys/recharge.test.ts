@@ -130,6 +130,14 @@ test('a DTH customer pays what he pays every month, on a phone where every key m
   const dialog = page.getByRole('dialog', { name: 'Transaction PIN' });
   const hidden = await dialog.evaluate(({ scrollHeight, clientHeight }) => scrollHeight - clientHeight);
   assert.equal(hidden, 0);
+
+  // A phone that writes larger leaves the keys where they are, and the way on from the result.
+  await page.evaluate(() => {
+    document.documentElement.style.fontSize = '150%';
+  });
+  await atRest(dialog);
+  const { y, height } = (await dialog.getByRole('button', { name: 'Delete' }).boundingBox())!;
+  assert.ok(y + height <= 560, `the last key ends at ${y + height}`);
   await pin();
   await heading(page, 'Recharge successful');
   assert.equal((await moved('3012345678')).RT1000001, '-239.59');

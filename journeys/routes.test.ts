@@ -73,6 +73,8 @@ async function openAll(
     assert.equal(await page.evaluate(() => location.hash.slice(1)), route);
     const tooWide = await page.evaluate(() => document.documentElement.scrollWidth > innerWidth);
     const found = [...(tooWide ? ['too wide'] : []), ...(await audit.barriers()), ...troubles.splice(0)];
+    if (look.width === 360)
+      found.push(...(await audit.spilled()).map((text) => `no room for "${text}" in large letters`));
     faults.push(...found.map((fault) => `${route}: ${fault}`));
   }
   assert.deepEqual(faults, []);

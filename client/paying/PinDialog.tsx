@@ -130,18 +130,21 @@ export function PinDialog({
                     Forgot it?
                   </button>
                 </p>
-                <PinDots filled={view.filled} bad={view.message !== ''} shake={view.shake} />
-                <p role="alert" className="min-h-5 font-medium text-bad text-dense">
-                  {view.message}
-                </p>
-                <div className="mt-2">
-                  <NumberPad
-                    onDigit={entry.digit}
-                    onDelete={entry.erase}
-                    {...(view.fingerprint && {
-                      extra: { icon: Fingerprint, label: 'Use fingerprint', onPress: entry.askFingerprint },
-                    })}
-                  />
+                {/* With large letters the lines above scroll away under the keys, not the keys out of reach. */}
+                <div className="sticky bottom-0 -mx-5 bg-card px-5">
+                  <PinDots filled={view.filled} bad={view.message !== ''} shake={view.shake} />
+                  <p role="alert" className="min-h-5 font-medium text-bad text-dense">
+                    {view.message}
+                  </p>
+                  <div className="mt-2">
+                    <NumberPad
+                      onDigit={entry.digit}
+                      onDelete={entry.erase}
+                      {...(view.fingerprint && {
+                        extra: { icon: Fingerprint, label: 'Use fingerprint', onPress: entry.askFingerprint },
+                      })}
+                    />
+                  </div>
                 </div>
                 {view.offer && !view.fingerprint && (
                   <div className="mx-auto mt-2 w-fit text-left text-dense">

@@ -2,7 +2,7 @@ import type { CSSProperties } from 'react';
 import { CountUpStat } from './CountUpStat.tsx';
 
 export const Stats = ({ of }: { of: readonly (readonly [figure: string, label: string])[] }) => (
-  <dl className="grid grid-cols-2 gap-3 side:grid-cols-4 side:gap-4">
+  <dl className="flex flex-wrap gap-3 *:flex-1 side:gap-4">
     {of.map(([figure, label], place) => (
       <div
         key={label}

@@ -32,7 +32,7 @@ export const UpiAtmCard = ({ rates }: { rates: readonly AtmRate[] }) => (
       <PromoButton>Withdraw cash</PromoButton>
     </span>
     {rates.length > 0 && (
-      <ul aria-label="Commission by amount" className="grid grid-cols-2 gap-2">
+      <ul aria-label="Commission by amount" className="flex flex-wrap gap-2 *:flex-1">
         {rates.slice(0, 4).map((rate) => (
           <li key={rate.from} className="rounded-field bg-accent-tint px-3 py-2">
             <span className="figures block text-soft text-xs">{slabText(rate)}</span>

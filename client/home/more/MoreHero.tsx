@@ -32,13 +32,13 @@ export const MoreHero = ({ user }: { user: SessionUser }) => (
     </Link>
     <nav
       aria-label="Quick links"
-      className="relative -mx-1.5 mt-4 grid grid-cols-4 gap-1.5 @2xl:mx-0 @2xl:mt-0 @2xl:w-96 @2xl:gap-2"
+      className="relative -mx-1.5 mt-4 flex flex-wrap gap-1.5 *:flex-1 @2xl:mx-0 @2xl:mt-0 @2xl:w-96 @2xl:gap-2"
     >
       {QUICK.map(([to, label, Icon]) => (
         <Link
           key={to}
           to={to}
-          className="grid min-h-16 content-center justify-items-center gap-1 rounded-field bg-black/20 font-medium text-xs outline-white transition hover:bg-black/30"
+          className="grid min-h-16 content-center justify-items-center gap-1 rounded-field bg-black/20 text-center font-medium text-xs outline-white transition hover:bg-black/30"
         >
           <Icon aria-hidden className="size-5" />
           {label}
