@@ -80,7 +80,7 @@ export const inspay: Simulator = (world) => {
     calls: { new_pan: 'new PAN', correction: 'correction', incomplete: 'resume', status: 'status' },
     answer(visit) {
       if (visit.fields.username !== 'demo' || visit.fields.token !== 'demo')
-        return error('Invalid username or token');
+        return failure('Invalid username or token');
       return calls.get(visit.path)?.(visit) ?? { ...error('No such call'), status: 404 };
     },
     page(visit) {

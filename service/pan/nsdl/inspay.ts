@@ -1,6 +1,7 @@
 // InsPay opens NSDL applications at Protean and knows how they ended. Its token travels in the address.
 
 import type { ApplicationMode, ApplicationType } from '../../../contract/pan.ts';
+import { turns_us_away } from '../../frame/about-us.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { http_get_json, is_page_of } from '../../frame/http.ts';
 import { own, text_in, write_json } from '../../frame/json.ts';
@@ -78,6 +79,8 @@ export async function nsdl_provider_status(orderid: string): Promise<{ status: N
   const account = await inspay_account();
   if (!account) return { status: 'Pending', opid: '' };
   const query = { orderid, format: 'json' };
-  const { status, opid } = await ask(account, { path: '/v3/recharge/status', query, seconds: 30 });
+  const { status, opid, message } = await ask(account, { path: '/v3/recharge/status', query, seconds: 30 });
+  // A token that has expired would have every open application refunded, and its customer finish it all the same.
+  if (turns_us_away(message || opid)) return { status: 'Pending', opid: '' };
   return { status: own(STATUSES, status.trim().toLowerCase()) ?? 'Pending', opid };
 }

@@ -108,6 +108,18 @@ test('the number of an application that is finished after the office has ended i
   assert.equal((await row_of(order_id)).ack_no, number);
 });
 
+test('no application is refunded because our token has expired', async () => {
+  const { order_id } = (await apply('9000000093')).results;
+  await age(order_id, 30);
+  const token = (text: string) => execute('UPDATE api SET api_key = ? WHERE api_id = 10', [text]);
+  await token('old');
+  await world.job('pan');
+  assert.deepEqual(await moved_by(order_id), PAID);
+  await token('demo');
+  await world.job('pan');
+  assert.deepEqual(await moved_by(order_id), SOLD);
+});
+
 test('an application without a page is refunded at once', async () => {
   for (const [mobile, words] of [
     ['9000000091', 'Application not accepted'],
