@@ -54,6 +54,8 @@ test('a member changes his photo, shop name, password and PIN', async () => {
   const app_token = (await page.evaluate(() => sessionStorage.getItem('kavro_token')))!;
 
   await open('Transaction PIN');
+  // There the browser would offer its saved password to whoever has found the open screen.
+  assert.equal(await page.locator('input[type=password]').count(), 0);
   await page.getByLabel('Account password').fill('a new secret');
   const pin = page.getByLabel('New 4 digit PIN');
   await pin.pressSequentially('4x71');

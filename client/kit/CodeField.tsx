@@ -3,6 +3,7 @@ import { digits_of } from '../../contract/digits.ts';
 import { CLASS } from '../frame/classes.ts';
 import { cx } from './cx.ts';
 import { FieldNote } from './Field.tsx';
+import { secretText } from './secret-text.ts';
 
 interface Props extends Omit<ComponentProps<'input'>, 'onChange' | 'value'> {
   label: string;
@@ -39,10 +40,10 @@ export function CodeField({
       <span className={cx(CLASS.codeBoxes, 'group relative block max-w-sm')}>
         <input
           inputMode="numeric"
-          autoComplete={secret ? 'off' : 'one-time-code'}
+          autoComplete="one-time-code"
+          {...(secret && secretText())}
           {...input}
           id={id}
-          type={secret ? 'password' : 'text'}
           value={value}
           maxLength={length}
           // Really disabling it would close the phone's keyboard, which a wrong code needs again.

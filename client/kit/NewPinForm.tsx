@@ -38,8 +38,6 @@ export function NewPinForm({ action, onChosen, children }: Props) {
       {children}
       <PasswordField
         label="Account password (to confirm it is you)"
-        // The browser would fill it in for him.
-        autoComplete="new-password"
         required
         value={password}
         onChange={setPassword}

@@ -1,15 +1,17 @@
 import { Eye, EyeOff } from 'lucide-react';
 import { type ComponentProps, useState } from 'react';
 import { IconButton } from './IconButton.tsx';
+import { secretText } from './secret-text.ts';
 import { TextField } from './TextField.tsx';
 
-export function PasswordField(props: Omit<ComponentProps<typeof TextField>, 'type' | 'end'>) {
+export function PasswordField(
+  props: Omit<ComponentProps<typeof TextField>, 'type' | 'end' | 'autoComplete'>,
+) {
   const [shown, setShown] = useState(false);
   return (
     <TextField
-      autoComplete="current-password"
       {...props}
-      type={shown ? 'text' : 'password'}
+      {...secretText(!shown)}
       end={
         <IconButton
           icon={shown ? EyeOff : Eye}

@@ -4,6 +4,7 @@ import { COMMON_PIN } from '../../contract/refusals.ts';
 import { useAuth } from '../frame/session.tsx';
 import { NewPinForm } from './NewPinForm.tsx';
 import { Sheet } from './Sheet.tsx';
+import { secretText } from './secret-text.ts';
 import { TextField } from './TextField.tsx';
 
 interface Props {
@@ -34,9 +35,8 @@ export function PinField({ label = 'Your transaction PIN', placeholder, value, o
         ref={field}
         label={label}
         placeholder={placeholder}
-        type="password"
+        {...secretText()}
         inputMode="numeric"
-        autoComplete="off"
         maxLength={4}
         value={value}
         onChange={(typed) => onChange(digits_of(typed, 4))}

@@ -22,12 +22,7 @@ export function DeleteAccount() {
       </p>
       <ActionForm action={action} onSubmit={send}>
         <TextArea label="Reason" rows={3} maxLength={300} value={reason} onChange={setReason} />
-        <PasswordField
-          label="Your password"
-          autoComplete="new-password"
-          value={password}
-          onChange={setPassword}
-        />
+        <PasswordField label="Your password" value={password} onChange={setPassword} />
         <Checkbox label="I understand this cannot be undone." checked={sure} onChange={setSure} />
         <Button
           type="submit"

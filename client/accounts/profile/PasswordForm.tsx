@@ -18,13 +18,11 @@ export function PasswordForm() {
     setForm(EMPTY);
     return 'Password changed.';
   };
-  const fresh = { autoComplete: 'new-password', required: true, minLength: 8 };
+  const fresh = { required: true, minLength: 8 };
   return (
     <ActionForm action={action} onSubmit={save}>
       <PasswordField
         label="Current password"
-        // The browser would fill it in for whoever has found the open screen.
-        autoComplete="new-password"
         required
         value={form.old_password}
         onChange={set('old_password')}

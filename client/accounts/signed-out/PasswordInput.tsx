@@ -3,15 +3,15 @@ import { type ComponentProps, useState } from 'react';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { AuthField } from './AuthField.tsx';
 
-/**
- * What the browser has saved is not shown, nor what is left of it: whoever sits down at an open computer would read it.
- * It arrives in one piece, where a person types sign by sign.
- */
+/** What a person does sign by sign. What the browser fills in arrives in one piece, or without saying how. */
+const TYPED = /^(insertText|insertCompositionText|delete)/;
+
+/** What the browser has saved is not shown, nor what is left of it: whoever sits down at an open computer would read it. */
 export function PasswordInput({
   help,
   ...field
 }: Omit<ComponentProps<typeof AuthField>, 'icon' | 'type' | 'end'>) {
-  const { value, onChange, autoComplete } = field;
+  const { value, autoComplete } = field;
   const [wantsToSee, setShown] = useState(false);
   const [saved, setSaved] = useState(false);
   const shown = wantsToSee && !saved;
@@ -22,10 +22,10 @@ export function PasswordInput({
       autoCapitalize="none"
       spellCheck={false}
       {...field}
-      onChange={(text) => {
-        if (text === '') setSaved(false);
-        else if (autoComplete === 'current-password' && text.length > value.length + 1) setSaved(true);
-        onChange(text);
+      onInput={({ nativeEvent, currentTarget }) => {
+        const text = currentTarget.value;
+        const isTyped = TYPED.test((nativeEvent as InputEvent).inputType) && text.length <= value.length + 1;
+        setSaved(text !== '' && (saved || (autoComplete === 'current-password' && !isTyped)));
       }}
       icon={LockKeyhole}
       type={shown ? 'text' : 'password'}

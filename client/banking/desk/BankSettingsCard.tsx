@@ -73,7 +73,7 @@ export function BankSettingsCard() {
             again, and your PIN (above) is needed. Keys in local.json (if any) win over these.
           </p>
           <TextField label="Client ID" autoComplete="off" {...key('client_id')} />
-          <PasswordField label="Client Secret" autoComplete="new-password" {...key('client_secret')} />
+          <PasswordField label="Client Secret" {...key('client_secret')} />
           <div className="col-span-full flex flex-wrap items-center gap-x-3 gap-y-1 text-faint text-sm">
             <Button
               kind="plain"

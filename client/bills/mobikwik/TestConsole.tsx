@@ -5,6 +5,7 @@ import { Card } from '../../kit/Card.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import { secretText } from '../../kit/secret-text.ts';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
@@ -94,9 +95,8 @@ export function TestConsole({ onRun }: { onRun: () => unknown }) {
           {kind === 'pay' && (
             <TextField
               label="Your PIN (a real test payment is sent)"
-              type="password"
+              {...secretText()}
               inputMode="numeric"
-              autoComplete="off"
               value={pin}
               onChange={(typed) => setPin(digits_of(typed, 4))}
             />

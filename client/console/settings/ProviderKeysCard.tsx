@@ -4,6 +4,7 @@ import { Card } from '../../kit/Card.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
 import { PinField } from '../../kit/PinField.tsx';
+import { secretText } from '../../kit/secret-text.ts';
 import { TextField } from '../../kit/TextField.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import { usePinSave } from '../../office/usePinSave.ts';
@@ -38,9 +39,7 @@ export function ProviderKeysCard() {
             <TextField
               key={key}
               label={`${label} - ${set ? 'saved (type only to replace)' : 'NOT set'}`}
-              type="password"
-              // With "off" a browser fills in the administrator's own password.
-              autoComplete="new-password"
+              {...secretText()}
               value={typed[key] ?? ''}
               onChange={(value) => setTyped({ ...typed, [key]: value.trim() })}
             />

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
 import { PinField } from '../../kit/PinField.tsx';
+import { secretText } from '../../kit/secret-text.ts';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { told } from './calls.ts';
@@ -40,8 +41,7 @@ export function KeysForm({ env, savedId, hasSecret, onSaved }: Props) {
         <TextField label="Client ID" autoComplete="off" value={id} onChange={setId} />
         <TextField
           label="Client Secret"
-          type="password"
-          autoComplete="new-password"
+          {...secretText()}
           placeholder={hasSecret ? 'saved, leave empty to keep' : ''}
           value={secret}
           onChange={setSecret}

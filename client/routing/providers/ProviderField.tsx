@@ -20,13 +20,7 @@ export function ProviderField({ column, words, value, saved, onChange, onFocus }
   const field = { label: labelOf(column), hint: HINTS[column], ...words, value, onChange, onFocus };
   if (CHOICES[column]) return <SelectField {...field} placeholder="" options={CHOICES[column]} />;
   if (saved !== undefined)
-    return (
-      <PasswordField
-        {...field}
-        autoComplete="new-password"
-        placeholder={saved ? 'saved, leave empty to keep' : undefined}
-      />
-    );
+    return <PasswordField {...field} placeholder={saved ? 'saved, leave empty to keep' : undefined} />;
   const text = { ...field, spellCheck: false, autoCapitalize: 'none' };
   return isLong(column, value) ? <TextArea {...text} className="wide:col-span-2" /> : <TextField {...text} />;
 }

@@ -40,7 +40,6 @@ export function KeyCard({ network, title, about, saved, save, calls, change, chi
         <div className="flex flex-wrap items-end gap-2">
           <PasswordField
             label={`${network} API key`}
-            autoComplete="new-password"
             className="flex-1 basis-56"
             value={key}
             onChange={(typed) => setKey(typed.trim())}
