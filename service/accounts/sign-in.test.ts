@@ -73,7 +73,7 @@ test('a new person registers, signs in, and comes back without a code from a tru
   );
   const { device_token } = first.results;
   const back = await auth('login', { username: '+91 98111 22233', password, device_token });
-  assert.deepEqual([back.results.trusted, back.results.device_token], [true, device_token]);
+  assert.deepEqual([back.results.trusted, back.results.device_token === device_token], [true, false]);
   assert.equal(back.results.last_login.ip, (await auth('login_history', {}, back.app_token)).results[0].ip);
 
   await execute("UPDATE api_trusted_devices SET last_ip = '203.0.113.7'");

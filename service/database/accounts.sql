@@ -156,6 +156,10 @@ ALTER TABLE api_trusted_devices
 UPDATE api_trusted_devices d JOIN loginusers u ON u.id = d.user_id SET made_with = SHA2(password, 256)
 WHERE made_with = '';
 
+-- The token before, which holds until the next one is given.
+ALTER TABLE api_trusted_devices
+  ADD COLUMN IF NOT EXISTS old_hash CHAR(64) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '';
+
 CREATE TABLE IF NOT EXISTS api_login_log (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   user_id INT UNSIGNED NULL,

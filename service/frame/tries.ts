@@ -34,6 +34,9 @@ const LIMITS = {
   devicelogin: { most: 12, seconds: 1_800 },
   knownlogin: { most: 24, seconds: DAY },
   awaylogin: { most: 120, seconds: DAY },
+  // New tokens for a device that needs no code, which leave copies of the old one behind. That one holds until the next:
+  // a thief who knows the password as well draws them too, and its owner must come by before he has lost his.
+  devicetoken: { most: 1, seconds: DAY },
 
   // The password that a signed-in member repeats before a change, by account. One limit for all changes, or each would
   // bring new guesses, and one of a day for who has found the phone open. "Forgot password" is left to the owner, and

@@ -39,13 +39,13 @@ export const by_place = ({ place }: Caller, name: string | number): string => `$
 export async function by_device(
   { account, device, place }: Caller,
   [often, doubtful, elsewhere]: readonly [Count[0], Count[0], Count[0]],
-  whose: (device: number) => string | number = (device) => device,
+  whose: (token: string) => string = (token) => token,
 ): Promise<Count[] | undefined> {
   if (!account || !device) return undefined;
   const away = place === 'away';
-  const here = `${away ? client_network() : place}:${whose(device.id)}`;
+  const here = `${away ? client_network() : place}:${whose(device.token_hash)}`;
   const counts: Count[] = [[often, here]];
   if (away || !is_trusted(account, device)) counts.push([doubtful, here]);
-  if (away) counts.push([elsewhere, whose(device.id)]);
+  if (away) counts.push([elsewhere, whose(device.token_hash)]);
   return (await have_room(...counts)) ? counts : undefined;
 }

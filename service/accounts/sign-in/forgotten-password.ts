@@ -25,7 +25,7 @@ export const forgotten_password: Actions = {
       ['forgotu', by_place(caller, name)],
     ];
     for (const one of of_device ?? by_name) await count(...one);
-    const asker = `${client_network()}:${caller.device?.id ?? name}`;
+    const asker = `${client_network()}:${caller.device?.token_hash ?? name}`;
     let otp_token: string;
     if (account) {
       const issued = await issue_otp(account, 'reset', asker);

@@ -4,7 +4,7 @@ import { REFUSALS } from '../../../contract/refusals.ts';
 import { another_code, at_sign_in } from '../../../test/sign-in.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { deployment } from '../../frame/config.ts';
-import { hash_password, password_matches } from '../../frame/passwords.ts';
+import { hash_password, password_matches, token_hash } from '../../frame/passwords.ts';
 import { day_key } from '../registration/mobile-check.ts';
 
 const world = await start_world();
@@ -107,8 +107,9 @@ test('a stranger keeps nobody off a device that he trusts', async () => {
   const renewed = back.results.device_token;
   assert.deepEqual([back.results.trusted, renewed === device_token], [false, false]);
   assert.equal((await enter(second_retailer, { device_token: renewed })).results.trusted, true);
-  // Somebody may have copied the old one.
-  assert.equal((await enter(second_retailer, { device_token })).code, 'RATE_LIMIT');
+  // Somebody may have copied the old one, which had no trust any more.
+  const { password: changed } = second_retailer;
+  assert.ok((await auth('login', { username, password: changed, device_token })).otp_token);
 
   // Also not when the new password comes from the office, though it may be set against whoever has the device.
   const reset = await world.call(
@@ -220,12 +221,8 @@ test('a page that somebody opens at home uses up nothing of what he has there', 
 });
 
 test('a copied device token uses up nothing of what its owner has, where he was last or elsewhere', async () => {
-  const { username, password, mobile_no, id } = retailer;
+  const { username, password, mobile_no } = retailer;
   const { device_token } = (await enter(retailer, { trust_device: '1' })).results;
-  const device = (await world.sql.fetch_value<number>(
-    'SELECT MAX(id) FROM api_trusted_devices WHERE user_id = ?',
-    [id],
-  ))!;
   const [login, forgot] = [
     { username, password, device_token },
     { username, device_token },
@@ -244,7 +241,7 @@ test('a copied device token uses up nothing of what its owner has, where he was 
   assert.ok((await asked_for_reset(retailer, CARRIER, { device_token })).otp);
 
   // With many networks the thief gets no more guesses, and leaves the owner where he was last.
-  await used_under_password(retailer, ['awaylogin', device], 120);
+  await used_under_password(retailer, ['awaylogin', token_hash(device_token)], 120);
   const refused = await from(CARRIER, 'login', login);
   assert.equal(refused.message, REFUSALS.too_many_passwords);
   assert.equal((await auth('login', login)).results.trusted, true);
@@ -276,6 +273,37 @@ test('a copied device token uses up nothing of what its owner has, where he was 
   retailer.password = 'not mistyped';
   await auth('forgot_verify', { ...reset, ...renewed, new_password: retailer.password });
   assert.equal((await enter(retailer, renewed)).status, true);
+});
+
+test('a device goes on with a new token, also where an answer got lost, and copies of the old one are in nobody’s way', async () => {
+  const { username, password, mobile_no } = supdistributor;
+  await auth('device_revoke_all', {}, (await enter(supdistributor)).app_token);
+  const first = (await enter(supdistributor, { trust_device: '1' })).results.device_token;
+  const login = (address: string, device_token: string, typed = password) =>
+    from(address, 'login', { username, password: typed, device_token });
+  const shop = '127.0.0.1';
+  // Two tabs, whose answers arrive in any order.
+  const tabs = await Promise.all([login(shop, first), login(shop, first)]);
+  assert.deepEqual(
+    tabs.map(({ results }) => results.trusted),
+    [true, true],
+  );
+  const { device_token } = (await login(shop, first)).results;
+  assert.notEqual(device_token, first);
+  const guesses = await Promise.all(Array.from({ length: 25 }, () => login(shop, first, 'guess')));
+  assert.ok(guesses.some(({ code }) => code === 'RATE_LIMIT'));
+  const own = await login(shop, device_token);
+  assert.equal(own.results?.trusted, true, own.message);
+  const { results: listed } = await auth('devices', { device_token }, own.app_token);
+  assert.deepEqual([listed.length, listed[0].current], [1, true]);
+
+  // By code elsewhere: the phone never hears that it was right, and strangers have shut the name.
+  const older = (await codes_on(mobile_no)).length;
+  const { otp_token } = await login(CARRIER, device_token);
+  const proof = { otp_token, otp: await code_on(mobile_no, older), trust_device: '1', device_token };
+  assert.notEqual((await from(CARRIER, 'verify_otp', proof)).results.device_token, device_token);
+  await used_under_password(supdistributor, ['loginfail', `away:${username.toLowerCase()}`], 12);
+  assert.ok((await login('192.0.2.9', device_token)).otp_token);
 });
 
 test('who has mistyped his password signs in with the one that the office gives him, wherever that is', async () => {

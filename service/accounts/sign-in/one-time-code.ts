@@ -10,7 +10,8 @@ export const new_code = (): string => String(randomInt(1000, 10_000));
 
 export const is_code = (text: string): boolean => /^\d{4}$/.test(text);
 
-const keyed = async (salt: string, code: string): Promise<string> =>
+/** Nobody works it out who has not read the key. */
+export const keyed = async (salt: string, code: string): Promise<string> =>
   createHmac('sha256', await kept_secret('code.key', 32))
     .update(`${salt}:${code}`)
     .digest('hex');

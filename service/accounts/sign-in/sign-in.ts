@@ -39,8 +39,8 @@ export const sign_in: Actions = {
     const device_token = param('device_token');
     const device = may_trust(account) ? await live_device(account, device_token) : undefined;
     if (device && needs_no_code(account, device)) {
-      await refresh_device(device);
-      return finish_login(account, { note: 'trusted device', device_token });
+      const renewed = await refresh_device(device, device_token);
+      return finish_login(account, { note: 'trusted device', device_token: renewed });
     }
 
     await count('loginotp', under_password(account, account.id));

@@ -1,25 +1,35 @@
 import { device_label } from '../../../contract/device-label.ts';
-import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
+import { execute, exists, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
-import { is_token, new_token, same_text, token_hash } from '../../frame/passwords.ts';
+import { is_token, new_token, token_hash } from '../../frame/passwords.ts';
 import { client_ip, is_near } from '../../frame/request.ts';
+import { may_go_on } from '../../frame/tries.ts';
 import { user_agent } from './history.ts';
+import { keyed } from './one-time-code.ts';
 import { password_mark } from './password-mark.ts';
 
 const DEVICE_DAYS = 30;
 const DEVICE_MAX = 8;
 
-export type Device = { id: number; last_ip: string; made_with: string; created_at: string };
+export type Device = {
+  id: number;
+  /** Of the token that was shown: what a device counts goes by it, so a copy of an older one uses up nothing. */
+  token_hash: string;
+  last_ip: string;
+  made_with: string;
+  created_at: string;
+};
 
-/** The device with this token, while its time lasts. */
-export const live_device = async ({ id }: Pick<Account, 'id'>, token: string): Promise<Device | undefined> =>
-  is_token(token)
-    ? fetch_one<Device>(
-        `SELECT id, last_ip, made_with, created_at FROM api_trusted_devices
-         WHERE token_hash = ? AND user_id = ? AND expires_at > NOW()`,
-        [token_hash(token), id],
-      )
-    : undefined;
+/** The device with this token, or with the one before, while its time lasts. */
+export async function live_device({ id }: Pick<Account, 'id'>, token: string): Promise<Device | undefined> {
+  if (!is_token(token)) return undefined;
+  const shown = token_hash(token);
+  return fetch_one<Device>(
+    `SELECT id, ? AS token_hash, last_ip, made_with, created_at FROM api_trusted_devices
+     WHERE user_id = ? AND ? IN (token_hash, old_hash) AND expires_at > NOW()`,
+    [shown, id, shown],
+  );
+}
 
 /**
  * Whether the account still has the password that the device was trusted for. A new one may have been set against
@@ -32,24 +42,39 @@ export const is_trusted = (account: Account, { made_with }: Device): boolean =>
 export const needs_no_code = (account: Account, device: Device): boolean =>
   is_near(device.last_ip) && is_trusted(account, device);
 
-/** Renews the trust, for the network that the device is in now; not where somebody has taken it meanwhile. */
-export const refresh_device = ({ id, made_with }: Device): Promise<number> =>
-  execute(
+/** Notes where the device is now, unless somebody has taken its trust meanwhile. Gives the token that it goes on with. */
+export async function refresh_device(
+  { id, made_with, token_hash: shown }: Device,
+  token: string,
+  { by_code = false } = {},
+): Promise<string> {
+  await execute(
     `UPDATE api_trusted_devices SET last_ip = ?, last_used = NOW(),
        expires_at = NOW() + INTERVAL ${DEVICE_DAYS} DAY, label = ? WHERE id = ? AND made_with = ?`,
     [client_ip(), device_label(user_agent()), id, made_with],
   );
+  // The same for whoever shows the old one again, because the answer got lost or in another tab.
+  const next = (await keyed('device', token)).slice(0, 40);
+  if (by_code || (await may_go_on('devicetoken', id))) {
+    const renew =
+      'UPDATE api_trusted_devices SET old_hash = token_hash, token_hash = ? WHERE id = ? AND token_hash = ?';
+    await execute(renew, [token_hash(next), id, shown]);
+  }
+  const is_next = await exists('api_trusted_devices WHERE id = ? AND token_hash = ?', [id, token_hash(next)]);
+  return is_next ? next : token;
+}
 
 /**
- * Keeps the device of somebody who has proved himself with a code, and gives its token: always a new one, with counts of
- * its own, which ends copies of the old. Without trust it is only known, and needs a code each time. Those without trust,
- * and then the least recently used, make room.
+ * Keeps the device of somebody who has proved himself with a code, and gives its token. Without trust it is only known,
+ * and needs a code each time. Those without trust, and then the least recently used, make room.
  */
 export async function keep_device(account: Account, old_token: string, trusted: boolean): Promise<string> {
   const { id } = account;
   const mark = password_mark(account);
-  const token = new_token();
+  const made_with = trusted ? mark : 'known';
   const old = await live_device(account, old_token);
+  if (old?.made_with === made_with) return refresh_device(old, old_token, { by_code: true });
+  const token = new_token();
   await insert(
     `INSERT INTO api_trusted_devices
        (user_id, token_hash, made_with, label, last_ip, agent, created_at, last_used, expires_at)
@@ -57,14 +82,18 @@ export async function keep_device(account: Account, old_token: string, trusted: 
     [
       id,
       token_hash(token),
-      trusted ? mark : 'known',
+      made_with,
       device_label(user_agent()),
       client_ip(),
       user_agent(),
       old?.created_at ?? null,
     ],
   );
-  if (old) await execute('DELETE FROM api_trusted_devices WHERE id = ?', [old.id]);
+  // Copies of a token that had no trust must not get any. It stays known for a day, in case this answer gets lost.
+  if (old)
+    await execute('UPDATE api_trusted_devices SET expires_at = NOW() + INTERVAL 1 DAY WHERE id = ?', [
+      old.id,
+    ]);
   await execute(
     `DELETE FROM api_trusted_devices WHERE id IN (SELECT id FROM (
        SELECT id FROM api_trusted_devices WHERE user_id = ?
@@ -98,7 +127,7 @@ export async function distrust_devices(
   return true;
 }
 
-type ListedDevice = Omit<Device, 'made_with'> & {
+type ListedDevice = Omit<Device, 'made_with' | 'token_hash'> & {
   label: string;
   last_used: string;
   expires_at: string;
@@ -106,11 +135,11 @@ type ListedDevice = Omit<Device, 'made_with'> & {
 
 /** What the account trusts, as its owner sees it; the device that asks is marked. */
 export async function list_devices(account: Account, own_token: string) {
-  const rows = await fetch_all<ListedDevice & { token_hash: string }>(
-    `SELECT id, label, last_ip, created_at, last_used, expires_at, token_hash FROM api_trusted_devices
+  const own = await live_device(account, own_token);
+  const rows = await fetch_all<ListedDevice>(
+    `SELECT id, label, last_ip, created_at, last_used, expires_at FROM api_trusted_devices
      WHERE user_id = ? AND made_with = ? AND expires_at > NOW() ORDER BY last_used DESC, id DESC`,
     [account.id, password_mark(account)],
   );
-  const own = is_token(own_token) ? token_hash(own_token) : '';
-  return rows.map(({ token_hash: stored, ...device }) => ({ ...device, current: same_text(stored, own) }));
+  return rows.map((device) => ({ ...device, current: device.id === own?.id }));
 }
