@@ -52,6 +52,16 @@ test('who saves prices only does not bring back a number that was given up meanw
   await write(old);
 });
 
+test('the office’s new number leaves no address beside it that a thief has written a moment before', async () => {
+  const read = (await as_request(() => account_by_id(second_retailer.id)))!;
+  const email = String(read.email_id);
+  await world.sql.execute("UPDATE loginusers SET email_id = 'thief@example.in' WHERE id = ?", [read.id]);
+  const office = (await account_by_id(mainadmin.id))!;
+  await as_request(() => change_contact(office, read, { mobile: '9700000008', email }));
+  const { mobile_no, email_id } = (await account_by_id(read.id))!;
+  assert.deepEqual([mobile_no, email_id], ['9700000008', email]);
+});
+
 for (const [what, by_office, new_number] of [
   ['ends when the office changes the number', true, '9600000001'],
   ['ends when the member changes it', false, '9600000002'],

@@ -53,8 +53,9 @@ export async function change_contact(
   ].filter(([, typed, known]) => typed !== known);
   for (const [column, typed = ''] of news)
     if (await exists(`loginusers WHERE ${column} = ? AND id <> ?`, [typed, id])) throw taken();
-  // What stays is not written: it may have changed since the form was read, against whoever has the old number.
-  const columns = { ...Object.fromEntries(news), ...others };
+  // Either may have changed since the account was read. Who gives a new one means both, or a thief's would stay beside it.
+  // Who changes prices means neither, or he would bring back what was given up.
+  const columns = { ...(news.length > 0 && { mobile_no: mobile, email_id: email }), ...others };
   if (Object.keys(columns).length === 0) return;
   await execute(...update_of('loginusers', id, columns)).catch((error) => {
     throw is_duplicate(error) ? taken() : error;

@@ -20,19 +20,27 @@ type Person = {
   uid_no?: string;
 };
 
-/** What no two accounts share, in the order in which it is looked at. */
-const UNIQUE = ['mobile_no', 'email_id', 'pan_no', 'uid_no'] as const;
+/** Whoever registers proves only his mobile: the papers that he types are his once he has shown them, or was let in. */
+const HAS_PAPERS = "(status <> 'paywait' OR kyc_status IN ('Submitted', 'Completed'))";
+
+/** What no two accounts share, in the order in which it is looked at, and which accounts have it. */
+const UNIQUE = [
+  ['mobile_no', 'TRUE'],
+  ['email_id', 'TRUE'],
+  ['pan_no', HAS_PAPERS],
+  ['uid_no', HAS_PAPERS],
+] as const;
 
 /** Each form has its own words for a person who has an account already. */
-export type Taken = (column: (typeof UNIQUE)[number]) => ApiException;
+export type Taken = (column: (typeof UNIQUE)[number][0]) => ApiException;
 
 /** How a new account signs in and pays; only hashes of it are stored. */
 export type NewAccount = { id: number; username: string; password: string; pin: string };
 
 export async function refuse_known(person: Person, taken: Taken): Promise<void> {
-  for (const column of UNIQUE) {
+  for (const [column, has_it] of UNIQUE) {
     const value = person[column];
-    if (value && (await exists(`loginusers WHERE ${column} = ?`, [value]))) throw taken(column);
+    if (value && (await exists(`loginusers WHERE ${column} = ? AND ${has_it}`, [value]))) throw taken(column);
   }
 }
 

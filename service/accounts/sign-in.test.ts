@@ -87,26 +87,23 @@ test('a new person registers, signs in, and comes back without a code from a tru
   for (const secret of [otp, password, mobile_no]) assert.ok(!logged.includes(secret), secret);
 });
 
-test('the same papers make one account, also for two numbers at once', async () => {
+test('papers are taken by who was let in with them, not by whoever types them first', async () => {
   await forget_limits();
-  const papers = { pan_no: 'ABCPR4321K', uid_no: '432112345678' };
-  const home = { address: '1 Kharvel Nagar', state: '24', pin_code: '751001' };
-  const forms = await Promise.all(
-    ['9811133301', '9811133302'].map(async (mobile_no) => {
-      const { otp_token } = (await auth('register_otp', { mobile_no })).results;
-      const proof = { mobile_no, otp_token, otp: await code_on(mobile_no) };
-      return {
-        ...papers,
-        ...home,
-        ...proof,
-        owner_name: 'Asha',
-        shop_name: 'A',
-        email_id: `${mobile_no}@a.in`,
-      };
-    }),
-  );
-  const made = await Promise.all(forms.map((form) => auth('register', form)));
-  assert.deepEqual(made.map(({ code }) => code ?? 'made').sort(), ['DUPLICATE', 'made']);
+  const register = async (mobile_no: string) => {
+    const { otp_token } = (await auth('register_otp', { mobile_no })).results;
+    return auth('register', {
+      ...{ mobile_no, otp_token, otp: await code_on(mobile_no), email_id: `${mobile_no}@a.in` },
+      ...{ pan_no: 'ABCPR4321K', uid_no: '432112345678', owner_name: 'Asha', shop_name: 'A' },
+      ...{ address: '1 Kharvel Nagar', state: '24', pin_code: '751001' },
+    });
+  };
+  assert.equal((await register('9811133301')).status, true);
+  const { status, results } = await register('9811133302');
+  assert.equal(status, true);
+  for (const proven of ["kyc_status = 'Submitted'", "kyc_status = 'Rejected', status = 'blocked'"]) {
+    await execute(`UPDATE loginusers SET ${proven} WHERE username = ?`, [results.username]);
+    assert.equal((await register('9811133303')).code, 'DUPLICATE', proven);
+  }
 });
 
 test('an account has one session, and its owner can end it with every device', async () => {
