@@ -2,8 +2,12 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { partner_api } from '../../test/partner.ts';
 import { start_world, until } from '../../test/world.ts';
+import { account_by_id } from '../frame/account.ts';
 import { local_config } from '../frame/config.ts';
 import { token_hash } from '../frame/passwords.ts';
+import { as_request } from '../frame/request.ts';
+import { add_ip } from './access/addresses.ts';
+import { make_keys } from './access/keys.ts';
 
 const world = await start_world();
 const { execute, fetch_one, fetch_all } = world.sql;
@@ -137,4 +141,16 @@ test('a key is kept as its digest, also an older plain one, and a new key ends t
   assert.doesNotMatch(JSON.stringify(await stored()), new RegExp(`${api_key}|${secret}`));
   assert.equal((await api('balance', {}, { key })).code, 'INVALID_KEY');
   assert.equal((await api('balance', {}, { key: api_key })).status, 'Success');
+});
+
+test('neither a key nor an address outlives the session in which somebody has asked for it', async () => {
+  const partner = (await account_by_id(apipartner.id))!;
+  const before = [await stored(), (await own('api_info')).results.ips];
+  const ended = { ...partner, app_token: 'of a session that was ended meanwhile' };
+  for (const change of [
+    () => make_keys(ended, { in_session: true }),
+    () => add_ip(ended, '198.51.100.66', { in_session: true }),
+  ])
+    await assert.rejects(() => as_request(change as () => Promise<unknown>), { errorCode: 'AUTH' });
+  assert.deepEqual([await stored(), (await own('api_info')).results.ips], before);
 });

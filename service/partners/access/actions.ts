@@ -34,7 +34,8 @@ export const api_access_actions: Actions<[member: Account]> = {
   api_generate: need_api_partner(async (partner) => {
     await verify_pin(partner, raw_param('t_pin'));
     await throttle(`apigen:${partner.id}`, 5, 3600);
-    return out(true, 'New API key generated. The old key stops working now.', await make_keys(partner));
+    const keys = await make_keys(partner, { in_session: true });
+    return out(true, 'New API key generated. The old key stops working now.', keys);
   }),
 
   api_callback: need_api_partner(async ({ id }) => {
@@ -46,7 +47,7 @@ export const api_access_actions: Actions<[member: Account]> = {
   }),
 
   ip_add: need_api_partner(async (partner) => {
-    await add_ip(partner, param('ip'));
+    await add_ip(partner, param('ip'), { in_session: true });
     return out(true, 'IP address added', await allowed_ips(partner));
   }),
 

@@ -7,6 +7,7 @@ import type { Account } from '../../frame/account.ts';
 import { ApiException, after_response, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
+import { hold_session } from '../../frame/session.ts';
 import { send_mail, text_as_html } from '../../messaging/mail.ts';
 import { lock_user } from '../../money/ledger.ts';
 
@@ -22,10 +23,11 @@ function tell_owner({ email_id }: Account, ip: string): void {
   after_response(() => send_mail(email_id ?? '', letter));
 }
 
-export async function add_ip(partner: Account, ip: string): Promise<void> {
+export async function add_ip(partner: Account, ip: string, { in_session = false } = {}): Promise<void> {
   if (!isIP(ip) || ip.length > 45) throw bad_input('Enter a valid IP address.');
   await throttle(`ipadd:${partner.id}`, 40, 86_400);
   await atomic(async () => {
+    if (in_session) await hold_session(partner);
     await lock_user(partner);
     const listed = await allowed_ips(partner);
     if (listed.length >= MOST_IPS)

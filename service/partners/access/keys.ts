@@ -1,19 +1,20 @@
 import { randomBytes } from 'node:crypto';
 import type { NewKeys } from '../../../contract/partners.ts';
-import { execute, fetch_one } from '../../database/sql.ts';
+import { atomic, execute, fetch_one } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { same_text, token_hash } from '../../frame/passwords.ts';
+import { hold_session } from '../../frame/session.ts';
 import { partner_secrets } from '../../messaging/partner-callback.ts';
 
 /** Replaces key and secret. The key is only ever compared, so its digest is kept; the secret must sign. */
-export async function make_keys({ id }: Pick<Account, 'id'>): Promise<NewKeys> {
+export async function make_keys(partner: Account, { in_session = false } = {}): Promise<NewKeys> {
   const api_key = Array.from({ length: 5 }, () => randomBytes(3).toString('hex')).join('-');
   const secret = randomBytes(10).toString('hex');
-  await execute('UPDATE loginusers SET api_key = ?, secret = ? WHERE id = ?', [
-    token_hash(api_key),
-    await partner_secrets.seal(secret),
-    id,
-  ]);
+  const stored = [token_hash(api_key), await partner_secrets.seal(secret)];
+  await atomic(async () => {
+    if (in_session) await hold_session(partner);
+    await execute('UPDATE loginusers SET api_key = ?, secret = ? WHERE id = ?', [...stored, partner.id]);
+  });
   return { api_key, secret };
 }
 
