@@ -22,20 +22,20 @@ const NETWORK = { most: 200, seconds: 900 };
  * strangers can use up must not shut out the owner: each limit says what is left to him.
  */
 const LIMITS = {
-  // Passwords at the sign-in: by network and name, by name, and by network. A stranger who shuts the name does not shut
-  // it for its owner: near the addresses where the account was signed in lately, all together, it has a count of its own,
-  // and so has each device that the account knows.
+  // Passwords at the sign-in, without a device that the account knows: by network and name, by name, and by network.
+  // Strangers elsewhere do not shut the name for its owner: near the addresses where he signed in lately, all together, it
+  // has a count of its own.
   login: { most: 8, seconds: 900, forgiving: true },
   loginfail: { most: 12, seconds: 1_800, forgiving: true, words: REFUSALS.too_many_passwords },
   loginnet: NETWORK,
-  // A device's own. Its token may have been copied, so away from those addresses each network has a count: what is used up
-  // elsewhere is left to the owner where he is. Guesses must not grow with the devices that a thief has kept, nor with his
-  // networks. So there is a second one for devices without trust or away, and a third for all networks away.
+  // With one: by the device, while it has room. Its token may have been copied, so away from those addresses each network
+  // counts for itself, and leaves the others to the owner. A thief must not get more guesses by devices that he has kept,
+  // nor by networks: those without trust or away have a second limit, and all networks away together a third.
   devicelogin: { most: 12, seconds: 1_800 },
   knownlogin: { most: 24, seconds: DAY },
   awaylogin: { most: 120, seconds: DAY },
-  // New tokens for a device that needs no code, which leave copies of the old one behind. That one holds until the next:
-  // a thief who knows the password as well draws them too, and its owner must come by before he has lost his.
+  // New tokens for a device that needs no code. Who has copied one and knows the password draws them too, and each ends the
+  // one before the last: its owner must have time to come by.
   devicetoken: { most: 1, seconds: DAY },
 
   // The password that a signed-in member repeats before a change, by account. One limit for all changes, or each would

@@ -17,23 +17,11 @@ async function wrong_password(name: string, account: Account | undefined): Promi
   throw bad_login();
 }
 
-/**
- * Whoever has copied a device's token can use up its count, but that leaves the owner no worse than without one. At
- * home strangers elsewhere don't keep out who has no device either: employees never have one.
- */
-async function limits_of(name: string, caller: Caller): Promise<Count[]> {
-  const { account } = caller;
-  const of_device = await by_device(caller, ['devicelogin', 'knownlogin', 'awaylogin'], (device) =>
-    under_password(account, device),
-  );
-  return (
-    of_device ?? [
-      ['login', under_password(account, `${client_network()}:${name}`)],
-      ['loginfail', under_password(account, by_place(caller, name))],
-      ['loginnet', client_network()],
-    ]
-  );
-}
+const by_name = (name: string, caller: Caller): Count[] => [
+  ['login', under_password(caller.account, `${client_network()}:${name}`)],
+  ['loginfail', under_password(caller.account, by_place(caller, name))],
+  ['loginnet', client_network()],
+];
 
 /** A password takes long to compare, and an owner must wait neither for a crowd of strangers nor for one busy member. */
 const [strangers, members] = [fair_line(2), fair_line(2)];
@@ -42,10 +30,12 @@ const [strangers, members] = [fair_line(2), fair_line(2)];
 export async function account_with_password(name: string, password: string): Promise<Account> {
   const account = await find_login_user(name);
   const caller = await who_calls(account);
-  const limits = await limits_of(name.toLowerCase(), caller);
+  const of_device = await by_device(caller, ['devicelogin', 'knownlogin', 'awaylogin'], (token) =>
+    under_password(account, token),
+  );
+  const limits = of_device ?? by_name(name.toLowerCase(), caller);
   const is_right = () => right_try(limits, () => password_matches(password, account?.password));
-  const is_known = caller.place !== 'away' || limits.some(([limit]) => limit === 'devicelogin');
-  const right = await (is_known
+  const right = await (of_device || caller.place !== 'away'
     ? members(String(account?.id), is_right)
     : strangers(network_of(client_ip(), 3), is_right));
   return account && right ? account : wrong_password(name, account);

@@ -1,5 +1,5 @@
 import { device_label } from '../../../contract/device-label.ts';
-import { execute, exists, fetch_all, fetch_one, insert } from '../../database/sql.ts';
+import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { is_token, new_token, token_hash } from '../../frame/passwords.ts';
 import { client_ip, is_near } from '../../frame/request.ts';
@@ -15,6 +15,7 @@ export type Device = {
   id: number;
   /** Of the token that was shown: what a device counts goes by it, so a copy of an older one uses up nothing. */
   token_hash: string;
+  is_newest: number;
   last_ip: string;
   made_with: string;
   created_at: string;
@@ -25,9 +26,9 @@ export async function live_device({ id }: Pick<Account, 'id'>, token: string): P
   if (!is_token(token)) return undefined;
   const shown = token_hash(token);
   return fetch_one<Device>(
-    `SELECT id, ? AS token_hash, last_ip, made_with, created_at FROM api_trusted_devices
-     WHERE user_id = ? AND ? IN (token_hash, old_hash) AND expires_at > NOW()`,
-    [shown, id, shown],
+    `SELECT id, ? AS token_hash, token_hash = ? AS is_newest, last_ip, made_with, created_at
+     FROM api_trusted_devices WHERE user_id = ? AND ? IN (token_hash, old_hash) AND expires_at > NOW()`,
+    [shown, shown, id, shown],
   );
 }
 
@@ -42,26 +43,33 @@ export const is_trusted = (account: Account, { made_with }: Device): boolean =>
 export const needs_no_code = (account: Account, device: Device): boolean =>
   is_near(device.last_ip) && is_trusted(account, device);
 
-/** Notes where the device is now, unless somebody has taken its trust meanwhile. Gives the token that it goes on with. */
+/**
+ * The token that the device goes on with: a new one at each code and once a day, so that copies are soon worth nothing.
+ * The old one holds until the next, for the answer may get lost; then, or in another tab, it leads to the same new one.
+ */
+async function renew_token({ id, is_newest }: Device, token: string, by_code: boolean): Promise<string> {
+  const next = (await keyed('device', token)).slice(0, 40);
+  if (!is_newest) return next;
+  if (!by_code && !(await may_go_on('devicetoken', id))) return token;
+  await execute(
+    'UPDATE api_trusted_devices SET old_hash = token_hash, token_hash = ? WHERE id = ? AND token_hash = ?',
+    [token_hash(next), id, token_hash(token)],
+  );
+  return next;
+}
+
+/** Notes where the device is now, unless somebody has taken its trust meanwhile. Gives its token from now on. */
 export async function refresh_device(
-  { id, made_with, token_hash: shown }: Device,
+  device: Device,
   token: string,
   { by_code = false } = {},
 ): Promise<string> {
   await execute(
     `UPDATE api_trusted_devices SET last_ip = ?, last_used = NOW(),
        expires_at = NOW() + INTERVAL ${DEVICE_DAYS} DAY, label = ? WHERE id = ? AND made_with = ?`,
-    [client_ip(), device_label(user_agent()), id, made_with],
+    [client_ip(), device_label(user_agent()), device.id, device.made_with],
   );
-  // The same for whoever shows the old one again, because the answer got lost or in another tab.
-  const next = (await keyed('device', token)).slice(0, 40);
-  if (by_code || (await may_go_on('devicetoken', id))) {
-    const renew =
-      'UPDATE api_trusted_devices SET old_hash = token_hash, token_hash = ? WHERE id = ? AND token_hash = ?';
-    await execute(renew, [token_hash(next), id, shown]);
-  }
-  const is_next = await exists('api_trusted_devices WHERE id = ? AND token_hash = ?', [id, token_hash(next)]);
-  return is_next ? next : token;
+  return renew_token(device, token, by_code);
 }
 
 /**
@@ -127,7 +135,7 @@ export async function distrust_devices(
   return true;
 }
 
-type ListedDevice = Omit<Device, 'made_with' | 'token_hash'> & {
+type ListedDevice = Pick<Device, 'id' | 'last_ip' | 'created_at'> & {
   label: string;
   last_used: string;
   expires_at: string;
