@@ -18,6 +18,10 @@ export function normaliseMobileNumber(text: string): string {
   return is_mobile(number) ? number : '';
 }
 
+/** Where other numbers are typed too, only a "+" tells that the 91 before it is the country. */
+export const mobileAfterPlus = (text: string) =>
+  text.trim().startsWith('+') ? normaliseMobileNumber(text) : '';
+
 /** A number that is pasted may bring its country along. */
 export const typedMobile = (typed: string, before: string) =>
   (typed.length > before.length + 1 && normaliseMobileNumber(typed)) || digits_of(typed, 10);

@@ -1,6 +1,6 @@
 import { Card } from '../../kit/Card.tsx';
 import { ErrorState } from '../../kit/ErrorState.tsx';
-import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
+import { mobileAfterPlus, normaliseMobileNumber } from '../../kit/mobile-number.ts';
 import { LoadingBlock } from '../../kit/Spinner.tsx';
 import type { useLoad } from '../../kit/useLoad.ts';
 import type { Operator } from '../answers.ts';
@@ -54,7 +54,7 @@ export function ClassicNumber({ kind, number, onNumber, complete, operators, ope
         status={detection.detecting && <Finding />}
         end={kind === 'MOBILE' && contacts.button}
         autoClose={kind !== 'DTH'}
-        readWhole={kind === 'DTH' ? undefined : normaliseMobileNumber}
+        readWhole={kind === 'DTH' ? mobileAfterPlus : normaliseMobileNumber}
       />
       {kind === 'MOBILE' && contacts.below}
       {operator && circle && (

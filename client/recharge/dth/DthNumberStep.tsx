@@ -3,6 +3,7 @@ import { type ComponentProps, useRef } from 'react';
 import { flushSync } from 'react-dom';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { mobileAfterPlus } from '../../kit/mobile-number.ts';
 import type { useLoad } from '../../kit/useLoad.ts';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import type { Problem } from '../../paying/purchase.ts';
@@ -67,6 +68,7 @@ export function DthNumberStep({ number, onNumber, operators, customer, choosing,
         label="Customer ID / VC / mobile number"
         prefix="ID"
         placeholder="Enter your DTH number"
+        readWhole={mobileAfterPlus}
       />
       <PaymentProblem problem={on.problem} />
       <ErrorBox msg={operators.error} />

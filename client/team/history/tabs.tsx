@@ -194,7 +194,7 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
     // Or a busy shop's sales would fill the one page that is read.
     args: { type: 'credit', search_input: 'PROMO' },
     rows: (rows) => withModes(rows.filter(({ mode }) => /^promo$/i.test(mode))),
-    cols: [DATE, REFERENCE, AMOUNT, column('remark', 'Details'), ...BALANCE_COLUMNS],
+    cols: [DATE, MODE, REFERENCE, AMOUNT, column('remark', 'Details'), ...BALANCE_COLUMNS],
   },
   commission: {
     call: ['reports', 'commission_history'],
