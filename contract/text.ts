@@ -1,3 +1,5 @@
+import { latin_digits } from './digits.ts';
+
 /** Cuts between characters: a face such as 🙂 has two units, and half of it is unreadable. */
 export const cut = (text: string, most: number): string => {
   if (text.length <= most) return text;
@@ -14,5 +16,6 @@ export const first_capital = (text: string): string => text.charAt(0).toUpperCas
  */
 export const search_text = (text: string): string => {
   const typed = text.trim().replace(/^@/, '');
-  return /^\+?[\d\s]+$/.test(typed) ? typed.replace(/\s/g, '').replace(/^\+?91(?=[6-9]\d{9}$)/, '') : typed;
+  const number = latin_digits(typed);
+  return /^\+?[\d\s]+$/.test(number) ? number.replace(/\s/g, '').replace(/^\+?91(?=[6-9]\d{9}$)/, '') : typed;
 };

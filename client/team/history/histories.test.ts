@@ -37,6 +37,7 @@ test('rows are sifted by the class of their status and by any of their texts', (
     { id: 3, status: 'Completed', name: 'Mira' },
     { id: 4, status: 'refunded', name: 'Mira' },
     { id: 5, amount: '102500.00' },
+    { id: 6, number: '9876512397' },
   ];
   const cases = [
     ['pending', '', [1]],
@@ -45,6 +46,9 @@ test('rows are sifted by the class of their status and by any of their texts', (
     ['', ' MIRA ', [3, 4]],
     ['', 'null', []],
     ['', '₹1,02,500', [5]],
+    // As the same list shows it, and as other phones write it.
+    ['', '98765 12397', [6]],
+    ['', '+91 ९८७६५ १२३९७', [6]],
   ] as const;
   for (const [status, text, ids] of cases)
     assert.deepEqual(

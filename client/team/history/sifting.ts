@@ -1,3 +1,4 @@
+import { search_text } from '../../../contract/text.ts';
 import type { Row } from '../../kit/records.ts';
 
 export const STATUS_CLASSES = { success: 'Success', pending: 'Pending', failed: 'Failed' };
@@ -22,7 +23,7 @@ const plainAmount = (text: string) => text.replace('₹', '').replace(/(\d),(?=\
 
 /** The rows of a status class that hold the text somewhere. An empty one of the two leaves all. */
 export function sift(rows: Row[], status: string, search = ''): Row[] {
-  const text = search.trim().toLowerCase();
+  const text = search_text(search).toLowerCase();
   return rows.filter(
     (row) =>
       (!status || normalizeHistoryStatus(row.status) === status) &&
