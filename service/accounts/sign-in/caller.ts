@@ -37,15 +37,17 @@ export const by_place = ({ place }: Caller, name: string | number): string => `$
  * places each network counts its own.
  */
 export async function by_device(
-  { account, device, place }: Caller,
+  caller: Caller,
   [often, doubtful, elsewhere]: readonly [Count[0], Count[0], Count[0]],
   whose: (token: string) => string = (token) => token,
 ): Promise<Count[] | undefined> {
+  const { account, device, place } = caller;
   if (!account || !device) return undefined;
+  const its = whose(device.token_hash);
   const away = place === 'away';
-  const here = `${away ? client_network() : place}:${whose(device.token_hash)}`;
+  const here = away ? `${client_network()}:${its}` : by_place(caller, its);
   const counts: Count[] = [[often, here]];
   if (away || !is_trusted(account, device)) counts.push([doubtful, here]);
-  if (away) counts.push([elsewhere, whose(device.token_hash)]);
+  if (away) counts.push([elsewhere, its]);
   return (await have_room(...counts)) ? counts : undefined;
 }
