@@ -12,6 +12,8 @@ export const REFUSALS = {
     'Too many sign-in codes. If you did not ask for them, somebody knows your password. Set a new one with Forgot password, then you can sign in at once.',
   too_many_codes_today:
     'Too many wrong codes for this account today. It works again tomorrow; contact support if you need it sooner.',
+  too_many_codes_sent:
+    'Several codes were sent already. The newest one works for a few minutes; you can ask for another in an hour.',
   code_expired: 'OTP expired. Please request a new OTP.',
   known_papers: 'An account with this PAN or Aadhaar already exists. Please sign in or contact support.',
 } as const;

@@ -205,3 +205,24 @@ test('an owner on a site that is not his reads where he signs in, and is not pau
   await page.getByRole('button', { name: 'Go to your site' }).waitFor();
   assert.equal(await page.getByText("doesn't match").count(), 0);
 });
+
+test('a weak line neither pauses the sign-in nor takes away the code that somebody has typed', async () => {
+  const lost = { http: 500, status: false, code: 'SERVER_ERROR' };
+  let tries = 0;
+  const { page } = await openApp(site, null, {
+    'auth.login': () =>
+      ++tries < 6 ? lost : { results: { otp_token: 'c'.repeat(40), mobile: '90XXXXXX07', sms_sent: true } },
+    'auth.verify_otp': () => lost,
+  });
+  await page.goto('/#/login');
+  await page.getByLabel('Username or mobile number').fill('RT0007');
+  await page.getByLabel('Password', { exact: true }).fill('secret');
+  for (let tapped = 1; tapped <= 6; tapped++) {
+    const answered = page.waitForResponse('**/auth.php');
+    await page.getByRole('button', { name: 'Continue' }).click();
+    await answered;
+  }
+  await page.getByLabel('OTP digit 1').fill('4711');
+  await page.getByText('Service temporarily unavailable').waitFor();
+  assert.equal(await page.getByLabel('OTP digit 4').inputValue(), '1');
+});

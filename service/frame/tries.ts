@@ -68,7 +68,7 @@ const LIMITS = {
   // open every twentieth account within a day. Strangers can use these up, so there are others near the owner's
   // addresses and for each device, as for passwords.
   forgot: { most: 20, seconds: 900 },
-  forgotu: { most: 4, seconds: HOUR },
+  forgotu: { most: 4, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
   forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
   forgotv: NETWORK,
   deviceforgot: { most: 4, seconds: HOUR },
@@ -86,7 +86,7 @@ const LIMITS = {
   // since each text costs money, and wrong ones by network. Then the accounts that are asked for with a right one, by
   // network and by number, and those that are made.
   'regotp-ip': { most: 6, seconds: HOUR },
-  'regotp-mob': { most: 3, seconds: HOUR },
+  'regotp-mob': { most: 3, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
   'regotp-all': { most: 600, seconds: DAY },
   'regchk-ip': { most: 40, seconds: HOUR },
   register: { most: 5, seconds: HOUR },

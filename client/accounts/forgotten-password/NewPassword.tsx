@@ -1,5 +1,5 @@
-import { type FormEvent, useState } from 'react';
-import { callApi, failedWith } from '../../frame/api.ts';
+import { type FormEvent, useRef, useState } from 'react';
+import { callApi, failedWith, unanswered } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/token.ts';
 import { authProblem } from '../signed-out/auth-problem.ts';
 import { DemoCodeHint } from '../signed-out/DemoCodeHint.tsx';
@@ -26,6 +26,8 @@ export function NewPassword({ token, username, onChanged, onNewCode }: Props) {
   const [code, setCode] = useState(NO_CODE);
   const [password, setPassword] = useState('');
   const [again, setAgain] = useState('');
+  /** An answer got lost, so the code may have done its work. */
+  const unheard = useRef(false);
   const complete = !code.includes('') && password.length >= LEAST && password === again;
 
   function onSubmit(event: FormEvent) {
@@ -42,11 +44,18 @@ export function NewPassword({ token, username, onChanged, onNewCode }: Props) {
       },
       (failure) => {
         if (failedWith(failure, 'BAD_OTP')) setCode(NO_CODE);
+        if (unanswered(failure)) unheard.current = true;
         const problem = authProblem(failure);
         if (!failedWith(failure, 'OTP_EXPIRED', 'RATE_LIMIT')) return problem;
         // The usual words send people to the sign-in, which brings no code for this.
         const actions = problem.actions ?? [{ label: 'Ask for a new code', run: onNewCode }];
-        return { ...problem, text: failure.message, actions };
+        if (!unheard.current || !failedWith(failure, 'OTP_EXPIRED'))
+          return { ...problem, text: failure.message, actions };
+        return {
+          title: 'Your password may be changed already',
+          text: 'The connection broke before we could tell you. Try to sign in with the new password first.',
+          actions: [{ label: 'Sign in', to: '/login' }, ...actions],
+        };
       },
     );
   }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { callApi, failedWith } from '../../frame/api.ts';
+import { callApi, failedWith, unanswered } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/token.ts';
 import { authProblem } from '../signed-out/auth-problem.ts';
 import { NO_CODE } from '../signed-out/OtpBoxes.tsx';
@@ -27,7 +27,7 @@ export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
       (failure) => {
         if (failedWith(failure, 'OTP_EXPIRED', 'RATE_LIMIT')) {
           backToPassword();
-        } else {
+        } else if (!unanswered(failure)) {
           setCode(NO_CODE);
           setBad(true);
           setTimeout(() => setBad(false), 600);

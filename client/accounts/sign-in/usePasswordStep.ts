@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import type { RightPassword } from '../../../contract/refusals.ts';
-import { callApi, failedWith } from '../../frame/api.ts';
+import { callApi, failedWith, unanswered } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/token.ts';
 import { authProblem, ownSiteProblem } from '../signed-out/auth-problem.ts';
 import type { SignedIn, SignInFlow } from './useSignIn.ts';
@@ -31,10 +31,12 @@ export function usePasswordStep({ call, username, waitForCode, setNotice, finish
       setShaking(true);
       setTimeout(() => setShaking(false), 500);
     }
+    const problem = authProblem(failure, () => newest.current());
+    // A weak line is no attempt.
+    if (unanswered(failure)) return problem;
     const left = pause.countFailure();
     // The page says itself that the sign-in is paused.
     if (left === 0) return null;
-    const problem = authProblem(failure, () => newest.current());
     return wrong && left <= 3 ? { ...problem, note: attemptsLeft(left) } : problem;
   }
 

@@ -45,7 +45,7 @@ const KNOWN: Record<string, Problem> = {
   },
   RATE_LIMIT: {
     title: 'Too many attempts',
-    text: 'For your security, sign-in is paused for a few minutes. Please wait and try again.',
+    text: 'For your security, please wait a few minutes and try again.',
   },
   NETWORK: {
     title: 'No connection to the server',
