@@ -189,9 +189,9 @@ test('everybody who shares a browser has a device token of his own, by each of h
   assert.deepEqual([deviceTokenStore.get('RT0001'), ...trusted()], ['one', false, true, false]);
 
   deviceTokenStore.set(who(1), 'newer');
-  for (const number of [3, 4, 5, 6]) deviceTokenStore.set(who(number), `${number}`);
-  const kept = [1, 2, 6].map((number) => deviceTokenStore.get(`RT000${number}`));
-  assert.deepEqual(kept, ['newer', '', '6'], 'the one that was used longest ago makes room');
+  for (let number = 3; number <= 51; number++) deviceTokenStore.set(who(number), `${number}`);
+  const kept = [1, 2, 51].map((number) => deviceTokenStore.get(`RT000${number}`));
+  assert.deepEqual(kept, ['newer', '', '51'], 'the one that was used longest ago makes room');
 });
 
 test('who has a new number is known on his device by that too, before and after he has signed in', () => {

@@ -11,7 +11,8 @@ const DEVICES = 'kavro_devices';
 /** Where there was one token for whoever signed in, and whether its trust was taken. */
 const ONLY_DEVICE = 'kavro_device';
 const ONLY_DISTRUSTED = 'kavro_device_removed';
-const MOST_DEVICE_TOKENS = 5;
+/** As many as a distributor may have shops whom he helps on his own computer. */
+const MOST_DEVICE_TOKENS = 50;
 const EXPIRED = 'kavro_expired';
 /** A PAN application under way, with a customer's Aadhaar number and photo. It must not outlive the session. */
 export const PAN_DRAFT = 'kavro_paam_draft';
