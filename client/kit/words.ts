@@ -11,6 +11,7 @@ const WORDS: Record<UserType | 'paywait', string> = {
   staff: 'Staff',
 
   paywait: 'Payment wait',
+  process: 'Pending',
 };
 
 /** An account's type or a status in words. What is a word already stays as it is. */
