@@ -46,7 +46,7 @@ export function IdentityStep({ flow }: { flow: Registration }) {
   return (
     <form onSubmit={onSubmit} noValidate className="grid gap-4">
       <StepHeading title="Identity & address">
-        Used only for KYC. Stored securely, never shown to anyone.
+        For your KYC, and for services that you activate later. Stored securely.
       </StepHeading>
       <FormField
         ref={first}
