@@ -212,8 +212,13 @@ test('the office puts right what is stuck; staff see and check but decide nothin
 });
 
 test('who has no KYC is shown the way to it, and no error to try again', async () => {
-  await world.sql.execute("UPDATE loginusers SET kyc_status = 'Pending' WHERE username = ?", [shop.username]);
-  for (const address of ['tokens', 'uti-pan']) {
+  // The check itself tells gender and date of birth.
+  await world.sql.execute(
+    `UPDATE loginusers SET kyc_status = 'Pending', gender = '', dob = NULL, insurance_active = 'NO'
+     WHERE username = ?`,
+    [shop.username],
+  );
+  for (const address of ['tokens', 'uti-pan', 'insurance', 'upi-atm', 'bank-account']) {
     const { page } = await openTab(browser, world.url, shop.app_token);
     await page.goto(`/#/user/${address}`);
     await page.locator('main a', { hasText: 'Complete your KYC' }).waitFor();

@@ -1,7 +1,7 @@
 import type { UserType } from '../../contract/account.ts';
 
 /** What people read for the keys that the service stores. */
-const WORDS: Record<UserType | 'paywait', string> = {
+const WORDS: Record<UserType | 'paywait' | 'process', string> = {
   mainadmin: 'Administrator',
   wluser: 'White label',
   supdistributor: 'Super distributor',

@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react';
+import { useAuth } from '../frame/session.tsx';
 import { Card } from '../kit/Card.tsx';
 import { formatMoney } from '../kit/format.ts';
+import { KycNeeded } from '../kit/KycNeeded.tsx';
 import { ErrorBox } from '../kit/MessageBox.tsx';
 import { useAction } from '../kit/useAction.ts';
 import { FeeLine } from './FeeLine.tsx';
@@ -50,6 +52,7 @@ export function ActivationCard(props: Props) {
     onProblem: ({ money }) => void (money === 'unknown' && askPricesAgain()),
   });
   const { run, busy } = useAction();
+  const { user } = useAuth();
   const costs = Number(fee) > 0;
 
   async function begin() {
@@ -58,6 +61,13 @@ export function ActivationCard(props: Props) {
     if (pin) payment.start();
     else await payment.pay(send, { confirmed_debit: fee ?? 0 });
   }
+  // What the profile lacks then comes with the check, and nothing can be paid before it.
+  if (user && user.kyc_status !== 'Completed')
+    return (
+      <Card>
+        <KycNeeded title={title} text="You can activate this once your identity is verified." />
+      </Card>
+    );
   return (
     <Card className="grid max-w-[560px] grid-cols-1 gap-4">
       {head}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
 import type { AtmStatus } from '../../../contract/banking.ts';
+import { useAuth } from '../../frame/session.tsx';
 import { Badge } from '../../kit/Badge.tsx';
 import { buttonLook } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
@@ -23,7 +24,10 @@ export function AtmActivation({ status, onDone }: { status: AtmStatus; onDone: (
   const [dob, setDob] = useState(profile.dob);
   const [city, setCity] = useState(profile.city);
   const [position, setPosition] = useState<Position>();
-  if (status.missing_profile.length > 0) return <ProfileFirst {...status} />;
+  // Before the identity check the card below leads there, and the profile is filled by it.
+  const { user } = useAuth();
+  if (status.missing_profile.length > 0 && user?.kyc_status === 'Completed')
+    return <ProfileFirst {...status} />;
   return (
     <ActivationCard
       title={TITLE}
