@@ -158,7 +158,7 @@ test('a transaction that fails takes its own messages with it, and nobody elseâ€
       throw new Error('This one fails on purpose');
     });
     // One caller alone would wait for his own turn.
-    request().member = retailer.id;
+    request().account = retailer.id;
     await world.sql.atomic(async () => after_response(() => sent.push('done')));
     other.resolve();
     await assert.rejects(failing);

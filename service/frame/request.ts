@@ -27,7 +27,9 @@ export type PortalRequest = {
   remembered: Map<string, unknown>;
   /** What a staff member may not see is taken out of his answers. */
   staff_filter: ((body: Record<string, unknown>) => Record<string, unknown>) | null;
-  /** Who asks, unless the office does; else 0. His lists wait for one another. */
+  /** Who is signed in, once it is known; else 0. */
+  account: number;
+  /** The same, unless the office asks. His lists wait for one another. */
   member: number;
   /** He is a shop or distributor: his lists are short, and wait behind no large report. */
   small: boolean;
@@ -58,12 +60,13 @@ export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
   deployment: { ...deployment() },
   remembered: new Map(),
   staff_filter: null,
+  account: 0,
   member: 0,
   small: false,
   require_caller: () => {},
   whose_turn: () => {
-    const { member } = request();
-    return member ? String(member) : per_request('neighbourhood', () => network_of(client_ip(), 3));
+    const { account } = request();
+    return account ? String(account) : per_request('neighbourhood', () => network_of(client_ip(), 3));
   },
   tasks: [],
   ...of,

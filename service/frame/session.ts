@@ -58,9 +58,10 @@ async function find_signed_in(): Promise<Account> {
   if (account.usertype === 'staff' && !['admin', 'auth'].includes(request().module))
     throw new ApiException('Staff accounts can only use the admin panel.', 'FORBIDDEN', 403);
   if (!account_active(account)) await limit_newcomer(account.id);
-  const { id: member, usertype } = account;
-  if (!['mainadmin', 'staff'].includes(usertype))
-    Object.assign(request(), { member, small: ['retailer', 'distributor'].includes(usertype) });
+  const { id, usertype } = account;
+  const small = ['retailer', 'distributor'].includes(usertype);
+  const member = ['mainadmin', 'staff'].includes(usertype) ? 0 : id;
+  Object.assign(request(), { account: id, member, small });
   return account;
 }
 

@@ -61,7 +61,7 @@ export const partner: Handler = async () => {
     const account = await partner_auth();
     const asked = own(ACTIONS, action());
     if (!asked) throw new ApiException('Unknown action.', 'BAD_ACTION', 400);
-    request().member = account.id;
+    Object.assign(request(), { account: account.id, member: account.id });
     return partner_reply(await asked(account));
   } catch (error) {
     if (error instanceof ApiException)
