@@ -30,8 +30,8 @@ function outcome(answer: Record<string, unknown>): ProviderResult['status'] {
     : 'Pending';
 }
 
-/** So many orders of one member may be refused one after another in ten minutes, or be under way. */
-const MOST_REFUSED = 5;
+/** So many orders of one member may be refused in a minute, or be under way. */
+const MOST_REFUSED = 8;
 
 /** Orders that are refused cost a member nothing, and could use up what all shops may send in a minute. */
 export async function tzx_recharge(errand: Errand, row: Provider): Promise<ProviderResult> {
@@ -40,11 +40,9 @@ export async function tzx_recharge(errand: Errand, row: Provider): Promise<Provi
   const { member } = request();
   const refused = `tez:refused:${member}`;
   const busy = () => not_sent(order_id, provider, 'Provider is busy, please try again in a minute');
-  if (member && !(await within_limit(refused, MOST_REFUSED, 600))) return busy();
+  if (member && !(await within_limit(refused, MOST_REFUSED, 60))) return busy();
   const result = (await has_budget('order')) ? await send_order(errand, row) : undefined;
-  // Whoever sells a lot meets wrong numbers too.
-  if (member && result?.status !== 'Failed')
-    await uncount([refused], result?.status === 'Success' ? [refused] : []);
+  if (member && result?.status !== 'Failed') await uncount([refused], []);
   return result ?? busy();
 }
 

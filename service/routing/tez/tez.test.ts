@@ -74,10 +74,9 @@ test('a refused order, and the fifteenth of a minute unsent, go to the backup', 
 test('a shop whose orders are refused one after another leaves room for those of others', async () => {
   const asked = async ({ order_id }: Order) =>
     (await world.calls(order_id)).some(({ provider }: { provider: string }) => provider === 'tezexchange');
-  for (const number of ['9420010092', '9420020092', '9420000011']) await recharge(number);
   const sent: boolean[] = [];
-  for (let at = 1; at <= 7; at++) sent.push(await asked(await recharge(`942000${at}092`)));
-  assert.deepEqual(sent, [...Array(5).fill(true), false, false]);
+  for (let at = 0; at < 10; at++) sent.push(await asked(await recharge(`942000${at}092`)));
+  assert.deepEqual(sent, [...Array(8).fill(true), false, false]);
   assert.equal((await recharge('9420000010', second_retailer)).api_id, tez);
 });
 
