@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react';
+import { Link } from 'react-router';
 import { useAuth } from '../frame/session.tsx';
+import { buttonLook } from '../kit/Button.tsx';
 import { Card } from '../kit/Card.tsx';
 import { formatMoney } from '../kit/format.ts';
 import { KycNeeded } from '../kit/KycNeeded.tsx';
@@ -82,7 +84,14 @@ export function ActivationCard(props: Props) {
           {costs ? formatMoney(fee) : 'Free'}
         </FeeLine>
       )}
-      <ErrorBox msg={missing.length > 0 ? `Complete your profile first: ${missing.join(', ')}` : ''} />
+      {missing.length > 0 && (
+        <>
+          <ErrorBox msg={`Complete your profile first: ${missing.join(', ')}`} />
+          <Link to="/user/profile" className={buttonLook({ kind: 'plain' })}>
+            Open profile
+          </Link>
+        </>
+      )}
       <PaymentProblem problem={payment.problem} />
       {payment.result ? (
         // The fee is paid: the button does not come back, however long the status takes to load.

@@ -1,9 +1,8 @@
 import { Bike, Car, HeartPulse, ShieldCheck, Umbrella } from 'lucide-react';
-import { Link } from 'react-router';
 import type { InsuranceStatus } from '../../contract/uti.ts';
 import { callApi } from '../frame/api.ts';
 import { openPaymentPage } from '../frame/payment-page.ts';
-import { Button, buttonLook } from '../kit/Button.tsx';
+import { Button } from '../kit/Button.tsx';
 import { Card } from '../kit/Card.tsx';
 import { formatMoney } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
@@ -77,13 +76,7 @@ export default function Insurance() {
               action="Activate this service"
               pin={{ title: 'Activate insurance service', lines: [['Service', 'Insurance POS']] }}
               onDone={status.reload}
-            >
-              {missing_profile.length > 0 && (
-                <Link to="/user/profile" className={buttonLook({ kind: 'plain' })}>
-                  Open profile
-                </Link>
-              )}
-            </BecomeAgent>
+            />
           )}
           <div className={`grid grid-cols-1 gap-3 wide:grid-cols-2 ${active ? 'order-last' : ''}`}>
             <Card title="What you can sell">

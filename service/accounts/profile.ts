@@ -1,8 +1,8 @@
 import { state_name } from '../../contract/states.ts';
 import { update_of } from '../database/insertion.ts';
-import { execute, fetch_value, type Row } from '../database/sql.ts';
+import { changes_row, execute, fetch_value, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
-import { bad_input } from '../frame/answer.ts';
+import { ApiException, bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
@@ -13,6 +13,8 @@ import { count } from '../frame/tries.ts';
 import { change_contact, is_new_contact, read_contact } from './contact.ts';
 import { require_password } from './credentials.ts';
 import { evidence_of, stored_picture } from './kyc/evidence.ts';
+import { asked_birth_date } from './kyc/form.ts';
+import { read_date } from './kyc/person.ts';
 import { while_nobody_joins } from './new-account.ts';
 
 const text = (value: unknown) => String(value ?? '').trim();
@@ -81,6 +83,17 @@ export async function update_shop({ id }: Account): Promise<string> {
     throw bad_input('Shop name must be 3 to 80 letters or numbers (. & , - ( ) / allowed).');
   await execute(...update_of('loginusers', id, { shop_name: name }));
   return name;
+}
+
+/** An Aadhaar may tell only the year, and a bank's agent needs the day. What is known stays. */
+export async function add_birth_date({ id, dob }: Account): Promise<void> {
+  const typed = asked_birth_date();
+  const known = read_date(text(dob)) !== '';
+  if (
+    known ||
+    !(await changes_row('UPDATE loginusers SET dob = ? WHERE id = ? AND dob <=> ?', [typed, id, dob ?? null]))
+  )
+    throw new ApiException('Your date of birth is known already.', 'NOT_ALLOWED');
 }
 
 /**

@@ -8,7 +8,7 @@ import { change_password, change_pin, pay_token_enable } from './credentials.ts'
 import { dashboard } from './dashboard.ts';
 import { past_services } from './past-services.ts';
 import { remove_photo, upload_photo } from './photo-upload.ts';
-import { aadhaar_photo, profile, update_profile, update_shop } from './profile.ts';
+import { aadhaar_photo, add_birth_date, profile, update_profile, update_shop } from './profile.ts';
 import { with_district } from './registration/places.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
 import { app_info, public_info } from './site-card.ts';
@@ -50,6 +50,11 @@ export const user_actions: Actions = {
 
   async update_shop() {
     return out(true, 'Shop name updated.', { shop_name: await update_shop(await auth_user()) });
+  },
+
+  async add_birth_date() {
+    await add_birth_date(await auth_user());
+    return out(true, 'Date of birth saved.');
   },
 
   async update_profile() {

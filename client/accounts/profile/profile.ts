@@ -5,5 +5,6 @@ export interface Profile {
   mobile_no: string;
   email_id: string;
   kyc_status: string;
+  dob: string | null;
   details: { label: string; value: string }[];
 }

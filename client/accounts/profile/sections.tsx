@@ -11,6 +11,7 @@ import {
   Zap,
 } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { BirthDateForm } from './BirthDateForm.tsx';
 import { RechargeStylePicker, ThemePicker } from './LookPickers.tsx';
 import { MyDetailsPanel } from './MyDetailsPanel.tsx';
 import { PasswordForm } from './PasswordForm.tsx';
@@ -50,8 +51,11 @@ export const SECTIONS: readonly Section[] = [
     color: '#4338ca',
     title: 'My details',
     note: 'Name, address and document numbers',
-    panel: ({ profile }) => (
-      <MyDetailsPanel details={Array.isArray(profile.details) ? profile.details : []} />
+    panel: ({ profile, reload }) => (
+      <>
+        <MyDetailsPanel details={Array.isArray(profile.details) ? profile.details : []} />
+        {profile.kyc_status === 'Completed' && !profile.dob && <BirthDateForm onSaved={reload} />}
+      </>
     ),
   },
   {

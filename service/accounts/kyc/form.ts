@@ -28,10 +28,15 @@ export function asked_numbers(member: Account): Numbers {
 
 const years_ago = (years: number): string => today().replace(/^\d+/, (year) => String(Number(year) - years));
 
-export function asked_birth(): Birth {
+export function asked_birth_date(): string {
   const dob = read_date(param('dob'));
   if (dob < years_ago(100) || dob > years_ago(18))
     throw bad_input('Enter your date of birth exactly as on your Aadhaar (age 18 or more).');
+  return dob;
+}
+
+export function asked_birth(): Birth {
+  const dob = asked_birth_date();
   const gender = GENDERS.find((word) => word.toLowerCase() === param('gender').toLowerCase());
   if (!gender) throw bad_input('Select your gender.');
   return { dob, gender };
