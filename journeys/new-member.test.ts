@@ -180,6 +180,8 @@ test('who has forgotten his password sets a new one, even after the first code i
     await page.keyboard.type(await code(mobile_no));
     await page.getByLabel('New password', { exact: true }).fill('a new secret');
     await page.getByLabel('Confirm new password').fill('a new secret');
+    // What arrives in one piece may be what the browser has saved.
+    assert.equal(await button('Show password').count(), 0);
     await button('Change password').click();
   };
   await choose();

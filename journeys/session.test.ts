@@ -226,3 +226,19 @@ test('a weak line neither pauses the sign-in nor takes away the code that somebo
   await page.getByText('Service temporarily unavailable').waitFor();
   assert.equal(await page.getByLabel('OTP digit 4').inputValue(), '1');
 });
+
+test('a password that was copied from a message can be looked at, and brings no blanks along', async () => {
+  const { page, asked } = await openApp(site, null);
+  await page.goto('/#/login');
+  const name = page.getByLabel('Username or mobile number');
+  await name.fill(' b2c4d6e8f0 ');
+  await name.press('Control+A');
+  await name.press('Control+X');
+  await name.fill('RT0007');
+  await page.getByLabel('Password', { exact: true }).press('Control+V');
+  await page.getByRole('button', { name: 'Show password' }).click();
+  const sent = page.waitForRequest('**/auth.php');
+  await page.getByRole('button', { name: 'Continue' }).click();
+  await sent;
+  assert.equal(asked.find(({ call }) => call === 'auth.login')?.password, 'b2c4d6e8f0');
+});

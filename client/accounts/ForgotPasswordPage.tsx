@@ -1,6 +1,7 @@
 import { useCallback, useEffect, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { ACCOUNT_CODE_SECONDS } from '../../contract/codes.ts';
+import { useAuth } from '../frame/session.tsx';
 import { awaitedCode } from './awaited-code.ts';
 import { AskForCode } from './forgotten-password/AskForCode.tsx';
 import { NewPassword } from './forgotten-password/NewPassword.tsx';
@@ -24,6 +25,7 @@ export default function ForgotPasswordScreen() {
   const arrival = useLocation().state as Arrival | null;
   const [username, setUsername] = useState(awaited?.username ?? arrival?.username ?? '');
   const [changed, setChanged] = useState(false);
+  const { user, signOut } = useAuth();
 
   function waitForCode(sent: string) {
     resetCode.set({ token: sent, username });
@@ -35,6 +37,8 @@ export default function ForgotPasswordScreen() {
   }
   function finish() {
     resetCode.clear();
+    // His session has ended with the old password.
+    if (user?.username === username) signOut();
     setChanged(true);
   }
   return (

@@ -3,7 +3,7 @@ import { callApi } from '../frame/api.ts';
 import { Button } from './Button.tsx';
 import { CodeField } from './CodeField.tsx';
 import { Outcome } from './Outcome.tsx';
-import { PasswordField } from './PasswordField.tsx';
+import { OwnPasswordField } from './OwnPasswordField.tsx';
 import { useAction } from './useAction.ts';
 
 interface Props {
@@ -36,7 +36,7 @@ export function NewPinForm({ action, onChosen, children }: Props) {
       className="grid max-w-md grid-cols-1 gap-4 text-left"
     >
       {children}
-      <PasswordField
+      <OwnPasswordField
         label="Account password (to confirm it is you)"
         required
         value={password}

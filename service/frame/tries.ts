@@ -41,7 +41,11 @@ const LIMITS = {
   // The password that a signed-in member repeats before a change, by account. One limit for all changes, or each would
   // bring new guesses, and one of a day for who has found the phone open. "Forgot password" is left to the owner, and
   // ends the session of whoever guesses here.
-  ownpass: { most: 5, seconds: 900 },
+  ownpass: {
+    most: 5,
+    seconds: 900,
+    words: 'Too many wrong passwords. Choose a new one with Forgot password, or wait 15 minutes.',
+  },
   ownpassday: {
     most: 20,
     seconds: DAY,
@@ -106,7 +110,12 @@ const LIMITS = {
 
   // Wrong PINs, by account. Who pays all day mistypes now and then, so a right one clears the short limit; the day's is
   // for whoever guesses in between. A new PIN ends both, and payments by fingerprint go on meanwhile.
-  pin: { most: 5, seconds: 900, forgiving: true },
+  pin: {
+    most: 5,
+    seconds: 900,
+    forgiving: true,
+    words: 'Too many wrong PINs. Choose a new PIN to go on now, or wait 15 minutes.',
+  },
   pinday: {
     most: 30,
     seconds: DAY,

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
-import { PasswordField } from '../../kit/PasswordField.tsx';
+import { OwnPasswordField } from '../../kit/OwnPasswordField.tsx';
 import { TextArea } from '../../kit/TextArea.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { ActionForm } from './ActionForm.tsx';
@@ -22,7 +22,7 @@ export function DeleteAccount() {
       </p>
       <ActionForm action={action} onSubmit={send}>
         <TextArea label="Reason" rows={3} maxLength={300} value={reason} onChange={setReason} />
-        <PasswordField label="Your password" value={password} onChange={setPassword} />
+        <OwnPasswordField label="Your password" value={password} onChange={setPassword} />
         <Checkbox label="I understand this cannot be undone." checked={sure} onChange={setSure} />
         <Button
           type="submit"

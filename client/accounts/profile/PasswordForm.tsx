@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { callApi, renewSession } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
+import { OwnPasswordField } from '../../kit/OwnPasswordField.tsx';
 import { PasswordField } from '../../kit/PasswordField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { ActionForm } from './ActionForm.tsx';
@@ -21,7 +22,7 @@ export function PasswordForm() {
   const fresh = { required: true, minLength: 8 };
   return (
     <ActionForm action={action} onSubmit={save}>
-      <PasswordField
+      <OwnPasswordField
         label="Current password"
         required
         value={form.old_password}

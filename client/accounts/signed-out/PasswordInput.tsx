@@ -6,12 +6,15 @@ import { AuthField } from './AuthField.tsx';
 /** What a person does sign by sign. What the browser fills in arrives in one piece, or without saying how. */
 const TYPED = /^(insertText|insertCompositionText|delete)/;
 
-/** What the browser has saved is not shown, nor what is left of it: whoever sits down at an open computer would read it. */
+/**
+ * What the browser has saved is not shown, nor what is left of it: whoever sits down at an open computer would read it. It
+ * offers that for new passwords too.
+ */
 export function PasswordInput({
   help,
   ...field
 }: Omit<ComponentProps<typeof AuthField>, 'icon' | 'type' | 'end'>) {
-  const { value, autoComplete } = field;
+  const { value } = field;
   const [wantsToSee, setShown] = useState(false);
   const [saved, setSaved] = useState(false);
   const shown = wantsToSee && !saved;
@@ -23,9 +26,13 @@ export function PasswordInput({
       spellCheck={false}
       {...field}
       onInput={({ nativeEvent, currentTarget }) => {
+        const { inputType } = nativeEvent as InputEvent;
+        const isPasted = inputType === 'insertFromPaste';
+        // A text message gives blanks and line breaks along. No saved password can be copied out of a field.
+        if (isPasted) currentTarget.value = currentTarget.value.trim();
         const text = currentTarget.value;
-        const isTyped = TYPED.test((nativeEvent as InputEvent).inputType) && text.length <= value.length + 1;
-        setSaved(text !== '' && (saved || (autoComplete === 'current-password' && !isTyped)));
+        const isTyped = isPasted || (TYPED.test(inputType) && text.length <= value.length + 1);
+        setSaved(text !== '' && (saved || !isTyped));
       }}
       icon={LockKeyhole}
       type={shown ? 'text' : 'password'}
