@@ -3,6 +3,7 @@ import test from 'node:test';
 import { CAPTURE_KEYS } from '../../../contract/banking.ts';
 import { office_helpers } from '../../../test/office.ts';
 import { start_world, until } from '../../../test/world.ts';
+import { local_config } from '../../frame/config.ts';
 
 const world = await start_world();
 const { second_retailer: shop, distributor, supdistributor, apipartner } = world.accounts;
@@ -69,13 +70,19 @@ test('a scan goes out for the own Aadhaar, is never kept, and the job learns of 
   assert.match((await scan({ hmac: '' })).message, /scan the finger again/);
   await world.next('pay2new/kyc', 'refused');
   assert.match((await scan()).message, /^The fingerprint did not match the Aadhaar record/);
+  const config = local_config();
+  const { pay2new_secret } = config;
+  config.pay2new_secret = 'expired';
+  for (const { message } of [await scan(), await atm('kyc_status')])
+    assert.equal(message, 'The service is not available right now.');
+  config.pay2new_secret = pay2new_secret;
   assert.deepEqual([await stage(), (await world.job('upiatm')).results.upiatm], ['scan', []]);
 
   assert.ok((await scan()).status);
   const sent = await world.calls('RIDGES');
   assert.deepEqual(
     [sent.length, JSON.parse(sent[0]!.body).biometricData.aadhaar_number],
-    [2, '220010010006'],
+    [3, '220010010006'],
   );
   assert.deepEqual([await stage(), (await world.job('upiatm')).results.upiatm], ['approval', []]);
   assert.equal(

@@ -1,6 +1,7 @@
 // A fingerprint on its way to Pay2New. Nothing of it is stored or logged but the sizes of its parts.
 
 import { BEING_APPROVED, CAPTURE_KEYS, type Capture } from '../../../contract/banking.ts';
+import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { unix_time } from '../../frame/clock.ts';
 import { outside } from '../../frame/config.ts';
@@ -52,7 +53,7 @@ const uidai_texts = (): Record<string, string> => ({
 /** Pay2New passes on UIDAI's bare codes; a shopkeeper needs to know what to do about them. */
 function refusal_words(message: string): string {
   const [, code] = /UIDAI\s+(\d{3})\b/i.exec(message) ?? [];
-  return code ? (uidai_texts()[code] ?? `${message} Please scan again.`) : message;
+  return code ? (uidai_texts()[code] ?? `${message} Please scan again.`) : companys_reason(message);
 }
 
 type Scan = { referenceKey: string; latitude: string; longitude: string; biometricData: Capture };
