@@ -17,8 +17,8 @@ export function DeleteAccount() {
     <section className="grid grid-cols-1 gap-3 rounded-card bg-card p-4 shadow-card">
       <h2 className="font-semibold text-bad text-lg">Delete my account</h2>
       <p className="text-dense text-soft">
-        Send a request to delete your account. Our team processes it within 7 working days. Withdraw your
-        wallet balance before requesting.
+        Send a request to delete your account. Our team processes it within 7 working days. Spend your wallet
+        balance first, or write below where it should be paid.
       </p>
       <ActionForm action={action} onSubmit={send}>
         <TextArea label="Reason" rows={3} maxLength={300} value={reason} onChange={setReason} />
