@@ -148,13 +148,16 @@ const is_private = (module: string, [file = '']: string[]): boolean =>
 
 /** One account's uploads in a minute. Each takes many times its size of memory while it is read. */
 const UPLOADS = 12;
+/** The same for the office, which imports lists of many thousand billers in parts. */
+const OFFICE_UPLOADS = 240;
 
 /** Large bodies are taken from somebody whose session stands in a header: nothing else of his request is known yet. */
 async function most_mb(module: string, { headers }: FastifyRequest): Promise<number> {
   const most = own(UPLOAD_MB, module);
   if (!most) return 1;
-  const { id } = await within(new_request({ headers }), require_session);
-  await throttle(`upload:${id}`, UPLOADS, 60);
+  const { id, usertype } = await within(new_request({ headers }), require_session);
+  const in_office = ['mainadmin', 'staff'].includes(usertype);
+  await throttle(`upload:${id}`, in_office ? OFFICE_UPLOADS : UPLOADS, 60);
   return most;
 }
 
