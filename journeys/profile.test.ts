@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import sharp from 'sharp';
-import { start_world } from '../test/world.ts';
+import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
 
@@ -75,4 +75,24 @@ test('a member can ask to be forgotten, the main administrator cannot', async ()
   await page.goto('/#/user/profile');
   await page.getByRole('button', { name: 'Logout @ADMIN' }).waitFor();
   assert.equal(await page.getByText('Delete my account').count(), 0);
+});
+
+test('who knows his password from the browser alone chooses a new one from his profile, and signs in with it', async () => {
+  const { username, mobile_no, app_token } = world.accounts.distributor;
+  const { page } = await openTab(browser, world.url, app_token);
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+  await page.goto('/#/user/profile');
+  await button(/^Transaction PIN/).click();
+  await page.getByRole('link', { name: 'Choose a new one' }).first().click();
+  await button('Send code').click();
+  const code = await until(
+    async () => /(\d{4}) is your one-time code/.exec((await world.messages(mobile_no))[0]?.text ?? '')?.[1],
+  );
+  await page.getByLabel('OTP digit 1').fill(code);
+  for (const label of ['New password', 'Confirm new password'])
+    await page.getByLabel(label, { exact: true }).fill('a new secret');
+  await button('Change password').click();
+  await button('Sign in').click();
+  await page.getByRole('heading', { name: 'Welcome back' }).waitFor();
+  assert.equal(await page.getByLabel('Username or mobile number').inputValue(), username);
 });
