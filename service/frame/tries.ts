@@ -34,6 +34,9 @@ const LIMITS = {
   devicelogin: { most: 12, seconds: 1_800 },
   knownlogin: { most: 24, seconds: DAY },
   awaylogin: { most: 120, seconds: DAY },
+  // The first tries in each network away, right or wrong, don't count there: what a copy has used up elsewhere must not
+  // shut out the owner, whose phone is in a new one each time on mobile data.
+  newplace: { most: 2, seconds: DAY },
   // New tokens for a device that needs no code. Who has copied one and knows the password draws them too, and each ends the
   // one before the last: its owner must have time to come by.
   devicetoken: { most: 1, seconds: DAY },

@@ -3,8 +3,8 @@
 
 import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
-import { client_network, is_foreign_page, network_of } from '../../frame/request.ts';
-import { type Count, have_room } from '../../frame/tries.ts';
+import { client_ip, client_network, is_foreign_page, network_of } from '../../frame/request.ts';
+import { type Count, have_room, may_go_on } from '../../frame/tries.ts';
 import { was_here } from './history.ts';
 import { type Device, is_trusted, live_device } from './trusted-devices.ts';
 
@@ -38,7 +38,7 @@ export const by_place = ({ place }: Caller, name: string | number): string => `$
  */
 export async function by_device(
   caller: Caller,
-  [often, doubtful, elsewhere]: readonly [Count[0], Count[0], Count[0]],
+  [often, doubtful, elsewhere, first]: readonly [Count[0], Count[0], Count[0], Count[0]?],
   whose: (token: string) => string = (token) => token,
 ): Promise<Count[] | undefined> {
   const { account, device, place } = caller;
@@ -48,6 +48,7 @@ export async function by_device(
   const here = away ? `${client_network()}:${its}` : by_place(caller, its);
   const counts: Count[] = [[often, here]];
   if (away || !is_trusted(account, device)) counts.push([doubtful, here]);
-  if (away) counts.push([elsewhere, its]);
+  const is_first = away && first && (await may_go_on(first, `${network_of(client_ip(), 3)}:${its}`));
+  if (away && !is_first) counts.push([elsewhere, its]);
   return (await have_room(...counts)) ? counts : undefined;
 }

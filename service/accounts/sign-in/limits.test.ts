@@ -242,6 +242,10 @@ test('a copied device token uses up nothing of what its owner has, where he was 
 
   // With many networks the thief gets no more guesses, and leaves the owner where he was last.
   await used_under_password(retailer, ['awaylogin', token_hash(device_token)], 120);
+  // In a new one there are two tries all the same.
+  for (const typed of ['mistyped', password])
+    assert.notEqual((await from('192.0.2.40', 'login', { ...login, password: typed })).code, 'RATE_LIMIT');
+  for (let tried = 0; tried < 2; tried++) await from(CARRIER, 'login', { ...login, password: 'guess' });
   const refused = await from(CARRIER, 'login', login);
   assert.equal(refused.message, REFUSALS.too_many_passwords);
   assert.equal((await auth('login', login)).results.trusted, true);
