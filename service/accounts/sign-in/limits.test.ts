@@ -170,6 +170,21 @@ test('whoever takes the trust from all devices does not shut their owner out wit
   assert.deepEqual((await auth('devices', { device_token }, back.app_token)).results, []);
 });
 
+test('a phone that has not signed in for months is no stranger when it has to', async () => {
+  const { id, username, password } = second_retailer;
+  const { device_token } = (await enter(second_retailer, { trust_device: '1' })).results;
+  await world.sql.execute(
+    'UPDATE api_trusted_devices SET last_used = NOW() - INTERVAL 90 DAY, expires_at = NOW() - INTERVAL 60 DAY WHERE user_id = ?',
+    [id],
+  );
+  await used_under_password(second_retailer, ['loginfail', `away:${username.toLowerCase()}`], 12);
+  const login = (fields: object) => from(STRANGER, 'login', { username, password, ...fields });
+  assert.deepEqual([(await login({})).code, (await login({ device_token })).status], ['RATE_LIMIT', true]);
+  const back = await enter(second_retailer, { device_token, trust_device: '1' });
+  assert.equal(back.results.trusted, false);
+  assert.equal((await enter(second_retailer, back.results)).results.trusted, true);
+});
+
 test('strangers keep no employee off the places where he has signed in, though he has no device of his own', async () => {
   const { username, password, mobile_no } = staff;
   const login = (address: string) => from(address, 'login', { username, password });

@@ -18,26 +18,31 @@ export type Device = {
   is_newest: number;
   last_ip: string;
   made_with: string;
+  is_in_time: number;
   created_at: string;
 };
 
-/** The device with this token, or with the one before, while its time lasts. */
+/**
+ * The device with this token, or with the one before. It stays known for a year: the phone of whoever never signs out is
+ * a stranger otherwise, just when he has to sign in again.
+ */
 export async function live_device({ id }: Pick<Account, 'id'>, token: string): Promise<Device | undefined> {
   if (!is_token(token)) return undefined;
   const shown = token_hash(token);
   return fetch_one<Device>(
-    `SELECT id, ? AS token_hash, token_hash = ? AS is_newest, last_ip, made_with, created_at
-     FROM api_trusted_devices WHERE user_id = ? AND ? IN (token_hash, old_hash) AND expires_at > NOW()`,
+    `SELECT id, ? AS token_hash, token_hash = ? AS is_newest, last_ip, made_with, created_at,
+       expires_at > NOW() AS is_in_time FROM api_trusted_devices
+     WHERE user_id = ? AND ? IN (token_hash, old_hash) AND last_used > NOW() - INTERVAL 1 YEAR`,
     [shown, shown, id, shown],
   );
 }
 
 /**
- * Whether the account still has the password that the device was trusted for. A new one may have been set against
- * whoever holds a device: from then on it is only known, and always needs a code.
+ * Whether the trust lasts, and the account still has the password that it was given for. A new one may have been set
+ * against whoever holds a device: from then on it is only known, and always needs a code.
  */
-export const is_trusted = (account: Account, { made_with }: Device): boolean =>
-  made_with === password_mark(account);
+export const is_trusted = (account: Account, { made_with, is_in_time }: Device): boolean =>
+  Boolean(is_in_time) && made_with === password_mark(account);
 
 /** A trusted device needs no code where it was last. */
 export const needs_no_code = (account: Account, device: Device): boolean =>
@@ -82,6 +87,7 @@ export async function keep_device(account: Account, old_token: string, trusted: 
   const made_with = trusted ? mark : 'known';
   const old = await live_device(account, old_token);
   if (old?.made_with === made_with) return refresh_device(old, old_token, { by_code: true });
+  // Copies of a token without trust must not get any. It stays known, in case this answer gets lost.
   const token = new_token();
   await insert(
     `INSERT INTO api_trusted_devices
@@ -97,11 +103,6 @@ export async function keep_device(account: Account, old_token: string, trusted: 
       old?.created_at ?? null,
     ],
   );
-  // Copies of a token that had no trust must not get any. It stays known for a day, in case this answer gets lost.
-  if (old)
-    await execute('UPDATE api_trusted_devices SET expires_at = NOW() + INTERVAL 1 DAY WHERE id = ?', [
-      old.id,
-    ]);
   await execute(
     `DELETE FROM api_trusted_devices WHERE id IN (SELECT id FROM (
        SELECT id FROM api_trusted_devices WHERE user_id = ?
