@@ -3,6 +3,7 @@
 import { createHmac } from 'node:crypto';
 import type { PartnerService } from '../../contract/partners.ts';
 import { changes_row, fetch_one, fetch_value } from '../database/sql.ts';
+import { companys_reason } from '../frame/about-us.ts';
 import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { outside } from '../frame/config.ts';
@@ -79,7 +80,7 @@ async function partner_send_callback(owner: Owner, service: PartnerService, orde
   if (!kept || !address) return;
   const secret = (await partner_secrets.open(kept.secret)) ?? kept.secret ?? '';
   const sign = callback_sign(secret, orderid, fields.status, fields.opid);
-  const told = { orderid, service, ...fields, msg: outside_words(fields.msg ?? ''), sign };
+  const told = { orderid, service, ...fields, msg: outside_words(companys_reason(fields.msg ?? '')), sign };
   await partner_http_callback(address, String(new URLSearchParams(told)));
 }
 

@@ -4,7 +4,6 @@ import { ApiException, listed, out } from '../../frame/answer.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { input, param_int, raw_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
-import { outside_words } from '../../frame/outside-words.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
 import { require_service, service_on } from '../../frame/switches.ts';
@@ -17,7 +16,7 @@ import { p2n_missing_profile, shown_profile } from './applicant.ts';
 import { asked_activation, asked_position, asked_withdrawal, withdrawal_history } from './counter.ts';
 import { kyc_status } from './kyc.ts';
 import { checked_capture, submit_scan } from './scan.ts';
-import { p2n_refresh } from './settlement.ts';
+import { p2n_refresh, told_remark } from './settlement.ts';
 import { create_qr, withdrawal_where } from './withdrawals.ts';
 
 export const upiatm = endpoint({
@@ -88,7 +87,7 @@ export const upiatm = endpoint({
     const { row, state, message, qr_status } = await p2n_refresh(withdrawal);
     return out(true, 'Successfully', {
       state,
-      message: outside_words(message),
+      message: told_remark(message),
       amount: row.amount,
       commission: row.commission,
       qr_status,

@@ -4,6 +4,7 @@
 import type { WithdrawalState } from '../../../contract/banking.ts';
 import { NOTHING, type Paise, paise, rupees, short_rupees } from '../../../contract/money.ts';
 import { atomic, changes_row, execute, fetch_all } from '../../database/sql.ts';
+import { companys_reason } from '../../frame/about-us.ts';
 import { seconds_since } from '../../frame/clock.ts';
 import { by_chance, lines_about } from '../../frame/cron.ts';
 import { text_in } from '../../frame/json.ts';
@@ -96,9 +97,9 @@ export async function p2n_refresh(row: Withdrawal): Promise<Refreshed> {
   return told((await withdrawal_where('id = ?', row.id)) ?? row, message, text_in(answer, 'qrStatus'));
 }
 
-/** A remark as the shop reads it; the office's names whom to ask. */
+/** A remark or message as the shop reads it; the office's names whom to ask. */
 export const told_remark = (remark: string | null): string =>
-  remark === AMOUNT_MISMATCH ? WRONG_AMOUNT : outside_words(remark ?? '');
+  remark === AMOUNT_MISMATCH ? WRONG_AMOUNT : outside_words(companys_reason(remark ?? ''));
 
 const WITH_QR = "p2n_withdrawals WHERE p2n_order_id <> ''";
 const OF_A_DAY = `created_at > NOW() - INTERVAL ${DAY} SECOND`;

@@ -4,6 +4,7 @@ import { APPROVED_OUTLET } from '../../../simulators/pay2new/outlets.ts';
 import { moved_by } from '../../../test/money.ts';
 import { office_helpers } from '../../../test/office.ts';
 import { start_world } from '../../../test/world.ts';
+import { local_config } from '../../frame/config.ts';
 import { as_request } from '../../frame/request.ts';
 import { services_store } from '../../frame/switches.ts';
 import { fail_withdrawal, withdrawal_where } from './withdrawals.ts';
@@ -65,9 +66,14 @@ test('only a payment of the same amount moves money, and nobody reads the provid
     const { state, message } = await ask(row);
     assert.deepEqual([state, message, await moved_by(row.request_id)], [...told, {}]);
   }
+  const config = local_config();
+  const { pay2new_secret } = config;
+  config.pay2new_secret = 'expired';
+  await withdraw(1000);
+  config.pay2new_secret = pay2new_secret;
   const history = JSON.stringify(await atm('history'));
   assert.match(history, /amount does not match\. Please contact support/);
-  assert.doesNotMatch(history, /pay2new|check with/i);
+  assert.doesNotMatch(history, /pay2new|check with|secret/i);
 
   const small = await withdraw(100);
   for (const outcome of ['rubbish', 'refused'] as const) {

@@ -101,11 +101,18 @@ test('a clear refusal is refunded at once; silence refunds only what the custome
   assert.deepEqual((await Promise.all(unreported.map(callbacks))).flat(), []);
   await execute("UPDATE couponreq SET web_url = 'gone.example'");
   const [newest, silent] = (await api('coupon_history', { from_date: 'yesterday' })).orders;
-  assert.deepEqual(
-    [newest.status, silent.remark],
-    ['failed', 'Provider did not answer - check before refund'],
-  );
+  assert.deepEqual([newest.status, silent.remark], ['failed', 'Being confirmed, the amount is on hold']);
   assert.equal(silent.orderid, unreported[4]);
+
+  const [key, sent] = [
+    await fetch_value<string>('SELECT api_key FROM api WHERE api_id = 56'),
+    order('psa_create'),
+  ];
+  const set_key = (text = '') => execute('UPDATE api SET api_key = ? WHERE api_id = 56', [text]);
+  await set_key('expired');
+  await api('psa_create', sent);
+  await set_key(key);
+  assert.equal((await callback(sent.orderid)).msg, 'The service is not available right now.');
 });
 
 test('a recharge is asked about twice a minute, and not refunded once its provider may have forgotten it', async () => {
