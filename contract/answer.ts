@@ -37,6 +37,7 @@ export type ErrorCode =
   | 'CHANGED'
   | 'CLOSED'
   | 'CONFIG'
+  | 'CODE_REQUIRED'
   | 'CONFIRM'
   | 'DEMO_ACCOUNT'
   | 'DUPLICATE'

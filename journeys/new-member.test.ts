@@ -4,6 +4,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 import type { Locator, Page } from 'playwright-core';
 import { aadhaar_ending, VALID_PAN } from '../simulators/kyc.ts';
 import { told_to } from '../test/kyc.ts';
+import { at_sign_in } from '../test/sign-in.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
@@ -120,7 +121,7 @@ test('a new person registers, comes back without a code and passes the KYC, all 
   await page.waitForURL('**/#/user');
 
   const token = await page.evaluate(() => localStorage.kavro_token);
-  assert.ok((await world.call('user', 'change_pin', { password, new_pin: '4821' }, token)).status);
+  assert.ok((await at_sign_in(world).choose_pin('4821', { password, mobile_no: MOBILE }, token)).status);
   // Only the first sign-in on a device always leads home.
   await page.waitForFunction((name) => localStorage[`kv_seen_${name}`], username);
   await page.goto('/#/user/more');

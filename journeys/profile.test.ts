@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import sharp from 'sharp';
+import { at_sign_in } from '../test/sign-in.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
@@ -62,6 +63,8 @@ test('a member changes his photo, shop name, password and PIN', async () => {
   assert.equal(await pin.inputValue(), '471');
   assert.ok(await button('Update PIN').isDisabled());
   await pin.pressSequentially('9');
+  await button('Update PIN').click();
+  await page.getByLabel('Code').fill(await at_sign_in(world).code_on(retailer.mobile_no));
   await button('Update PIN').click();
   await page.getByText('Fingerprint payment must be switched on again.').waitFor();
   assert.equal(await kept('kavro_paytoken'), null);

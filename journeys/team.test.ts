@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import type { Page } from 'playwright-core';
 import { newcomer } from '../test/newcomer.ts';
+import { at_sign_in } from '../test/sign-in.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
@@ -104,7 +105,6 @@ test('a distributor changes a shop’s rate, and learns that its new password co
     '106.00',
   );
 
-  for (const gateway of ['sms', 'pns']) await world.next(gateway, 'refused', 50);
   await button(card(page, 'Lata Bhosale'), 'Reset password').click();
   // As older accounts have it. He chooses another, and goes on.
   await world.sql.execute("UPDATE loginusers SET t_pin = '8253' WHERE id = ?", [distributor.id]);
@@ -112,6 +112,9 @@ test('a distributor changes a shop’s rate, and learns that its new password co
   await page.getByText('Many shops have this PIN.').waitFor();
   await page.getByLabel('Account password').fill(distributor.password);
   await field(page, 'New 4 digit PIN').fill(distributor.t_pin);
+  await button(page, 'Save PIN and go on').click();
+  await page.getByLabel('Code').fill(await at_sign_in(world).code_on(distributor.mobile_no));
+  for (const gateway of ['sms', 'pns']) await world.next(gateway, 'refused', 50);
   await button(page, 'Save PIN and go on').click();
   await page.getByText('Password reset, but the SMS could not be sent.').waitFor();
   for (const gateway of ['sms', 'pns']) await world.next(gateway, '');

@@ -147,6 +147,6 @@ test('who has no PIN there signs in, and pays once he has chosen one', async () 
   const transfer = (t_pin: string) =>
     world.call('team', 'transfer', { user_id: retailer.id, amount: 5, t_pin }, app_token);
   assert.equal((await transfer('')).code, 'BAD_PIN');
-  await world.call('user', 'change_pin', { password: distributor.password, new_pin: '4719' }, app_token);
+  await at_sign_in(world).choose_pin('4719', distributor, app_token);
   assert.equal((await transfer('4719')).status, true);
 });

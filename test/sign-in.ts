@@ -49,6 +49,20 @@ export function at_sign_in(world: World) {
       });
     },
 
+    /** Chooses a PIN with password and code, or gives the refusal. */
+    async choose_pin(
+      new_pin: string,
+      { password, mobile_no }: Pick<Person, 'password' | 'mobile_no'>,
+      app_token: string,
+    ): Promise<Envelope> {
+      const older = (await codes_on(mobile_no)).length;
+      const chosen = { password, new_pin };
+      const asked = await world.call('user', 'change_pin', chosen, app_token);
+      if (asked.code !== 'CODE_REQUIRED') return asked;
+      const proof = { otp_token: asked.results.otp_token, otp: await code_on(mobile_no, older) };
+      return world.call('user', 'change_pin', { ...chosen, ...proof }, app_token);
+    },
+
     /** The same call as it arrives from another address. `site.json` must name "localhost" as a front server. */
     async from(
       address: string,

@@ -1,7 +1,8 @@
 import { type ReactNode, useState } from 'react';
-import { callApi } from '../frame/api.ts';
+import { callApi, failedWith } from '../frame/api.ts';
 import { Button } from './Button.tsx';
 import { CodeField } from './CodeField.tsx';
+import { DemoCodeHint } from './DemoCodeHint.tsx';
 import { Outcome } from './Outcome.tsx';
 import { OwnPasswordField } from './OwnPasswordField.tsx';
 import { useAction } from './useAction.ts';
@@ -14,39 +15,84 @@ interface Props {
   children?: ReactNode;
 }
 
-/** A new transaction PIN. It takes the password: whoever merely holds the open phone must not choose it. */
+const EMPTY = { password: '', new_pin: '', otp_token: '', otp: '' };
+
+/**
+ * A new transaction PIN. It takes the password, and then a code on the owner's phone: whoever merely sits at the open
+ * screen must not choose it.
+ */
 export function NewPinForm({ action, onChosen, children }: Props) {
-  const [password, setPassword] = useState('');
-  const [pin, setPin] = useState('');
+  const [form, setForm] = useState(EMPTY);
+  const [sentTo, setSentTo] = useState('');
+  const set = (name: keyof typeof EMPTY) => (value: string) => setForm({ ...form, [name]: value });
   const { err, ok, busy, run } = useAction();
-  const save = async () => {
-    await callApi('user', 'change_pin', { password, new_pin: pin, _quiet: true });
-    setPassword('');
-    setPin('');
-    return onChosen(pin);
+  const save = async (otp_token = form.otp_token) => {
+    try {
+      await callApi('user', 'change_pin', { ...form, otp_token, _quiet: true });
+    } catch (failure) {
+      if (failedWith(failure, 'CODE_REQUIRED')) {
+        setSentTo(failure.message);
+        return setForm({ ...form, ...(failure.data as { otp_token: string }), otp: '' });
+      }
+      // The next try sends another one.
+      if (failedWith(failure, 'OTP_EXPIRED')) setForm({ ...form, otp_token: '', otp: '' });
+      else if (failedWith(failure, 'BAD_OTP')) setForm({ ...form, otp: '' });
+      throw failure;
+    }
+    setForm(EMPTY);
+    return onChosen(form.new_pin);
   };
+  const isComplete = form.new_pin.length === 4 && (!form.otp_token || form.otp.length === 4);
   return (
     <form
       onSubmit={(event) => {
         event.preventDefault();
         // It may stand in a sheet above the form that asked for the PIN.
         event.stopPropagation();
-        void run(save);
+        void run(() => save());
       }}
       className="grid max-w-md grid-cols-1 gap-4 text-left"
     >
       {children}
-      <OwnPasswordField
-        label="Account password (to confirm it is you)"
-        required
-        value={password}
-        onChange={setPassword}
-      />
-      <CodeField label="New 4 digit PIN" secret length={4} value={pin} onChange={setPin} />
+      {form.otp_token ? (
+        <>
+          <p className="text-soft">{sentTo}</p>
+          <DemoCodeHint />
+          <CodeField
+            key={form.otp_token}
+            label="Code"
+            autoFocus
+            length={4}
+            value={form.otp}
+            onChange={set('otp')}
+          />
+        </>
+      ) : (
+        <>
+          <OwnPasswordField
+            label="Account password (to confirm it is you)"
+            required
+            value={form.password}
+            onChange={set('password')}
+          />
+          <CodeField
+            label="New 4 digit PIN"
+            secret
+            length={4}
+            value={form.new_pin}
+            onChange={set('new_pin')}
+          />
+        </>
+      )}
       <Outcome err={err} ok={ok} />
-      <Button type="submit" busy={busy} disabled={pin.length !== 4}>
+      <Button type="submit" busy={busy} disabled={!isComplete}>
         {action}
       </Button>
+      {form.otp_token && (
+        <Button kind="plain" disabled={busy} onClick={() => run(() => save(''))}>
+          Send another code
+        </Button>
+      )}
     </form>
   );
 }

@@ -18,7 +18,12 @@ test('a number goes to one of those who ask for it at once, also where an older 
   const wanted = { email_id: 'wanted@example.in', mobile_no: '9600000003' };
   const { id, usertype } = supdistributor;
   const answers = await Promise.all([
-    world.call('user', 'update_profile', { ...wanted, password: retailer.password }, retailer),
+    world.call(
+      'user',
+      'update_profile',
+      { ...wanted, password: retailer.password, t_pin: retailer.t_pin },
+      retailer,
+    ),
     world.call(
       'team',
       'update',
@@ -83,7 +88,7 @@ for (const [what, by_office, new_number] of [
       : world.call(
           'user',
           'update_profile',
-          { email_id, mobile_no, password: member.password },
+          { email_id, mobile_no, password: member.password, t_pin: member.pin },
           member.app_token,
         ));
     assert.equal(changed.status, true, changed.message);

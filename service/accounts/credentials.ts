@@ -1,7 +1,7 @@
 import { update_of } from '../database/insertion.ts';
 import { atomic, execute, insert } from '../database/sql.ts';
 import { type Account, is_demo_user, may_enter } from '../frame/account.ts';
-import { ApiException, after_response, bad_input } from '../frame/answer.ts';
+import { type Answer, ApiException, after_response, bad_input, out } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
 import {
   hash_password,
@@ -17,6 +17,7 @@ import { forgive_pins, verify_pin } from '../frame/pin.ts';
 import { hold_session } from '../frame/session.ts';
 import { count, may_go_on, right_try } from '../frame/tries.ts';
 import { send_template } from '../messaging/templates.ts';
+import { consume_otp, send_code } from './sign-in/account-codes.ts';
 import { under_password } from './sign-in/password-mark.ts';
 import { sign_out_everywhere } from './sign-in/sessions.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
@@ -80,16 +81,29 @@ export async function set_pin(account: Account, pin: string, { in_session = fals
   });
 }
 
-export async function change_pin(member: Account): Promise<void> {
+/**
+ * A browser knows its owner's password and fills it in for whoever sits there, so the password alone proves nobody: the
+ * first call sends a code, which the second one brings.
+ */
+export async function change_pin(member: Account): Promise<Answer> {
   await require_password(member);
   const chosen = param('new_pin');
   if (!/^\d{4}$/.test(chosen) || chosen === initial_pin())
     throw bad_input(`Enter a 4 digit PIN (not ${initial_pin()}).`);
+  if (!param('otp_token')) {
+    await count('loginotp', under_password(member, member.id));
+    const sent = await send_code(member, 'pin');
+    const words = `Enter the 4-digit code we sent by SMS to ${sent.mobile}.`;
+    return out(false, words, sent, { code: 'CODE_REQUIRED' });
+  }
+  const proven = await consume_otp(param('otp_token'), param('otp'), 'pin');
+  if (proven.id !== member.id) throw new ApiException('OTP is Invalid', 'BAD_OTP');
   await set_pin(member, chosen, { in_session: true });
   const { owner_name, username, mobile_no, email_id } = member;
   const letter = { NAME: owner_name, USER_ID: username, EMAIL: email_id ?? '' };
   if (await may_go_on('pintext', member.id))
     after_response(() => send_template('PIN_CHANGED', mobile_no ?? '', letter));
+  return out(true, 'Transaction PIN Change Successfully!');
 }
 
 /** Gives the phone a token that stands for the PIN. One phone at a time: the old token ends with the new one. */

@@ -13,7 +13,7 @@ import { wallet_move } from '../money/ledger.ts';
 import { plain_notice } from './site-card.ts';
 
 const world = await start_world();
-const { used, used_under_password } = at_sign_in(world);
+const { choose_pin, used, used_under_password } = at_sign_in(world);
 const { retailer, second_retailer, distributor, mainadmin, staff } = world.accounts;
 
 test('the home figures count what was earned less what was taken back', async () => {
@@ -112,7 +112,7 @@ test('a photo becomes a square of our own making; what is none is refused', asyn
 });
 
 test('a new PIN ends payments by fingerprint; two phones that switch them on leave one token', async () => {
-  const { t_pin, password } = retailer;
+  const { t_pin } = retailer;
   const enable = () => world.call('user', 'pay_token_enable', { t_pin }, retailer);
   const tokens = (await Promise.all([enable(), enable(), enable()])).map(({ results }) => results.pay_token);
   const works = async (pay_token: string) =>
@@ -123,7 +123,7 @@ test('a new PIN ends payments by fingerprint; two phones that switch them on lea
   );
   assert.equal(new Set(tokens).size, 3);
 
-  const change = (new_pin: string) => world.call('user', 'change_pin', { password, new_pin }, retailer);
+  const change = (new_pin: string) => choose_pin(new_pin, retailer, retailer.app_token);
   assert.match((await change('8253')).message, /not 8253/);
   assert.equal((await change('4719')).status, true);
   for (const token of tokens) assert.equal(await works(token), false);
@@ -144,14 +144,11 @@ test('a new PIN ends payments by fingerprint; two phones that switch them on lea
 
 test('a lost key of all PINs is neither replaced nor taken for a wrong PIN', async () => {
   const key = join(world.home, 'private/pin.key');
-  const { t_pin, password } = distributor;
+  const { t_pin } = distributor;
   const pay = () => world.call('user', 'pay_token_enable', { t_pin }, distributor);
   renameSync(key, `${key}.away`);
   for (let tries = 0; tries < 6; tries++) assert.equal((await pay()).code, 'SERVER_ERROR');
-  assert.equal(
-    (await world.call('user', 'change_pin', { password, new_pin: '4719' }, distributor)).code,
-    'SERVER_ERROR',
-  );
+  assert.equal((await choose_pin('4719', distributor, distributor.app_token)).code, 'SERVER_ERROR');
   renameSync(`${key}.away`, key);
   assert.equal((await pay()).status, true);
 });
@@ -164,8 +161,7 @@ test('the PIN that many shops have pays for nothing, and asking for another coun
   const transfer = (t_pin: string) =>
     call('team', 'transfer', { user_id: retailer.id, amount: '1', t_pin }, distributor);
   for (let asked = 0; asked < 6; asked++) assert.equal((await transfer('8253')).code, 'NEW_PIN');
-  const { password } = distributor;
-  await call('user', 'change_pin', { password, new_pin: '4720' }, distributor);
+  await choose_pin('4720', distributor, distributor.app_token);
   distributor.t_pin = '4720';
   assert.equal((await transfer('4720')).status, true);
 
@@ -177,20 +173,20 @@ test('the PIN that many shops have pays for nothing, and asking for another coun
 });
 
 test('thirty wrong PINs a day are the last, whatever is paid between them, but fingerprints go on', async () => {
-  const { id, password } = retailer;
+  const { id } = retailer;
   const pay = (proof: object) => world.call('user', 'pay_token_enable', { ...proof }, retailer);
   await used(['pinday', id], 29);
   const { pay_token } = (await pay({ t_pin: '4719' })).results;
   assert.equal((await pay({ t_pin: '0000' })).code, 'BAD_PIN');
   assert.equal((await pay({ t_pin: '4719' })).code, 'RATE_LIMIT');
   assert.equal((await pay({ pay_token })).status, true);
-  await world.call('user', 'change_pin', { password, new_pin: '4721' }, retailer);
+  await choose_pin('4721', retailer, retailer.app_token);
   assert.equal((await pay({ t_pin: '4721' })).status, true);
 });
 
 test('who has found the phone open guesses at the password twenty times a day, and the owner once more', async () => {
-  const { id, password } = distributor;
-  const change = () => world.call('user', 'change_pin', { password, new_pin: '4722' }, distributor);
+  const { id } = distributor;
+  const change = () => choose_pin('4722', distributor, distributor.app_token);
   await used_under_password(distributor, ['ownpassday', id], 20);
   assert.match((await change()).message, /Forgot password/);
   await world.sql.execute('DELETE FROM api_throttle');
@@ -239,10 +235,12 @@ test('a session alone does not change where codes for a new password and payouts
     { mobile_no, email_id, ...bank },
   ])
     assert.equal((await change(fields)).code, 'BAD_PASSWORD');
-  const { password } = distributor;
+  const { password, t_pin } = distributor;
   assert.equal((await change({ mobile_no, email_id, password, ...bank })).status, true);
   const moved = { mobile_no: '9811100099', email_id, password, account_no: '9', ifsc: 'SBIN0009999' };
-  assert.equal((await change(moved)).status, true);
+  // His browser knows the password.
+  assert.equal((await change(moved)).code, 'BAD_PIN');
+  assert.equal((await change({ ...moved, t_pin })).status, true);
   // Who has seen him type his password could have done it.
   const told = () => world.messages(mobile_no).then((all) => all.find(({ text }) => /changed/.test(text)));
   assert.ok(await until(told));

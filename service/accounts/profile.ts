@@ -3,11 +3,12 @@ import { update_of } from '../database/insertion.ts';
 import { changes_row, execute, fetch_value, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
-import { param } from '../frame/input.ts';
+import { param, raw_param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import { photo_url } from '../frame/photos.ts';
 import { data_address } from '../frame/picture-bytes.ts';
+import { verify_pin } from '../frame/pin.ts';
 import { hold_session } from '../frame/session.ts';
 import { count } from '../frame/tries.ts';
 import { change_contact, is_new_contact, read_contact } from './contact.ts';
@@ -97,8 +98,8 @@ export async function add_birth_date({ id, dob }: Account): Promise<void> {
 }
 
 /**
- * Changes how the member is reached and where he is paid, which takes his password: a code for a new one goes there,
- * and his bank account is taken once and never replaced here.
+ * Changes how the member is reached and where he is paid, which takes his password: his bank account is taken once and
+ * never replaced here. All codes go to a new number or address, so that takes the PIN too.
  */
 export async function update_profile(member: Account): Promise<void> {
   const contact = read_contact();
@@ -106,7 +107,10 @@ export async function update_profile(member: Account): Promise<void> {
   const moves = is_new_contact(member, contact);
   if (!bank && !moves) return;
   await require_password(member);
-  if (moves) await count('newcontact', member.id);
+  if (moves) {
+    await verify_pin(member, raw_param('t_pin'));
+    await count('newcontact', member.id);
+  }
   const others: Row = bank ? { bank_details: write_json(bank) } : {};
   await while_nobody_joins(async () => {
     await hold_session(member);

@@ -6,7 +6,7 @@ import { account_by_id } from '../frame/account.ts';
 import { deployment, local_config } from '../frame/config.ts';
 import { hash_password } from '../frame/passwords.ts';
 import { as_request } from '../frame/request.ts';
-import { change_password, change_pin } from './credentials.ts';
+import { change_password } from './credentials.ts';
 import { update_profile } from './profile.ts';
 import { issue_otp } from './sign-in/account-codes.ts';
 import { finish_login, remove_device } from './sign-in/sessions.ts';
@@ -143,10 +143,10 @@ test('whoever is still at the door with the old password stays outside when a ne
     assert.equal((await auth(action, { otp_token, otp })).code, 'OTP_EXPIRED');
   // What his session has begun ends with it, too.
   const fields = {
-    ...{ password: old, old_password: old, new_password: 'of the thief', new_pin: '4711' },
-    ...{ mobile_no: '9811199999', email_id: 'thief@example.in' },
+    ...{ password: old, old_password: old, new_password: 'of the thief' },
+    ...{ mobile_no: '9811199999', email_id: 'thief@example.in', t_pin: second_retailer.t_pin },
   };
-  for (const change of [change_password, change_pin, update_profile])
+  for (const change of [change_password, update_profile])
     await assert.rejects(
       () => as_request(() => change(knows_old) as Promise<unknown>, { fields }),
       { errorCode: 'AUTH' },

@@ -67,10 +67,7 @@ export const user_actions: Actions = {
     return out(true, 'Password Change Successfully!', { app_token });
   },
 
-  async change_pin() {
-    await change_pin(await signed_in());
-    return out(true, 'Transaction PIN Change Successfully!');
-  },
+  change_pin: async () => change_pin(await signed_in()),
 
   async pay_token_enable() {
     return out(true, 'Fingerprint payment is on.', { pay_token: await pay_token_enable(await auth_user()) });

@@ -1,8 +1,8 @@
 import { type FormEvent, useRef, useState } from 'react';
 import { callApi, failedWith, unanswered } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/token.ts';
+import { DemoCodeHint } from '../../kit/DemoCodeHint.tsx';
 import { authProblem } from '../signed-out/auth-problem.ts';
-import { DemoCodeHint } from '../signed-out/DemoCodeHint.tsx';
 import { NO_CODE, OtpBoxes } from '../signed-out/OtpBoxes.tsx';
 import { PasswordInput } from '../signed-out/PasswordInput.tsx';
 import { PasswordStrength } from '../signed-out/PasswordStrength.tsx';

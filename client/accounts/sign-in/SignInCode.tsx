@@ -2,7 +2,7 @@ import { ArrowLeft } from 'lucide-react';
 import type { FormEvent } from 'react';
 import { CLASS } from '../../frame/classes.ts';
 import { formatCountdown, useNowClock } from '../../kit/clock.ts';
-import { DemoCodeHint } from '../signed-out/DemoCodeHint.tsx';
+import { DemoCodeHint } from '../../kit/DemoCodeHint.tsx';
 import { OtpBoxes } from '../signed-out/OtpBoxes.tsx';
 import { ProblemCard } from '../signed-out/ProblemCard.tsx';
 import { AuthButton, AuthHeading, AuthLink, AuthNotice } from '../signed-out/pieces.tsx';

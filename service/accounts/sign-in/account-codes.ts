@@ -2,20 +2,23 @@ import { ACCOUNT_CODE_SECONDS } from '../../../contract/codes.ts';
 import { atomic, execute, fetch_one, insert } from '../../database/sql.ts';
 import { type Account, account_by_id, is_demo_user } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
+import { log } from '../../frame/log.ts';
 import { is_token, new_token, token_hash } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
-import { type Count, have_room } from '../../frame/tries.ts';
+import { type Count, give_back, have_room, may_go_on } from '../../frame/tries.ts';
+import { msg_mask } from '../../messaging/redact.ts';
+import { send_otp_sms } from '../../messaging/templates.ts';
 import { by_place, type Caller, who_calls } from './caller.ts';
 import { check_code, hash_code, is_code, new_code } from './one-time-code.ts';
 import { code_mark, under_password } from './password-mark.ts';
 import { is_trusted } from './trusted-devices.ts';
 
-/** What a code is for: signing in, or a new password. */
-type CodePurpose = 'login' | 'reset';
+/** What a code is for: signing in, a new PIN, or a new password. */
+type CodePurpose = 'login' | 'pin' | 'reset';
 
-/** Store reviewers cannot read our text messages: they may sign in with a fixed code, where one is set. */
-export async function review_code(account: Account): Promise<string> {
+/** Store reviewers cannot read our text messages: they have a fixed code, where one is set. */
+async function review_code(account: Account): Promise<string> {
   const code = is_demo_user(account) ? await secret('review_code') : '';
   return is_code(code) ? code : '';
 }
@@ -45,9 +48,20 @@ export async function issue_otp(
   purpose: CodePurpose,
   asker = '',
 ): Promise<{ otp_token: string; code: string }> {
-  const code = (purpose === 'login' && (await review_code(account))) || new_code();
+  const code = (purpose !== 'reset' && (await review_code(account))) || new_code();
   const otp_token = await store_code(account.id, kind_of(purpose, asker), code, code_mark(account));
   return { otp_token, code };
+}
+
+/** Sends a code to somebody who has given his password. One that does not arrive can be asked for again. */
+export async function send_code(account: Account, purpose: 'login' | 'pin') {
+  const { otp_token, code } = await issue_otp(account, purpose);
+  const mobile = msg_mask(account.mobile_no ?? '');
+  if (await review_code(account)) return { otp_token, mobile, sms_sent: true };
+  const { sent, detail } = await send_otp_sms(account, code);
+  if (!sent)
+    log('auth', `${purpose} OTP not accepted by SMS gateway for user ${account.username}: ${detail}`);
+  return { otp_token, mobile, sms_sent: sent };
 }
 
 /** Takes as long as a real one and can be guessed at like it, but nothing is right. */
@@ -78,7 +92,7 @@ export async function who_waits_for(otp_token: string): Promise<Account | undefi
 async function limits_of(purpose: CodePurpose, user_id: number, caller: Caller): Promise<Count[]> {
   const { account, device } = caller;
   const network = client_network();
-  if (purpose === 'login') {
+  if (purpose !== 'reset') {
     const of_account: Count = ['otpday', under_password(account, user_id)];
     return device ? [of_account] : [of_account, ['otp', network]];
   }
@@ -111,5 +125,7 @@ export async function consume_otp(otp_token: string, code: string, purpose: Code
   await check_code(limits, 'api_otp', stored, code, expired);
   if (!(await execute('DELETE FROM api_otp WHERE id = ?', [stored.id]))) throw expired;
   if (!account) throw new ApiException('User not found.', 'NO_USER');
+  if (purpose !== 'reset' && (await may_go_on('rightotp', account.id)))
+    await give_back('loginotp', under_password(account, account.id));
   return account;
 }

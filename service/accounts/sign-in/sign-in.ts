@@ -2,13 +2,10 @@ import { type Account, is_demo_user } from '../../frame/account.ts';
 import { ApiException, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, search_param } from '../../frame/input.ts';
-import { log } from '../../frame/log.ts';
 import { client_network } from '../../frame/request.ts';
 import { user_allowed_on_this_site } from '../../frame/session.ts';
-import { count, give_back, may_go_on } from '../../frame/tries.ts';
-import { msg_mask } from '../../messaging/redact.ts';
-import { send_otp_sms } from '../../messaging/templates.ts';
-import { consume_otp, issue_otp, review_code, who_waits_for } from './account-codes.ts';
+import { count } from '../../frame/tries.ts';
+import { consume_otp, send_code, who_waits_for } from './account-codes.ts';
 import { require_entry } from './find-account.ts';
 import { refuse_owner } from './own-site.ts';
 import { account_with_password } from './password-limit.ts';
@@ -18,13 +15,6 @@ import { keep_device, live_device, needs_no_code, refresh_device } from './trust
 
 /** Shared accounts always prove themselves with a code. */
 const may_trust = (account: Account) => !is_demo_user(account) && account.usertype !== 'staff';
-
-/** A code that does not arrive can be asked for again, so it stops nobody here. */
-async function send_code(account: Account, code: string): Promise<boolean> {
-  const { sent, detail } = await send_otp_sms(account, code);
-  if (!sent) log('auth', `login OTP not accepted by SMS gateway for user ${account.username}: ${detail}`);
-  return sent;
-}
 
 export const sign_in: Actions = {
   async login() {
@@ -44,17 +34,12 @@ export const sign_in: Actions = {
     }
 
     await count('loginotp', under_password(account, account.id));
-    const { otp_token, code } = await issue_otp(account, 'login');
-    // Reviewers know theirs without a message.
-    const sms_sent = (await review_code(account)) !== '' || (await send_code(account, code));
-    const mobile = msg_mask(account.mobile_no ?? '');
-    return out(true, 'OTP Send Successfully', { otp_token, mobile, sms_sent }, { otp_token });
+    const sent = await send_code(account, 'login');
+    return out(true, 'OTP Send Successfully', sent, { otp_token: sent.otp_token });
   },
 
   async verify_otp() {
     const account = await consume_otp(param('otp_token'), param('otp'), 'login');
-    if (await may_go_on('rightotp', account.id))
-      await give_back('loginotp', under_password(account, account.id));
     require_entry(account);
     const note = 'otp ok';
     if (param('trust_device') !== '1' || is_demo_user(account))
@@ -70,8 +55,7 @@ export const sign_in: Actions = {
     await count('loginotp', under_password(account, account.id));
     // Last, or anybody with one code could use it up for all who share his address.
     await count('resend', client_network());
-    const { otp_token, code } = await issue_otp(account, 'login');
-    await send_code(account, code);
+    const { otp_token } = await send_code(account, 'login');
     return out(true, 'OTP Send Successfully', { otp_token }, { otp_token });
   },
 };

@@ -1,4 +1,4 @@
-import { clientSettings } from '../../frame/settings.ts';
+import { clientSettings } from '../frame/settings.ts';
 
 /** A demo sends no text message, and whoever tries it would wait for one. */
 export function DemoCodeHint() {
