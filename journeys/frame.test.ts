@@ -92,6 +92,13 @@ test('lost app files lead to a page that waits for the person', async () => {
   assert.equal(await route(page), '/#/about');
 });
 
+test('a browser that is too old for the app says so', async () => {
+  const page = await open('/#/login', {}, (page) =>
+    page.addInitScript('delete Array.prototype.findLast; onerror = () => true'),
+  );
+  await page.getByRole('heading', { name: 'This browser is too old' }).waitFor();
+});
+
 test('a new build is offered, may be put off once, and replaces everything the browser kept', async () => {
   const page = await open('/#/about');
   await workerReady(page);

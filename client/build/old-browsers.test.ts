@@ -7,7 +7,7 @@ const ROOT = join(import.meta.dirname, '../..');
 
 /**
  * Phones without updates keep Chrome 106 or Safari 15.6 for ever, and the build lowers syntax only. What these lack is
- * written in another way in the members' pages; the office has newer browsers.
+ * written in another way in the members' pages; the office has newer browsers. Older ones read that they are too old.
  */
 const YOUNGER: Record<string, RegExp> = {
   'Array.with (Chrome 110, Safari 16)': /\.with\(/,
