@@ -4,7 +4,7 @@ import { type Paise, rupees, short_rupees } from '../../contract/money.ts';
 import type { Row } from '../database/sql.ts';
 import { type Account, account_by_id, available_balance } from '../frame/account.ts';
 import { type Answer, out } from '../frame/answer.ts';
-import { now, today } from '../frame/clock.ts';
+import { now } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
 import { cut } from '../frame/text.ts';
 import { notify_recharge } from '../messaging/inbox.ts';
@@ -52,13 +52,19 @@ type State = Pick<BillResult, 'state' | 'ref_id'>;
  */
 export async function pay_bill_once(user: Account, bill: BillPayment): Promise<Answer> {
   const { order_id, balance } = await take_money(user, bill);
-  const date = today();
+  const date_time = now();
   const answer = await bill.send(order_id);
   const { state, ref_id } = await settle(user, order_id, bill, answer).catch((error): State => {
     log('bills', error, `settlement of ${order_id}:`);
     return { state: 'pending' };
   });
-  const order = { order_id, operator_type: bill.type, operator: bill.biller, number: bill.account, date };
+  const order = {
+    order_id,
+    operator_type: bill.type,
+    operator: bill.biller,
+    number: bill.account,
+    date: date_time.slice(0, 10),
+  };
   await notify_recharge(user.id, state, { ...order, amount: rupees(bill.amount) }, ref_id);
 
   // A refund or a promotion's bonus may have changed the wallet since the debit.
@@ -71,7 +77,7 @@ export async function pay_bill_once(user: Account, bill: BillPayment): Promise<A
     amount: rupees(bill.amount),
     ...bill.told,
     debited: rupees(bill.debit),
-    date_time: now(),
+    date_time,
     balance: rupees(available_balance(fresh ?? { ...user, balance: rupees(balance) })),
     state,
   };

@@ -1,7 +1,6 @@
 import { minus, type Paise, rupees } from '../../contract/money.ts';
 import type { RechargeResult, RechargeState } from '../../contract/recharge.ts';
 import { type Account, account_by_id, available_balance } from '../frame/account.ts';
-import { now } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
 import { notify_recharge, recharge_notice } from '../messaging/inbox.ts';
 import { GOOGLE_PLAY_OPERATOR } from '../money/operators.ts';
@@ -16,11 +15,11 @@ import type { ValidatedRecharge } from './check.ts';
 
 export type EngineAnswer = { ok: boolean; message: string; data: RechargeResult };
 
-/** A recharge that was paid for, on the day `date`. `balance` is the whole wallet after the debit. */
-type PaidRecharge = ValidatedRecharge & { order_id: string; balance: Paise; date: string };
+/** A recharge that was paid for. `balance` is the whole wallet after the debit. */
+type PaidRecharge = ValidatedRecharge & { order_id: string; balance: Paise; date_time: string };
 
-const noticed = ({ order_id, type, name, number, amount, date }: PaidRecharge) => ({
-  ...{ order_id, number, date },
+const noticed = ({ order_id, type, name, number, amount, date_time }: PaidRecharge) => ({
+  ...{ order_id, number, date: date_time.slice(0, 10) },
   operator_type: type,
   operator: name,
   amount: rupees(amount),
@@ -40,7 +39,7 @@ export async function settle_first_answer(
   order: PaidRecharge,
   answer: Dispatched,
 ): Promise<EngineAnswer> {
-  const { order_id, number, name, amount, total } = order;
+  const { order_id, number, name, amount, total, date_time } = order;
   const { state, ref_id, told, same_wallet } = await settle(user, order, answer).catch((error): State => {
     // "Try again" would sell it twice: the provider has the order.
     log('recharge', error, `settlement of ${order_id}:`);
@@ -58,7 +57,7 @@ export async function settle_first_answer(
     debited: rupees(total),
     cashback: rupees(minus(amount, total)),
     balance: rupees(available_balance(wallet)),
-    date_time: now(),
+    date_time,
     state,
   };
   switch (state) {

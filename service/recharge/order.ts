@@ -5,7 +5,7 @@ import { with_lock } from '../database/locks.ts';
 import { exists, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { ApiException } from '../frame/answer.ts';
-import { now, today } from '../frame/clock.ts';
+import { now } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
 import { require_funds } from '../money/ledger.ts';
 import { new_order_id } from '../money/order-id.ts';
@@ -56,10 +56,10 @@ export async function recharge_execute(
       );
     },
   );
-  const date = today();
+  const date_time = now();
   const { operator, number, amount } = recharge;
   const answer = await dispatch_recharge(operator, { order_id, number, amount, optional: [number] });
-  return settle_first_answer(user, { ...recharge, order_id, balance, date }, answer);
+  return settle_first_answer(user, { ...recharge, order_id, balance, date_time }, answer);
 }
 
 async function pay(user: Account, recharge: ValidatedRecharge, preset_id?: string): Promise<NewOrder> {

@@ -48,7 +48,8 @@ function usePayer(qr: ShownQr) {
     if (seconds <= GIVE_UP_SECONDS) return ASK_EVERY_SECONDS * 1000;
     return seconds < WATCHED_SECONDS ? ASK_LATE_EVERY_SECONDS * 1000 : null;
   }
-  useAskAgain(known || seconds < ASK_EVERY_SECONDS ? null : id, ask, pause);
+  // After a payment that failed the customer may pay the same QR once more.
+  useAskAgain(known?.state === 'success' || seconds < ASK_EVERY_SECONDS ? null : id, ask, pause);
   return {
     seconds,
     ending: known ?? (seconds > GIVE_UP_SECONDS ? UNCONFIRMED : undefined),
@@ -70,7 +71,7 @@ export function OpenQr({ qr, onEnded, onNext }: Props) {
   // The customer scans this screen, and the shopkeeper must not have to look for the answer.
   useEffect(() => {
     place.current?.scrollIntoView({ block: 'center', behavior: scrollBehavior() });
-    if (state === 'success' || state === 'failed') forgetQr();
+    if (state === 'success') forgetQr();
     if (state) onEnded();
   }, [state, onEnded]);
   return (

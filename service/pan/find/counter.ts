@@ -2,6 +2,7 @@
 
 import { rupees } from '../../../contract/money.ts';
 import { fetch_all } from '../../database/sql.ts';
+import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, bad_input, out } from '../../frame/answer.ts';
 import { param, report_days, report_page } from '../../frame/input.ts';
@@ -20,8 +21,8 @@ export function asked_person(): Person {
 export function search_answer({ order_id, state, pan, message, unclear, ...searched }: Searched): Answer {
   const balance = rupees(searched.balance);
   if (state === 'success') return out(true, 'Successfully!', { order_id, state, pan_no: pan, balance });
-  if (state === 'failed') return out(false, `Failed! ${message}`, { order_id, state });
-  if (unclear) return out(false, `Error! ${message}`, { order_id, state });
+  if (state === 'failed') return out(false, `Failed! ${companys_reason(message)}`, { order_id, state });
+  if (unclear) return out(false, `Error! ${companys_reason(message)}`, { order_id, state });
   return out(true, 'Request accepted. Result will be shown in history.', { order_id, state, balance });
 }
 
