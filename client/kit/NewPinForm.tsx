@@ -1,5 +1,7 @@
 import { type ReactNode, useState } from 'react';
+import { EASY_PIN, is_easy_pin } from '../../contract/easy-guesses.ts';
 import { callApi, failedWith } from '../frame/api.ts';
+import { useAuth } from '../frame/session.tsx';
 import { Button } from './Button.tsx';
 import { CodeField } from './CodeField.tsx';
 import { DemoCodeHint } from './DemoCodeHint.tsx';
@@ -25,8 +27,10 @@ export function NewPinForm({ action, onChosen, children }: Props) {
   const [form, setForm] = useState(EMPTY);
   const [sentTo, setSentTo] = useState('');
   const set = (name: keyof typeof EMPTY) => (value: string) => setForm({ ...form, [name]: value });
+  const { user } = useAuth();
   const { err, ok, busy, run } = useAction();
   const save = async (otp_token = form.otp_token) => {
+    if (is_easy_pin(form.new_pin, user ?? {})) throw new Error(EASY_PIN);
     try {
       await callApi('user', 'change_pin', { ...form, otp_token, _quiet: true });
     } catch (failure) {

@@ -1,3 +1,4 @@
+import { EASY_PASSWORD, EASY_PIN, is_easy_password, is_easy_pin } from '../../contract/easy-guesses.ts';
 import { update_of } from '../database/insertion.ts';
 import { atomic, execute, insert } from '../database/sql.ts';
 import { type Account, is_demo_user, may_enter } from '../frame/account.ts';
@@ -22,10 +23,11 @@ import { under_password } from './sign-in/password-mark.ts';
 import { sign_out_everywhere } from './sign-in/sessions.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
 
-/** The new password that the request brings. */
-export function chosen_password(): string {
+/** The new password that the request brings for its owner. */
+export function chosen_password(owner: Account): string {
   const chosen = raw_param('new_password');
   if (Buffer.byteLength(chosen) < 8) throw bad_input('Password must be at least 8 characters.');
+  if (is_easy_password(chosen, owner)) throw bad_input(EASY_PASSWORD);
   return chosen;
 }
 
@@ -51,8 +53,9 @@ export async function set_password(
 export async function change_password(member: Account): Promise<string> {
   if (is_demo_user(member)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
   await require_password(member, raw_param('old_password'), 'Current password is wrong.');
+  const chosen = chosen_password(member);
   await count('newpass', member.id);
-  return set_password(member, chosen_password(), { in_session: true });
+  return set_password(member, chosen, { in_session: true });
 }
 
 /** Some changes would hand the account to whoever has found an open session. */
@@ -90,6 +93,7 @@ export async function change_pin(member: Account): Promise<Answer> {
   const chosen = param('new_pin');
   if (!/^\d{4}$/.test(chosen) || chosen === initial_pin())
     throw bad_input(`Enter a 4 digit PIN (not ${initial_pin()}).`);
+  if (is_easy_pin(chosen, member)) throw bad_input(EASY_PIN);
   if (!param('otp_token')) {
     await count('loginotp', under_password(member, member.id));
     const sent = await send_code(member, 'pin');

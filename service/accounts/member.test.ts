@@ -3,6 +3,7 @@ import { renameSync } from 'node:fs';
 import { join } from 'node:path';
 import test from 'node:test';
 import sharp from 'sharp';
+import { EASY_PASSWORD, EASY_PIN } from '../../contract/easy-guesses.ts';
 import { paise } from '../../contract/money.ts';
 import { at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
@@ -125,6 +126,8 @@ test('a new PIN ends payments by fingerprint; two phones that switch them on lea
 
   const change = (new_pin: string) => choose_pin(new_pin, retailer, retailer.app_token);
   assert.match((await change('8253')).message, /not 8253/);
+  // The year of his birth.
+  assert.equal((await change('1990')).message, EASY_PIN);
   assert.equal((await change('4719')).status, true);
   for (const token of tokens) assert.equal(await works(token), false);
   await until(async () =>
@@ -208,6 +211,7 @@ test('a new password takes the old one, and leaves nobody signed in but whoever 
   const { otp_token } = await world.call('auth', 'forgot_request', { username: second_retailer.username });
   assert.equal((await change('wrong', 'short')).code, 'BAD_PASSWORD');
   assert.equal((await change(second_retailer.password, 'short')).code, 'BAD_INPUT');
+  assert.equal((await change(second_retailer.password, second_retailer.mobile_no)).message, EASY_PASSWORD);
   const { results } = await change(second_retailer.password, 'long enough');
   const works = async (token: string) => (await world.call('auth', 'session', {}, token)).status === true;
   assert.deepEqual([await works(second_retailer.app_token), await works(results.app_token)], [false, true]);

@@ -62,7 +62,7 @@ export async function add_account(
   with_it?: (account: NewAccount) => Promise<unknown>,
 ): Promise<NewAccount> {
   const username = await generate_username(person.usertype);
-  const [password, pin] = [new_password(), new_pin()];
+  const [password, pin] = [new_password(), new_pin(person)];
   const row = {
     username,
     password: await hash_password(password),

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import { EASY_PASSWORD } from '../../contract/easy-guesses.ts';
 import { another_code, at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
@@ -254,6 +255,10 @@ test('a name rests after twelve wrong passwords until its owner sets a new one',
     new_password: 'a new one',
   };
   assert.equal((await auth('verify_otp', change)).code, 'OTP_EXPIRED');
+  // Whoever is refused a password chooses another one with the same code, but only its owner hears what is his number.
+  const easy = { ...change, new_password: mobile_no };
+  assert.equal((await auth('forgot_verify', { ...easy, otp: another_code(change.otp) })).code, 'BAD_OTP');
+  assert.equal((await auth('forgot_verify', easy)).message, EASY_PASSWORD);
   assert.equal((await auth('forgot_verify', change)).status, true);
   assert.equal(await session_of(app_token), 401);
   assert.equal((await enter({ ...retailer, password: 'a new one' })).status, true);

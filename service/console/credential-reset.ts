@@ -17,7 +17,7 @@ const reset_pin = (account: Account, pin: string): Promise<unknown> =>
   });
 
 type Reset = {
-  draw(): string;
+  draw(account: Account): string;
   write(account: Account, new_value: string): Promise<unknown>;
   /** The text message that brings the new one, and its variable there. */
   template: string;
@@ -46,7 +46,7 @@ export async function user_reset() {
   const what = param('what');
   const reset = own(RESETS, what);
   if (!reset) throw bad_input('Choose password or pin.');
-  const new_value = reset.draw();
+  const new_value = reset.draw(account);
   const written = await reset.write(account, new_value);
   await admin_log(admin, 'user_reset', account.username, { what });
   const { mobile_no, owner_name, username, email_id } = account;

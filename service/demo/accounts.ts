@@ -1,9 +1,9 @@
-import { randomBytes, randomInt } from 'node:crypto';
+import { randomBytes } from 'node:crypto';
 import type { Connection } from 'mariadb';
 import type { UserType } from '../../contract/account.ts';
 import { rupees } from '../../contract/money.ts';
 import { long_time, now } from '../frame/clock.ts';
-import { hash_password } from '../frame/passwords.ts';
+import { hash_password, new_pin } from '../frame/passwords.ts';
 import { PEOPLE, STAFF_RIGHTS } from './people.ts';
 import { insert } from './rows.ts';
 import { white_label_host } from './sites.ts';
@@ -29,8 +29,7 @@ export async function make_accounts(connection: Connection, host: string, hash_p
   const accounts: DemoAccount[] = PEOPLE.map(({ username, usertype, mobile_no }) => ({
     username,
     password: randomBytes(5).toString('hex'),
-    // Below 8000, where the PIN that new accounts start with lies.
-    t_pin: String(randomInt(1000, 8000)),
+    t_pin: new_pin({ mobile_no }),
     usertype,
     mobile_no,
   }));

@@ -1,5 +1,6 @@
 import { createHash, createHmac, randomBytes, randomInt, timingSafeEqual } from 'node:crypto';
 import { hash, verify } from '@node-rs/bcrypt';
+import { is_easy_pin, type KnownOfOwner } from '../../contract/easy-guesses.ts';
 import { exists } from '../database/sql.ts';
 import { has_older_portal, local_config } from './config.ts';
 import { kept_secret, known_secret } from './data-files.ts';
@@ -36,10 +37,10 @@ export const stored_session = (token: string): string => (has_older_portal() ? t
 /** The PIN that every new account once had, and may still have from an older portal. It pays for nothing. */
 export const initial_pin = (): string => String(local_config().initial_pin ?? '8253');
 
-/** Never the one that many accounts had. */
-export function new_pin(): string {
+/** Never the one that many accounts had, nor one that the owner may not choose. */
+export function new_pin(owner: KnownOfOwner): string {
   const pin = String(randomInt(1000, 10_000));
-  return pin === initial_pin() ? new_pin() : pin;
+  return pin === initial_pin() || is_easy_pin(pin, owner) ? new_pin(owner) : pin;
 }
 
 // A PIN has ten thousand values, so a slow hash protects nothing; a key that lies outside the database does.

@@ -1,4 +1,5 @@
 import { type FormEvent, useRef, useState } from 'react';
+import { EASY_PASSWORD, is_easy_password } from '../../../contract/easy-guesses.ts';
 import { callApi, failedWith, unanswered } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/token.ts';
 import { DemoCodeHint } from '../../kit/DemoCodeHint.tsx';
@@ -28,7 +29,8 @@ export function NewPassword({ token, username, onChanged, onNewCode }: Props) {
   const [again, setAgain] = useState('');
   /** An answer got lost, so the code may have done its work. */
   const unheard = useRef(false);
-  const complete = !code.includes('') && password.length >= LEAST && password === again;
+  const isEasy = password.length >= LEAST && is_easy_password(password, { username });
+  const complete = !code.includes('') && password.length >= LEAST && !isEasy && password === again;
 
   function onSubmit(event: FormEvent) {
     event.preventDefault();
@@ -73,8 +75,9 @@ export function NewPassword({ token, username, onChanged, onNewCode }: Props) {
           onChange={setPassword}
           autoComplete="new-password"
           help="At least 8 characters. Mix letters, numbers and symbols."
+          error={isEasy ? EASY_PASSWORD : ''}
         />
-        <PasswordStrength value={password} />
+        {!isEasy && <PasswordStrength value={password} />}
         <PasswordInput
           label="Confirm new password"
           value={again}

@@ -1,5 +1,7 @@
 import { useState } from 'react';
+import { EASY_PASSWORD, is_easy_password } from '../../../contract/easy-guesses.ts';
 import { callApi, renewSession } from '../../frame/api.ts';
+import { useAuth } from '../../frame/session.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { OwnPasswordField } from '../../kit/OwnPasswordField.tsx';
 import { PasswordField } from '../../kit/PasswordField.tsx';
@@ -10,11 +12,13 @@ const EMPTY = { old_password: '', new_password: '', again: '' };
 
 export function PasswordForm() {
   const [form, setForm] = useState(EMPTY);
+  const { user } = useAuth();
   const action = useAction();
   const set = (name: keyof typeof EMPTY) => (value: string) => setForm({ ...form, [name]: value });
   const save = async () => {
     const { again, ...passwords } = form;
     if (passwords.new_password !== again) throw new Error('The two new passwords are not the same.');
+    if (is_easy_password(passwords.new_password, user ?? {})) throw new Error(EASY_PASSWORD);
     await renewSession(() => callApi<{ app_token: string }>('user', 'change_password', passwords));
     setForm(EMPTY);
     return 'Password changed.';

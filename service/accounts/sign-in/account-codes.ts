@@ -108,8 +108,16 @@ async function limits_of(purpose: CodePurpose, user_id: number, caller: Caller):
   ];
 }
 
-/** The account that the code belongs to. A code works once: whoever deletes its row may go on. */
-export async function consume_otp(otp_token: string, code: string, purpose: CodePurpose): Promise<Account> {
+/**
+ * The account that the code belongs to. A code works once: whoever deletes its row may go on. What `check` refuses can be
+ * mended with the same code; it looks only once the code is proven, or strangers would learn from it about the owner.
+ */
+export async function consume_otp(
+  otp_token: string,
+  code: string,
+  purpose: CodePurpose,
+  check?: (account: Account) => unknown,
+): Promise<Account> {
   if (!is_token(otp_token) || !is_code(code)) throw new ApiException('OTP is Invalid', 'BAD_OTP');
   const expired = new ApiException('OTP expired. Please request a new one.', 'OTP_EXPIRED');
   const stored = await fetch_one<StoredCode>(
@@ -123,6 +131,7 @@ export async function consume_otp(otp_token: string, code: string, purpose: Code
   if (account && code_mark(account) !== stored.made_with) throw expired;
   const limits = await limits_of(purpose, stored.user_id, await who_calls(account));
   await check_code(limits, 'api_otp', stored, code, expired);
+  if (account) check?.(account);
   if (!(await execute('DELETE FROM api_otp WHERE id = ?', [stored.id]))) throw expired;
   if (!account) throw new ApiException('User not found.', 'NO_USER');
   if (purpose !== 'reset' && (await may_go_on('rightotp', account.id)))

@@ -37,11 +37,10 @@ export const forgotten_password: Actions = {
   },
 
   async forgot_verify() {
-    const password = chosen_password();
-    const account = await consume_otp(param('otp_token'), param('otp'), 'reset');
+    const account = await consume_otp(param('otp_token'), param('otp'), 'reset', chosen_password);
     if (is_demo_user(account)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
     await count('codepass', account.id);
-    await set_password(account, password);
+    await set_password(account, chosen_password(account));
     return out(true, 'Password changed successfully. Please login.');
   },
 };

@@ -78,7 +78,7 @@ export async function staff_reset() {
   const admin = await confirmed();
   const employee = await named_employee();
   const { id, username, usertype, owner_name, mobile_no, email_id } = employee;
-  const details: SignInDetails = { username, password: new_password(), pin: new_pin() };
+  const details: SignInDetails = { username, password: new_password(), pin: new_pin(employee) };
   await atomic(async () => {
     await set_password(employee, details.password);
     await store_terms(id, {}, admin);

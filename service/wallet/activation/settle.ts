@@ -41,7 +41,7 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
   if (paid <= 0 || paid < price) throw new ApiException('Payment Amount Not Valid', 'BAD_AMOUNT');
 
   // Who pays on the activation's own page is not signed in, and may not know how.
-  const fresh = note('via') === 'app' ? undefined : { password: new_password(), pin: new_pin() };
+  const fresh = note('via') === 'app' ? undefined : { password: new_password(), pin: new_pin(account) };
   const activated = await atomic(async () => {
     if (!(await approve(account))) return false;
     if (fresh) {
