@@ -98,8 +98,8 @@ export async function add_birth_date({ id, dob }: Account): Promise<void> {
 }
 
 /**
- * Changes how the member is reached and where he is paid, which takes his password: his bank account is taken once and
- * never replaced here. All codes go to a new number or address, so that takes the PIN too.
+ * Changes how the member is reached and where he is paid: his bank account is taken once and never replaced here. His
+ * codes and payouts go there, so it takes the PIN beside the password, which his browser may tell anybody.
  */
 export async function update_profile(member: Account): Promise<void> {
   const contact = read_contact();
@@ -107,10 +107,8 @@ export async function update_profile(member: Account): Promise<void> {
   const moves = is_new_contact(member, contact);
   if (!bank && !moves) return;
   await require_password(member);
-  if (moves) {
-    await verify_pin(member, raw_param('t_pin'));
-    await count('newcontact', member.id);
-  }
+  await verify_pin(member, raw_param('t_pin'));
+  if (moves) await count('newcontact', member.id);
   const others: Row = bank ? { bank_details: write_json(bank) } : {};
   await while_nobody_joins(async () => {
     await hold_session(member);
