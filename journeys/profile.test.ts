@@ -99,3 +99,23 @@ test('who knows his password from the browser alone chooses a new one from his p
   await page.getByRole('heading', { name: 'Welcome back' }).waitFor();
   assert.equal(await page.getByLabel('Username or mobile number').inputValue(), username);
 });
+
+test('a small phone drops the page while its owner reads the code, which still gives him a new PIN', async () => {
+  const { mobile_no, password, app_token } = world.accounts.second_retailer;
+  const { page } = await openTab(browser, world.url, app_token);
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+  await page.goto('/#/user/profile');
+  await button(/^Transaction PIN/).click();
+  await page.getByLabel('Account password').fill(password);
+  await page.getByLabel('New 4 digit PIN').fill('4719');
+  await button('Update PIN').click();
+  const code = await at_sign_in(world).code_on(mobile_no);
+  await page.getByLabel('Code').waitFor();
+  await page.reload();
+  await button(/^Transaction PIN/).click();
+  await page.getByLabel('Code').fill(code);
+  await page.getByLabel('New 4 digit PIN').fill('4719');
+  await button('Update PIN').click();
+  await page.getByText('PIN changed.').waitFor();
+  await page.getByLabel('Account password').waitFor();
+});

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useState } from 'react';
 import { useLocation, useNavigate } from 'react-router';
 import { ACCOUNT_CODE_SECONDS } from '../../contract/codes.ts';
 import { useAuth } from '../frame/session.tsx';
-import { awaitedCode } from './awaited-code.ts';
+import { awaitedCode } from '../kit/awaited-code.ts';
 import { AskForCode } from './forgotten-password/AskForCode.tsx';
 import { NewPassword } from './forgotten-password/NewPassword.tsx';
 import type { Arrival } from './sign-in/sign-in-target.ts';

@@ -18,6 +18,8 @@ const EXPIRED = 'kavro_expired';
 export const PAN_DRAFT = 'kavro_paam_draft';
 /** The step of a KYC whose code is awaited. It belongs to the account that asked. */
 export const KYC_STEP = 'kavro_kyc_code';
+/** The code for a new PIN that is awaited. It belongs to whoever is signed in. */
+export const PIN_STEP = 'kavro_pin_code';
 const RESUME_WITHIN = 45 * 60_000;
 
 const recorded = () => parsed(localStore.get(RESUME)) as { t?: unknown; at?: unknown } | null;
@@ -53,6 +55,7 @@ export const tokenStore = {
     localStore.remove(RESUME);
     tabStorage.remove(PAN_DRAFT);
     tabStorage.remove(KYC_STEP);
+    tabStorage.remove(PIN_STEP);
     clearCallCaches();
   },
 };

@@ -89,18 +89,20 @@ export async function set_pin(account: Account, pin: string, { in_session = fals
  * first call sends a code, which the second one brings.
  */
 export async function change_pin(member: Account): Promise<Answer> {
-  await require_password(member);
+  const otp_token = param('otp_token');
+  // It was only given to whoever knew the password.
+  if (!otp_token) await require_password(member);
   const chosen = param('new_pin');
   if (!/^\d{4}$/.test(chosen) || chosen === initial_pin())
     throw bad_input(`Enter a 4 digit PIN (not ${initial_pin()}).`);
   if (is_easy_pin(chosen, member)) throw bad_input(EASY_PIN);
-  if (!param('otp_token')) {
+  if (!otp_token) {
     await count('loginotp', under_password(member, member.id));
     const sent = await send_code(member, 'pin');
     const words = `Enter the 4-digit code we sent by SMS to ${sent.mobile}.`;
     return out(false, words, sent, { code: 'CODE_REQUIRED' });
   }
-  const proven = await consume_otp(param('otp_token'), param('otp'), 'pin');
+  const proven = await consume_otp(otp_token, param('otp'), 'pin');
   if (proven.id !== member.id) throw new ApiException('OTP is Invalid', 'BAD_OTP');
   await set_pin(member, chosen, { in_session: true });
   const { owner_name, username, mobile_no, email_id } = member;

@@ -240,11 +240,13 @@ test('a session alone does not change where codes for a new password and payouts
   ])
     assert.equal((await change(fields)).code, 'BAD_PASSWORD');
   const { password, t_pin } = distributor;
-  assert.equal((await change({ mobile_no, email_id, password, ...bank })).status, true);
+  const paid = { mobile_no, email_id, password, ...bank };
   const moved = { mobile_no: '9811100099', email_id, password, account_no: '9', ifsc: 'SBIN0009999' };
-  // His browser knows the password.
-  assert.equal((await change(moved)).code, 'BAD_PIN');
-  assert.equal((await change({ ...moved, t_pin })).status, true);
+  for (const fields of [paid, moved]) {
+    // His browser knows the password.
+    assert.equal((await change(fields)).code, 'BAD_PIN');
+    assert.equal((await change({ ...fields, t_pin })).status, true);
+  }
   // Who has seen him type his password could have done it.
   const told = () => world.messages(mobile_no).then((all) => all.find(({ text }) => /changed/.test(text)));
   assert.ok(await until(told));

@@ -1,7 +1,7 @@
 import { KYC_CODE_SECONDS } from '../../../contract/codes.ts';
 import type { KycCaptcha, KycPictureKey } from '../../../contract/kyc.ts';
 import { KYC_STEP } from '../../frame/token.ts';
-import { awaitedCode } from '../awaited-code.ts';
+import { awaitedCode } from '../../kit/awaited-code.ts';
 
 /** The service has sealed the numbers into it, so it is the token alone that outlives a reload. */
 export const kycCode = awaitedCode<{ kyc_token: string }>(KYC_STEP, KYC_CODE_SECONDS);

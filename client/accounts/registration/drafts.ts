@@ -1,6 +1,6 @@
 import { NEW_MOBILE_CODE_SECONDS } from '../../../contract/codes.ts';
 import { parsed, tabStorage } from '../../frame/storage.ts';
-import { awaitedCode } from '../awaited-code.ts';
+import { awaitedCode } from '../../kit/awaited-code.ts';
 import { EMPTY_FORM, type Form } from './form.ts';
 
 // What was typed outlives a reload of the tab, and ends with it. Identity numbers are never kept.

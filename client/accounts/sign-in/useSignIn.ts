@@ -6,7 +6,7 @@ import { callApi } from '../../frame/api.ts';
 import { isInstalledApp } from '../../frame/native.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { deviceTokenStore, tokenStore } from '../../frame/token.ts';
-import { awaitedCode } from '../awaited-code.ts';
+import { awaitedCode } from '../../kit/awaited-code.ts';
 import { useAuthCall } from '../signed-out/useAuthCall.ts';
 import { type Arrival, markVisited, worksInOffice } from './sign-in-target.ts';
 
