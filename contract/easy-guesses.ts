@@ -18,7 +18,7 @@ const ROWS = ['01234567890', '09876543210', 'abcdefghijklmnopqrstuvwxyz', 'qwert
 
 const is_row = (text: string): boolean => /^(.)\1+$/.test(text) || ROWS.some((row) => row.includes(text));
 
-const PINS = '1010 1122 1212 1313 2000 2020 2580 6969'.split(' ');
+const PINS = '0786 1010 1122 1212 1313 1947 2000 2020 2580 6969'.split(' ');
 
 export function is_easy_pin(pin: string, { mobile_no, dob }: KnownOfOwner): boolean {
   const mobile = mobile_no ?? '';

@@ -151,10 +151,13 @@ const UPLOADS = 12;
 /** The same for the office, which imports lists of many thousand billers in parts. */
 const OFFICE_UPLOADS = 240;
 
+/** What anybody may send. Strangers send only names and codes, and their requests wait in memory for their turn. */
+const usual_mb = (module: string): number => (module === 'auth' ? 0.03 : 1);
+
 /** Large bodies are taken from somebody whose session stands in a header: nothing else of his request is known yet. */
 async function most_mb(module: string, { headers }: FastifyRequest): Promise<number> {
   const most = own(UPLOAD_MB, module);
-  if (!most) return 1;
+  if (!most) return usual_mb(module);
   const { id, usertype } = await within(new_request({ headers }), require_session);
   const in_office = ['mainadmin', 'staff'].includes(usertype);
   await throttle(`upload:${id}`, in_office ? OFFICE_UPLOADS : UPLOADS, 60);
@@ -164,7 +167,7 @@ async function most_mb(module: string, { headers }: FastifyRequest): Promise<num
 async function asked(call: FastifyRequest, module: string, path: string[]): Promise<PortalRequest> {
   let allowed: Promise<number> | undefined;
   const allowance = () => (allowed ??= most_mb(module, call));
-  const raw = await read_body(call.raw, allowance);
+  const raw = await read_body(call.raw, usual_mb(module), allowance);
   const query = call.url.replace(/^[^?]*\??/, '');
   const input = await read_input(
     new URLSearchParams(query),

@@ -18,12 +18,14 @@ async function send(address: string, body: RequestInit['body'], headers = {}): P
   return `${answer.status} ${code}`;
 }
 
-test('more than a megabyte is read only where uploads go, and after a session in a header', async () => {
+test('strangers send little, and more than a megabyte is read only where uploads go, after a session in a header', async () => {
   const padded = (action: string, size: number) =>
     JSON.stringify({ action, app_token: retailer.app_token }).padEnd(size);
   for (const [module, action, size, headers, answer] of [
     ['wallet', 'balance', MB, {}, '200 OK'],
     ['wallet', 'balance', MB + 1, signed_in, '413 BAD_INPUT'],
+    ['auth', 'session', 30_000, signed_in, '200 OK'],
+    ['auth', 'session', 40_000, signed_in, '413 BAD_INPUT'],
     ['user', 'profile', MB + 1, {}, '401 AUTH'],
     ['user', 'profile', MB + 1, { 'x-app-token': '0'.repeat(retailer.app_token.length) }, '401 AUTH'],
     ['user', 'profile', 8 * MB, signed_in, '200 OK'],

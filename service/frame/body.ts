@@ -18,8 +18,12 @@ const too_many_fields = () => too_much('The request has too many fields.');
 /** How many megabytes this sender may send. It refuses who may not send more than anybody. */
 type Allowance = () => Promise<number>;
 
-/** Anybody may send one megabyte. Whoever sends more is looked at before it is kept. */
-export async function read_body(sent: IncomingMessage, most_mb: Allowance): Promise<Buffer> {
+/** Anybody may send the usual size. Whoever sends more is looked at before it is kept. */
+export async function read_body(
+  sent: IncomingMessage,
+  usual_mb: number,
+  most_mb: Allowance,
+): Promise<Buffer> {
   const admit = async (size: number) => {
     const most = await most_mb();
     if (size > most * MB) throw too_much(`The request is too large (max ${most} MB).`);
@@ -28,10 +32,10 @@ export async function read_body(sent: IncomingMessage, most_mb: Allowance): Prom
   let size = 0;
   try {
     const announced = Number(sent.headers['content-length']);
-    if (announced > MB) await admit(announced);
+    if (announced > usual_mb * MB) await admit(announced);
     for await (const part of sent.iterator({ destroyOnReturn: false })) {
       size += part.length;
-      if (size > MB) await admit(size);
+      if (size > usual_mb * MB) await admit(size);
       parts.push(part);
     }
   } catch (error) {
@@ -73,7 +77,7 @@ async function form(
   if (!/^multipart\/form-data/i.test(type)) return [];
   count_fields(raw, /content-disposition/gi);
   // Each line may be a header.
-  if (holds_more(raw, /\r\n/g, USUAL_VALUES) && (await most_mb()) === 1) throw too_many_fields();
+  if (holds_more(raw, /\r\n/g, USUAL_VALUES) && (await most_mb()) <= 1) throw too_many_fields();
   return new Response(new Uint8Array(raw), { headers: { 'content-type': type } }).formData().catch(() => []);
 }
 
@@ -91,7 +95,7 @@ async function json_object(raw: Buffer, most_mb: Allowance): Promise<Record<stri
   const first = String.fromCharCode(raw.find((byte) => byte > BLANK) ?? BLANK);
   if (first !== '{' && first !== '[') return null;
   const text = raw.toString('utf8');
-  if (values_in(text) > USUAL_VALUES && (await most_mb()) === 1) throw too_many_fields();
+  if (values_in(text) > USUAL_VALUES && (await most_mb()) <= 1) throw too_many_fields();
   const body = read_json(text);
   return is_record(body) ? body : null;
 }
