@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import type { Page } from 'playwright-core';
+import { at_sign_in } from '../test/sign-in.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
@@ -63,6 +64,22 @@ test('after one payment by PIN the fingerprint pays, until another phone takes i
   assert.equal(await orders('9876543212'), 0);
   await typePin(page, retailer.t_pin);
   await done.waitFor();
+});
+
+test('who is signed out by another phone during a sale still reads how it ended', async () => {
+  const { second_retailer } = world.accounts;
+  const { page } = await openTab(browser, world.url, second_retailer.app_token);
+  // Its provider takes three seconds.
+  await startRecharge(page, '9876543297');
+  await typePin(page, second_retailer.t_pin);
+  await page.getByRole('heading', { name: 'Processing your recharge' }).waitFor();
+  const refused = page.waitForResponse((answer) => answer.status() === 401);
+  const { results } = await at_sign_in(world).enter(second_retailer);
+  second_retailer.app_token = results.app_token;
+  await page.getByRole('heading', { name: 'Recharge successful' }).waitFor();
+  await refused;
+  await page.getByRole('button', { name: 'New recharge' }).click();
+  await page.getByRole('heading', { name: 'Welcome back' }).waitFor();
 });
 
 const lockOf = (page: Page) => page.getByRole('dialog', { name: 'App locked' });

@@ -1,6 +1,7 @@
 import type { ApiAnswer, ClientErrorCode } from '../../contract/answer.ts';
 import { busyLabel, quietActions } from './busy-label.ts';
 import { keptCalls } from './caches.ts';
+import { CLASS } from './classes.ts';
 import { endBusyOverlay, showBusyOverlay } from './overlays.ts';
 import { timeLimit } from './pause.ts';
 import { endReason, isTokenRemembered, tokenStore } from './token.ts';
@@ -101,6 +102,8 @@ function endSession(refused: string | null) {
   if (renewal) return void renewal.then(() => endSession(refused));
   const token = tokenStore.get();
   if (token && token !== refused) return;
+  // The next call is refused as well.
+  if (document.querySelector(`.${CLASS.saleEnd}`)) return;
   if (token) endReason.set('session');
   tokenStore.clear();
   sessionEnded();

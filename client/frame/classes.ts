@@ -9,6 +9,8 @@ export const CLASS = {
   ownGo: 'ns-go',
   /** A panel that watches an open payment. */
   paymentWatch: 'paw',
+  /** A sale's end, and the wait for it: whoever is signed out by another phone still reads it. */
+  saleEnd: 'kv-end',
   /** A form that sends its person to the camera or to his messages: the app lock hides it and keeps what it holds. */
   keptWhileLocked: 'kv-kept',
   /** The box of a dialog: pulling inside it does not refresh the app. */

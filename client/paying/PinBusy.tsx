@@ -15,6 +15,7 @@ export const PinBusy = ({
     role="status"
     className={cx(
       CLASS.ownGo,
+      CLASS.saleEnd,
       'col-start-1 row-start-1 flex animate-rise flex-col items-center justify-center text-center',
     )}
   >

@@ -1,6 +1,8 @@
 import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react';
+import { CLASS } from '../frame/classes.ts';
 import { Button } from '../kit/Button.tsx';
 import { Card } from '../kit/Card.tsx';
+import { cx } from '../kit/cx.ts';
 import { Facts } from '../kit/Facts.tsx';
 import { formatMoney } from '../kit/format.ts';
 import { MoneyText } from '../kit/MoneyText.tsx';
@@ -47,7 +49,13 @@ export function ResultCard({ result, words, amount, about, children, facts, next
   }, [still]);
 
   return (
-    <section className="mx-auto grid w-full max-w-[520px] animate-rise grid-cols-1 gap-3">
+    <section
+      className={cx(
+        'mx-auto grid w-full max-w-[520px] animate-rise grid-cols-1 gap-3',
+        // While it is pending the page must go on asking.
+        !still && state !== 'pending' && CLASS.saleEnd,
+      )}
+    >
       <div className="grid justify-items-center gap-1 pt-2 text-center">
         {/* In one line on a low screen, so that the button for the next customer is in sight there too. */}
         <div className="grid justify-items-center gap-3 low:flex low:items-center">
