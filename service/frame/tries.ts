@@ -61,13 +61,15 @@ const LIMITS = {
   codepass: { most: 10, seconds: HOUR },
 
   // Codes to sign in: those that are sent, by account and by network, and wrong ones, by account and by network. Only
-  // who knows the password can use up the account's, so a new password ends both.
+  // who knows the password can use up the account's, so a new password ends both. His browser tells it to whoever sits
+  // there, who may guess for weeks: those of a week open one account in three hundred.
   loginotp: { most: 8, seconds: HOUR, words: REFUSALS.too_many_sign_in_codes },
   // A right code gives back what was counted when it was sent, so often: employees need one each time. Texts cost money,
   // also those that somebody sends to himself.
   rightotp: { most: 30, seconds: DAY },
   resend: NETWORK,
-  otpday: { most: 50, seconds: DAY, words: REFUSALS.too_many_sign_in_codes },
+  otpday: { most: 15, seconds: DAY, words: REFUSALS.too_many_sign_in_codes },
+  otpweek: { most: 30, seconds: 7 * DAY, words: REFUSALS.too_many_sign_in_codes },
   otp: NETWORK,
 
   // Codes for a new password: those that are asked for, by network and by typed name (by account, they would tell which

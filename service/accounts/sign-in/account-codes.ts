@@ -93,8 +93,12 @@ async function limits_of(purpose: CodePurpose, user_id: number, caller: Caller):
   const { account, device } = caller;
   const network = client_network();
   if (purpose !== 'reset') {
-    const of_account: Count = ['otpday', under_password(account, user_id)];
-    return device ? [of_account] : [of_account, ['otp', network]];
+    const whose = under_password(account, user_id);
+    const of_account: Count[] = [
+      ['otpday', whose],
+      ['otpweek', whose],
+    ];
+    return device ? of_account : [...of_account, ['otp', network]];
   }
   if (account && device) {
     // All that are only known share one count, or a thief would keep each of them for more guesses.

@@ -24,22 +24,27 @@ async function asked_for_reset(who: typeof retailer, address: string, fields: ob
   return { ...asked, otp: asked.status === true ? await code_on(who.mobile_no, older) : '' };
 }
 
-test('who knows a password has fifty guesses a day at its codes, until the owner sets a new one', async () => {
-  const { username, password, mobile_no, id } = retailer;
-  await used_under_password(retailer, ['otpday', id], 49);
-  const { otp_token } = await auth('login', { username, password });
-  const otp = await code_on(mobile_no);
-  assert.equal((await auth('verify_otp', { otp_token, otp: another_code(otp) })).code, 'BAD_OTP');
-  const refused = await auth('verify_otp', { otp_token, otp });
-  assert.deepEqual([refused.code, refused.message], ['RATE_LIMIT', REFUSALS.too_many_sign_in_codes]);
-  await used_under_password(retailer, ['loginotp', id], 8);
-  assert.equal((await auth('login', { username, password })).message, REFUSALS.too_many_sign_in_codes);
+for (const [limit, guesses] of [
+  ['otpday', 15],
+  ['otpweek', 30],
+] as const)
+  test(`who knows a password has ${guesses} guesses at its codes (${limit}), until the owner sets a new one`, async () => {
+    const { username, password, mobile_no, id } = retailer;
+    const older = (await codes_on(mobile_no)).length;
+    await used_under_password(retailer, [limit, id], guesses - 1);
+    const { otp_token } = await auth('login', { username, password });
+    const otp = await code_on(mobile_no, older);
+    assert.equal((await auth('verify_otp', { otp_token, otp: another_code(otp) })).code, 'BAD_OTP');
+    const refused = await auth('verify_otp', { otp_token, otp });
+    assert.deepEqual([refused.code, refused.message], ['RATE_LIMIT', REFUSALS.too_many_sign_in_codes]);
+    await used_under_password(retailer, ['loginotp', id], 8);
+    assert.equal((await auth('login', { username, password })).message, REFUSALS.too_many_sign_in_codes);
 
-  const reset = await asked_for_reset(retailer, CARRIER);
-  retailer.password = 'a new one';
-  await auth('forgot_verify', { ...reset, new_password: retailer.password });
-  assert.equal((await enter(retailer)).status, true);
-});
+    const reset = await asked_for_reset(retailer, CARRIER);
+    retailer.password = 'a new one';
+    await auth('forgot_verify', { ...reset, new_password: retailer.password });
+    assert.equal((await enter(retailer)).status, true);
+  });
 
 test('sign-ins under way with the old password use up no codes of the new one', async () => {
   const { id, username, mobile_no, password } = supdistributor;
@@ -65,7 +70,7 @@ test('right passwords and codes use up no limit of a shared address', async () =
   const sign_in = { username: distributor.username, password: distributor.password };
   await used(['loginnet', CARRIER], 199);
   await used(['otp', CARRIER], 199);
-  await used_under_password(distributor, ['otpday', distributor.id], 49);
+  await used_under_password(distributor, ['otpday', distributor.id], 14);
   for (const older of [0, 1, 2]) {
     const { otp_token } = await from(CARRIER, 'login', sign_in);
     const otp = await code_on(distributor.mobile_no, older);
