@@ -116,6 +116,9 @@ test('an owner with the right password learns where he signs in, and nobody else
   }
   const at_home = await sign_in(wluser, mobile_no, OTHER);
   assert.equal(at_home.status, true);
+  // There he reads that somebody knows his password.
+  const noted = (await there({ app_token: at_home.app_token }, 'auth', 'login_history')).results;
+  assert.ok(noted.some(({ note }: { note: string }) => note === 'at another site'));
   // His papers name his own company, and he asks ours for help.
   const company = async (fields = {}) =>
     (await there({ app_token: at_home.app_token }, 'support', 'contact', fields)).results.name;

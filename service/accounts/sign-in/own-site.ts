@@ -4,6 +4,7 @@ import type { Account } from '../../frame/account.ts';
 import { type Answer, out } from '../../frame/answer.ts';
 import { request } from '../../frame/request.ts';
 import { address_of_site, master, type Site } from '../../frame/site.ts';
+import { write_history } from './history.ts';
 
 /** Whom to ask when one's own site answers nobody. */
 async function office(): Promise<string> {
@@ -14,7 +15,9 @@ async function office(): Promise<string> {
 }
 
 /** The owner of a site signs in there only. Say where to nobody who has not proved his password. */
-export async function refuse_owner({ id }: Account): Promise<Answer> {
+export async function refuse_owner({ id, username }: Account): Promise<Answer> {
+  // No text message tells him here that somebody knows his password.
+  await write_history({ user_id: id, username, ok: false, note: 'at another site' });
   const own = await fetch_one<Pick<Site, 'weburl' | 'status'>>(
     'SELECT weburl, status FROM settings WHERE users = ? AND id <> 1 ORDER BY status = ? DESC, id LIMIT 1',
     [id, 'active'],
