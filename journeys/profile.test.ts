@@ -49,8 +49,13 @@ test('a member changes his photo, shop name, password and PIN', async () => {
   await button('Update password').click();
   await page.getByText('The two new passwords are not the same.').waitFor();
   await page.getByLabel('New password again').fill('a new secret');
+  await page.evaluate(() => {
+    navigator.credentials.store = async (saved) => void Object.assign(globalThis, { saved });
+  });
   await button('Update password').click();
   await page.getByText('Password changed.').waitFor();
+  // Or the browser would go on filling in the old one.
+  assert.deepEqual(await page.evaluate('[saved.id, saved.password]'), [retailer.username, 'a new secret']);
   // The old session has ended.
   const app_token = (await page.evaluate(() => sessionStorage.getItem('kavro_token')))!;
 

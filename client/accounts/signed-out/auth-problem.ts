@@ -34,6 +34,7 @@ const KNOWN: Record<string, Problem> = {
     tips: [
       'Use the username (or registered mobile number) you received by SMS',
       'Tap the eye icon to see exactly what you typed',
+      'If your browser filled in the password, it may be an old one – type it yourself',
       'Passwords are case-sensitive – check Caps Lock',
     ],
     actions: [{ label: 'Forgot password?', to: FORGOT }, activate],
