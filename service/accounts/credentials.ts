@@ -23,11 +23,13 @@ import { under_password } from './sign-in/password-mark.ts';
 import { sign_out_everywhere } from './sign-in/sessions.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
 
-/** The new password that the request brings for its owner. */
-export function chosen_password(owner: Account): string {
+/** The new password that the request brings for its owner. With the old one whoever knew it would be back. */
+export async function chosen_password(owner: Account): Promise<string> {
   const chosen = raw_param('new_password');
   if (Buffer.byteLength(chosen) < 8) throw bad_input('Password must be at least 8 characters.');
   if (is_easy_password(chosen, owner)) throw bad_input(EASY_PASSWORD);
+  if (await password_matches(chosen, owner.password))
+    throw bad_input('This is the password you have now. Choose another one.');
   return chosen;
 }
 
@@ -53,7 +55,7 @@ export async function set_password(
 export async function change_password(member: Account): Promise<string> {
   if (is_demo_user(member)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
   await require_password(member, raw_param('old_password'), 'Current password is wrong.');
-  const chosen = chosen_password(member);
+  const chosen = await chosen_password(member);
   await count('newpass', member.id);
   return set_password(member, chosen, { in_session: true });
 }

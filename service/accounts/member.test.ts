@@ -212,6 +212,7 @@ test('a new password takes the old one, and leaves nobody signed in but whoever 
   assert.equal((await change('wrong', 'short')).code, 'BAD_PASSWORD');
   assert.equal((await change(second_retailer.password, 'short')).code, 'BAD_INPUT');
   assert.equal((await change(second_retailer.password, second_retailer.mobile_no)).message, EASY_PASSWORD);
+  assert.match((await change(second_retailer.password, second_retailer.password)).message, /you have now/);
   const { results } = await change(second_retailer.password, 'long enough');
   const works = async (token: string) => (await world.call('auth', 'session', {}, token)).status === true;
   assert.deepEqual([await works(second_retailer.app_token), await works(results.app_token)], [false, true]);

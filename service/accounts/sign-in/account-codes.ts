@@ -120,7 +120,7 @@ export async function consume_otp(
   otp_token: string,
   code: string,
   purpose: CodePurpose,
-  check?: (account: Account) => unknown,
+  check?: (account: Account) => Promise<unknown>,
 ): Promise<Account> {
   if (!is_token(otp_token) || !is_code(code)) throw new ApiException('OTP is Invalid', 'BAD_OTP');
   const expired = new ApiException('OTP expired. Please request a new one.', 'OTP_EXPIRED');
@@ -135,7 +135,7 @@ export async function consume_otp(
   if (account && code_mark(account) !== stored.made_with) throw expired;
   const limits = await limits_of(purpose, stored.user_id, await who_calls(account));
   await check_code(limits, 'api_otp', stored, code, expired);
-  if (account) check?.(account);
+  if (account) await check?.(account);
   if (!(await execute('DELETE FROM api_otp WHERE id = ?', [stored.id]))) throw expired;
   if (!account) throw new ApiException('User not found.', 'NO_USER');
   if (purpose !== 'reset' && (await may_go_on('rightotp', account.id)))

@@ -37,10 +37,13 @@ export const forgotten_password: Actions = {
   },
 
   async forgot_verify() {
-    const account = await consume_otp(param('otp_token'), param('otp'), 'reset', chosen_password);
+    let password = '';
+    const account = await consume_otp(param('otp_token'), param('otp'), 'reset', async (owner) => {
+      password = await chosen_password(owner);
+    });
     if (is_demo_user(account)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
     await count('codepass', account.id);
-    await set_password(account, chosen_password(account));
+    await set_password(account, password);
     return out(true, 'Password changed successfully. Please login.');
   },
 };

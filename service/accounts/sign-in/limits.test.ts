@@ -41,7 +41,7 @@ for (const [limit, guesses] of [
     assert.equal((await auth('login', { username, password })).message, REFUSALS.too_many_sign_in_codes);
 
     const reset = await asked_for_reset(retailer, CARRIER);
-    retailer.password = 'a new one';
+    retailer.password = `a new one ${limit}`;
     await auth('forgot_verify', { ...reset, new_password: retailer.password });
     assert.equal((await enter(retailer)).status, true);
   });
