@@ -1,6 +1,25 @@
 // The numbers by which people and places are known in India.
 
+import { digits_of } from './digits.ts';
+
 export const is_mobile = (text: string): boolean => /^[6-9]\d{9}$/.test(text);
+
+const PREFIXES: ReadonlyArray<readonly [length: number, prefix: string]> = [
+  [14, '0091'],
+  [13, '091'],
+  [12, '91'],
+  [11, '0'],
+];
+
+/** Ten digits as they are dialled in India, or nothing. */
+export function mobile_in(text: string): string {
+  const digits = digits_of(text);
+  const prefix = PREFIXES.find(
+    ([length, start]) => digits.length === length && digits.startsWith(start),
+  )?.[1];
+  const number = digits.slice(prefix?.length ?? 0);
+  return is_mobile(number) ? number : '';
+}
 
 /** "98XXXXXX10" */
 export const masked_mobile = (mobile: string): string => `${mobile.slice(0, 2)}XXXXXX${mobile.slice(-2)}`;

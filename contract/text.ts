@@ -1,4 +1,5 @@
 import { latin_digits } from './digits.ts';
+import { mobile_in } from './numbers.ts';
 
 /** Cuts between characters: a face such as 🙂 has two units, and half of it is unreadable. */
 export const cut = (text: string, most: number): string => {
@@ -10,12 +11,16 @@ export const cut = (text: string, most: number): string => {
 
 export const first_capital = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
+/** Phones put them around the numbers that they copy, to say in which direction these are read. */
+const UNSEEN = /[\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
+
 /**
- * A text to look for. People read a number out in groups, and copy it with the country before it, and a username with
+ * A text to look for. People read a number out in groups, and copy it with what is dialled before it, and a username with
  * the "@" that lists show.
  */
 export const search_text = (text: string): string => {
-  const typed = text.trim().replace(/^@/, '');
+  const typed = text.replace(UNSEEN, '').trim().replace(/^@/, '');
   const number = latin_digits(typed);
-  return /^\+?[\d\s]+$/.test(number) ? number.replace(/\s/g, '').replace(/^\+?91(?=[6-9]\d{9}$)/, '') : typed;
+  if (!/^\+?[\d\s-]+$/.test(number)) return typed;
+  return mobile_in(number) || (number.includes('-') ? typed : number.replace(/\s/g, ''));
 };

@@ -1,15 +1,15 @@
 import { digits_of } from '../../contract/digits.ts';
-import { normaliseMobileNumber } from './mobile-number.ts';
+import { mobile_in } from '../../contract/numbers.ts';
 
 /** The link that dials a number, however it is written. */
 export function callLink(number: string): string {
-  const mobile = normaliseMobileNumber(number);
+  const mobile = mobile_in(number);
   return `tel:${mobile ? `+91${mobile}` : number.replace(/[^\d+]/g, '')}`;
 }
 
 /** A mobile number as strangers read it. Any other, such as 1800 123 4567, stands as it was typed. */
 export function phoneText(number: string): string {
-  const mobile = normaliseMobileNumber(number);
+  const mobile = mobile_in(number);
   return mobile ? `+91 ${mobile}` : number;
 }
 

@@ -1,6 +1,7 @@
+import { mobile_in } from '../../../contract/numbers.ts';
 import { Card } from '../../kit/Card.tsx';
 import { ErrorState } from '../../kit/ErrorState.tsx';
-import { mobileAfterPlus, normaliseMobileNumber } from '../../kit/mobile-number.ts';
+import { mobileAfterPlus } from '../../kit/mobile-number.ts';
 import { LoadingBlock } from '../../kit/Spinner.tsx';
 import type { useLoad } from '../../kit/useLoad.ts';
 import type { Operator } from '../answers.ts';
@@ -54,7 +55,7 @@ export function ClassicNumber({ kind, number, onNumber, complete, operators, ope
         status={detection.detecting && <Finding />}
         end={kind === 'MOBILE' && contacts.button}
         autoClose={kind !== 'DTH'}
-        readWhole={kind === 'DTH' ? mobileAfterPlus : normaliseMobileNumber}
+        readWhole={kind === 'DTH' ? mobileAfterPlus : mobile_in}
       />
       {kind === 'MOBILE' && contacts.below}
       {operator && circle && (

@@ -1,8 +1,7 @@
 import { ArrowRight } from 'lucide-react';
-import { is_mobile } from '../../../contract/numbers.ts';
+import { is_mobile, mobile_in } from '../../../contract/numbers.ts';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
-import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
 import type { useLoad } from '../../kit/useLoad.ts';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import type { Problem } from '../../paying/purchase.ts';
@@ -57,7 +56,7 @@ export function MobileNumberStep({
         status={finding && <Finding />}
         prefix="+91"
         placeholder="Enter 10 digit number"
-        readWhole={normaliseMobileNumber}
+        readWhole={mobile_in}
         autoClose
         end={contacts.button}
       />

@@ -1,5 +1,5 @@
+import { mobile_in } from '../../../contract/numbers.ts';
 import { inNativeShell, nativePlugin } from '../../frame/native.ts';
-import { normaliseMobileNumber } from '../../kit/mobile-number.ts';
 
 // Numbers from the phone's contacts: through the phone app's own plugin, or the browser's picker where it has one.
 
@@ -49,7 +49,7 @@ async function fromBrowser(): Promise<Chosen> {
 export async function pickContact(): Promise<PickedContact | undefined> {
   const chosen = await (inNativeShell ? fromPhoneApp() : fromBrowser());
   if (!chosen) return undefined;
-  const numbers = [...new Set(chosen.numbers.map(normaliseMobileNumber))].filter(Boolean);
+  const numbers = [...new Set(chosen.numbers.map(mobile_in))].filter(Boolean);
   if (numbers.length === 0)
     throw new Error(`${chosen.name || 'This contact'} has no 10 digit mobile number.`);
   return { name: chosen.name, numbers };
