@@ -14,6 +14,10 @@ export const REFUSALS = {
     'Too many wrong codes for this account today. It works again tomorrow; contact support if you need it sooner.',
   too_many_codes_sent:
     'Several codes were sent already. The newest one works for a few minutes; you can ask for another in an hour.',
+  too_many_here:
+    'Too many tries came from your network. Use another one, such as mobile data in place of wifi, or wait 15 minutes.',
+  too_many_newcomers_here:
+    'Many people have registered from your network just now. Use another one, such as mobile data in place of wifi, or wait an hour.',
   code_expired: 'OTP expired. Please request a new OTP.',
   known_papers: 'An account with this PAN or Aadhaar already exists. Please sign in or contact support.',
 } as const;

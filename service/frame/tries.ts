@@ -15,7 +15,7 @@ type Limit = {
 
 // Thousands of phones share one address of a carrier, so a whole network may be wrong often. What protects an account
 // are its own limits; these keep one caller from trying one password, or one code, on all accounts.
-const NETWORK = { most: 200, seconds: 900 };
+const NETWORK = { most: 200, seconds: 900, words: REFUSALS.too_many_here };
 
 /**
  * How often somebody may be wrong about a password, a code or a PIN, and how many codes he may ask for. Whatever
@@ -76,7 +76,7 @@ const LIMITS = {
   // number belongs to a name), and wrong ones, by account and by network. Four codes an hour with five guesses each would
   // open every twentieth account within a day. Strangers can use these up, so there are others near the owner's
   // addresses and for each device, as for passwords.
-  forgot: { most: 20, seconds: 900 },
+  forgot: { most: 20, seconds: 900, words: REFUSALS.too_many_here },
   forgotu: { most: 4, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
   forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
   forgotv: NETWORK,
@@ -93,11 +93,13 @@ const LIMITS = {
 
   // Codes that prove the mobile of somebody new: those that are sent, by network, by number and of all callers together,
   // since each text costs money, and wrong ones by network. Then the accounts that are asked for with a right one, by
-  // network and by number, and those that are made.
-  'regotp-ip': { most: 6, seconds: HOUR },
+  // network and by number, and those that are made. A distributor registers his new shops together, on one wifi; but one
+  // network must not use up the day of all.
+  'regotp-ip': { most: 20, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
   'regotp-mob': { most: 3, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
   'regotp-all': { most: 600, seconds: DAY },
-  'regchk-ip': { most: 40, seconds: HOUR },
+  'regchk-ip': { most: 40, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
+  'register-ip': { most: 20, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
   register: { most: 5, seconds: HOUR },
   'register-day': { most: 400, seconds: DAY },
 

@@ -51,7 +51,14 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
   return (
     <Sheet onClose={() => busy || onClose()} title="Edit" note={`@${account.username}`} broad>
       <form onSubmit={save} className="grid grid-cols-1 gap-4 wide:grid-cols-2">
-        <TextField label="Mobile" type="tel" inputMode="numeric" maxLength={10} {...bind('mobile_no')} />
+        <TextField
+          label="Mobile"
+          type="tel"
+          inputMode="numeric"
+          maxLength={10}
+          hint="Call the old number first, also if a query asks for it: whoever finds his app open can write one."
+          {...bind('mobile_no')}
+        />
         <TextField
           label="Email"
           type="email"

@@ -42,7 +42,7 @@ export const registration: Actions = {
     const prices = starting_prices(here, form.usertype);
     // Before it is told whose papers are known. Whoever has one mobile may call from any number of networks.
     await reg_otp_check(form.mobile_no);
-    await count('register', client_network());
+    await count('register-ip', client_network());
     await count('register', form.mobile_no);
     await refuse_known(form, taken);
     const place = await pin_location(form.pin_code, {

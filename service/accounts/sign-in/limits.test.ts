@@ -393,6 +393,15 @@ test('who asks for more codes than he gets uses up nothing of those who share hi
     assert.equal((await from(CARRIER, 'resend_otp', { otp_token })).message, REFUSALS.too_many_sign_in_codes);
 });
 
+test('twenty people register together on one wifi, and the next one reads what to do', async () => {
+  const ask = async (person: number) =>
+    (await from(CARRIER, 'register_otp', { mobile_no: String(9811150000 + person) })).message;
+  const answers = new Set(await Promise.all(Array.from({ length: 20 }, (_, person) => ask(person))));
+  assert.equal(answers.size, 1);
+  assert.equal(await ask(20), REFUSALS.too_many_newcomers_here);
+  assert.ok(!answers.has(REFUSALS.too_many_newcomers_here));
+});
+
 test('who has one mobile closes the registration for nobody, from however many networks', async () => {
   const mobile_no = '9811144455';
   const { results } = await auth('register_otp', { mobile_no });
