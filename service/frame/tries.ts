@@ -83,6 +83,8 @@ const LIMITS = {
   deviceforgot: { most: 4, seconds: HOUR },
   knownforgot: { most: 8, seconds: DAY },
   awayforgot: { most: 24, seconds: DAY },
+  // Texts with such codes to accounts whose owner the caller need not be, of all callers together.
+  strangertexts: { most: 1000, seconds: DAY },
   devicecodes: { most: 50, seconds: DAY },
 
   // Texts that a member brings about with what costs him nothing, by account: a new mobile or mail, which the old one is

@@ -33,7 +33,7 @@ const secrets_in = ({ OTP, PASSWORD, PIN }: Variables): string[] =>
 
 /**
  * Sends a text by its name: by mail too when the variables hold EMAIL, then through the first channel
- * that accepts it. `_only` limits it to one channel. It never throws, and belongs outside transactions.
+ * that accepts it. `_only` limits it to one channel, or to the mail. It never throws, and belongs outside transactions.
  */
 export async function send_template(
   name: string,
@@ -60,6 +60,7 @@ export async function send_template(
       after_response(() => mail_copy(name, String(variables.EMAIL), message, secret));
       delivery.mail = 'queued';
     }
+    if (_only === 'mail') return delivery;
     const kinds = (['TEXT', 'WHATSAPP'] as const).filter((kind) =>
       template.send_to.toUpperCase().includes(kind),
     );
@@ -140,4 +141,5 @@ async function mail_copy(name: string, address: string, message: string, secret:
 export const send_otp_sms = (
   { mobile_no, email_id }: Pick<Account, 'mobile_no' | 'email_id'>,
   code: string,
-): Promise<Delivery> => send_template('OTP', mobile_no ?? '', { OTP: code, EMAIL: email_id ?? '' });
+  _only = '',
+): Promise<Delivery> => send_template('OTP', mobile_no ?? '', { OTP: code, EMAIL: email_id ?? '', _only });

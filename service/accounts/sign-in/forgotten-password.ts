@@ -1,15 +1,25 @@
-import { is_demo_user, may_enter } from '../../frame/account.ts';
+import { type Account, is_demo_user, may_enter } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
 import { client_network } from '../../frame/request.ts';
-import { type Count, count } from '../../frame/tries.ts';
+import { type Count, count, may_go_on } from '../../frame/tries.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { chosen_password, set_password } from '../credentials.ts';
 import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
-import { by_device, by_place, who_calls } from './caller.ts';
+import { by_device, by_place, type Caller, who_calls } from './caller.ts';
 import { find_login_user } from './find-account.ts';
 import { stand_in_for } from './nobody.ts';
+
+/**
+ * User names can be counted up. Whoever asks for all of them from many networks would use up the texts of the owners, so
+ * after many a day strangers' codes go by mail alone.
+ */
+async function send_reset_code(account: Account, code: string, { device, place }: Caller): Promise<void> {
+  const may_be_stranger = !device && place === 'away' && account.email_id;
+  const by_text = !may_be_stranger || (await may_go_on('strangertexts', 'all'));
+  await send_otp_sms(account, code, by_text ? '' : 'mail');
+}
 
 export const forgotten_password: Actions = {
   /** Neither the answer, nor its time, nor what follows it tells whether the account exists. */
@@ -30,7 +40,7 @@ export const forgotten_password: Actions = {
     if (account) {
       const issued = await issue_otp(account, 'reset', asker);
       otp_token = issued.otp_token;
-      after_response(() => send_otp_sms(account, issued.code));
+      after_response(() => send_reset_code(account, issued.code, caller));
     } else otp_token = await issue_otp_to_nobody(stand_in_for(name), asker);
     const words = 'If the account exists, an OTP has been sent to the registered mobile.';
     return out(true, words, { otp_token }, { otp_token });

@@ -350,6 +350,19 @@ test('fifty wrong codes for a new password rest for the day, and the refusal say
   assert.equal((await from(STRANGER, 'forgot_verify', change)).message, REFUSALS.too_many_codes_today);
 });
 
+test('who asks for codes of all accounts uses up no texts of their owners, who find theirs in the mail', async () => {
+  const { mobile_no, id } = supdistributor;
+  const email = await world.sql.fetch_value<string>('SELECT email_id FROM loginusers WHERE id = ?', [id]);
+  const [texts, mails] = [(await codes_on(mobile_no)).length, (await codes_on(email!)).length];
+  await used(['strangertexts', 'all'], 1000);
+  assert.ok((await from('192.0.2.200', 'forgot_request', { username: mobile_no })).status);
+  await code_on(email!, mails);
+  assert.equal((await codes_on(mobile_no)).length, texts);
+  // At home he gets both.
+  assert.ok((await auth('forgot_request', { username: mobile_no })).status);
+  await code_on(mobile_no, texts);
+});
+
 test('nothing about a new password tells whether the account exists', async () => {
   const story = async (username: string) => {
     const told = [];
