@@ -175,6 +175,9 @@ test('who has forgotten his password sets a new one, even after the first code i
   await page.getByLabel('OTP digit 1').and(page.locator(':focus')).waitFor();
   // Nobody waits for the code of a mistyped name.
   await button('Check the name and ask again').click();
+  // And the right one's may come late.
+  await button('I have a code').click();
+  await button('check the name and ask again').click();
   await askForCode();
   await world.sql.execute('UPDATE api_otp SET attempts = 5');
   const choose = async () => {

@@ -22,6 +22,8 @@ const resetCode = awaitedCode<{ token: string; username: string }>('kavro_reset_
 export default function ForgotPasswordScreen() {
   const [awaited] = useState(resetCode.get);
   const [token, setToken] = useState(awaited?.token ?? '');
+  const [asked, setAsked] = useState(0);
+  const [asksAgain, setAsksAgain] = useState(false);
   const arrival = useLocation().state as Arrival | null;
   const [username, setUsername] = useState(awaited?.username ?? arrival?.username ?? '');
   const [changed, setChanged] = useState(false);
@@ -30,8 +32,12 @@ export default function ForgotPasswordScreen() {
   function waitForCode(sent: string) {
     resetCode.set({ token: sent, username });
     setToken(sent);
+    setAsked(asked + 1);
+    setAsksAgain(false);
   }
-  function stopWaiting() {
+  function askAgain(isOver: boolean) {
+    setAsksAgain(true);
+    if (!isOver) return;
     resetCode.clear();
     setToken('');
   }
@@ -43,14 +49,25 @@ export default function ForgotPasswordScreen() {
   }
   return (
     <AuthLayout>
-      <AuthPane key={changed ? 'changed' : token}>
+      <AuthPane key={changed ? 'changed' : asksAgain ? '' : token}>
         <BackLink to="/login">Back to sign in</BackLink>
         {changed ? (
           <Changed username={username} />
-        ) : token ? (
-          <NewPassword token={token} username={username} onChanged={finish} onNewCode={stopWaiting} />
+        ) : token && !asksAgain ? (
+          <NewPassword
+            token={token}
+            username={username}
+            resent={asked > 1}
+            onChanged={finish}
+            onNewCode={askAgain}
+          />
         ) : (
-          <AskForCode username={username} onUsername={setUsername} onSent={waitForCode} />
+          <AskForCode
+            username={username}
+            onUsername={setUsername}
+            onSent={waitForCode}
+            onHasCode={token ? () => setAsksAgain(false) : undefined}
+          />
         )}
         <SecureNote />
       </AuthPane>

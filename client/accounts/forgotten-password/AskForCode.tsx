@@ -13,9 +13,11 @@ interface Props {
   username: string;
   onUsername: (username: string) => void;
   onSent: (token: string) => void;
+  /** Where one was sent before that may still come. */
+  onHasCode?: (() => void) | undefined;
 }
 
-export function AskForCode({ username, onUsername, onSent }: Props) {
+export function AskForCode({ username, onUsername, onSent, onHasCode }: Props) {
   const call = useAuthCall();
   const [honeypot, setHoneypot] = useState('');
   const first = useFirstFocus();
@@ -54,6 +56,15 @@ export function AskForCode({ username, onUsername, onSent }: Props) {
         <AuthButton type="submit" busy={call.busy} disabled={!username.trim()}>
           Send code
         </AuthButton>
+        {onHasCode && (
+          <button
+            type="button"
+            onClick={onHasCode}
+            className="reach mx-auto font-semibold text-brand text-dense hover:underline"
+          >
+            I have a code
+          </button>
+        )}
       </form>
     </>
   );

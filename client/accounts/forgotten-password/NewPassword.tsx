@@ -3,7 +3,7 @@ import { EASY_PASSWORD, is_easy_password } from '../../../contract/easy-guesses.
 import { callApi, failedWith, unanswered } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/token.ts';
 import { DemoCodeHint } from '../../kit/DemoCodeHint.tsx';
-import { authProblem } from '../signed-out/auth-problem.ts';
+import { authProblem, olderCodeProblem } from '../signed-out/auth-problem.ts';
 import { NO_CODE, OtpBoxes } from '../signed-out/OtpBoxes.tsx';
 import { PasswordInput } from '../signed-out/PasswordInput.tsx';
 import { PasswordStrength } from '../signed-out/PasswordStrength.tsx';
@@ -17,12 +17,14 @@ interface Props {
   token: string;
   /** Whom the code was asked for. */
   username: string;
+  /** It was not the first one. */
+  resent: boolean;
   onChanged: () => void;
-  /** Back to where codes are asked for. */
-  onNewCode: () => void;
+  /** Back to where codes are asked for. This one is over, or may still come. */
+  onNewCode: (isOver: boolean) => void;
 }
 
-export function NewPassword({ token, username, onChanged, onNewCode }: Props) {
+export function NewPassword({ token, username, resent, onChanged, onNewCode }: Props) {
   const call = useAuthCall();
   const [code, setCode] = useState(NO_CODE);
   const [password, setPassword] = useState('');
@@ -45,12 +47,15 @@ export function NewPassword({ token, username, onChanged, onNewCode }: Props) {
         onChanged();
       },
       (failure) => {
-        if (failedWith(failure, 'BAD_OTP')) setCode(NO_CODE);
+        if (failedWith(failure, 'BAD_OTP')) {
+          setCode(NO_CODE);
+          if (resent) return olderCodeProblem;
+        }
         if (unanswered(failure)) unheard.current = true;
         const problem = authProblem(failure);
         if (!failedWith(failure, 'OTP_EXPIRED', 'RATE_LIMIT')) return problem;
         // The usual words send people to the sign-in, which brings no code for this.
-        const actions = problem.actions ?? [{ label: 'Ask for a new code', run: onNewCode }];
+        const actions = problem.actions ?? [{ label: 'Ask for a new code', run: () => onNewCode(true) }];
         if (!unheard.current || !failedWith(failure, 'OTP_EXPIRED'))
           return { ...problem, text: failure.message, actions };
         return {
@@ -90,9 +95,13 @@ export function NewPassword({ token, username, onChanged, onNewCode }: Props) {
         </AuthButton>
       </form>
       <p className="text-center text-dense text-soft">
-        No code came?{' '}
-        <button type="button" onClick={onNewCode} className="reach font-semibold text-brand hover:underline">
-          Check the name and ask again
+        No code came? Look into your email too, or{' '}
+        <button
+          type="button"
+          onClick={() => onNewCode(false)}
+          className="reach font-semibold text-brand hover:underline"
+        >
+          check the name and ask again
         </button>
       </p>
     </>

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { callApi, failedWith, unanswered } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/token.ts';
-import { authProblem } from '../signed-out/auth-problem.ts';
+import { authProblem, olderCodeProblem } from '../signed-out/auth-problem.ts';
 import { NO_CODE } from '../signed-out/OtpBoxes.tsx';
 import type { Challenge, SignedIn, SignInFlow } from './useSignIn.ts';
 
@@ -10,6 +10,7 @@ export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
   const { call, username, trust, waitForCode, backToPassword, setNotice, finish } = flow;
   const [code, setCode] = useState(NO_CODE);
   const [bad, setBad] = useState(false);
+  const [resent, setResent] = useState(false);
 
   function submit(otp: string) {
     setNotice(null);
@@ -32,7 +33,7 @@ export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
           setBad(true);
           setTimeout(() => setBad(false), 600);
         }
-        return authProblem(failure);
+        return resent && failedWith(failure, 'BAD_OTP') ? olderCodeProblem : authProblem(failure);
       },
     );
   }
@@ -46,6 +47,7 @@ export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
           otp_token: challenge.token,
         });
         setCode(NO_CODE);
+        setResent(true);
         waitForCode(sent.otp_token, challenge.mobile);
         setNotice({ kind: 'ok', text: 'A new code has been sent to your mobile.' });
       },

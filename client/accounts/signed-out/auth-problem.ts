@@ -91,6 +91,12 @@ const WAYS_OUT: Record<string, ProblemAction[]> = {
   [REFUSALS.too_many_codes_today]: [support],
 };
 
+/** Late texts arrive one after the other, and each looks right. */
+export const olderCodeProblem: Problem = {
+  title: 'Wrong code',
+  text: 'Only the newest code works. It may still be on its way.',
+};
+
 /** The password was right, but this person signs in elsewhere. */
 export const ownSiteProblem = (text: string, { site }: RightPassword): Problem => ({
   title: 'Not on this site',
