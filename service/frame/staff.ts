@@ -90,15 +90,21 @@ export async function staff_clean_text(text: string): Promise<void> {
 
 const refuse = (words: string) => new ApiException(words, 'FORBIDDEN', 403);
 
+/** An office's line may have got another address over night, so it is told which one the administrator has to add. */
+export async function refuse_foreign_address(member: Account, ip_list = ''): Promise<void> {
+  if (staff_ip_ok(ip_list, client_ip())) return;
+  await admin_log(member, 'staff_ip_denied', action());
+  throw refuse(
+    `This account cannot be used from ${client_ip()}. Ask the administrator to add this address under Employees.`,
+  );
+}
+
 /** Stands before every action of a staff member; answers by itself when he asks for his own rights. */
 export async function staff_gate(member: Account): Promise<Answer | null> {
   const row = await staff_row(member.id);
   const asked = action();
   if (!row) throw refuse('This staff account has no permissions.');
-  if (!staff_ip_ok(row.ip_list, client_ip())) {
-    await admin_log(member, 'staff_ip_denied', asked);
-    throw refuse('This account cannot be used from this network.');
-  }
+  await refuse_foreign_address(member, row.ip_list);
   await throttle(`staff:all:${member.id}`, 1500, 3600);
   if (asked === 'staff_me')
     return out(true, 'OK', { perms: row.perm_list, catalog: STAFF_PERMS, proc_cap: row.proc_cap });

@@ -41,7 +41,7 @@ const KNOWN: Record<string, Problem> = {
   },
   NOT_APPROVED: {
     title: 'Account not active yet',
-    text: 'Your account is waiting for activation or approval. If you have just registered, complete the activation payment. Otherwise contact support.',
+    text: 'Your account is waiting for activation or approval, or the office has closed it. If you have just registered, complete the activation payment. Otherwise contact support.',
     actions: [activate, support],
   },
   RATE_LIMIT: {

@@ -4,6 +4,7 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, search_param } from '../../frame/input.ts';
 import { client_network } from '../../frame/request.ts';
 import { user_allowed_on_this_site } from '../../frame/session.ts';
+import { refuse_foreign_address, staff_row } from '../../frame/staff.ts';
 import { count } from '../../frame/tries.ts';
 import { consume_otp, send_code, who_waits_for } from './account-codes.ts';
 import { require_entry } from './find-account.ts';
@@ -25,6 +26,8 @@ export const sign_in: Actions = {
     require_entry(account);
     if (account.is_apiuser !== '0') throw new ApiException('Invalid Credentials', 'BAD_LOGIN');
     if (!(await user_allowed_on_this_site(account))) return refuse_owner(account);
+    if (account.usertype === 'staff')
+      await refuse_foreign_address(account, (await staff_row(account.id))?.ip_list);
 
     const device_token = param('device_token');
     const device = may_trust(account) ? await live_device(account, device_token) : undefined;

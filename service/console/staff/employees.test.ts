@@ -52,9 +52,18 @@ test('an employee comes in by his text message, works within his rights, and his
   );
   await admin('staff_update', { id, ip_list: '203.0.113.9, 203.0.113.10' });
   assert.equal(await refusal('complaints', app_token), 'FORBIDDEN');
+  // The office's line has another address, which he learns before a code is sent.
+  const come_in = await world.call('auth', 'login', { username, password });
+  assert.match(come_in.message, /cannot be used from (::1|127\.0\.0\.1)\. Ask the administrator/);
   assert.deepEqual(
     (await admin('staff_log', { id })).results.map(({ action, detail }: never) => `${action} ${detail}`),
-    ['staff_ip_denied complaints', 'staff_denied users', 'staff_denied staff_list', 'v:users '],
+    [
+      'staff_ip_denied login',
+      'staff_ip_denied complaints',
+      'staff_denied users',
+      'staff_denied staff_list',
+      'v:users ',
+    ],
   );
 
   assert.equal((await admin('user_move', { id, parent: 'ADMIN' })).code, 'BAD_INPUT');
