@@ -10,6 +10,8 @@ export const REFUSALS = {
   too_many_codes: 'Too many wrong OTP attempts. Please request a new OTP.',
   too_many_sign_in_codes:
     'Too many sign-in codes. If you did not ask for them, somebody knows your password. Set a new one with Forgot password, then you can sign in at once.',
+  too_many_wrong_codes:
+    'Too many wrong codes. If you did not type them, somebody knows your password. Set a new one with Forgot password, then you can sign in at once.',
   too_many_codes_today:
     'Too many wrong codes for this account today. It works again tomorrow; contact support if you need it sooner.',
   too_many_codes_sent:

@@ -68,8 +68,8 @@ const LIMITS = {
   // also those that somebody sends to himself.
   rightotp: { most: 30, seconds: DAY },
   resend: NETWORK,
-  otpday: { most: 15, seconds: DAY, words: REFUSALS.too_many_sign_in_codes },
-  otpweek: { most: 30, seconds: 7 * DAY, words: REFUSALS.too_many_sign_in_codes },
+  otpday: { most: 15, seconds: DAY, words: REFUSALS.too_many_wrong_codes },
+  otpweek: { most: 30, seconds: 7 * DAY, words: REFUSALS.too_many_wrong_codes },
   otp: NETWORK,
 
   // Codes for a new password: those that are asked for, by network and by typed name (by account, they would tell which
@@ -186,7 +186,7 @@ export async function right_try(counts: readonly Count[], compare: () => Promise
 }
 
 /** Refuses where a limit is used up, and gives those that a right one clears. */
-async function pass_limits(counts: readonly Count[]): Promise<Count[]> {
+export async function pass_limits(counts: readonly Count[]): Promise<Count[]> {
   const calls = await calls_counted(...counts.map(key));
   for (const [at, [limit]] of counts.entries()) {
     const { most, words }: Limit = LIMITS[limit];

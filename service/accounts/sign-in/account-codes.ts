@@ -6,7 +6,7 @@ import { log } from '../../frame/log.ts';
 import { is_token, new_token, token_hash } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
-import { type Count, give_back, have_room, may_go_on } from '../../frame/tries.ts';
+import { type Count, give_back, have_room, may_go_on, pass_limits } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { by_place, type Caller, who_calls } from './caller.ts';
@@ -53,8 +53,18 @@ export async function issue_otp(
   return { otp_token, code };
 }
 
+const guesses_at = (account: Account | undefined, user_id: number): Count[] => {
+  const whose = under_password(account, user_id);
+  return [
+    ['otpday', whose],
+    ['otpweek', whose],
+  ];
+};
+
 /** Sends a code to somebody who has given his password. One that does not arrive can be asked for again. */
 export async function send_code(account: Account, purpose: 'login' | 'pin') {
+  // Or he would wait for a code that is refused, however right.
+  await pass_limits(guesses_at(account, account.id));
   const { otp_token, code } = await issue_otp(account, purpose);
   const mobile = msg_mask(account.mobile_no ?? '');
   if (await review_code(account)) return { otp_token, mobile, sms_sent: true };
@@ -93,11 +103,7 @@ async function limits_of(purpose: CodePurpose, user_id: number, caller: Caller):
   const { account, device } = caller;
   const network = client_network();
   if (purpose !== 'reset') {
-    const whose = under_password(account, user_id);
-    const of_account: Count[] = [
-      ['otpday', whose],
-      ['otpweek', whose],
-    ];
+    const of_account = guesses_at(account, user_id);
     return device ? of_account : [...of_account, ['otp', network]];
   }
   if (account && device) {

@@ -36,7 +36,9 @@ for (const [limit, guesses] of [
     const otp = await code_on(mobile_no, older);
     assert.equal((await auth('verify_otp', { otp_token, otp: another_code(otp) })).code, 'BAD_OTP');
     const refused = await auth('verify_otp', { otp_token, otp });
-    assert.deepEqual([refused.code, refused.message], ['RATE_LIMIT', REFUSALS.too_many_sign_in_codes]);
+    assert.deepEqual([refused.code, refused.message], ['RATE_LIMIT', REFUSALS.too_many_wrong_codes]);
+    // No further one is sent in vain.
+    assert.equal((await auth('login', { username, password })).message, REFUSALS.too_many_wrong_codes);
     await used_under_password(retailer, ['loginotp', id], 8);
     assert.equal((await auth('login', { username, password })).message, REFUSALS.too_many_sign_in_codes);
 
