@@ -83,7 +83,9 @@ const LIMITS = {
   deviceforgot: { most: 4, seconds: HOUR },
   knownforgot: { most: 8, seconds: DAY },
   awayforgot: { most: 24, seconds: DAY },
-  // Texts with such codes to accounts whose owner the caller need not be, of all callers together.
+  newforgot: { most: 1, seconds: DAY },
+  // Texts with such codes to accounts whose owner the caller need not be: by network, and of all callers together.
+  networktexts: { most: 30, seconds: DAY },
   strangertexts: { most: 1000, seconds: DAY },
   devicecodes: { most: 50, seconds: DAY },
 

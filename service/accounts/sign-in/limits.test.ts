@@ -267,6 +267,10 @@ test('a copied device token uses up nothing of what its owner has, where he was 
   // In a new one there are two tries all the same.
   for (const typed of ['mistyped', password])
     assert.notEqual((await from('192.0.2.40', 'login', { ...login, password: typed })).code, 'RATE_LIMIT');
+  // And one for whoever needs a new password there.
+  await used(['awayforgot', token_hash(device_token)], 24);
+  const ask = async () => (await from('192.0.2.40', 'forgot_request', forgot)).code;
+  assert.deepEqual([await ask(), await ask()], [undefined, 'RATE_LIMIT']);
   for (let tried = 0; tried < 2; tried++) await from(CARRIER, 'login', { ...login, password: 'guess' });
   const refused = await from(CARRIER, 'login', login);
   assert.equal(refused.message, REFUSALS.too_many_passwords);
