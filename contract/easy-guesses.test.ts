@@ -25,6 +25,8 @@ test('what a thief tries first is no password, and what only looks weak is one',
     'blue cow 12',
     'Sunita@1985',
     '!?#%&/()',
+    '!?#%&/()12',
+    'a-_-;-)-',
     'मेरीदुकान',
     'd3b07384d1',
   ];

@@ -40,7 +40,9 @@ export function is_easy_password(password: string, owner: KnownOfOwner): boolean
   const names = [owner_name, shop_name, ...owner_name.split(' '), ...shop_name.split(' ')];
   const own = [username, mobile, `0${mobile}`, `91${mobile}`, email_id?.split('@')[0] ?? '', ...names];
   const easy = [...WORDS, ...own.map(plain)];
-  const text = plain(password) || password;
+  const letters = plain(password);
+  // What is mostly other signs is not known by its few letters.
+  const text = letters.length < 6 ? password : letters;
   const word = text.replace(/12?3?4?5?6?7?8?9?0?$/, '');
   return [text, word].some((one) => is_row(one) || easy.includes(one));
 }
