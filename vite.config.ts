@@ -126,15 +126,17 @@ export default defineConfig({
               includeDependenciesRecursively: false,
               priority: 2,
             },
-            // Without this every icon that two pages share is a file of its own. Above some size the merged files begin to
-            // import each other, and start in the wrong order; the test of the first page's size looks out for that.
-            {
+            // Without these every icon that two pages share is a file of its own. Pieces are merged apart from the pages'
+            // own parts, which use them: files that import each other would start in the wrong order. The test of the first
+            // page's size looks out for that.
+            ...[/client[\\/](kit|logos|frame)[\\/]|contract[\\/]|node_modules/, /./].map((test) => ({
               name: 'shared',
+              test,
               minShareCount: 2,
               entriesAware: true,
               entriesAwareMergeThreshold: 2_000,
               priority: 1,
-            },
+            })),
           ],
         },
       },

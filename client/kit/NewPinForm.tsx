@@ -40,7 +40,7 @@ export function NewPinForm({ action, onChosen, children }: Props) {
     setSent(code);
     set('otp')('');
   };
-  const save = async (otp_token = sent?.otp_token ?? '') => {
+  const choose = async (otp_token = sent?.otp_token ?? '') => {
     if (is_easy_pin(form.new_pin, user ?? {})) throw new Error(EASY_PIN);
     try {
       await callApi('user', 'change_pin', { ...form, otp_token, _quiet: true });
@@ -65,7 +65,7 @@ export function NewPinForm({ action, onChosen, children }: Props) {
         event.preventDefault();
         // It may stand in a sheet above the form that asked for the PIN.
         event.stopPropagation();
-        void run(() => save());
+        void run(() => choose());
       }}
       className="grid max-w-md grid-cols-1 gap-4 text-left"
     >
@@ -99,7 +99,7 @@ export function NewPinForm({ action, onChosen, children }: Props) {
         {action}
       </Button>
       {sent && (
-        <Button kind="plain" disabled={busy} onClick={() => (isBack ? waitFor(null) : run(() => save('')))}>
+        <Button kind="plain" disabled={busy} onClick={() => (isBack ? waitFor(null) : run(() => choose('')))}>
           Send another code
         </Button>
       )}
