@@ -178,6 +178,9 @@ test('the PIN that many shops have pays for nothing, and asking for another coun
 test('thirty wrong PINs a day are the last, whatever is paid between them, but fingerprints go on', async () => {
   const { id } = retailer;
   const pay = (proof: object) => world.call('user', 'pay_token_enable', { ...proof }, retailer);
+  await used(['pinweek', id], 60);
+  assert.match((await pay({ t_pin: '4719' })).message, /this week/);
+  await used(['pinweek', id], 0);
   await used(['pinday', id], 29);
   const { pay_token } = (await pay({ t_pin: '4719' })).results;
   assert.equal((await pay({ t_pin: '0000' })).code, 'BAD_PIN');

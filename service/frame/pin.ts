@@ -19,6 +19,7 @@ const pay_token_ok = async (account: Account, token: string): Promise<boolean> =
 const pin_limits = ({ id }: Pick<Account, 'id'>): Count[] => [
   ['pin', id],
   ['pinday', id],
+  ['pinweek', id],
 ];
 
 /** Whoever gets a new PIN starts afresh. */

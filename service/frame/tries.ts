@@ -119,8 +119,9 @@ const LIMITS = {
     words: 'Too many tries today. You can go on tomorrow, or upload your documents now.',
   },
 
-  // Wrong PINs, by account. Who pays all day mistypes now and then, so a right one clears the short limit; the day's is
-  // for whoever guesses in between. A new PIN ends both, and payments by fingerprint go on meanwhile.
+  // Wrong PINs, by account. Who pays all day mistypes now and then, so a right one clears the short limit; those of a day
+  // and a week are for whoever guesses in between: every fourth PIN is a date. A new PIN ends all three, and payments by
+  // fingerprint go on meanwhile.
   pin: {
     most: 5,
     seconds: 900,
@@ -131,6 +132,11 @@ const LIMITS = {
     most: 30,
     seconds: DAY,
     words: 'Too many wrong PINs today. Choose a new PIN to go on now, or ask the office for one.',
+  },
+  pinweek: {
+    most: 60,
+    seconds: 7 * DAY,
+    words: 'Too many wrong PINs this week. Choose a new PIN to go on now, or ask the office for one.',
   },
 } satisfies Record<string, Limit>;
 

@@ -18,7 +18,7 @@ export function DeleteAccount() {
       <h2 className="font-semibold text-bad text-lg">Delete my account</h2>
       <p className="text-dense text-soft">
         Send a request to delete your account. Our team processes it within 7 working days. Spend your wallet
-        balance first, or write below where it should be paid.
+        balance first: about what is left, we call your registered mobile number.
       </p>
       <ActionForm action={action} onSubmit={send}>
         <TextArea label="Reason" rows={3} maxLength={300} value={reason} onChange={setReason} />
