@@ -5,7 +5,7 @@ import test from 'node:test';
 import sharp from 'sharp';
 import { EASY_PASSWORD, EASY_PIN } from '../../contract/easy-guesses.ts';
 import { paise } from '../../contract/money.ts';
-import { at_sign_in } from '../../test/sign-in.ts';
+import { another_code, at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { verify_pin } from '../frame/pin.ts';
@@ -14,7 +14,7 @@ import { wallet_move } from '../money/ledger.ts';
 import { plain_notice } from './site-card.ts';
 
 const world = await start_world();
-const { choose_pin, used, used_under_password } = at_sign_in(world);
+const { choose_pin, code_on, used, used_under_password } = at_sign_in(world);
 const { retailer, second_retailer, distributor, mainadmin, staff } = world.accounts;
 
 test('the home figures count what was earned less what was taken back', async () => {
@@ -198,6 +198,21 @@ test('who has found the phone open guesses at the password twenty times a day, a
   await world.sql.execute('DELETE FROM api_throttle');
   assert.equal((await change()).status, true);
   distributor.t_pin = '4722';
+});
+
+test('a new password in the open session brings no new guesses at the code for a new PIN', async () => {
+  const { id, password, app_token } = distributor;
+  const ask = (proof: object) =>
+    world.call('user', 'change_pin', { password, new_pin: '4723', ...proof }, distributor);
+  const { otp_token } = (await ask({})).results;
+  await used(['pincodes', id], 29);
+  const otp = another_code(await code_on(distributor.mobile_no));
+  assert.equal((await ask({ otp_token, otp })).code, 'BAD_OTP');
+  const passwords = { old_password: password, new_password: 'set by the thief' };
+  const { results } = await world.call('user', 'change_password', passwords, app_token);
+  Object.assign(distributor, { app_token: results.app_token, password: passwords.new_password });
+  assert.match((await choose_pin('4723', distributor, distributor.app_token)).message, /ask the office/);
+  await world.sql.execute('DELETE FROM api_throttle');
 });
 
 test('a new password takes the old one, and leaves nobody signed in but whoever set it', async () => {

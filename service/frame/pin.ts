@@ -24,7 +24,7 @@ const pin_limits = ({ id }: Pick<Account, 'id'>): Count[] => [
 
 /** Whoever gets a new PIN starts afresh. */
 export const forgive_pins = (account: Pick<Account, 'id'>): Promise<number> =>
-  forgive(...pin_limits(account));
+  forgive(...pin_limits(account), ['pincodes', account.id]);
 
 /** A staff member's own PIN; those made before it existed still use the account's. */
 export async function staff_pin_verify(account: Account, pin: string): Promise<boolean> {

@@ -138,6 +138,12 @@ const LIMITS = {
     seconds: 7 * DAY,
     words: 'Too many wrong PINs this week. Choose a new PIN to go on now, or ask the office for one.',
   },
+  // Wrong codes for a new one, by account.
+  pincodes: {
+    most: 30,
+    seconds: 7 * DAY,
+    words: 'Too many wrong codes this week. Please ask the office for a new PIN.',
+  },
 } satisfies Record<string, Limit>;
 
 /** After so many wrong guesses a code is dead. */

@@ -53,18 +53,20 @@ export async function issue_otp(
   return { otp_token, code };
 }
 
-const guesses_at = (account: Account | undefined, user_id: number): Count[] => {
+function guesses_at(purpose: 'login' | 'pin', account: Account | undefined, user_id: number): Count[] {
+  // Whoever sits in the open session may set one new password after the other.
+  if (purpose === 'pin') return [['pincodes', user_id]];
   const whose = under_password(account, user_id);
   return [
     ['otpday', whose],
     ['otpweek', whose],
   ];
-};
+}
 
 /** Sends a code to somebody who has given his password. One that does not arrive can be asked for again. */
 export async function send_code(account: Account, purpose: 'login' | 'pin') {
   // Or he would wait for a code that is refused, however right.
-  await pass_limits(guesses_at(account, account.id));
+  await pass_limits(guesses_at(purpose, account, account.id));
   const { otp_token, code } = await issue_otp(account, purpose);
   const mobile = msg_mask(account.mobile_no ?? '');
   if (await review_code(account)) return { otp_token, mobile, sms_sent: true };
@@ -103,7 +105,7 @@ async function limits_of(purpose: CodePurpose, user_id: number, caller: Caller):
   const { account, device } = caller;
   const network = client_network();
   if (purpose !== 'reset') {
-    const of_account = guesses_at(account, user_id);
+    const of_account = guesses_at(purpose, account, user_id);
     return device ? of_account : [...of_account, ['otp', network]];
   }
   if (account && device) {
