@@ -70,7 +70,9 @@ export async function send_code(account: Account, purpose: 'login' | 'pin') {
   const { otp_token, code } = await issue_otp(account, purpose);
   const mobile = msg_mask(account.mobile_no ?? '');
   if (await review_code(account)) return { otp_token, mobile, sms_sent: true };
-  const { sent, detail } = await send_otp_sms(account, code);
+  // Where somebody sits at the open app, the owner's mails are often open beside it.
+  const email_id = purpose === 'pin' ? '' : account.email_id;
+  const { sent, detail } = await send_otp_sms({ ...account, email_id }, code);
   if (!sent)
     log('auth', `${purpose} OTP not accepted by SMS gateway for user ${account.username}: ${detail}`);
   return { otp_token, mobile, sms_sent: sent };
