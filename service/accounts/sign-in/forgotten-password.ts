@@ -3,7 +3,7 @@ import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
 import { client_ip, client_network, network_of } from '../../frame/request.ts';
-import { type Count, count, forgive, have_room, may_go_on } from '../../frame/tries.ts';
+import { type Count, count, have_room, may_go_on } from '../../frame/tries.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { chosen_password, set_password } from '../credentials.ts';
 import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
@@ -58,8 +58,6 @@ export const forgotten_password: Actions = {
     });
     if (is_demo_user(account)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
     await count('codepass', account.id);
-    // He may have thrown out whoever has used these up.
-    await forgive(['pincodes', account.id]);
     await set_password(account, password);
     return out(true, 'Password changed successfully. Please login.');
   },
