@@ -66,7 +66,7 @@ export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
   require_caller: () => {},
   whose_turn: () => {
     const { account } = request();
-    return account ? String(account) : per_request('neighbourhood', () => network_of(client_ip(), 3));
+    return account ? String(account) : client_neighbourhood();
   },
   tasks: [],
   ...of,
@@ -159,6 +159,10 @@ export function is_near(address: string, groups = 4): boolean {
 
 /** Whether a page of somebody else calls, from the line of whoever has opened it. */
 export const is_foreign_page = (): boolean => ['cross-site', 'same-site'].includes(header('sec-fetch-site'));
+
+/** The caller's network, or the many IPv6 ones that an office or a tunnel has. */
+export const client_neighbourhood = (): string =>
+  per_request('neighbourhood', () => network_of(client_ip(), 3));
 
 /** The caller for limits. What foreign pages use up is left to the people on that line. */
 export const client_network = (): string => `${is_foreign_page() ? 'page:' : ''}${network_of(client_ip())}`;

@@ -3,7 +3,7 @@
 
 import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
-import { client_ip, client_network, is_foreign_page, network_of } from '../../frame/request.ts';
+import { client_neighbourhood, client_network, is_foreign_page, network_of } from '../../frame/request.ts';
 import { type Count, have_room, may_go_on } from '../../frame/tries.ts';
 import { was_here } from './history.ts';
 import { type Device, is_trusted, live_device } from './trusted-devices.ts';
@@ -48,7 +48,7 @@ export async function by_device(
   const here = away ? `${client_network()}:${its}` : by_place(caller, its);
   const counts: Count[] = [[often, here]];
   if (away || !is_trusted(account, device)) counts.push([doubtful, here]);
-  const is_first = away && first && (await may_go_on(first, `${network_of(client_ip(), 3)}:${its}`));
+  const is_first = away && first && (await may_go_on(first, `${client_neighbourhood()}:${its}`));
   if (away && !is_first) counts.push([elsewhere, its]);
   return (await have_room(...counts)) ? counts : undefined;
 }

@@ -2,7 +2,7 @@ import { type Account, is_demo_user, may_enter } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
-import { client_ip, client_network, network_of } from '../../frame/request.ts';
+import { client_neighbourhood, client_network } from '../../frame/request.ts';
 import { type Count, count, have_room, may_go_on } from '../../frame/tries.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { chosen_password, set_password } from '../credentials.ts';
@@ -21,8 +21,7 @@ async function send_reset_code(account: Account, code: string, { device, place }
   const by_text =
     is_known ||
     !account.email_id ||
-    ((await may_go_on('networktexts', network_of(client_ip(), 3))) &&
-      (await may_go_on('strangertexts', 'all')));
+    ((await may_go_on('networktexts', client_neighbourhood())) && (await may_go_on('strangertexts', 'all')));
   await send_otp_sms(account, code, by_text ? '' : 'mail');
 }
 

@@ -3,7 +3,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { fair_line } from '../../database/fair-line.ts';
 import type { Account } from '../../frame/account.ts';
 import { password_matches } from '../../frame/passwords.ts';
-import { client_ip, client_network, network_of } from '../../frame/request.ts';
+import { client_neighbourhood, client_network } from '../../frame/request.ts';
 import { type Count, right_try } from '../../frame/tries.ts';
 import { by_device, by_place, type Caller, who_calls } from './caller.ts';
 import { bad_login, find_login_user } from './find-account.ts';
@@ -37,6 +37,6 @@ export async function account_with_password(name: string, password: string): Pro
   const is_right = () => right_try(limits, () => password_matches(password, account?.password));
   const right = await (of_device || caller.place !== 'away'
     ? members(String(account?.id), is_right)
-    : strangers(network_of(client_ip(), 3), is_right));
+    : strangers(client_neighbourhood(), is_right));
   return account && right ? account : wrong_password(name, account);
 }
