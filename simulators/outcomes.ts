@@ -10,6 +10,7 @@ export const OUTCOMES = {
   rubbish: 'gets an unreadable answer',
   html: 'gets an error page',
   'cut-off': 'loses its connection',
+  'broken-down': 'is carried out, but the server answers “FAILED” with HTTP 504',
   late: 'succeeds after three seconds',
 } as const;
 
@@ -18,7 +19,15 @@ export type Outcome = keyof typeof OUTCOMES;
 export const is_outcome = (text: string): text is Outcome => Object.hasOwn(OUTCOMES, text);
 
 /** Outcomes that any company can have; the others need an order. */
-export const PLAIN_OUTCOMES: readonly Outcome[] = ['refused', 'silent', 'rubbish', 'html', 'cut-off', 'late'];
+export const PLAIN_OUTCOMES: readonly Outcome[] = [
+  'refused',
+  'silent',
+  'rubbish',
+  'html',
+  'cut-off',
+  'broken-down',
+  'late',
+];
 
 /** For a company that takes orders which end later. */
 export const ORDER_OUTCOMES: readonly Outcome[] = [...PLAIN_OUTCOMES, 'success', 'pending', 'pending-failed'];

@@ -50,6 +50,14 @@ const LATE_MS = 3000;
 const ERROR_PAGE =
   '<html><head><title>502 Bad Gateway</title></head><body><h1>502 Bad Gateway</h1></body></html>';
 
+/** As a front server writes it that has lost patience with the one behind it. Every company's word for "failed" is in it. */
+const BROKEN_DOWN = {
+  status: 'FAILED',
+  Status: 'Failed',
+  success: false,
+  message: 'Endpoint request timed out',
+};
+
 async function read_body(request: IncomingMessage): Promise<Buffer> {
   const chunks: Buffer[] = [];
   let size = 0;
@@ -107,6 +115,8 @@ export function deliver(response: ServerResponse, answer: Answer, manner: Outcom
   } else if (manner === 'html') {
     const headers = { ...answer.headers, 'content-type': 'text/html' };
     send(response, { status: 502, headers, body: ERROR_PAGE });
+  } else if (manner === 'broken-down') {
+    send(response, json(BROKEN_DOWN, 504));
   } else if (manner === 'rubbish') {
     send(response, { ...answer, body: Buffer.from(answer.body).subarray(3, -3) });
   } else {

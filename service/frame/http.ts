@@ -128,6 +128,12 @@ function after_redirect(sent: Sent, code: number, same_site: boolean): Sent {
   return keeps_method ? { ...sent, headers } : { method: 'GET', body: null, headers };
 }
 
+/**
+ * The server there, or one in front of it, broke down or lost patience. Even a "failed" in its body says nothing about
+ * an order, which may have gone through all the same.
+ */
+export const broke_down = ({ code }: Pick<HttpResult, 'code'>): boolean => code >= 500 || code === 408;
+
 type Json = Record<string, unknown> | unknown[];
 
 /** An answer that is a JSON object or list; null for anything else, whatever the HTTP status. */

@@ -2,7 +2,7 @@
 
 import { outside } from '../frame/config.ts';
 import { ApiException } from '../frame/errors.ts';
-import { decoded, http_call, JSON_TYPES } from '../frame/http.ts';
+import { broke_down, decoded, http_call, JSON_TYPES } from '../frame/http.ts';
 import { is_record, text_in, write_json } from '../frame/json.ts';
 import { secret } from '../frame/secrets.ts';
 
@@ -33,7 +33,7 @@ export async function rechpay(endpoint: string, payload: Record<string, unknown>
     whose: 'rechpay',
   });
   const answer = decoded(result);
-  if (is_record(answer)) return answer;
+  if (is_record(answer) && !broke_down(result)) return answer;
   return result.connected ? { ...UNREACHABLE } : { ...UNREACHABLE, unsent: true };
 }
 

@@ -1,5 +1,6 @@
 import type { RechargeState } from '../../contract/recharge.ts';
 import { turns_us_away } from '../frame/about-us.ts';
+import { broke_down } from '../frame/http.ts';
 import { parse_provider_body, state_of, text_at, word_in } from './answers.ts';
 import { speaks_of_first_attempt } from './claims.ts';
 import { log_exchange } from './order-log.ts';
@@ -46,7 +47,8 @@ export async function templated_status(order: Order, provider: Provider): Promis
     order_values(order, provider),
   );
   if (!call) return still_open('the status request cannot be written');
-  const { body, error, code } = await send_request(call, provider, SECONDS);
+  const reply = await send_request(call, provider, SECONDS);
+  const { body, error, code } = reply;
   if (error) return still_open(`curl: ${error}`);
   await log_exchange(order.order_id, { provider, what: 'Status', sent: call.shown.address, came: body });
   const data = parse_provider_body(provider.api_format, body);
@@ -55,7 +57,7 @@ export async function templated_status(order: Order, provider: Provider): Promis
   const message = text_at(data, provider.remark_value);
   const state = state_of(provider, text_at(data, provider.status_value));
   // With an expired key, or at an hour of trouble there, all that waits would be refunded, and delivered all the same.
-  if (state === 'Failed' && ([401, 403, 429].includes(code) || code >= 500 || turns_us_away(message)))
+  if (state === 'Failed' && ([401, 403, 429].includes(code) || broke_down(reply) || turns_us_away(message)))
     return still_open(message || `HTTP ${code}`);
   return {
     status: state.toLowerCase() as RechargeState,

@@ -44,6 +44,7 @@ const PLANS: Record<Outcome, Plan> = {
   rubbish: { state: 'SUCCESS', manner: 'rubbish' },
   html: { state: 'SUCCESS', manner: 'html' },
   'cut-off': { state: 'SUCCESS', manner: 'cut-off' },
+  'broken-down': { state: 'SUCCESS', manner: 'broken-down' },
   late: { state: 'SUCCESS', manner: 'late' },
 };
 

@@ -5,7 +5,7 @@ import { companys_reason } from '../../frame/about-us.ts';
 import { outside } from '../../frame/config.ts';
 import { change_settings, read_settings, save_failed } from '../../frame/data-files.ts';
 import { ApiException } from '../../frame/errors.ts';
-import { http_call } from '../../frame/http.ts';
+import { broke_down, http_call } from '../../frame/http.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { secret } from '../../frame/secrets.ts';
@@ -78,7 +78,9 @@ export const imb_readable = ({ json }: ImbAnswer): boolean => Object.keys(json).
 /** A clear no, or a request that never left. What is neither this nor `imb_ok` leaves open what IMB did. */
 export const imb_refused = (answer: ImbAnswer): boolean =>
   !answer.connected ||
-  (imb_readable(answer) && ((answer.http >= 400 && answer.http < 500) || status_of(answer) === 'failed'));
+  (imb_readable(answer) &&
+    !broke_down({ code: answer.http }) &&
+    (answer.http >= 400 || status_of(answer) === 'failed'));
 
 /** A field of a successful answer's `data`; empty for any other answer. */
 export const imb_data = (answer: ImbAnswer, field: string): string =>

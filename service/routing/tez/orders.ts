@@ -21,10 +21,12 @@ const provider = { api_name: TEZEXCHANGE };
 /** Key, address list, validation, balance, stock or a pause: it says so before an order exists. */
 const REFUSALS = [400, 401, 403, 404, 422, 503];
 
-function outcome(answer: Record<string, unknown>): ProviderResult['status'] {
+function outcome(answer: Record<string, unknown>, broke_down: boolean): ProviderResult['status'] {
   const [code, word] = [Number(said(answer, 'code')), said(answer, 'status')];
   if (code === 429 || code === 500) return 'Pending';
-  if (word) return first_capital(tzx_state(word)) as ProviderResult['status'];
+  const state = tzx_state(word);
+  if (word)
+    return state === 'failed' && broke_down ? 'Pending' : (first_capital(state) as ProviderResult['status']);
   return !said(answer, 'order_id') && answer.success === false && REFUSALS.includes(code)
     ? 'Failed'
     : 'Pending';
@@ -74,7 +76,7 @@ async function send_order(
     ]);
   if (silence) return silence;
   if (!answer) return plain('Pending', 'Invalid or empty API response');
-  const status = outcome(answer);
+  const status = outcome(answer, reply.broke_down);
   return {
     status,
     message: said(answer, 'message') || `Recharge ${status}`,
