@@ -41,6 +41,8 @@ export type KycDetail = {
   method: string;
   /** Goes back with the decision, which then counts for these papers only. 0 when there are none. */
   submission: number;
+  /** The numbers of the registration where the member has sent others with his papers, else empty. */
+  registered: { pan_no: string; uid_no: string };
   /** The provider's record; the fields of a nested object stand as "address.house". */
   ekyc: Record<string, string>;
   images: KycPictureKey[];

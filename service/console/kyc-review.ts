@@ -1,12 +1,15 @@
 import { KYC_PICTURES, type KycDetail, type KycProfile, type KycRow } from '../../contract/kyc.ts';
-import { evidence_of, remove_papers, replace_evidence, stored_picture } from '../accounts/kyc/evidence.ts';
+import { evidence_of, refuse_evidence, remove_papers, stored_picture } from '../accounts/kyc/evidence.ts';
+import { tell_verified } from '../accounts/owner-news.ts';
 import { any_of, type Condition } from '../database/conditions.ts';
 import { atomic, changes_row, fetch_all, fetch_one } from '../database/sql.ts';
+import { account_by_id } from '../frame/account.ts';
 import { acting, user_not_found } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, found, out, Page } from '../frame/answer.ts';
 import { like, param, param_int, report_page, search_param } from '../frame/input.ts';
-import { is_record, own, read_json } from '../frame/json.ts';
+import { is_record, own, read_json, read_record } from '../frame/json.ts';
+import { notify_user } from '../messaging/inbox.ts';
 
 const PROFILE = `owner_name, username, kyc_status, mobile_no, email_id, shop_name, dob, gender, pan_no, uid_no,
   address, state, pin_code, date_time`;
@@ -45,10 +48,14 @@ const fields_of = (record: Record<string, unknown>, prefix = ''): Array<[string,
     return key === 'image' || typeof value === 'object' ? [] : [[prefix + key, String(value)]];
   });
 
+const other_than = (now: string, before: unknown) =>
+  typeof before === 'string' && before !== now ? before : '';
+
 export async function kyc_detail() {
   const profile = await asked_profile();
   const evidence = await evidence_of(param_int('id'));
   const record = read_json(evidence?.kyc_response ?? '');
+  const before = read_record(evidence?.said_before ?? '');
   const sent = KYC_PICTURES.filter((key) => evidence?.[key]?.trim());
   const pictures = await Promise.all(sent.map((key) => stored_picture(evidence?.[key])));
   const without_code = evidence ? 'By pictures' : 'Nothing on file';
@@ -56,6 +63,10 @@ export async function kyc_detail() {
     profile,
     method: is_record(record) ? 'By Aadhaar OTP' : without_code,
     submission: evidence?.id ?? 0,
+    registered: {
+      pan_no: other_than(profile.pan_no, before.pan_no),
+      uid_no: other_than(profile.uid_no, before.uid_no),
+    },
     ekyc: is_record(record) ? Object.fromEntries(fields_of(record)) : {},
     images: sent.filter((_, at) => pictures[at]),
     lost: sent.filter((_, at) => !pictures[at]),
@@ -92,6 +103,20 @@ async function require_seen(id: number): Promise<void> {
     throw new ApiException('New documents were sent meanwhile. Please look at them first.', 'NOT_PENDING');
 }
 
+/** Who waits for his services should not have to look each hour. */
+async function tell_decision(id: number, state: string): Promise<void> {
+  const member = await account_by_id(id);
+  if (member && state === 'Completed') tell_verified(member);
+  if (state === 'Rejected')
+    await notify_user(
+      id,
+      'alert',
+      'Your KYC was not approved',
+      'Please send your documents again, with clear pictures.',
+      '/user/kyc',
+    );
+}
+
 export async function kyc_decide() {
   const [by, id, decision] = [await acting(), param_int('id'), param('decision')];
   const { state, told } = own(DECISIONS, decision) ?? {};
@@ -104,8 +129,9 @@ export async function kyc_decide() {
       throw new ApiException('This KYC is not waiting for a decision.', 'NOT_PENDING');
     await require_seen(id);
     await admin_log(by, 'kyc_decide', username, { decision });
-    return decision === 'reject' ? replace_evidence(id, null) : [];
+    return decision === 'reject' ? refuse_evidence(id) : [];
   });
   await remove_papers(refused_papers);
+  await tell_decision(id, state);
   return out(true, told);
 }

@@ -191,6 +191,9 @@ CREATE TABLE IF NOT EXISTS kyc_users (
   UNIQUE KEY uq_ku_user (user_id)
 ) ENGINE=InnoDB;
 
+-- What the account said of its owner before these papers came, as JSON: the office compares it, and a rejection brings it back.
+ALTER TABLE kyc_users ADD COLUMN IF NOT EXISTS said_before TEXT NULL;
+
 CREATE TABLE IF NOT EXISTS complaint (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   complaint_id VARCHAR(40) NOT NULL,

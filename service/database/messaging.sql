@@ -42,6 +42,12 @@ SELECT 'PIN_CHANGED', 'ACTIVE', 'TEXT',
   'Dear @NAME, the transaction PIN of your Kavro account @USER_ID was changed. If it was not you, please call us at once.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'PIN_CHANGED');
 
+-- One text for whatever else its owner must hear of at once.
+INSERT INTO sms_templates (template_name, status, send_to, sms_format)
+SELECT 'ACCOUNT_CHANGED', 'ACTIVE', 'TEXT',
+  'Dear @NAME, news of your Kavro account @USER_ID: @NEWS. If you did not expect this, please call us at once.'
+WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'ACCOUNT_CHANGED');
+
 INSERT INTO sms_templates (template_name, status, send_to, sms_format)
 SELECT 'AMT_DEBIT', 'ACTIVE', 'TEXT',
   'Dear @NAME, Rs.@AMOUNT was transferred from your Kavro wallet on @DATETIME. Reference @REFERANCE. Balance Rs.@BALANCE.'

@@ -90,9 +90,10 @@ const LIMITS = {
   devicecodes: { most: 50, seconds: DAY },
 
   // Texts that a member brings about with what costs him nothing, by account: a new mobile or mail, which the old one is
-  // told, new PINs and transfers. The last two go on without the text.
+  // told, new PINs, other news of his account and transfers. All but the first go on without the text.
   newcontact: { most: 5, seconds: DAY },
   pintext: { most: 5, seconds: DAY },
+  newstext: { most: 10, seconds: DAY },
   transfertext: { most: 60, seconds: HOUR },
 
   // Codes that prove the mobile of somebody new: those that are sent, by network, by number and of all callers together,

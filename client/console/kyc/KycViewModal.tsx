@@ -40,6 +40,7 @@ const Evidence = ({
   id,
   profile,
   method,
+  registered,
   ekyc,
   images,
   lost,
@@ -50,6 +51,20 @@ const Evidence = ({
       <p className="flex items-center gap-2 text-soft">
         <StatusPill s={orDash(profile.kyc_status)} /> {method}
       </p>
+      {(registered.pan_no || registered.uid_no) && (
+        <div className="my-3">
+          <WarningBox>
+            The registration had{' '}
+            {[
+              registered.pan_no && `PAN ${registered.pan_no}`,
+              registered.uid_no && `Aadhaar ${registered.uid_no}`,
+            ]
+              .filter(Boolean)
+              .join(' and ')}
+            . Somebody else may have sent these papers: call the member’s mobile before you approve.
+          </WarningBox>
+        </div>
+      )}
       <Facts rows={linesOf(profile)} />
       {Object.keys(ekyc).length > 0 && (
         <>

@@ -6,6 +6,7 @@ import { ApiException } from '../../frame/errors.ts';
 import { text_in, write_json } from '../../frame/json.ts';
 import { end_photo_rest } from '../../frame/photos.ts';
 import { cut } from '../../frame/text.ts';
+import { tell_verified } from '../owner-news.ts';
 import { remove_papers, replace_evidence } from './evidence.ts';
 import type { Numbers } from './form.ts';
 import { person_in } from './person.ts';
@@ -26,15 +27,30 @@ function require_accepted({ reached, accepted, message }: ProviderAnswer, refusa
   if (!accepted) throw reached ? refusal : new ApiException(message, 'GATEWAY_ERROR');
 }
 
+/**
+ * Anybody's own Aadhaar would make him the owner of an account that he finds open. One registered number is enough, since
+ * the provider links each PAN to one Aadhaar: the other may have been typed wrong.
+ */
+function require_registered({ uid_no, pan_no }: Account, { aadhaar, pan }: Numbers): void {
+  const registered = [uid_no, pan_no].filter(Boolean).map((number) => String(number).trim().toUpperCase());
+  if (registered.length > 0 && !registered.includes(aadhaar) && !registered.includes(pan))
+    throw new ApiException(
+      'These are not the numbers of your registration. Upload your documents, and we check them.',
+      'NOT_ALLOWED',
+    );
+}
+
 /** Has the provider text a code to the Aadhaar's mobile, and gives the token that goes with it. */
 export async function send_code(
   member: Account,
-  { aadhaar, pan }: Numbers,
+  numbers: Numbers,
   captcha_code: string,
   captcha_token: string,
 ): Promise<string> {
+  const { aadhaar, pan } = numbers;
   const { a, auth } = await open_step(member, captcha_token);
   if (a !== aadhaar || !auth) throw bad_token('Captcha does not match this Aadhaar.');
+  require_registered(member, numbers);
   require_accepted(
     await ask_provider('pan_aadhaar_status', { aadhaar_number: aadhaar, pan_number: pan }),
     new ApiException(`Your PAN <${pan}> is Linked To Some Other Aadhaar`, 'PAN_NOT_LINKED'),
@@ -61,6 +77,7 @@ export async function verify_code(member: Account, kyc_token: string, otp: strin
       aadhaar_mobile: cut(text_in(record, 'mobile'), 255),
     });
   });
+  tell_verified({ ...member, ...columns });
   await remove_papers(replaced);
   await end_photo_rest(member.id);
 }

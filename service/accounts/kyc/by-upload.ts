@@ -8,8 +8,9 @@ import { data_file } from '../../frame/config.ts';
 import { save_failed, write_whole } from '../../frame/data-files.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { param_file } from '../../frame/input.ts';
+import { write_json } from '../../frame/json.ts';
 import { most_megapixels, read_picture, too_large_to_open } from '../../frame/picture-bytes.ts';
-import { remove_papers, replace_evidence } from './evidence.ts';
+import { remove_papers, replace_evidence, what_it_says } from './evidence.ts';
 import { already_submitted, type Birth, type Numbers } from './form.ts';
 
 const KINDS = [
@@ -54,13 +55,19 @@ export async function submit_papers({ id }: Account, typed: Numbers & Birth, pap
   try {
     for (const paper of papers) await save_upload(paper);
     unwanted = await atomic(async () => {
+      const said_before = await what_it_says(id);
       const first = await changes_row(
         `UPDATE loginusers SET kyc_status = 'Submitted', uid_no = ?, pan_no = ?, dob = ?, gender = ?
          WHERE id = ? AND COALESCE(kyc_status, '') IN ('', 'Pending', 'Rejected')`,
         [typed.aadhaar, typed.pan, typed.dob, typed.gender, id],
       );
       if (!first) throw already_submitted();
-      return replace_evidence(id, { kyc_response: 'Submitted', aadhaar_mobile: '', ...files });
+      return replace_evidence(id, {
+        kyc_response: 'Submitted',
+        aadhaar_mobile: '',
+        said_before: write_json(said_before),
+        ...files,
+      });
     });
   } finally {
     await remove_papers(unwanted);

@@ -2,16 +2,17 @@
 
 import { readFile, rm } from 'node:fs/promises';
 import { KYC_PICTURES, type KycPictureKey } from '../../../contract/kyc.ts';
-import { insertion } from '../../database/insertion.ts';
+import { insertion, update_of } from '../../database/insertion.ts';
 import { execute, fetch_all, fetch_one, type Row } from '../../database/sql.ts';
 import { from_base64 } from '../../frame/base64.ts';
 import { data_file } from '../../frame/config.ts';
+import { read_record } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { read_picture } from '../../frame/picture-bytes.ts';
 
-type Evidence = { id: number } & Record<KycPictureKey | 'kyc_response', string | null>;
+type Evidence = { id: number } & Record<KycPictureKey | 'kyc_response' | 'said_before', string | null>;
 
-const EVIDENCE = `SELECT id, kyc_response, ${KYC_PICTURES.join(', ')} FROM kyc_users WHERE user_id = ?`;
+const EVIDENCE = `SELECT id, kyc_response, said_before, ${KYC_PICTURES.join(', ')} FROM kyc_users WHERE user_id = ?`;
 
 export const evidence_of = (user_id: number) =>
   fetch_one<Evidence>(`${EVIDENCE} ORDER BY id DESC LIMIT 1`, [user_id]);
@@ -27,6 +28,20 @@ export async function replace_evidence(user_id: number, row: Row | null): Promis
   await execute('DELETE FROM kyc_users WHERE user_id = ?', [user_id]);
   if (row) await execute(...insertion('kyc_users', { user_id, ...row }));
   return before.flatMap((old) => KYC_PICTURES.map((key) => old[key] ?? '')).filter(names_file);
+}
+
+/** What papers for the office replace in an account, which stays locked until the transaction ends. */
+export const what_it_says = (user_id: number) =>
+  fetch_one<Row>('SELECT uid_no, pan_no, dob, gender FROM loginusers WHERE id = ? FOR UPDATE', [user_id]);
+
+/**
+ * Papers are refused: the account says again what it said before, or whoever sent his own would have made his numbers
+ * those of its owner. Gives the files for `remove_papers`.
+ */
+export async function refuse_evidence(user_id: number): Promise<string[]> {
+  const before = read_record((await evidence_of(user_id))?.said_before ?? '') as Row;
+  if (Object.keys(before).length > 0) await execute(...update_of('loginusers', user_id, before));
+  return replace_evidence(user_id, null);
 }
 
 export async function remove_papers(files: string[]): Promise<void> {

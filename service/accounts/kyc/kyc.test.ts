@@ -33,7 +33,7 @@ async function post(module: string, token: string, fields: Record<string, string
 }
 
 async function member(ending = '00', columns: Row = {}) {
-  const { id, username, app_token } = await newcomer({
+  const { id, username, mobile_no, app_token } = await newcomer({
     status: 'approved',
     address: 'Old Lane',
     pin_code: '700001',
@@ -64,7 +64,7 @@ async function member(ending = '00', columns: Row = {}) {
     return (await (await post('kyc', app_token, fields)).json()) as Envelope;
   }
   const row = async () => (await account_by_id(id))!;
-  return { id, username, app_token, aadhaar, call, captcha, code, upload, row };
+  return { id, username, mobile_no, app_token, aadhaar, call, captcha, code, upload, row };
 }
 
 const person = ({ kyc_status, owner_name, dob, gender, address, pin_code }: Row) =>
@@ -89,6 +89,37 @@ test('captcha and code complete the check, with the person and photo of the Aadh
   assert.deepEqual(
     [ekyc.uid, ekyc['address.pincode'], ekyc.image, ekyc.encryption, images],
     [`XXXXXXXX${her.aadhaar.slice(-4)}`, '411030', undefined, undefined, ['aadhaar_image']],
+  );
+});
+
+test('whoever sits at the open app does not become its owner by his own papers', async () => {
+  const registered = { uid_no: '999999990019', pan_no: 'ABCPR4321K' };
+  const numbers = async ({ row }: Awaited<ReturnType<typeof member>>) => {
+    const { uid_no, pan_no } = await row();
+    return { uid_no, pan_no };
+  };
+  const her = await member('00', registered);
+  const by_code = async () => (await her.call('send_otp', await her.captcha())).message;
+  assert.match(await by_code(), /not the numbers of your registration/);
+  assert.deepEqual(
+    (await world.calls('aadhaar_okyc_otp')).filter(({ body }) => body.includes(her.aadhaar)),
+    [],
+  );
+
+  await her.upload();
+  const { results } = await world.call('admin', 'kyc_detail', { id: her.id }, mainadmin);
+  assert.deepEqual(results.registered, registered);
+  await world.call('admin', 'kyc_decide', { id: her.id, decision: 'reject' }, mainadmin);
+  assert.deepEqual(await numbers(her), registered);
+  assert.match(await by_code(), /not the numbers of your registration/);
+
+  // A PAN is linked to one Aadhaar, so a mistake in one of the two numbers keeps nobody out.
+  const mistyped = await member('00', { ...registered, pan_no: VALID_PAN });
+  assert.ok((await mistyped.call('verify_otp', await mistyped.code())).status);
+  const holder = `KYC is done for HOLDER ${mistyped.aadhaar.slice(-4)}`;
+  await until(
+    async () =>
+      (await world.messages(mistyped.mobile_no)).some(({ text }) => text.includes(holder)) || undefined,
   );
 });
 
