@@ -1,9 +1,15 @@
 import type { SessionUser } from '../../contract/account.ts';
 import { callApi } from './api.ts';
-import { tokenStore } from './token.ts';
+import { deviceTokenStore, tokenStore } from './token.ts';
 
 async function ask(): Promise<SessionUser> {
-  const answer = await callApi<SessionUser & { user?: SessionUser }>('auth', 'session');
+  const shown = deviceTokenStore.latest();
+  const answer = await callApi<SessionUser & { user?: SessionUser; device_token?: string }>(
+    'auth',
+    'session',
+    { device_token: shown },
+  );
+  if (answer.device_token) deviceTokenStore.renew(shown, answer.device_token);
   return answer.user ?? answer;
 }
 

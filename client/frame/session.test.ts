@@ -256,6 +256,24 @@ test('who is signed in is asked ahead once, and never told to the next person', 
   assert.deepEqual([asked.length, tokenStore.get()], [3, null]);
 });
 
+test('the device goes on with the token that the app gets when it opens, unless another tab has a newer one', async () => {
+  const owner = { username: 'RT0001', mobile_no: '9000000001' };
+  deviceTokenStore.set({ username: 'RT0002', mobile_no: '9000000002' }, 'of somebody else');
+  deviceTokenStore.set(owner, 'one');
+  deviceTokenStore.distrust('RT0001');
+  const device_token = 'two';
+  answer = () => ({ body: { status: true, results: { user: owner, device_token } } });
+  await askUser();
+  assert.deepEqual([asked[0]?.body.device_token, deviceTokenStore.get('RT0001')], ['one', 'two']);
+  assert.equal(deviceTokenStore.isTrusted('RT0001'), false);
+  answer = () => {
+    deviceTokenStore.set(owner, 'three');
+    return { body: { status: true, results: { user: owner, device_token: 'late' } } };
+  };
+  await askUser();
+  assert.deepEqual(['RT0001', 'RT0002'].map(deviceTokenStore.get), ['three', 'of somebody else']);
+});
+
 test('staff may do and copy what their permissions say', () => {
   const staff = (...perms: string[]) => ({ usertype: 'staff', perms }) as SessionUser;
   const admin = { usertype: 'mainadmin' } as SessionUser;

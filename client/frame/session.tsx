@@ -26,6 +26,9 @@ import {
   watchNewOwner,
 } from './token.ts';
 
+/** A page may stay open for weeks, but the token of its device is to change each day. */
+const ASK_AGAIN_EVERY = 4 * 3_600_000;
+
 export type Session = {
   user: SessionUser | null;
   /** True while the first restore runs. */
@@ -90,6 +93,13 @@ export function AuthProvider({ children }: { children: ReactNode }) {
   useEffect(() => {
     if (user) deviceTokenStore.rename(user);
   }, [user]);
+
+  const userId = user?.user_id;
+  useEffect(() => {
+    if (userId === undefined) return;
+    const timer = setInterval(() => void askUser().catch(() => {}), ASK_AGAIN_EVERY);
+    return () => clearInterval(timer);
+  }, [userId]);
 
   useEffect(() => (user ? watchNewOwner(() => location.reload()) : undefined), [user]);
 

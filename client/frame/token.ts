@@ -134,6 +134,16 @@ export const deviceTokenStore = {
     const others = deviceTokens().filter((one) => one.token !== token && one.names[0] !== names[0]);
     keepDeviceTokens([{ token, names, trusted: true }, ...others]);
   },
+  /** Of whoever signed in last: it is his session that the app opens with. */
+  latest: () => deviceTokens()[0]?.token ?? '',
+  /** The device goes on with another token, unless another tab has got a newer one meanwhile. */
+  renew(shown: string, next: string) {
+    const tokens = deviceTokens();
+    const own = tokens.find(({ token }) => token === shown);
+    if (!own || shown === next) return;
+    own.token = next;
+    keepDeviceTokens(tokens);
+  },
   /** Whoever is signed in may have a new number. */
   rename(owner: Pick<SessionUser, 'username' | 'mobile_no'>) {
     const names = namesOf(owner);

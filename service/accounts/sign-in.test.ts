@@ -73,6 +73,8 @@ test('a new person registers, signs in, and comes back without a code from a tru
     [false, true, null, false],
   );
   const { device_token } = first.results;
+  // The next day.
+  await execute('UPDATE api_trusted_devices SET last_used = last_used - INTERVAL 1 DAY');
   const back = await auth('login', { username: '+91 98111 22233', password, device_token });
   assert.deepEqual([back.results.trusted, back.results.device_token === device_token], [true, false]);
   assert.equal(back.results.last_login.ip, (await auth('login_history', {}, back.app_token)).results[0].ip);

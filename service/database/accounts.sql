@@ -156,9 +156,13 @@ ALTER TABLE api_trusted_devices
 UPDATE api_trusted_devices d JOIN loginusers u ON u.id = d.user_id SET made_with = SHA2(password, 256)
 WHERE made_with = '';
 
--- The token before, which holds until the next one is given.
+-- The token before, which holds until the newest is shown, and what all tokens of the device begin with.
 ALTER TABLE api_trusted_devices
-  ADD COLUMN IF NOT EXISTS old_hash CHAR(64) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '';
+  ADD COLUMN IF NOT EXISTS old_hash CHAR(64) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '',
+  ADD COLUMN IF NOT EXISTS line CHAR(16) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '';
+
+-- Where the app was open last on it. `last_ip` is where it signed in last, and there it is trusted.
+ALTER TABLE api_trusted_devices ADD COLUMN IF NOT EXISTS seen_ip VARCHAR(45) NOT NULL DEFAULT '';
 
 CREATE TABLE IF NOT EXISTS api_login_log (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,

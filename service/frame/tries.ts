@@ -37,9 +37,6 @@ const LIMITS = {
   // The first tries in each network away, right or wrong, don't count there: what a copy has used up elsewhere must not
   // shut out the owner, whose phone is in a new one each time on mobile data.
   newplace: { most: 2, seconds: DAY },
-  // New tokens for a device that needs no code. Who has copied one and knows the password draws them too, and each ends the
-  // one before the last: its owner must have time to come by.
-  devicetoken: { most: 1, seconds: DAY },
 
   // The password that a signed-in member repeats before a change, by account. One limit for all changes, or each would
   // bring new guesses, and one of a day for who has found the phone open. "Forgot password" is left to the owner, and

@@ -112,7 +112,7 @@ async function limits_of(purpose: CodePurpose, user_id: number, caller: Caller):
   }
   if (account && device) {
     // All that are only known share one count, or a thief would keep each of them for more guesses.
-    const whose = is_trusted(account, device) ? device.token_hash : `known:${user_id}`;
+    const whose = is_trusted(account, device) ? device.counts_as : `known:${user_id}`;
     const of_device: Count = ['devicecodes', by_place(caller, whose)];
     if (await have_room(of_device)) return [of_device];
   }

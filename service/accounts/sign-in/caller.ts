@@ -6,7 +6,7 @@ import { param } from '../../frame/input.ts';
 import { client_neighbourhood, client_network, is_foreign_page, network_of } from '../../frame/request.ts';
 import { type Count, have_room, may_go_on } from '../../frame/tries.ts';
 import { was_here } from './history.ts';
-import { type Device, is_trusted, live_device } from './trusted-devices.ts';
+import { type Device, find_device, is_trusted } from './trusted-devices.ts';
 
 /**
  * Where a caller is, seen from the account: at the address where his device was last, near one where the account was
@@ -19,9 +19,10 @@ export type Caller = { account: Account | undefined; device: Device | undefined;
 
 /** Without an account it takes as long. */
 export async function who_calls(account: Account | undefined): Promise<Caller> {
-  const device = account && (await live_device(account, param('device_token')));
+  const device = account && (await find_device(account, param('device_token')));
   const at_home = (await was_here(account ?? { id: 0 })) && !is_foreign_page();
-  const at_last = device && network_of(device.last_ip) === client_network();
+  const at_last =
+    device && [device.last_ip, device.seen_ip].map((ip) => network_of(ip)).includes(client_network());
   return { account, device, place: at_last ? 'last' : at_home ? 'home' : 'away' };
 }
 
@@ -43,7 +44,7 @@ export async function by_device(
 ): Promise<Count[] | undefined> {
   const { account, device, place } = caller;
   if (!account || !device) return undefined;
-  const its = whose(device.token_hash);
+  const its = whose(device.counts_as);
   const away = place === 'away';
   const here = away ? `${client_network()}:${its}` : by_place(caller, its);
   const counts: Count[] = [[often, here]];

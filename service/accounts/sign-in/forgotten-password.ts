@@ -17,7 +17,7 @@ import { stand_in_for } from './nobody.ts';
  */
 async function send_reset_code(account: Account, code: string, { device, place }: Caller): Promise<void> {
   // A device's token may have been copied, too.
-  const is_known = place !== 'away' || (device && (await have_room(['awayforgot', device.token_hash])));
+  const is_known = place !== 'away' || (device && (await have_room(['awayforgot', device.counts_as])));
   const by_text =
     is_known ||
     !account.email_id ||
@@ -39,7 +39,7 @@ export const forgotten_password: Actions = {
       ['forgotu', by_place(caller, name)],
     ];
     for (const one of of_device ?? by_name) await count(...one);
-    const asker = `${client_network()}:${caller.device?.token_hash ?? name}`;
+    const asker = `${client_network()}:${caller.device?.counts_as ?? name}`;
     let otp_token: string;
     if (account) {
       const issued = await issue_otp(account, 'reset', asker);

@@ -31,12 +31,13 @@ export const last_login = async ({ id }: Pick<Account, 'id'>) =>
     [id],
   )) ?? null;
 
-/** Whether the account was signed in near the caller's address within a month. */
+/** Whether the account was in use near the caller's address within a month: signed in there, or open on its device. */
 export async function was_here({ id }: Pick<Account, 'id'>): Promise<boolean> {
   const latest = await fetch_all<{ ip: string }>(
-    `SELECT ip FROM api_login_log WHERE user_id = ? AND ok = 1 AND created_at > NOW() - INTERVAL 30 DAY
-     ORDER BY created_at DESC, id DESC LIMIT 100`,
-    [id],
+    `(SELECT ip FROM api_login_log WHERE user_id = ? AND ok = 1 AND created_at > NOW() - INTERVAL 30 DAY
+      ORDER BY created_at DESC, id DESC LIMIT 100)
+     UNION SELECT seen_ip FROM api_trusted_devices WHERE user_id = ? AND last_used > NOW() - INTERVAL 30 DAY`,
+    [id, id],
   );
   // On mobile data every connection is a network of its own.
   return latest.some(({ ip }) => is_near(ip, 3));

@@ -305,10 +305,53 @@ test('a copied device token uses up nothing of what its owner has, where he was 
   assert.equal((await enter(retailer, renewed)).status, true);
 });
 
+/** As if no device had been in use since yesterday. */
+const next_day = () =>
+  world.sql.execute('UPDATE api_trusted_devices SET last_used = last_used - INTERVAL 1 DAY');
+
+test('a phone that stays signed in has a new token each day, and whoever copied an older one cannot stay on', async () => {
+  const { id, username, password } = distributor;
+  const { app_token, device_token: first } = (await enter(distributor, { trust_device: '1' })).results;
+  await world.sql.execute('UPDATE api_trusted_devices SET last_used = NOW() - INTERVAL 13 MONTH');
+  const open = async (device_token: string) =>
+    (await auth('session', { device_token }, app_token)).results.device_token;
+  // Two tabs, and a third one that never hears the answer.
+  const tabs = await Promise.all([open(first), open(first), open(first)]);
+  const second = await open(first);
+  assert.deepEqual([new Set(tabs), second === first], [new Set([second]), false]);
+  assert.deepEqual([await open(second), await open(second)], [second, second]);
+  assert.equal(await open(first), undefined, 'The copy came back to life');
+
+  // The whole place is known by it, also to a window that keeps nothing.
+  await world.sql.execute('DELETE FROM api_login_log WHERE user_id = ?', [id]);
+  await used_under_password(distributor, ['loginfail', `away:${username.toLowerCase()}`], 12);
+  assert.equal((await from('127.0.0.9', 'login', { username, password })).status, true);
+
+  // It was a copy that went on, and the owner has the outdated one.
+  const login = (device_token: string, address: string) =>
+    from(address, 'login', { username, password, device_token });
+  assert.equal((await login(first, CARRIER)).message, 'OTP Send Successfully');
+  const own = (await enter(distributor, { trust_device: '1', device_token: first })).results;
+  assert.equal((await enter(distributor, { device_token: own.device_token })).results.trusted, true);
+  assert.ok((await auth('login', { username, password, device_token: second })).otp_token);
+
+  // Who takes a session and the device's token with him is not where the device is trusted.
+  const taken = (await enter(distributor, { device_token: own.device_token })).results;
+  await fetch(`${world.url}/portal_api/auth.php`, {
+    method: 'POST',
+    headers: { authorization: `Bearer ${taken.app_token}`, 'x-forwarded-for': STRANGER },
+    body: JSON.stringify({ action: 'session', device_token: own.device_token }),
+  });
+  const seen = 'SELECT seen_ip FROM api_trusted_devices WHERE user_id = ? ORDER BY last_used DESC, id DESC';
+  assert.equal(await world.sql.fetch_value(seen, [id]), STRANGER);
+  assert.ok((await login(own.device_token, STRANGER)).otp_token);
+});
+
 test('a device goes on with a new token, also where an answer got lost, and copies of the old one are in nobody’s way', async () => {
   const { username, password, mobile_no } = supdistributor;
   await auth('device_revoke_all', {}, (await enter(supdistributor)).app_token);
   const first = (await enter(supdistributor, { trust_device: '1' })).results.device_token;
+  await next_day();
   const login = (address: string, device_token: string, typed = password) =>
     from(address, 'login', { username, password: typed, device_token });
   const shop = '127.0.0.1';

@@ -4,12 +4,14 @@ import { param, param_int } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
 import { latest_logins } from './history.ts';
 import { remove_device, replace_session, session_brief, sign_out_everywhere } from './sessions.ts';
-import { list_devices } from './trusted-devices.ts';
+import { device_in_use, list_devices } from './trusted-devices.ts';
 
 /** What the signed-in person sees and ends of his own sign-ins. */
 export const own_sign_ins: Actions = {
   async session() {
-    return out(true, 'OK', await session_brief(await auth_user({ kyc: false })));
+    const account = await auth_user({ kyc: false });
+    const device_token = await device_in_use(account, param('device_token'));
+    return out(true, 'OK', { ...(await session_brief(account)), device_token });
   },
 
   async logout() {

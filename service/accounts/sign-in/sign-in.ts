@@ -12,7 +12,7 @@ import { refuse_owner } from './own-site.ts';
 import { account_with_password } from './password-limit.ts';
 import { under_password } from './password-mark.ts';
 import { finish_login } from './sessions.ts';
-import { keep_device, live_device, needs_no_code, refresh_device } from './trusted-devices.ts';
+import { find_device, keep_device, needs_no_code, trusted_again } from './trusted-devices.ts';
 
 /** Shared accounts always prove themselves with a code. */
 const may_trust = (account: Account) => !is_demo_user(account) && account.usertype !== 'staff';
@@ -30,9 +30,9 @@ export const sign_in: Actions = {
       await refuse_foreign_address(account, (await staff_row(account.id))?.ip_list);
 
     const device_token = param('device_token');
-    const device = may_trust(account) ? await live_device(account, device_token) : undefined;
+    const device = may_trust(account) ? await find_device(account, device_token) : undefined;
     if (device && needs_no_code(account, device)) {
-      const renewed = await refresh_device(device, device_token);
+      const renewed = await trusted_again(device, device_token);
       return finish_login(account, { note: 'trusted device', device_token: renewed });
     }
 

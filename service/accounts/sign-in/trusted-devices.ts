@@ -3,7 +3,6 @@ import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { is_token, new_token, token_hash } from '../../frame/passwords.ts';
 import { client_ip, is_near } from '../../frame/request.ts';
-import { may_go_on } from '../../frame/tries.ts';
 import { user_agent } from './history.ts';
 import { keyed } from './one-time-code.ts';
 import { password_mark } from './password-mark.ts';
@@ -13,27 +12,35 @@ const DEVICE_MAX = 8;
 
 export type Device = {
   id: number;
-  /** Of the token that was shown: what a device counts goes by it, so a copy of an older one uses up nothing. */
-  token_hash: string;
+  /** The token that was shown is the newest, or the one before and the newest never arrived. */
+  is_live: number;
   is_newest: number;
+  /** Whose it is what the device counts: its token's, so that an older copy uses up nothing. Those share one count. */
+  counts_as: string;
+  /** The first time on this day. */
+  is_new_day: number;
+  /** Where it signed in last. */
   last_ip: string;
+  /** Where the app was open last. */
+  seen_ip: string;
   made_with: string;
   is_in_time: number;
   created_at: string;
 };
 
-/**
- * The device with this token, or with the one before. It stays known for a year: the phone of whoever never signs out is
- * a stranger otherwise, just when he has to sign in again.
- */
-export async function live_device({ id }: Pick<Account, 'id'>, token: string): Promise<Device | undefined> {
+/** What all tokens of a device begin with. It tells whose an outdated one was, and proves nothing. */
+const line_of = (token: string): string => token.slice(0, 16);
+
+/** The device with this token, which may be outdated: then somebody has a copy, or this is the restored copy. */
+export async function find_device({ id }: Pick<Account, 'id'>, token: string): Promise<Device | undefined> {
   if (!is_token(token)) return undefined;
   const shown = token_hash(token);
   return fetch_one<Device>(
-    `SELECT id, ? AS token_hash, token_hash = ? AS is_newest, last_ip, made_with, created_at,
-       expires_at > NOW() AS is_in_time FROM api_trusted_devices
-     WHERE user_id = ? AND ? IN (token_hash, old_hash) AND last_used > NOW() - INTERVAL 1 YEAR`,
-    [shown, shown, id, shown],
+    `SELECT id, ? IN (token_hash, old_hash) AS is_live, token_hash = ? AS is_newest,
+       IF(? IN (token_hash, old_hash), ?, CONCAT('old:', id)) AS counts_as, last_used < CURDATE() AS is_new_day,
+       last_ip, seen_ip, made_with, created_at, expires_at > NOW() AS is_in_time
+     FROM api_trusted_devices WHERE user_id = ? AND (line = ? OR ? IN (token_hash, old_hash))`,
+    [shown, shown, shown, shown, id, line_of(token), shown],
   );
 }
 
@@ -41,40 +48,57 @@ export async function live_device({ id }: Pick<Account, 'id'>, token: string): P
  * Whether the trust lasts, and the account still has the password that it was given for. A new one may have been set
  * against whoever holds a device: from then on it is only known, and always needs a code.
  */
-export const is_trusted = (account: Account, { made_with, is_in_time }: Device): boolean =>
-  Boolean(is_in_time) && made_with === password_mark(account);
+export const is_trusted = (account: Account, { is_live, made_with, is_in_time }: Device): boolean =>
+  Boolean(is_live && is_in_time) && made_with === password_mark(account);
 
-/** A trusted device needs no code where it was last. */
+/** A trusted device needs no code where it signed in last. That it was open elsewhere proves nobody. */
 export const needs_no_code = (account: Account, device: Device): boolean =>
   is_near(device.last_ip) && is_trusted(account, device);
 
 /**
- * The token that the device goes on with: a new one at each code and once a day, so that copies are soon worth nothing.
- * The old one holds until the next, for the answer may get lost; then, or in another tab, it leads to the same new one.
+ * Notes that the device is in use, and gives the token that it goes on with: a new one each day and at each code, so that
+ * copies are soon worth nothing. The one before holds until the new one is shown, for the answer may get lost; then, or
+ * in another tab, it leads to the same new one.
  */
-async function renew_token({ id, is_newest }: Device, token: string, by_code: boolean): Promise<string> {
-  const next = (await keyed('device', token)).slice(0, 40);
-  if (!is_newest) return next;
-  if (!by_code && !(await may_go_on('devicetoken', id))) return token;
+async function refresh_device(
+  { id, is_newest, is_new_day }: Device,
+  token: string,
+  { last_ip, by_code = false }: { last_ip: string; by_code?: boolean },
+): Promise<string> {
+  const goes_on = is_newest && !is_new_day && !by_code;
+  const next = goes_on ? token : line_of(token) + (await keyed('device', token)).slice(0, 24);
   await execute(
-    'UPDATE api_trusted_devices SET old_hash = token_hash, token_hash = ? WHERE id = ? AND token_hash = ?',
-    [token_hash(next), id, token_hash(token)],
+    `UPDATE api_trusted_devices SET last_ip = ?, seen_ip = ?, label = ?, last_used = NOW(),
+       expires_at = IF(? OR expires_at > NOW(), NOW() + INTERVAL ${DEVICE_DAYS} DAY, expires_at),
+       line = ?, old_hash = ?, token_hash = ?
+     WHERE id = ? AND token_hash IN (?, ?)`,
+    [
+      last_ip,
+      client_ip(),
+      device_label(user_agent()),
+      Number(by_code),
+      line_of(token),
+      goes_on ? '' : token_hash(token),
+      token_hash(next),
+      id,
+      token_hash(token),
+      token_hash(next),
+    ],
   );
   return next;
 }
 
-/** Notes where the device is now, unless somebody has taken its trust meanwhile. Gives its token from now on. */
-export async function refresh_device(
-  device: Device,
-  token: string,
-  { by_code = false } = {},
-): Promise<string> {
-  await execute(
-    `UPDATE api_trusted_devices SET last_ip = ?, last_used = NOW(),
-       expires_at = NOW() + INTERVAL ${DEVICE_DAYS} DAY, label = ? WHERE id = ? AND made_with = ?`,
-    [client_ip(), device_label(user_agent()), device.id, device.made_with],
-  );
-  return renew_token(device, token, by_code);
+/** Signed in where it is trusted. */
+export const trusted_again = (device: Device, token: string): Promise<string> =>
+  refresh_device(device, token, { last_ip: client_ip() });
+
+/**
+ * The app was opened in a session: the device is in use, though it may not sign in for a year. Gives its token from now
+ * on, if it is one of the account's. An outdated one stays so, or a copy would come back to life.
+ */
+export async function device_in_use(account: Account, token: string): Promise<string | undefined> {
+  const device = await find_device(account, token);
+  return device?.is_live ? refresh_device(device, token, device) : undefined;
 }
 
 /**
@@ -85,16 +109,20 @@ export async function keep_device(account: Account, old_token: string, trusted: 
   const { id } = account;
   const mark = password_mark(account);
   const made_with = trusted ? mark : 'known';
-  const old = await live_device(account, old_token);
-  if (old?.made_with === made_with) return refresh_device(old, old_token, { by_code: true });
-  // Copies of a token without trust must not get any. It stays known, in case this answer gets lost.
+  const old = await find_device(account, old_token);
+  if (old?.is_live && old.made_with === made_with)
+    return refresh_device(old, old_token, { last_ip: client_ip(), by_code: true });
+  // Copies of a token without trust must not get any. It stays known, in case this answer gets lost. And whoever went on
+  // with a copy of this one has proved nothing.
+  if (old) await execute("UPDATE api_trusted_devices SET made_with = 'removed' WHERE id = ?", [old.id]);
   const token = new_token();
   await insert(
     `INSERT INTO api_trusted_devices
-       (user_id, token_hash, made_with, label, last_ip, agent, created_at, last_used, expires_at)
-     VALUES (?, ?, ?, ?, ?, ?, COALESCE(?, NOW()), NOW(), NOW() + INTERVAL ${DEVICE_DAYS} DAY)`,
+       (user_id, line, token_hash, made_with, label, last_ip, agent, created_at, last_used, expires_at)
+     VALUES (?, ?, ?, ?, ?, ?, ?, COALESCE(?, NOW()), NOW(), NOW() + INTERVAL ${DEVICE_DAYS} DAY)`,
     [
       id,
+      line_of(token),
       token_hash(token),
       made_with,
       device_label(user_agent()),
@@ -118,7 +146,7 @@ export const forget_pay_token = ({ id }: Pick<Account, 'id'>): Promise<number> =
 
 /**
  * Takes the trust from one device or from all, and the fingerprint that pays, which may be on one of them. They stay
- * known until their time is over: whoever takes it from others must not also shut their owner out, whose name strangers
+ * known: whoever takes it from others must not also shut their owner out, whose name strangers
  * may have used up. Who is just coming in on one has read `sign_outs` before it counts here, and is refused. Removing one
  * that has no trust does nothing, or whoever is in an open session would keep its owner from signing in.
  */
@@ -144,7 +172,7 @@ type ListedDevice = Pick<Device, 'id' | 'last_ip' | 'created_at'> & {
 
 /** What the account trusts, as its owner sees it; the device that asks is marked. */
 export async function list_devices(account: Account, own_token: string) {
-  const own = await live_device(account, own_token);
+  const own = await find_device(account, own_token);
   const rows = await fetch_all<ListedDevice>(
     `SELECT id, label, last_ip, created_at, last_used, expires_at FROM api_trusted_devices
      WHERE user_id = ? AND made_with = ? AND expires_at > NOW() ORDER BY last_used DESC, id DESC`,
