@@ -36,7 +36,7 @@ export async function start_demo(
   endings: Endings,
   give_up: (why: Error) => void,
 ): Promise<Demo> {
-  const server = await start_private_database(join(home, 'database'), { durable: true });
+  const server = await start_private_database(join(home, 'database'), { durable: true, begin: make_kavro });
   const connection = await server.connect();
   // Nobody starts this database again, and the home's lock went with it.
   connection.on('error', () =>
@@ -46,9 +46,7 @@ export async function start_demo(
   );
   await take_home(connection, home);
   endings.push(server.stop, () => connection.end());
-  await connection.query('CREATE DATABASE IF NOT EXISTS kavro');
-  await connection.query('USE kavro');
-  await make_tables(connection);
+  await make_kavro(connection);
 
   const url = `http://localhost:${port}`;
   // The providers' addresses stand in the database, so the outside world keeps its ports for good.
@@ -84,6 +82,12 @@ export async function start_demo(
   await keep_passwords();
   setInterval(() => call_cron(cron), SCHEDULE);
   return demo;
+}
+
+async function make_kavro(connection: Connection): Promise<void> {
+  await connection.query('CREATE DATABASE IF NOT EXISTS kavro');
+  await connection.query('USE kavro');
+  await make_tables(connection);
 }
 
 /** The usual port, or 0 for any free one. */

@@ -13,6 +13,8 @@ export interface PrivateDatabase {
   stop(): Promise<void>;
 }
 
+type Begin = (connection: Connection) => Promise<void>;
+
 const SETTINGS = [
   '--no-defaults',
   '--skip-networking',
@@ -42,35 +44,71 @@ const THROW_AWAY = [
   '--sync-frm=0',
 ];
 
+/** While the files are made: thousands of waits for a slow disk take minutes, and who loses them begins again. */
+const UNSYNCED = [
+  '--innodb-flush-log-at-trx-commit=0',
+  '--innodb-flush-method=nosync',
+  '--innodb-file-per-table=0',
+  '--debug-no-sync',
+];
+
 /** The system cuts longer addresses off. */
 const LONGEST_SOCKET = 103;
 
-/** Starts the database in `folder`, makes it there first when it is new, or takes over one that still runs. */
+/**
+ * Starts the database in `folder`, makes it there first when it is new, or takes over one that still runs. What `begin`
+ * writes into a new one is there before it counts as made.
+ */
 export async function start_private_database(
   folder: string,
-  { durable }: { durable: boolean },
+  { durable, begin }: { durable: boolean; begin?: Begin },
 ): Promise<PrivateDatabase> {
+  const { socket, user, connect } = door(folder);
+  const settings = [...SETTINGS, ...(durable ? DURABLE : THROW_AWAY)];
+  if (!(await answers(connect))) {
+    if (!existsSync(files(folder))) await make(folder, settings, begin);
+    await start(folder, settings);
+  }
+  return { socket, user, connect, stop: () => stop(folder) };
+}
+
+function door(folder: string): Omit<PrivateDatabase, 'stop'> {
   const socket = join(folder, 'mariadb.sock');
   if (Buffer.byteLength(socket) > LONGEST_SOCKET)
     throw new Error(`The folder's path is too long for a database, choose another with --home: ${folder}`);
   const user = userInfo().username;
   const connect: PrivateDatabase['connect'] = (options) =>
     createConnection({ socketPath: socket, user, connectTimeout: 10_000, ...options });
+  return { socket, user, connect };
+}
 
-  const data = join(folder, 'data');
-  const settings = [...SETTINGS, ...(durable ? DURABLE : THROW_AWAY), `--datadir=${data}`];
-  if (!(await answers(connect))) {
-    for (const place of [folder, temporary_files(folder)]) mkdirSync(place, { recursive: true, mode: 0o700 });
-    if (!existsSync(data)) create_files(data, user, settings);
-    const runs_as = server_user(folder);
-    if (runs_as !== user) spawnSync('chown', ['-R', runs_as, folder]);
-    await start(folder, [...settings, `--user=${runs_as}`], connect);
+const files = (folder: string) => join(folder, 'data');
+
+/** Makes the files in a folder of their own, so that those of `folder` are whole from the first moment. */
+async function make(folder: string, settings: string[], begin?: Begin): Promise<void> {
+  const draft = join(folder, 'new');
+  // Somebody may have broken off the start before this one.
+  await stop(draft);
+  rmSync(draft, { recursive: true, force: true });
+  const hurried = [...settings, ...UNSYNCED];
+  install(draft, hurried);
+  if (begin) {
+    await start(draft, hurried);
+    const connection = await door(draft).connect();
+    await begin(connection);
+    await connection.end();
+    await stop(draft);
   }
-  return { socket, user, connect, stop: () => stop(folder) };
+  renameSync(files(draft), files(folder));
+  rmSync(draft, { recursive: true });
 }
 
 /** A server clears its place for temporary files when it starts, so two must not share one. */
 const temporary_files = (folder: string) => join(folder, 'tmp');
+
+function make_places(folder: string): void {
+  for (const place of [folder, temporary_files(folder)]) mkdirSync(place, { recursive: true, mode: 0o700 });
+}
 
 /** Not an option on the command line: mariadb-install-db takes those apart at a blank. */
 const environment = (folder: string) => ({ ...process.env, TMPDIR: temporary_files(folder) });
@@ -94,30 +132,32 @@ function server_user(folder: string): string {
   return 'mysql';
 }
 
-/** Made elsewhere and moved, so that a folder of this name is always whole. */
-function create_files(data: string, user: string, settings: string[]): void {
-  const draft = `${data}.draft`;
-  rmSync(draft, { recursive: true, force: true });
+function install(folder: string, settings: string[]): void {
+  make_places(folder);
+  const { user } = door(folder);
   const made = spawnSync(
     program('mariadb-install-db'),
     [
       ...settings,
-      `--datadir=${draft}`,
+      `--datadir=${files(folder)}`,
       '--skip-test-db',
       '--auth-root-authentication-method=socket',
       `--auth-root-socket-user=${user}`,
     ],
-    { encoding: 'utf8', env: environment(dirname(data)) },
+    { encoding: 'utf8', env: environment(folder) },
   );
   if (made.status !== 0)
-    throw new Error(`MariaDB could not make its files in ${draft}:\n${made.stderr || made.stdout}`);
-  renameSync(draft, data);
+    throw new Error(`MariaDB could not make its files in ${folder}:\n${made.stderr || made.stdout}`);
 }
 
 /** Recovering a large database after a crash takes its time. */
 const START_SECONDS = 120;
 
-async function start(folder: string, settings: string[], connect: PrivateDatabase['connect']): Promise<void> {
+async function start(folder: string, settings: string[]): Promise<void> {
+  const { user, connect } = door(folder);
+  make_places(folder);
+  const runs_as = server_user(folder);
+  if (runs_as !== user) spawnSync('chown', ['-R', runs_as, folder]);
   const until = Date.now() + START_SECONDS * 1000;
   /** Waits for the database to answer; false when its process ends first. */
   const answers_while = async (lives: () => boolean): Promise<boolean> => {
@@ -130,7 +170,7 @@ async function start(folder: string, settings: string[], connect: PrivateDatabas
   };
   // One from before may still be starting, or stopping.
   if (await answers_while(() => live_process(folder) !== undefined)) return;
-  if (!(await answers_while(launch(folder, settings)))) throw did_not_start(folder);
+  if (!(await answers_while(launch(folder, [...settings, `--user=${runs_as}`])))) throw did_not_start(folder);
 }
 
 const log_file = (folder: string) => join(folder, 'mariadb.log');
@@ -146,7 +186,12 @@ function launch(folder: string, settings: string[]): () => boolean {
   // In a group of its own, so that Ctrl-C in the terminal reaches the service only, which stops it last.
   const server = spawn(
     program('mariadbd'),
-    [...settings, `--socket=${join(folder, 'mariadb.sock')}`, `--pid-file=${join(folder, 'mariadb.pid')}`],
+    [
+      ...settings,
+      `--datadir=${files(folder)}`,
+      `--socket=${join(folder, 'mariadb.sock')}`,
+      `--pid-file=${join(folder, 'mariadb.pid')}`,
+    ],
     { stdio: ['ignore', output, output], detached: true, env: environment(folder) },
   );
   let lives = true;
