@@ -59,7 +59,7 @@ export async function rpay_create(
   await rpay_expire_old();
   const earlier = await unpaid_before(user, number);
 
-  const order_id = receipt_id(user);
+  const order_id = await receipt_id(user);
   const reference = await razorpay_order(order_id, amount);
   for (const intent of earlier) await replace(intent);
   return {

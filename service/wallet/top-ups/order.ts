@@ -106,13 +106,14 @@ export const rpay_is_intent = ({ orderid }: TopUp): Promise<boolean> =>
 export const random_digits = (count: number): number => randomInt(10 ** (count - 1), 10 ** count);
 
 /** Our id of an order at Razorpay, PhonePe, PayU and, with an "S", SmartUPI. Its hour is that of a 12-hour clock. */
-export function receipt_id(payer: Pick<Account, 'id'>, letter = 'P'): string {
-  const at = Date.now();
-  const clock = digits_of(long_time(at).slice(12));
-  return `${compact_time(at).slice(0, 6)}${clock}${random_digits(6)}${letter}${payer.id}`;
-}
+export const receipt_id = (payer: Pick<Account, 'id'>, letter = 'P'): Promise<string> =>
+  unused_id(() => {
+    const at = Date.now();
+    const clock = digits_of(long_time(at).slice(12));
+    return `${compact_time(at).slice(0, 6)}${clock}${random_digits(6)}${letter}${payer.id}`;
+  });
 
-/** Some gateways' ids are so short that they come again. */
+/** Ids drawn within a second are so alike that one may come again. */
 export async function unused_id(draw: () => string, taken = 'paymentreq WHERE orderid = ?'): Promise<string> {
   for (;;) {
     const id = draw();

@@ -88,7 +88,7 @@ export async function razorpay_create() {
   await require_top_ups();
   const amount = amount_within(method, `Min Rs.${method.min} Max Rs.${method.max} Allowed!`);
   await throttle(`rzp:${user.id}`, 15, 3600);
-  const receipt = receipt_id(user);
+  const receipt = await receipt_id(user);
   const reference = await razorpay_order(receipt, amount);
   await open_top_up(user, 'Razorpay', receipt, amount, { reference });
   const pay_url = await razorpay_address('rzp_page', reference);
@@ -147,7 +147,7 @@ export async function gw_create() {
   await throttle(`gw:${user.id}`, 15, 3600);
   const hosted = own(HOSTED, method.id);
   if (!hosted) throw new ApiException(unavailable, 'SERVICE_DOWN');
-  const order_id = receipt_id(user, hosted.letter);
+  const order_id = await receipt_id(user, hosted.letter);
   const page = await hosted.order(user, order_id, amount);
   await open_top_up(user, hosted.label, order_id, amount);
   return out(true, 'Order created', { order_id, gateway: method.id, amount: rupees(amount), ...page });
