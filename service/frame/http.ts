@@ -162,8 +162,11 @@ export const http_post_form = async (address: string, fields: Record<string, str
     ),
   );
 
-export const http_get_json = async (address: string, headers: string[] = [], timeout = 30) =>
-  decoded(await http_call('GET', address, null, ['Accept: application/json', ...headers], timeout));
+/** What a server says while it breaks down is no answer to a question. */
+export async function http_get_json(address: string, headers: string[] = [], timeout = 30) {
+  const result = await http_call('GET', address, null, ['Accept: application/json', ...headers], timeout);
+  return broke_down(result) ? null : decoded(result);
+}
 
 /** Whether a browser may be sent to a link that the company at this base address gave: a page, never a script. */
 export const is_page_of = (base: string, link: string): boolean =>
