@@ -1,6 +1,10 @@
 import assert from 'node:assert/strict';
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
 import test from 'node:test';
 import { start_world } from '../../../test/world.ts';
+import { local_config } from '../../frame/config.ts';
 import { mkbill_amount_rule, mkbill_limits } from './limits.ts';
 import { mkb_settings } from './settings.ts';
 import { matches } from './values.ts';
@@ -121,6 +125,30 @@ test('a pending order is not asked about before 15 minutes, nor again within 15,
   assert.deepEqual(await after(2), ['pending', 1]);
   assert.deepEqual(await after(14), ['pending', 1]);
   assert.deepEqual(await after(2), ['failed', 2]);
+});
+
+test('no bill is refunded because the test host does not know it', async () => {
+  const { order_id } = (await buy('700093')).results;
+  const answer = {
+    success: false,
+    data: { token: 'x' },
+    message: { code: '1', text: 'Invalid transaction ID!' },
+  };
+  const other = createServer((_, reply) => reply.end(JSON.stringify(answer)));
+  await once(other.listen(0, '127.0.0.1').unref(), 'listening');
+  const address = `http://127.0.0.1:${(other.address() as AddressInfo).port}`;
+  (local_config().reach_only as string[]).push(address);
+  const real = await fetch_value<string>("SELECT api_url FROM apis WHERE api_name = 'MobiKwik'");
+  for (const [host, state] of [
+    [address, 'pending'],
+    [real!, 'success'],
+  ] as const) {
+    await execute("UPDATE apis SET api_url = ? WHERE api_name = 'MobiKwik'", [host]);
+    await older(order_id, 16);
+    await world.job('recharge');
+    assert.equal(await state_of(order_id), state);
+  }
+  other.close();
 });
 
 test('an unreadable answer waits and is not sent again; a payment without a token is refunded unsent', async () => {

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { digits_of } from '../../../contract/digits.ts';
 import { type Paise, rupees } from '../../../contract/money.ts';
 import { with_long_lock } from '../../database/locks.ts';
-import { exists, fetch_one } from '../../database/sql.ts';
+import { exists, fetch_one, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { seconds_since } from '../../frame/clock.ts';
 import { db_credentials } from '../../frame/config.ts';
@@ -14,8 +14,8 @@ import type { Order } from '../orders.ts';
 import { type Errand, type ProviderResult, type StatusCheckResult, still_open } from '../providers.ts';
 import { not_sent } from '../unanswered.ts';
 import { type MkAnswer, mk_call } from './client.ts';
-import { MOBIKWIK, mk_agent, mk_cfg } from './settings.ts';
-import { NO_SUCH_PAYMENT, read_payment } from './wire.ts';
+import { MOBIKWIK, mk_agent, mk_base, mk_cfg } from './settings.ts';
+import { api_path, NO_SUCH_PAYMENT, read_payment } from './wire.ts';
 
 const provider = { api_name: MOBIKWIK };
 
@@ -119,6 +119,15 @@ export async function mk_status_order({ id, order_id, time }: Order): Promise<St
   return with_long_lock(db_credentials(), `kavro_mk_status_${id}`, 0, once, too_soon);
 }
 
+/** The office moves between the test host and the real one, and each calls the other's payments invalid. */
+async function was_paid_here(order_id: string): Promise<boolean> {
+  const address = await fetch_value<string>(
+    "SELECT url FROM mk_log WHERE order_id = ? AND endpoint = 'retailerPayment' ORDER BY id DESC LIMIT 1",
+    [order_id],
+  );
+  return !address || address === (await mk_base()) + api_path('retailerPayment');
+}
+
 /** An error of the question says nothing about the payment. */
 async function ask(order_id: string): Promise<StatusCheckResult> {
   const body = { txId: mk_reqid(order_id) };
@@ -127,6 +136,8 @@ async function ask(order_id: string): Promise<StatusCheckResult> {
   const { word, opid, description } = read_payment(data);
   const said = description || message || word;
   if (word === 'RECHARGESUCCESS') return { status: 'success', opid, message: said };
-  const failed = !pending && (word === 'RECHARGEFAILURE' || message.trim() === NO_SUCH_PAYMENT);
+  const failed =
+    !pending &&
+    (word === 'RECHARGEFAILURE' || (message.trim() === NO_SUCH_PAYMENT && (await was_paid_here(order_id))));
   return failed ? { status: 'failed', opid: '', message: said } : still_open(said);
 }
