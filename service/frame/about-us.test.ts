@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { companys_reason } from './about-us.ts';
+import { companys_reason, knows_no_order } from './about-us.ts';
 
 test('a shop reads what is wrong with its customer’s papers, and nothing of our account at a company', () => {
   const ours = [
@@ -25,4 +25,11 @@ test('a shop reads what is wrong with its customer’s papers, and nothing of ou
     '',
   ];
   for (const said of customers) assert.equal(companys_reason(said), said);
+});
+
+test('an order that a company does not know is told from one that it refuses', () => {
+  for (const said of ['Order not found', 'No such transaction', 'No record found', 'Invalid Order Id'])
+    assert.ok(knows_no_order(said), said);
+  for (const said of ['Transaction failed', 'Invalid transaction', 'Number not found', 'Order refused'])
+    assert.ok(!knows_no_order(said), said);
 });

@@ -10,6 +10,12 @@ const OUR_ACCESS = new RegExp(
 /** Whether a company turns us away: its "failed" is then about our key or address, and about nothing that we asked. */
 export const turns_us_away = (said: string): boolean => OUR_ACCESS.test(said);
 
+const NO_SUCH =
+  /\b(order|record|transaction|txn|id provided)( id)? (is )?(not found|does not exist)|\bno such (order|transaction|record)|\bno (record|transaction)s? found|\binvalid (order|transaction|txn) ?id\b/i;
+
+/** Whether a company knows no such order. Of one that it has taken before, this says that our account there is another. */
+export const knows_no_order = (said: string): boolean => NO_SUCH.test(said);
+
 /** The same, or what our balance there is, or the line between us. */
 export const is_about_us = (said: string): boolean =>
   turns_us_away(said) ||

@@ -152,6 +152,24 @@ test('a provider that refuses our question has said nothing about the order', as
   assert.equal((await order_by_id(waits.results.order_id))?.status, 'success');
 });
 
+test('a provider that has taken an order, and then knows no such order, has been asked from another account', async () => {
+  const [taken, lost] = [await submit('9820029293'), await submit('9820029396')];
+  const stranger = createServer((_, answer) => answer.end('{"status":"FAILED","message":"Order not found"}'));
+  await once(stranger.listen(0, '127.0.0.1').unref(), 'listening');
+  const address = `http://127.0.0.1:${(stranger.address() as AddressInfo).port}/`;
+  (local_config().reach_only as string[]).push(address);
+  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [address]);
+  for (const { results } of [taken, lost]) await make_older(results.order_id);
+  await cron();
+  stranger.close();
+  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [status_address!]);
+  assert.deepEqual(await state_and_money(taken.results.order_id), ['pending', '-196.01', null]);
+  // Of this one we never heard that it has arrived.
+  assert.deepEqual(await state_and_money(lost.results.order_id), ['failed', '0.00', null]);
+  await cron();
+  assert.equal((await order_by_id(taken.results.order_id))?.status, 'success');
+});
+
 test('nobody gets an old order refunded by having its provider asked once more', async () => {
   // As a provider answers that keeps its orders for some weeks.
   const forget = () => world.next('one/status', 'refused');

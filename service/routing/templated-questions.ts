@@ -1,5 +1,5 @@
 import type { RechargeState } from '../../contract/recharge.ts';
-import { turns_us_away } from '../frame/about-us.ts';
+import { knows_no_order, turns_us_away } from '../frame/about-us.ts';
 import { broke_down } from '../frame/http.ts';
 import { parse_provider_body, state_of, text_at, word_in } from './answers.ts';
 import { speaks_of_first_attempt } from './claims.ts';
@@ -59,6 +59,9 @@ export async function templated_status(order: Order, provider: Provider): Promis
   // With an expired key, or at an hour of trouble there, all that waits would be refunded, and delivered all the same.
   if (state === 'Failed' && ([401, 403, 429].includes(code) || broke_down(reply) || turns_us_away(message)))
     return still_open(message || `HTTP ${code}`);
+  // Whoever has given it a number had it: his row holds another account of ours since then, or another company's address.
+  const was_taken = order.txn_id !== '' && order.txn_id !== order.order_id;
+  if (state === 'Failed' && was_taken && knows_no_order(message)) return still_open(message);
   return {
     status: state.toLowerCase() as RechargeState,
     opid: text_at(data, provider.operator_id_value),

@@ -2,6 +2,7 @@
 
 import { minus, NOTHING, type Paise, rupees } from '../../../contract/money.ts';
 import { less_fee, type TopUpState } from '../../../contract/top-ups.ts';
+import { knows_no_order } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in, value_in } from '../../frame/json.ts';
@@ -25,8 +26,7 @@ export const PENDING: TopUpCheck = { state: 'pending', credit: NOTHING, remark: 
 export const UNPAID: TopUpCheck = { ...PENDING, unpaid: true };
 
 /** For an answer without the order: a gateway may not know it, or refuse our keys, and then that says nothing. */
-export const unless_unknown = (words: string): TopUpCheck =>
-  /\b(order|record|transaction|id provided) (not found|does not exist)/i.test(words) ? UNPAID : PENDING;
+export const unless_unknown = (words: string): TopUpCheck => (knows_no_order(words) ? UNPAID : PENDING);
 
 export const failed = (remark = 'Payment failed'): TopUpCheck => ({
   state: 'failed',
