@@ -19,24 +19,52 @@ const NETWORK = { most: 200, seconds: 900, words: REFUSALS.too_many_here };
 
 /**
  * How often somebody may be wrong about a password, a code or a PIN, and how many codes he may ask for. Whatever
- * strangers can use up must not shut out the owner: each limit says what is left to him.
+ * strangers can use up must not shut out the owner:
+ * - What is counted by a name or an account counts apart near the places where the account was in use lately.
+ * - A device that the account knows counts for itself, where it was last and on each other line.
+ * - Only who knows a password uses up what is counted under it, and a new one ends that.
  */
 const LIMITS = {
-  // Passwords at the sign-in, without a device that the account knows: by network and name, by name, and by network.
-  // Strangers elsewhere do not shut the name for its owner: near the addresses where he signed in lately, all together, it
-  // has a count of its own.
+  // Wrong passwords at the sign-in. From a known device: where it was last, and on each other line.
+  devicelogin: { most: 24, seconds: DAY },
+  awaylogin: { most: 4, seconds: DAY },
+  // From any other, or once that is used up: by network and name, by name, and by network.
   login: { most: 8, seconds: 900, forgiving: true },
   loginfail: { most: 12, seconds: 1_800, forgiving: true, words: REFUSALS.too_many_passwords },
   loginnet: NETWORK,
-  // With one: by the device, while it has room. Its token may have been copied, so away from those addresses each network
-  // counts for itself, and leaves the others to the owner. A thief must not get more guesses by devices that he has kept,
-  // nor by networks: those without trust or away have a second limit, and all networks away together a third.
-  devicelogin: { most: 12, seconds: 1_800 },
-  knownlogin: { most: 24, seconds: DAY },
-  awaylogin: { most: 120, seconds: DAY },
-  // The first tries in each network away, right or wrong, don't count there: what a copy has used up elsewhere must not
-  // shut out the owner, whose phone is in a new one each time on mobile data.
-  newplace: { most: 2, seconds: DAY },
+
+  // Codes to sign in, under the password. Its owner's browser tells it to whoever sits there, who may guess for weeks: the
+  // wrong ones of a week open one account in three hundred.
+  loginotp: { most: 8, seconds: HOUR, words: REFUSALS.too_many_sign_in_codes },
+  otpday: { most: 15, seconds: DAY, words: REFUSALS.too_many_wrong_codes },
+  otpweek: { most: 30, seconds: 7 * DAY, words: REFUSALS.too_many_wrong_codes },
+  // Wrong ones by network, without a known device.
+  otp: NETWORK,
+  // A right one gives back what was counted when it was sent, so often: employees need one each time. Texts cost money,
+  // also those that somebody sends to himself.
+  rightotp: { most: 30, seconds: DAY },
+
+  // Codes for a new password that are asked for: from a known device, as above, or by network and by typed name. By
+  // account, they would tell which number belongs to a name.
+  deviceforgot: { most: 8, seconds: DAY },
+  awayforgot: { most: 2, seconds: DAY },
+  forgot: { most: 20, seconds: 900, words: REFUSALS.too_many_here },
+  forgotu: { most: 4, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
+  // Wrong ones: from a known device, or by account and by network. Without these, five guesses at each code would open every
+  // twentieth account within a day.
+  devicecodes: { most: 50, seconds: DAY },
+  forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
+  forgotv: NETWORK,
+  // Those that leave by text although the caller need not be the owner: by device away from where it was last, by network,
+  // and of all callers together. The others go by mail alone.
+  devicetexts: { most: 24, seconds: DAY },
+  networktexts: { most: 30, seconds: DAY },
+  strangertexts: { most: 1000, seconds: DAY },
+
+  // New passwords, by account: those that a member sets with the old one, and those that he sets with a code. Each brings
+  // new codes, and texts cost money. Who knows neither the old one nor the code uses none up.
+  newpass: { most: 5, seconds: HOUR },
+  codepass: { most: 10, seconds: HOUR },
 
   // The password that a signed-in member repeats before a change, by account. One limit for all changes, or each would
   // bring new guesses, and one of a day for who has found the phone open. "Forgot password" is left to the owner, and
@@ -51,40 +79,6 @@ const LIMITS = {
     seconds: DAY,
     words: 'Too many wrong passwords today. Sign out and choose a new one with Forgot password.',
   },
-
-  // New passwords, by account: those that a member sets with the old one, and those that he sets with a code. Each brings
-  // new codes, and texts cost money. Who knows neither the old one nor the code uses none up.
-  newpass: { most: 5, seconds: HOUR },
-  codepass: { most: 10, seconds: HOUR },
-
-  // Codes to sign in: those that are sent, by account and by network, and wrong ones, by account and by network. Only
-  // who knows the password can use up the account's, so a new password ends both. His browser tells it to whoever sits
-  // there, who may guess for weeks: those of a week open one account in three hundred.
-  loginotp: { most: 8, seconds: HOUR, words: REFUSALS.too_many_sign_in_codes },
-  // A right code gives back what was counted when it was sent, so often: employees need one each time. Texts cost money,
-  // also those that somebody sends to himself.
-  rightotp: { most: 30, seconds: DAY },
-  resend: NETWORK,
-  otpday: { most: 15, seconds: DAY, words: REFUSALS.too_many_wrong_codes },
-  otpweek: { most: 30, seconds: 7 * DAY, words: REFUSALS.too_many_wrong_codes },
-  otp: NETWORK,
-
-  // Codes for a new password: those that are asked for, by network and by typed name (by account, they would tell which
-  // number belongs to a name), and wrong ones, by account and by network. Four codes an hour with five guesses each would
-  // open every twentieth account within a day. Strangers can use these up, so there are others near the owner's
-  // addresses and for each device, as for passwords.
-  forgot: { most: 20, seconds: 900, words: REFUSALS.too_many_here },
-  forgotu: { most: 4, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
-  forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
-  forgotv: NETWORK,
-  deviceforgot: { most: 4, seconds: HOUR },
-  knownforgot: { most: 8, seconds: DAY },
-  awayforgot: { most: 24, seconds: DAY },
-  newforgot: { most: 1, seconds: DAY },
-  // Texts with such codes to accounts whose owner the caller need not be: by network, and of all callers together.
-  networktexts: { most: 30, seconds: DAY },
-  strangertexts: { most: 1000, seconds: DAY },
-  devicecodes: { most: 50, seconds: DAY },
 
   // Texts that a member brings about with what costs him nothing, by account: a new mobile or mail, which the old one is
   // told, new PINs, other news of his account and transfers. All but the first go on without the text.

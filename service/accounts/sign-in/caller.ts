@@ -4,9 +4,10 @@
 import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
 import { client_neighbourhood, client_network, is_foreign_page, network_of } from '../../frame/request.ts';
-import { type Count, have_room, may_go_on } from '../../frame/tries.ts';
+import { type Count, have_room } from '../../frame/tries.ts';
 import { was_here } from './history.ts';
-import { type Device, find_device, is_trusted } from './trusted-devices.ts';
+import { under_password } from './password-mark.ts';
+import { type Device, find_device } from './trusted-devices.ts';
 
 /**
  * Where a caller is, seen from the account: at the address where his device was last, near one where the account was
@@ -34,22 +35,19 @@ export async function who_calls(account: Account | undefined): Promise<Caller> {
 export const by_place = ({ place }: Caller, name: string | number): string => `${place}:${name}`;
 
 /**
- * What the caller's device counts by itself, while there is room. A token may have been copied, so outside the owner's
- * places each network counts its own.
+ * What the caller's device counts by itself, while there is room. Its token may have been copied, so away from where it was
+ * last each line has a few tries of its own: no copy uses up those of the owner's next one. Of the thousands that a tunnel
+ * or an office has, only those near the owner's places count alone.
  */
 export async function by_device(
-  caller: Caller,
-  [often, doubtful, elsewhere, first]: readonly [Count[0], Count[0], Count[0], Count[0]?],
-  whose: (token: string) => string = (token) => token,
+  { account, device, place }: Caller,
+  [there, elsewhere]: readonly [Count[0], Count[0]],
 ): Promise<Count[] | undefined> {
-  const { account, device, place } = caller;
   if (!account || !device) return undefined;
-  const its = whose(device.counts_as);
-  const away = place === 'away';
-  const here = away ? `${client_network()}:${its}` : by_place(caller, its);
-  const counts: Count[] = [[often, here]];
-  if (away || !is_trusted(account, device)) counts.push([doubtful, here]);
-  const is_first = away && first && (await may_go_on(first, `${client_neighbourhood()}:${its}`));
-  if (away && !is_first) counts.push([elsewhere, its]);
-  return (await have_room(...counts)) ? counts : undefined;
+  const line = place === 'away' ? client_neighbourhood() : client_network();
+  const its: Count = [
+    place === 'last' ? there : elsewhere,
+    under_password(account, `${line}:${device.counts_as}`),
+  ];
+  return (await have_room(its)) ? [its] : undefined;
 }

@@ -3,7 +3,7 @@ import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
 import { client_neighbourhood, client_network } from '../../frame/request.ts';
-import { type Count, count, have_room, may_go_on } from '../../frame/tries.ts';
+import { type Count, count, may_go_on } from '../../frame/tries.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { chosen_password, set_password } from '../credentials.ts';
 import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
@@ -16,8 +16,9 @@ import { stand_in_for } from './nobody.ts';
  * after many a day strangers' codes go by mail alone.
  */
 async function send_reset_code(account: Account, code: string, { device, place }: Caller): Promise<void> {
-  // A device's token may have been copied, too.
-  const is_known = place !== 'away' || (device && (await have_room(['awayforgot', device.counts_as])));
+  // A device's token may have been copied, and shown on many lines.
+  const is_known =
+    device && place !== 'last' ? await may_go_on('devicetexts', device.counts_as) : place !== 'away';
   const by_text =
     is_known ||
     !account.email_id ||
@@ -33,7 +34,7 @@ export const forgotten_password: Actions = {
     const found = await find_login_user(name);
     const account = found && may_enter(found) ? found : undefined;
     const caller = await who_calls(account);
-    const of_device = await by_device(caller, ['deviceforgot', 'knownforgot', 'awayforgot', 'newforgot']);
+    const of_device = await by_device(caller, ['deviceforgot', 'awayforgot']);
     const by_name: Count[] = [
       ['forgot', client_network()],
       ['forgotu', by_place(caller, name)],

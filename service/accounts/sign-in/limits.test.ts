@@ -4,7 +4,7 @@ import { REFUSALS } from '../../../contract/refusals.ts';
 import { another_code, at_sign_in } from '../../../test/sign-in.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { deployment } from '../../frame/config.ts';
-import { hash_password, password_matches, token_hash } from '../../frame/passwords.ts';
+import { hash_password, password_matches } from '../../frame/passwords.ts';
 import { day_key } from '../registration/mobile-check.ts';
 
 const world = await start_world();
@@ -160,7 +160,7 @@ test('the finder of a lost phone uses up nothing of the owner’s own, also once
   const login = (device_token: string, password: string) =>
     from(STRANGER, 'login', { username, password, device_token });
   const guesses = await Promise.all(Array.from({ length: 13 }, () => login(lost.device_token, 'guess')));
-  assert.equal(guesses.filter(({ code }) => code === 'RATE_LIMIT').length, 1);
+  assert.equal(guesses.filter(({ code }) => code === 'BAD_LOGIN').length, 4);
   assert.equal((await login(own.device_token, supdistributor.password)).status, true);
 });
 
@@ -262,16 +262,13 @@ test('a copied device token uses up nothing of what its owner has, where he was 
   assert.equal((await from(CARRIER, 'login', login)).status, true);
   assert.ok((await asked_for_reset(retailer, CARRIER, { device_token })).otp);
 
-  // With many networks the thief gets no more guesses, and leaves the owner where he was last.
-  await used_under_password(retailer, ['awaylogin', token_hash(device_token)], 120);
-  // In a new one there are two tries all the same.
+  // Wherever the owner goes, there are tries for him.
   for (const typed of ['mistyped', password])
     assert.notEqual((await from('192.0.2.40', 'login', { ...login, password: typed })).code, 'RATE_LIMIT');
-  // And one for whoever needs a new password there.
-  await used(['awayforgot', token_hash(device_token)], 24);
+  // And codes for a new password.
   const ask = async () => (await from('192.0.2.40', 'forgot_request', forgot)).code;
-  assert.deepEqual([await ask(), await ask()], [undefined, 'RATE_LIMIT']);
-  for (let tried = 0; tried < 2; tried++) await from(CARRIER, 'login', { ...login, password: 'guess' });
+  assert.deepEqual([await ask(), await ask(), await ask()], [undefined, undefined, 'RATE_LIMIT']);
+  for (let tried = 0; tried < 4; tried++) await from(CARRIER, 'login', { ...login, password: 'guess' });
   const refused = await from(CARRIER, 'login', login);
   assert.equal(refused.message, REFUSALS.too_many_passwords);
   assert.equal((await auth('login', login)).results.trusted, true);
@@ -283,6 +280,9 @@ test('a copied device token uses up nothing of what its owner has, where he was 
   const guesses = await Promise.all(['127.0.0.77', '127.0.0.78'].flatMap(nearby));
   assert.ok(guesses.some(({ code }) => code === 'RATE_LIMIT'));
   assert.equal((await auth('login', login)).results.trusted, true);
+  // The carrier has given the phone another address there.
+  assert.equal((await from('127.0.0.90', 'login', login)).results?.trusted, true);
+  assert.ok((await asked_for_reset(retailer, '127.0.0.91', { device_token })).otp);
   await used_under_password(retailer, ['loginfail', `home:${username.toLowerCase()}`], 0);
   // The copy ends, with all that it has used up, as soon as its owner signs in with a code.
   const older = (await codes_on(mobile_no)).length;
@@ -446,11 +446,10 @@ test('calls without any proof close neither the registration nor a second code t
   assert.equal(await world.sql.exists('api_throttle'), false);
 });
 
-test('who asks for more codes than he gets uses up nothing of those who share his address', async () => {
+test('a code that is sent again counts like the first one', async () => {
   const { username, password, id } = retailer;
   const { otp_token } = await from(CARRIER, 'login', { username, password });
   await used_under_password(retailer, ['loginotp', id], 8);
-  await used(['resend', CARRIER], 199);
   for (let asked = 0; asked < 2; asked++)
     assert.equal((await from(CARRIER, 'resend_otp', { otp_token })).message, REFUSALS.too_many_sign_in_codes);
 });

@@ -30,9 +30,7 @@ const [strangers, members] = [fair_line(2), fair_line(2)];
 export async function account_with_password(name: string, password: string): Promise<Account> {
   const account = await find_login_user(name);
   const caller = await who_calls(account);
-  const of_device = await by_device(caller, ['devicelogin', 'knownlogin', 'awaylogin', 'newplace'], (token) =>
-    under_password(account, token),
-  );
+  const of_device = await by_device(caller, ['devicelogin', 'awaylogin']);
   const limits = of_device ?? by_name(name.toLowerCase(), caller);
   const is_right = () => right_try(limits, () => password_matches(password, account?.password));
   const right = await (of_device || caller.place !== 'away'

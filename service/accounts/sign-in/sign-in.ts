@@ -2,7 +2,6 @@ import { type Account, is_demo_user } from '../../frame/account.ts';
 import { ApiException, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, search_param } from '../../frame/input.ts';
-import { client_network } from '../../frame/request.ts';
 import { user_allowed_on_this_site } from '../../frame/session.ts';
 import { refuse_foreign_address, staff_row } from '../../frame/staff.ts';
 import { count } from '../../frame/tries.ts';
@@ -56,8 +55,6 @@ export const sign_in: Actions = {
     const account = await who_waits_for(param('otp_token'));
     if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
     await count('loginotp', under_password(account, account.id));
-    // Last, or anybody with one code could use it up for all who share his address.
-    await count('resend', client_network());
     const { otp_token } = await send_code(account, 'login');
     return out(true, 'OTP Send Successfully', { otp_token }, { otp_token });
   },
