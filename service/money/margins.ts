@@ -19,7 +19,8 @@ const in_plan = ({ plan_rate }: Parent): Paise => paise(plan_rate ?? 0);
 
 /**
  * The shares of a service with a fixed price: each account earns what the one below it pays more than itself.
- * One who earns nothing does not end the walk, and the next counts from his price.
+ * One who earns nothing does not end the walk, and the next counts from his price. Who has no price is passed over:
+ * counted as 0, it would bring him the whole sale.
  */
 export async function margin_shares(
   seller: Pick<Account, 'id'>,
@@ -32,6 +33,7 @@ export async function margin_shares(
   let below = { username: first.username, pays: paid ?? (await price_of(first)) };
   for (const account of above) {
     const pays = await price_of(account);
+    if (pays <= 0) continue;
     const margin = minus(below.pays, pays);
     if (margin > 0)
       shares.push({

@@ -149,22 +149,32 @@ test('the books notice each way in which an order and its money can part', async
 });
 
 test('each account earns what the one below pays more, counted from what the seller really paid', async () => {
-  for (const [level, price] of [120, 110, 98, 95, 90].entries())
-    await execute(
-      'UPDATE plans SET panfind = ? WHERE name = (SELECT plan_name FROM loginusers WHERE id = ?)',
-      [price, chain[level]!.id],
-    );
   const walk = { parents: 3, price: 'panfind', paid: paise(107), pieces: 2, remark: short_rupees };
-  assert.deepEqual(
-    (await margin_shares(retailer, walk)).map((one) => [
-      one.to.id,
-      one.through,
-      rupees(one.amount),
-      one.remark,
-    ]),
+  const cases: Array<[prices: number[], earned: unknown[]]> = [
     [
-      [supdistributor.id, distributor.username, '24.00', '12'],
-      [wluser.id, supdistributor.username, '6.00', '3'],
+      [120, 110, 98, 95, 90],
+      [
+        [supdistributor.id, distributor.username, '24.00', '12'],
+        [wluser.id, supdistributor.username, '6.00', '3'],
+      ],
     ],
-  );
+    // The office has not priced every plan yet.
+    [[107, 0, 98, 0, 90], [[supdistributor.id, retailer.username, '18.00', '9']]],
+  ];
+  for (const [prices, earned] of cases) {
+    for (const [level, price] of prices.entries())
+      await execute(
+        'UPDATE plans SET panfind = ? WHERE name = (SELECT plan_name FROM loginusers WHERE id = ?)',
+        [price, chain[level]!.id],
+      );
+    assert.deepEqual(
+      (await margin_shares(retailer, walk)).map((one) => [
+        one.to.id,
+        one.through,
+        rupees(one.amount),
+        one.remark,
+      ]),
+      earned,
+    );
+  }
 });

@@ -44,7 +44,7 @@ const PLANS = ['', ...Object.values(LEVELS).map(({ plan_name }) => plan_name.toL
 
 /**
  * A promotion leaves the plan as it was, and each margin is counted from the plan just below. With a better plan
- * under his, the step between the two would be paid twice; with none of his own, he would earn the whole price.
+ * under his, or none of his own, the step between the two would be paid twice.
  */
 function refuse_better_plan(leader: Account, usertype: string): void {
   const rank = (plan: string) => PLANS.indexOf(plan.trim().toLowerCase());
