@@ -126,9 +126,9 @@ test('an agent pays once however often he taps, and has his fee back after a ref
 });
 
 test('who takes over an agent’s number opens no accounts under his name', async () => {
-  const give = ({ id }: { id: number }, mobile_no: string) =>
-    execute('UPDATE loginusers SET mobile_no = ? WHERE id = ?', [mobile_no, id]);
-  await give(second_retailer, '9611100001');
+  const give = ({ id }: { id: number }, mobile_no: string, status = 'approved') =>
+    execute('UPDATE loginusers SET mobile_no = ?, status = ? WHERE id = ?', [mobile_no, status, id]);
+  await give(second_retailer, '9611100001', 'pending');
   await give(distributor, second_retailer.mobile_no);
   const { message, results } = await register(distributor);
   assert.deepEqual(

@@ -149,9 +149,9 @@ test('a short wallet costs nothing, and the shop may try again', async () => {
 });
 
 test('who takes over a shop’s number does not sell under its identity check', async () => {
-  const give = ({ id }: Who, mobile_no: string) =>
-    execute('UPDATE loginusers SET mobile_no = ? WHERE id = ?', [mobile_no, id]);
-  await give(shop, '9611100001');
+  const give = ({ id }: Who, mobile_no: string, status = 'approved') =>
+    execute('UPDATE loginusers SET mobile_no = ?, status = ? WHERE id = ?', [mobile_no, status, id]);
+  await give(shop, '9611100001', 'pending');
   await give(supdistributor, shop.mobile_no);
   assert.match((await onboard(supdistributor)).message, /^Another shop has UPI ATM .* returned\.$/);
   assert.deepEqual((await moved(supdistributor)).slice(-2), [TAKEN, BACK]);

@@ -66,13 +66,10 @@ export function asked_onboarding(account: Account): Record<string, string> {
 
 /**
  * The provider knows people by their mobile, which may have been another agent's: from then on he would pay for what
- * both sell.
+ * both sell. Also when he is shut out just now, for he may come back.
  */
 const is_taken = (agent_id: string, { id }: Account): Promise<boolean> =>
-  exists(
-    "loginusers WHERE insurance_id = ? AND insurance_active = 'YES' AND status = 'approved' AND id <> ?",
-    [agent_id, id],
-  );
+  exists("loginusers WHERE insurance_id = ? AND insurance_active = 'YES' AND id <> ?", [agent_id, id]);
 
 /** Gives the agent id. That of an older registration holds, whatever the provider says now. */
 export async function onboard(

@@ -248,9 +248,9 @@ test('a fee that the owner has earned does not come back, whatever error followe
 });
 
 test('who takes over an agent’s number does not sell from his wallet', async () => {
-  const give = ({ id }: { id: number }, mobile_no: string) =>
-    execute('UPDATE loginusers SET mobile_no = ? WHERE id = ?', [mobile_no, id]);
-  await give(retailer, '9611100001');
+  const give = ({ id }: { id: number }, mobile_no: string, status = 'approved') =>
+    execute('UPDATE loginusers SET mobile_no = ?, status = ? WHERE id = ?', [mobile_no, status, id]);
+  await give(retailer, '9611100001', 'pending');
   await give(distributor, retailer.mobile_no);
   const activate = async () =>
     assert.match(
