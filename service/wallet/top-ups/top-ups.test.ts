@@ -424,7 +424,9 @@ test('the browser’s payment page needs its token, runs no script of a name, an
   ]);
   const { order_id, pay_url } = (await create('razorpay', 300)).results;
   assert.equal((await fetch(pay_url.replace(/k=./, 'k=x'))).status, 404);
-  assert.doesNotMatch(await (await fetch(pay_url)).text(), /<script>alert/);
+  const page = await (await fetch(pay_url)).text();
+  assert.doesNotMatch(page, /<script>alert/);
+  assert.match(page, new RegExp(`<p>Paid to ${retailer.username}, `));
   const { payment_id, signature } = await pay(order_id);
   const proof = {
     razorpay_order_id: order_id,
@@ -441,4 +443,8 @@ test('the browser’s payment page needs its token, runs no script of a name, an
     /UTR\/RRN:\d{12} .* Date:\d\d-\d\d-\d{4} \d\d:\d\d:\d\d [AP]M$/,
   );
   assert.equal((await fetch(pay_url, { redirect: 'manual' })).status, 303);
+
+  const passed_on = (await create('razorpay', 300)).results;
+  await age(passed_on.order_id, 901);
+  assert.equal((await fetch(passed_on.pay_url, { redirect: 'manual' })).status, 303);
 });
