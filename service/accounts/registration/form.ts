@@ -3,7 +3,7 @@ import { each_rate, type MemberRates } from '../../../contract/team.ts';
 import { ApiException, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import type { Site } from '../../frame/site.ts';
-import { cut } from '../../frame/text.ts';
+import { cut, is_name } from '../../frame/text.ts';
 import { is_email } from '../../messaging/mail.ts';
 
 /** What a person may register as: where the site keeps the starting prices, and the plan. */
@@ -23,9 +23,19 @@ const SITE_RATES: MemberRates = { ...each_rate(String), p_coupon: 'pcoupon', e_c
 export const default_rates = (here: Site, level: Level): MemberRates<number> =>
   each_rate((key) => Number(here[`${LEVELS[level].prices}_${SITE_RATES[key]}`] ?? 0));
 
+/**
+ * Whoever registers somebody would write to him in our letters, which begin with the name. "MD.ASLAM" becomes "MD. ASLAM",
+ * for mail programs make a link of the first.
+ */
+function typed_name(): string {
+  const name = param('owner_name').toUpperCase();
+  if (name && !(name.length <= 60 && is_name(name))) throw bad_input('Invalid Name');
+  return name.replace(/(?<=\p{L}{2})\.(?=\p{L}{2})/gu, '. ');
+}
+
 /** A person's own fields as they are stored, whoever has typed them. */
 export const typed_person = () => ({
-  owner_name: cut(param('owner_name').toUpperCase(), 150),
+  owner_name: typed_name(),
   shop_name: cut(param('shop_name'), 150),
   address: cut(param('address'), 1000),
   state: cut(param('state'), 60),

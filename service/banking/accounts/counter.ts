@@ -6,6 +6,7 @@ import type { Account } from '../../frame/account.ts';
 import { type Answer, bad_input, out } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
+import { is_name } from '../../frame/text.ts';
 import { is_email } from '../../messaging/mail.ts';
 import { attach_balances } from '../../money/balances.ts';
 import { own_rows } from '../history.ts';
@@ -14,9 +15,6 @@ import type { Applied } from './apply.ts';
 import { imb_mask_pan } from './imb.ts';
 import { type AccountRequest, type Customer, full_name, REQUEST_ROWS, short_name } from './requests.ts';
 import { imb_settings } from './settings.ts';
-
-/** Marks count as letters: no name in an Indian script is written without them. */
-const NAME = /^[\p{L}\p{M} .'-]+$/u;
 
 export function asked_customer(): Customer {
   const { account_types } = imb_settings();
@@ -33,7 +31,7 @@ export function asked_customer(): Customer {
   const { account_type, first_name, middle_name, last_name, email, phone, pancard, pincode } = customer;
   const names = [first_name, middle_name, last_name];
   const fits = Buffer.byteLength(names.join('')) <= 180 && names.every(({ length }) => length <= 120);
-  const named = first_name && last_name && fits && NAME.test(full_name(customer));
+  const named = first_name && last_name && fits && is_name(full_name(customer));
   if (!named || !Object.hasOwn(account_types, account_type))
     throw bad_input('Please check the name and the account type.');
   if (

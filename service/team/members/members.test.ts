@@ -123,6 +123,7 @@ test('a form that is not right opens no account', async () => {
   const cases = [
     [{ usertype: 'distributor' }, 'You cannot create this user type.'],
     [{ dob: '', mobile_no: '1' }, 'Missing parameter: dob'],
+    [{ owner_name: 'Your wallet is blocked: open https://kyc.in' }, 'Invalid Name'],
     [{ uid_no: '123' }, 'Please check mobile, email, PAN, Aadhaar and PIN code.'],
     [{ p_nsdl: '' }, 'Invalid rate for NSDL PAN (maximum 107).'],
     [{ p_nsdl: '107.01' }, 'Invalid rate for NSDL PAN (maximum 107).'],
