@@ -40,6 +40,7 @@ export type ErrorCode =
   | 'CODE_REQUIRED'
   | 'CONFIRM'
   | 'DEMO_ACCOUNT'
+  | 'DOUBT'
   | 'DUPLICATE'
   | 'DUPLICATE_ORDER_ID'
   | 'ERROR'

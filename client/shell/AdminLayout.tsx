@@ -12,6 +12,7 @@ import { AdminSearchBox } from './AdminSearchBox.tsx';
 import { AdminSectionTabs } from './AdminSectionTabs.tsx';
 import { AdminSidebar } from './AdminSidebar.tsx';
 import { adminNavFor, adminTitle, mayOpen } from './adminNav.ts';
+import { Doubts } from './Doubts.tsx';
 import { SkipLink } from './SkipLink.tsx';
 
 /** The frame of every page of the administration, and its door. */
@@ -68,6 +69,7 @@ export default function AdminLayout() {
             </Card>
           )}
         </main>
+        <Doubts />
       </div>
     </div>
   );

@@ -57,6 +57,30 @@ test('a wallet is adjusted with the right PIN only, under a reference of its own
   assert.equal(most - paise(before), paise('17.5'));
 });
 
+test('money that is put in by hand a second time is asked about, also when two clerks do it at once', async () => {
+  const credit = (remark: string, { account = retailer, amount = 700, ...more } = {}) =>
+    admin('wallet_adjust', { id: account.id, type: 'credit', amount, remark, t_pin, ...more });
+  const codes = async (answers: ReturnType<typeof credit>[]) =>
+    (await Promise.all(answers)).map(({ code }) => code ?? 'OK').toSorted();
+  const transfer = 'NEFT SBIN324361234567';
+  assert.deepEqual(await codes([credit(transfer), credit(`Bank ${transfer}`)]), ['DOUBT', 'OK']);
+  assert.deepEqual(await codes([credit('Cash'), credit('Cash', { amount: 701 })]), ['DOUBT', 'OK']);
+
+  // One transfer may be meant for two shops: whoever has read of the first one goes on.
+  const other = { account: second_retailer, amount: 300 };
+  const { message } = await credit(transfer, other);
+  assert.match(message, /^SBIN324361234567 stands at an earlier credit already\.\nRs\.700\.00, @RT/);
+  assert.equal((await credit(transfer, { ...other, sure: message } as typeof other)).status, true);
+
+  // The gateway has credited it meanwhile.
+  await world.sql.execute(
+    `UPDATE paymentreq SET mode = 'ONLINE', reference = 'pay_1', remark = 'Received Razorpay | UTR/RRN:436012785521 |'
+     WHERE user = ? AND amount = 300`,
+    [second_retailer.username],
+  );
+  assert.equal((await credit('Paid by UPI, 436012785521', { ...other, amount: 50 })).code, 'DOUBT');
+});
+
 test('an account cannot be moved under itself, its team or a retailer', async () => {
   const move = (id: number, parent: string) => admin('user_move', { id, parent, t_pin });
   for (const parent of [supdistributor.username, distributor.username, retailer.username, 'NOBODY'])

@@ -137,7 +137,9 @@ test('each fee, once changed, is what the next activation of its service takes',
   const wanted = Object.fromEntries(
     Object.keys({ ...accounts, ...services }).map((key, at) => [key, 61.25 + at]),
   );
-  await admin('charges_save', wanted);
+  const { code, message: sure } = await admin('charges_save', wanted);
+  assert.deepEqual([code, sure.split('\n')[0]], ['DOUBT', 'Distributor account: 62.25 in place of 499']);
+  await admin('charges_save', { ...wanted, sure });
   assert.deepEqual(await fees(), wanted);
 
   for (const [key, usertype] of Object.entries(accounts)) {
@@ -161,7 +163,7 @@ test('a wrong fee or a damaged file leaves the other fees as they are', async ()
   const file = data_file('imb.json');
   const sound = readFileSync(file);
   writeFileSync(file, '{');
-  assert.equal((await admin('charges_save', { retailer: '5', bank_agent_fee: '5' })).status, false);
+  assert.equal((await admin('charges_save', { retailer: '60', bank_agent_fee: '60' })).status, false);
   writeFileSync(file, sound);
   assert.deepEqual(await fees(), before);
 });

@@ -8,6 +8,7 @@ import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { param, param_int, report_page } from '../../frame/input.ts';
 import { read_record } from '../../frame/json.ts';
 import { wallet_move } from '../../money/ledger.ts';
+import { ask_about_utr } from '../../money/typed-twice.ts';
 import { bank_record, IS_PAYOUT } from './request.ts';
 
 const STATUSES = ['process', 'success', 'failed'];
@@ -66,6 +67,7 @@ export async function payout_decide() {
     [param_int('id')],
   );
   if (!payout) throw new ApiException('Payout not found.', 'NOT_FOUND');
+  if (paid) await ask_about_utr(utr);
   await atomic(async () => {
     await (paid ? close(payout, 'success', utr) : reject(payout));
     const { reference, amount } = payout;

@@ -92,4 +92,12 @@ test('a reference that is taken is drawn again, also when its payout is paid by 
     (await listed(status)).map((row: { reference: string }) => row.reference);
   assert.deepEqual([await references('success'), await references('process')], [['UTR77'], ['PO3', 'PO2']]);
   assert.equal(before - (await wallet_of(retailer)), paise(3000));
+
+  const [next] = await listed('process');
+  const pay_next = (sure = '') =>
+    office('payout_decide', { id: next.id, decision: 'approve', utr: 'utr77', sure });
+  const { code, message } = await pay_next();
+  assert.equal(code, 'DOUBT');
+  assert.match(message, /^This UTR stands at another payout already\.\nRs\.1000\.00, @RT/);
+  assert.equal((await pay_next(message)).status, true);
 });

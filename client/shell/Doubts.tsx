@@ -1,0 +1,31 @@
+import { useEffect, useState } from 'react';
+import { ConfirmDialog } from '../kit/ConfirmDialog.tsx';
+
+type Doubt = { words: string; answer: (sure: boolean) => void };
+
+let show: (doubt: Doubt) => void;
+
+/** Asks the person at the console whether he means it. */
+export const isSure = (words: string) => new Promise<boolean>((answer) => show({ words, answer }));
+
+/** Where such questions appear, above whatever form has asked. */
+export function Doubts() {
+  const [doubt, setDoubt] = useState<Doubt>();
+  useEffect(() => {
+    show = setDoubt;
+  }, []);
+  if (!doubt) return null;
+  return (
+    <ConfirmDialog
+      title="Is this right?"
+      action="Yes, go on"
+      onConfirm={() => doubt.answer(true)}
+      onClose={() => {
+        doubt.answer(false);
+        setDoubt(undefined);
+      }}
+    >
+      <p className="wrap-anywhere whitespace-pre-line font-medium text-wait">{doubt.words}</p>
+    </ConfirmDialog>
+  );
+}

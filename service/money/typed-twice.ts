@@ -1,0 +1,49 @@
+// Money that the office moves by hand has no order that could hold it to once. What looks like the same again is asked.
+
+import { fetch_one } from '../database/sql.ts';
+import { long_time, moment } from '../frame/clock.ts';
+import { ask_first } from '../frame/doubt.ts';
+import type { Movement, Owner } from './ledger.ts';
+
+type Earlier = { user: string; amount: string; date_time: string; remark: string };
+
+const earlier = (where: string, values: Array<string | number>): Promise<Earlier | undefined> =>
+  fetch_one<Earlier>(
+    `SELECT user, amount, date_time, remark FROM paymentreq WHERE ${where} AND status = 'success' ORDER BY id DESC LIMIT 1`,
+    values,
+  );
+
+const told = ({ user, amount, date_time, remark }: Earlier): string =>
+  `Rs.${amount}, @${user}, ${long_time(moment(date_time))}: "${remark}"`;
+
+/** The numbers by which banks know a transfer: 12 digits by UPI and IMPS, up to 22 signs by NEFT and RTGS. */
+const bank_numbers = (text: string): string[] =>
+  (text.match(/[a-z0-9]{12,22}/gi) ?? []).filter((word) => word.replace(/\D/g, '').length >= 8);
+
+/** Under the account's lock, so that of two clerks at once the second one is asked. */
+export async function ask_about_repeat(
+  account: Owner,
+  { type, amount, remark }: Pick<Movement, 'type' | 'amount' | 'remark'>,
+): Promise<void> {
+  for (const number of bank_numbers(remark)) {
+    const holds = `remark LIKE '%${number}%' AND type = ?`;
+    const before =
+      (await earlier(`reference LIKE 'ADJ%' AND ${holds}`, [type])) ??
+      (await earlier(`user = ? AND date_time > NOW() - INTERVAL 90 DAY AND mode = 'ONLINE' AND ${holds}`, [
+        account.username,
+        type,
+      ]));
+    if (before) return ask_first(`${number} stands at an earlier ${type} already.\n${told(before)}`);
+  }
+  const same = await earlier(
+    "user = ? AND date_time > NOW() - INTERVAL 1 DAY AND reference LIKE 'ADJ%' AND type = ? AND amount = ?",
+    [account.username, type, amount / 100],
+  );
+  if (same) ask_first(`The same ${type} was made by hand already.\n${told(same)}`);
+}
+
+/** One bank transfer rarely pays two payouts. */
+export async function ask_about_utr(utr: string): Promise<void> {
+  const before = await earlier("reference = ? AND mode = 'PAYOUT' AND type = 'debit'", [utr]);
+  if (before) ask_first(`This UTR stands at another payout already.\n${told(before)}`);
+}
