@@ -5,6 +5,7 @@ import test from 'node:test';
 import sharp from 'sharp';
 import { EASY_PASSWORD, EASY_PIN } from '../../contract/easy-guesses.ts';
 import { paise } from '../../contract/money.ts';
+import { newcomer } from '../../test/newcomer.ts';
 import { another_code, at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
@@ -271,6 +272,22 @@ test('a session alone does not change where codes for a new password and payouts
   assert.ok(await until(told));
   const now = (await stored())!;
   assert.deepEqual([now.mobile_no, JSON.parse(now.bank_details).ifsc], ['9811100099', 'SBIN0001234']);
+});
+
+test('whoever knows the password from the browser does not have the account deleted, and its owner hears of it', async () => {
+  const { id, mobile_no, password, pin, app_token } = await newcomer();
+  const ask = (fields: object) =>
+    world.call('account', 'delete_request', { reason: 'Pay me here', password, ...fields }, app_token);
+  const asked = () => world.sql.fetch_value('SELECT delete_requested FROM loginusers WHERE id = ?', [id]);
+  assert.deepEqual([(await ask({})).code, await asked()], ['BAD_PIN', '']);
+  // Who owes the activation fee may go, too.
+  assert.equal((await ask({ t_pin: pin })).status, true);
+  assert.equal(await asked(), 'YES');
+  const told = () =>
+    world.messages(mobile_no).then((all) => all.find(({ text }) => /will be deleted/.test(text)));
+  assert.ok(await until(told));
+  const [notice] = (await world.call('notify', 'list', {}, app_token)).results.items;
+  assert.match(notice.title, /will be deleted/);
 });
 
 test('an invoice names the order’s owner, and nobody opens another’s', async () => {

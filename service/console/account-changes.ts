@@ -5,8 +5,10 @@ import { change_status } from '../accounts/credentials.ts';
 import { join_site_of_parent } from '../accounts/home-site.ts';
 import { promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
+import { tell_owner } from '../accounts/owner-news.ts';
+import { sign_out_everywhere } from '../accounts/sign-in/sessions.ts';
 import { execute, exists } from '../database/sql.ts';
-import { account_by_username, is_admin_like } from '../frame/account.ts';
+import { type Account, account_by_username, is_admin_like } from '../frame/account.ts';
 import { acting, confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { bad_input, out } from '../frame/answer.ts';
@@ -66,6 +68,19 @@ export async function user_update() {
   return out(true, 'Saved.');
 }
 
+/**
+ * Most leaders have set up their shops, often on a device of their own, and would go on selling from them. The office has
+ * set up nobody's.
+ */
+async function leave_former_leader(account: Account, leader: Account): Promise<void> {
+  const now = `your account is now under ${leader.username}`;
+  const by_office = (await account_by_username(account.createby))?.usertype === 'mainadmin';
+  if (by_office || !account.createby) return tell_owner(account, now);
+  await sign_out_everywhere(account);
+  const advice = `@${account.createby} may know your password and PIN. Choose new ones in your profile.`;
+  tell_owner(account, `${now}, please sign in again`, advice, '/user/profile');
+}
+
 /** Two moves at once could tie the chain into a ring, so they take turns. */
 export async function user_move() {
   const admin = await confirmed();
@@ -82,6 +97,7 @@ export async function user_move() {
       throw bad_input('An account cannot stand under itself or its own team.');
     await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
     await join_site_of_parent(account.id);
+    if (above.username !== account.createby) await leave_former_leader(account, above);
     return above.username;
   });
   await admin_log(admin, 'user_move', account.username, { from: account.createby, to: parent });

@@ -88,6 +88,7 @@ test('an account cannot be moved under itself, its team or a retailer', async ()
   assert.equal((await move(retailer.id, supdistributor.username)).status, true);
   assert.equal((await admin('users', { createby: supdistributor.username })).results.length, 2);
   await move(retailer.id, distributor.username);
+  retailer.app_token = (await at_sign_in(world).enter(retailer)).app_token;
 });
 
 test('a reset password ends the session and reaches its owner, but not the log', async () => {
@@ -247,4 +248,20 @@ test('a new number or mail address from the office signs out whoever has the old
       JSON.stringify(fields),
     );
   }
+});
+
+test('a former leader is out of the shop that he has set up, and its owner is told how to go on', async () => {
+  const shop = await newcomer({ status: 'approved', createby: distributor.username });
+  const is_in = async () => (await world.call('auth', 'session', {}, shop.app_token)).status;
+  const move = (parent: string) => admin('user_move', { id: shop.id, parent, t_pin });
+  await move(distributor.username);
+  assert.equal(await is_in(), true);
+  await move(supdistributor.username);
+  assert.equal(await is_in(), false);
+  const told = `your account is now under ${supdistributor.username}, please sign in again`;
+  await until(async () => (await world.messages(shop.mobile_no)).some(({ text }) => text.includes(told)));
+
+  const own = await newcomer({ status: 'approved' });
+  await admin('user_move', { id: own.id, parent: distributor.username, t_pin });
+  assert.equal((await world.call('auth', 'session', {}, own.app_token)).status, true);
 });

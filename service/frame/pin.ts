@@ -43,6 +43,11 @@ async function pin_or_fingerprint(account: Account, pin: string): Promise<boolea
 /** Confirms a payment or a change by PIN or fingerprint. */
 export async function verify_pin(account: Account, pin: string): Promise<void> {
   require_active(account);
+  await prove_owner(account, pin);
+}
+
+/** The same for what an account may also do that owes its activation fee. */
+export async function prove_owner(account: Account, pin: string): Promise<void> {
   if (!(await pin_or_fingerprint(account, pin))) throw new ApiException('Wrong Transaction PIN!', 'BAD_PIN');
   // A staff member cannot choose his own.
   if (pin === initial_pin() && account.usertype !== 'staff') throw new ApiException(COMMON_PIN, 'NEW_PIN');

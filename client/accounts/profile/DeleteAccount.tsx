@@ -3,6 +3,7 @@ import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { OwnPasswordField } from '../../kit/OwnPasswordField.tsx';
+import { PinField } from '../../kit/PinField.tsx';
 import { TextArea } from '../../kit/TextArea.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { ActionForm } from './ActionForm.tsx';
@@ -10,9 +11,11 @@ import { ActionForm } from './ActionForm.tsx';
 export function DeleteAccount() {
   const [reason, setReason] = useState('');
   const [password, setPassword] = useState('');
+  const [pin, setPin] = useState('');
   const [sure, setSure] = useState(false);
   const action = useAction();
-  const send = async () => (await callApiEnvelope('account', 'delete_request', { password, reason })).message;
+  const send = async () =>
+    (await callApiEnvelope('account', 'delete_request', { password, t_pin: pin, reason })).message;
   return (
     <section className="grid grid-cols-1 gap-3 rounded-card bg-card p-4 shadow-card">
       <h2 className="font-semibold text-bad text-lg">Delete my account</h2>
@@ -23,12 +26,13 @@ export function DeleteAccount() {
       <ActionForm action={action} onSubmit={send}>
         <TextArea label="Reason" rows={3} maxLength={300} value={reason} onChange={setReason} />
         <OwnPasswordField label="Your password" value={password} onChange={setPassword} />
+        <PinField value={pin} onChange={setPin} failure={action.err} />
         <Checkbox label="I understand this cannot be undone." checked={sure} onChange={setSure} />
         <Button
           type="submit"
           kind="danger"
           busy={action.busy}
-          disabled={!sure || !reason.trim() || !password}
+          disabled={!sure || !reason.trim() || !password || pin.length < 4}
         >
           Request deletion
         </Button>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { callApiEnvelope } from '../../frame/api.ts';
+import { useAuth } from '../../frame/session.tsx';
 import { PinSheet } from '../../kit/PinSheet.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { type ChangeProps, nameOf } from './changes.ts';
@@ -7,6 +8,9 @@ import { type ChangeProps, nameOf } from './changes.ts';
 export function MoveUser({ account, onClose, onDone }: ChangeProps) {
   const [parent, setParent] = useState('');
   const { id, username, createby } = account;
+  const { user } = useAuth();
+  // The office has set up nobody's shop.
+  const leaves = createby && createby !== user?.username;
   const move = async (t_pin: string) => {
     const { message } = await callApiEnvelope('admin', 'user_move', { id, parent, t_pin, _quiet: true });
     onDone(message);
@@ -15,7 +19,24 @@ export function MoveUser({ account, onClose, onDone }: ChangeProps) {
     <PinSheet
       title="Move under another parent"
       question={`Move @${username} under @${parent || '…'}?`}
-      effect={`From the next order on, the commissions above ${nameOf(account)} go to the new parent and those above him. The team below moves along, and no money moves now.`}
+      effect={
+        <>
+          <p>
+            From the next order on, the commissions above {nameOf(account)} go to the new parent and those
+            above him. The team below moves along, and no money moves now.
+          </p>
+          {leaves && (
+            <p className="mt-2">
+              <b className="font-semibold text-ink">
+                @{createby} may know {nameOf(account)}’s password and PIN.
+              </b>{' '}
+              Every session and trusted device ends, and a text tells {nameOf(account)} to sign in again. Make
+              sure that mobile and e-mail are not @{createby}’s, then give new ones with “Reset password” and
+              “Reset pin” on this page.
+            </p>
+          )}
+        </>
+      }
       action="Move"
       ready={parent !== ''}
       onConfirm={move}
