@@ -22,7 +22,12 @@ const change_request = (request_id: string, columns: Row) =>
   );
 
 /** Under the member's lock, so that two taps cannot both pass the limits. Unpaid codes count too. */
-const note_request = (payer: Account, request_id: string, amount: Paise, customer_mobile: string) =>
+const note_request = (
+  payer: Account,
+  request_id: string,
+  amount: Paise,
+  sale: Record<'customer_mobile' | 'outlet_id', string>,
+) =>
   atomic(async () => {
     await lock_user(payer);
     const recent = "p2n_topups WHERE user_id = ? AND status = 'Pending' AND created_at > ?";
@@ -42,7 +47,7 @@ const note_request = (payer: Account, request_id: string, amount: Paise, custome
       user_id: payer.id,
       username: payer.username,
       request_id,
-      customer_mobile,
+      ...sale,
       created_at: now(),
     };
     await insert(...insertion('p2n_topups', { ...row, amount: rupees(amount) }));
@@ -54,8 +59,8 @@ export async function upi_qr_order(
   amount: Paise,
   customer_mobile: string,
 ) {
-  await note_request(payer, request_id, amount, customer_mobile);
   const { topup_outlet, topup_lat, topup_lng } = p2n_settings();
+  await note_request(payer, request_id, amount, { customer_mobile, outlet_id: topup_outlet });
   const { qr, answer } = await p2n_make_qr(
     { who: payer.username, outlet: topup_outlet },
     { amount, latitude: topup_lat, longitude: topup_lng, customer_mobile, request_id },
@@ -72,13 +77,13 @@ export async function upi_qr_order(
   return { qr_string: qr.text, expires_in: qr.seconds };
 }
 
-type Request = { username: string; p2n_order_id: string | null; amount: string };
+type Request = { username: string; p2n_order_id: string | null; amount: string; outlet_id: string };
 
 /** Asks again whatever the request is marked as: a credit may be lost in a crash, and a failed code paid after all. */
 export async function p2n_topup_check(request_id: string): Promise<TopUpCheck> {
   const request = await fetch_one<Request>('SELECT * FROM p2n_topups WHERE request_id = ?', [request_id]);
   if (!request?.p2n_order_id) return PENDING;
-  const outlet = p2n_settings().topup_outlet;
+  const outlet = request.outlet_id || p2n_settings().topup_outlet;
   if (!outlet) return PENDING;
   const amount = paise(request.amount);
   const { state, answer } = await p2n_qr_state(

@@ -90,7 +90,7 @@ export async function has_keys(id: string): Promise<boolean> {
   // Nobody empties either: they hold every switch and key.
   const saved = id === UPI_QR.id ? p2n_saved() : await gateway();
   if (Object.keys(saved).length === 0) throw new Error(`The payment settings of ${id} cannot be read`);
-  if (id === UPI_QR.id) return p2n_settings().topup_outlet !== '' && (await has_pay2new());
+  if (id === UPI_QR.id) return has_pay2new();
   const key = CATALOGUE.find((method) => method.id === id)?.key;
   return (!key || (await setting(key)) !== '') && (await own(FURTHER, id)?.()) !== '';
 }

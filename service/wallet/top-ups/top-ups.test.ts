@@ -8,6 +8,7 @@ import { start_world, until } from '../../../test/world.ts';
 import { data_file } from '../../frame/config.ts';
 import { as_request } from '../../frame/request.ts';
 import { paid } from '../gateways/gateway.ts';
+import { p2n_settings, p2n_settings_save } from '../pay2new/settings.ts';
 import { top_ups_named } from './order.ts';
 import { apply_check } from './settle.ts';
 
@@ -336,6 +337,20 @@ test('what nobody here can ask about is closed after three days, but not while t
   writeFileSync(qr_file, qr_settings);
   await world.job('wallet');
   assert.equal((await row(by_qr)).status, 'success');
+});
+
+test('a QR that was made for one outlet is credited after the office has named another, or none', async () => {
+  const settings = p2n_settings();
+  for (const topup_outlet of ['100009', '']) {
+    const order = await start('upiqr');
+    await pay(order);
+    await p2n_settings_save({ topup_outlet });
+    await age(order, 259_260);
+    await world.job('wallet');
+    await p2n_settings_save(settings);
+    assert.equal((await row(order)).status, 'success');
+    await execute('UPDATE p2n_topups SET created_at = created_at - INTERVAL 1 DAY');
+  }
 });
 
 test('who pays does not wait behind hundreds of pages that nobody paid', async () => {
