@@ -10,9 +10,6 @@ const FATES: Partial<Record<Outcome, End>> = { pending: 'Success', 'pending-fail
 
 const failure = (message: string) => json({ status: 'Failure', message });
 
-/** Says nothing about the order: "Failure" would have it refunded. */
-const error = (message: string) => json({ status: 'Error', message });
-
 export const inspay: Simulator = (world) => {
   const { applications } = world.kept('inspay', () => ({ applications: [] as Application[] }));
   const named = ({ fields }: Visit) => applications.find(({ order }) => order === fields.orderid);
@@ -58,7 +55,7 @@ export const inspay: Simulator = (world) => {
 
   function status(visit: Visit): Answer {
     const application = named(visit);
-    if (!application || visit.choice === 'refused') return error('No such order');
+    if (!application || visit.choice === 'refused') return failure('No such order');
     if (application.fate && visit.choice !== 'pending') end(application, application.fate);
     const { status, opid, txid, order: orderid } = application;
     return json({ status, opid, txid, orderid });
@@ -81,7 +78,7 @@ export const inspay: Simulator = (world) => {
     answer(visit) {
       if (visit.fields.username !== 'demo' || visit.fields.token !== 'demo')
         return failure('Invalid username or token');
-      return calls.get(visit.path)?.(visit) ?? { ...error('No such call'), status: 404 };
+      return calls.get(visit.path)?.(visit) ?? { ...failure('No such call'), status: 404 };
     },
     page(visit) {
       if (!visit.path.startsWith('protean/')) return undefined;

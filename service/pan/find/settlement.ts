@@ -1,7 +1,9 @@
 import { fetch_all } from '../../database/sql.ts';
+import { knows_no_order } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
+import { seconds_since } from '../../frame/clock.ts';
 import { lines_about } from '../../frame/cron.ts';
-import { text_in } from '../../frame/json.ts';
+import { read_record, text_in } from '../../frame/json.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { type FinalState, type PaidOrder, paid_order } from '../../money/order-kind.ts';
 import { change_order, fail_order, succeed_order } from '../../money/order-life.ts';
@@ -28,13 +30,22 @@ export const pan_found = async (order: PaidOrder, pan: string): Promise<boolean>
   (await succeed_order(order, { set: { remark: 'Accepted', pan }, shares: await find_shares(order) })) ||
   change_order(order, 'success', { set: { pan }, only: ["COALESCE(pan, '') = ''"] });
 
+/** Nobody has heard that the provider got it, and it is no longer on its way. An older portal's are its own. */
+const may_be_lost = ({ ours, logs, date_time }: Search): boolean =>
+  Boolean(ours) &&
+  (!logs || read_record(String(logs)).unreachable === true) &&
+  seconds_since(String(date_time)) >= 600;
+
 /** Asks the provider about one search, settles it by the answer and tells what happened. */
 export async function find_pan_check(row: Search): Promise<string> {
   const answer = await rechpay('status', { txn_id: row.order_id });
   const order = await paid_order(SEARCHES, row);
-  if (!answer.status || answer.unreachable || !order) return text_in(answer, 'message') || 'no answer';
+  const said = text_in(answer, 'message');
+  const is_told = Boolean(answer.status) && !answer.unreachable;
+  const is_lost = !is_told && knows_no_order(said) && may_be_lost(row);
+  if (!order || !(is_told || is_lost)) return said || 'no answer';
 
-  const status = text_in(answer, 'results.status');
+  const status = is_lost ? 'Failed' : text_in(answer, 'results.status');
   const pan = text_in(answer, 'results.ref_id');
   if (status === 'Success' && is_whole_pan(pan)) {
     if (!(await pan_found(order, pan))) return 'already processed';
@@ -54,7 +65,7 @@ export async function find_pan_check(row: Search): Promise<string> {
  */
 export async function job_pan_find(limit: number, over: AbortSignal): Promise<string[]> {
   const due = await fetch_all<Search>(
-    `SELECT user_id, order_id, amount, name, uid, dob FROM findpan
+    `SELECT user_id, order_id, amount, name, uid, dob, ours, logs, date_time FROM findpan
      WHERE status = 'Pending' OR (status = 'Success' AND date_time > NOW() - INTERVAL 10 DAY AND COALESCE(pan, '') = '')
      ORDER BY RAND() LIMIT ?`,
     [limit],

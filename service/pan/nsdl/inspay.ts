@@ -1,7 +1,7 @@
 // InsPay opens NSDL applications at Protean and knows how they ended. Its token travels in the address.
 
 import type { ApplicationMode, ApplicationType } from '../../../contract/pan.ts';
-import { turns_us_away } from '../../frame/about-us.ts';
+import { knows_no_order, turns_us_away } from '../../frame/about-us.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { http_get_json, is_page_of } from '../../frame/http.ts';
 import { own, text_in, write_json } from '../../frame/json.ts';
@@ -65,7 +65,7 @@ export const inspay_open = (account: InsPay, application: Opening, order_id: str
 export const inspay_resume = (account: InsPay, orderid: string) =>
   ask(account, { path: '/v4/nsdl/incomplete', query: { orderid }, seconds: 30 });
 
-export type NsdlStatus = 'Success' | 'Failure' | 'Pending';
+export type NsdlStatus = 'Success' | 'Failure' | 'Pending' | 'Unknown';
 
 const STATUSES: Record<string, NsdlStatus> = {
   success: 'Success',
@@ -80,7 +80,10 @@ export async function nsdl_provider_status(orderid: string): Promise<{ status: N
   if (!account) return { status: 'Pending', opid: '' };
   const query = { orderid, format: 'json' };
   const { status, opid, message } = await ask(account, { path: '/v3/recharge/status', query, seconds: 30 });
-  // A token that has expired would have every open application refunded, and its customer finish it all the same.
+  const known = own(STATUSES, status.trim().toLowerCase()) ?? 'Pending';
+  if (known === 'Success') return { status: known, opid };
+  // A token that has expired, or that of another account, would have every open application refunded, and its customer
+  // finish it all the same.
   if (turns_us_away(message || opid)) return { status: 'Pending', opid: '' };
-  return { status: own(STATUSES, status.trim().toLowerCase()) ?? 'Pending', opid };
+  return knows_no_order(message || opid) ? { status: 'Unknown', opid: '' } : { status: known, opid };
 }

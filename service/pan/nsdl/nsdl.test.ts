@@ -120,6 +120,20 @@ test('no application is refunded because our token has expired', async () => {
   assert.deepEqual(await moved_by(order_id), SOLD);
 });
 
+test('an application that was never sent is paid back', async () => {
+  const { order_id } = (await apply('9000000005')).results;
+  await change(order_id, "response = NULL, redirect_url = ''");
+  for (const [minutes, money] of [
+    [29, PAID],
+    [30, RETURNED],
+  ] as const) {
+    await age(order_id, minutes);
+    await world.next('inspay/status', 'refused');
+    await world.job('pan');
+    assert.deepEqual(await moved_by(order_id), money);
+  }
+});
+
 test('an application without a page is refunded at once', async () => {
   for (const [mobile, words] of [
     ['9000000091', 'Application not accepted'],

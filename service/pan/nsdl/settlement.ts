@@ -1,5 +1,6 @@
 import { fetch_all } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
+import { seconds_since } from '../../frame/clock.ts';
 import { AT_ONCE, by_chance, lines_about, MOST_ASKED } from '../../frame/cron.ts';
 import { log } from '../../frame/log.ts';
 import { cut } from '../../frame/text.ts';
@@ -24,7 +25,7 @@ export const application_ended = (
 export async function nsdl_settle(row: Application, status: NsdlStatus, opid: string): Promise<string> {
   const order = await paid_order(APPLICATIONS, row);
   if (!order) return 'user not found';
-  if (status === 'Pending') return 'still pending';
+  if (status === 'Pending' || status === 'Unknown') return 'still pending';
   const remark = cut(opid, 200);
   if (status === 'Success') {
     const shares = await nsdl_shares(order, row.name);
@@ -42,9 +43,15 @@ export async function nsdl_settle(row: Application, status: NsdlStatus, opid: st
 export const inspay_knows = (row: Application): boolean =>
   opened_at(row) === 'inspay' && was_sent(row.response, String(row.date_time));
 
+/** The service stopped before it could send it, so that its customer never had a page. An older portal's are its own. */
+const was_lost = ({ ours, response, date_time }: Application): boolean =>
+  Boolean(ours) && !response && seconds_since(String(date_time)) >= 1800;
+
 /** Asks InsPay about one of its applications, and settles it by the answer. */
 export async function nsdl_check(row: Application): Promise<string> {
   const { status, opid } = await nsdl_provider_status(row.order_id);
+  if (status === 'Unknown' && was_lost(row))
+    return nsdl_settle(row, 'Failure', 'The application was not sent');
   return nsdl_settle(row, status, opid);
 }
 
@@ -71,7 +78,7 @@ export async function nsdl_look(row: Application, tag: string): Promise<void> {
 /** Applications of which no news came for half an hour. Many are never finished by their customers. */
 export async function job_pan_nsdl3(over: AbortSignal): Promise<string[]> {
   const due = await fetch_all<Application>(
-    `SELECT id, user_id, order_id, name, mobile, amount FROM ekycpancard
+    `SELECT id, user_id, order_id, name, mobile, amount, ours, response, date_time FROM ekycpancard
      WHERE status = 'Pending' AND date_time <= NOW() - INTERVAL 1800 SECOND AND is_prime = ?
      ORDER BY ${by_chance('date_time')} LIMIT ?`,
     [OPENED_AT.inspay, MOST_ASKED],
