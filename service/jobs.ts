@@ -2,6 +2,7 @@ import type { ApplicationService } from '../contract/uti.ts';
 import { forget_reset_codes } from './accounts/sign-in/account-codes.ts';
 import { forget_strangers } from './accounts/sign-in/history.ts';
 import { job_imb_accounts } from './banking/accounts/settlement.ts';
+import { job_upiatm_fees } from './banking/atm/activation.ts';
 import { job_upiatm } from './banking/atm/settlement.ts';
 import { after_response } from './frame/answer.ts';
 import { type Job, type Step, step } from './frame/cron.ts';
@@ -84,8 +85,11 @@ export const jobs: Job[] = [
   { name: 'insurance', steps: [step('insurance_fees', job_insurance_fees)] },
   // Broadcasts whose time has come.
   { name: 'notices', steps: [step('notices', job_notices)] },
-  // Cash withdrawals.
-  { name: 'upiatm', steps: [step('upiatm', (over) => job_upiatm(10, over))] },
+  // Cash withdrawals, then activations that broke off.
+  {
+    name: 'upiatm',
+    steps: [step('upiatm', (over) => job_upiatm(10, over)), step('upiatm_fees', job_upiatm_fees)],
+  },
   // The commissions of busy accounts, day by day.
   { name: 'sums', steps: [sum_busy_days] },
   // Old rows.

@@ -2,14 +2,15 @@
 // updates the outlet that it may have made.
 
 import { type Paise, paise, rupees } from '../../../contract/money.ts';
-import { execute } from '../../database/sql.ts';
+import { execute, fetch_all } from '../../database/sql.ts';
 import { companys_reason } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { seconds_since, unix_time } from '../../frame/clock.ts';
+import { lines_about } from '../../frame/cron.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in, write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
-import { wallet_move } from '../../money/ledger.ts';
+import { type Owner, wallet_move } from '../../money/ledger.ts';
 import { new_order_id } from '../../money/order-id.ts';
 import { masked } from '../../wallet/pay2new/call-log.ts';
 import { type P2nAnswer, p2n_call, p2n_ip, p2n_msg } from '../../wallet/pay2new/client.ts';
@@ -50,7 +51,7 @@ const claim = (shop: Account, order_id: string) =>
   });
 
 /** Does the work only while this very attempt runs, and tells whether: the administrator or a later attempt may have taken over. */
-const while_running = (shop: Account, order_id: string, work: (agent: AtmAgent) => Promise<unknown>) =>
+const while_running = (shop: Owner, order_id: string, work: (agent: AtmAgent) => Promise<unknown>) =>
   with_agent(shop, async (agent) => {
     if (agent?.status !== 'pending' || agent.order_id !== order_id) return false;
     await work(agent);
@@ -80,7 +81,7 @@ const succeed = (shop: Account, order_id: string, outlet_id: string) =>
     ),
   );
 
-const fail = (shop: Account, order_id: string, remark: string) =>
+const fail = (shop: Owner, order_id: string, remark: string) =>
   while_running(shop, order_id, async (agent) => {
     await execute(
       "UPDATE p2n_agents SET status = 'failed', remark = ?, updated_at = NOW() WHERE user_id = ?",
@@ -127,4 +128,15 @@ export async function activate(shop: Account, form: Activation): Promise<void> {
   const why = refusal ? companys_reason(p2n_msg(refusal, 'Activation failed.')) : 'Activation failed.';
   const returned = fee > 0 ? ' Your money was returned.' : '';
   throw new ApiException(why + (/aadhaar/i.test(why) ? AADHAAR_NOTE : '') + returned, 'FAILED');
+}
+
+/** Activations that broke off with the service: their shops may never try again, and their fees come back all the same. */
+export async function job_upiatm_fees(over: AbortSignal): Promise<string[]> {
+  const due = await fetch_all<Owner & { order_id: string }>(
+    `SELECT user_id AS id, username, order_id FROM p2n_agents WHERE status = 'pending' AND order_id <> ''
+       AND updated_at BETWEEN NOW() - INTERVAL 14 DAY AND NOW() - INTERVAL ${ABANDONED_AFTER_SECONDS} SECOND`,
+  );
+  return lines_about(due, over, async (shop) =>
+    (await fail(shop, shop.order_id, 'Activation interrupted')) ? 'broke off' : undefined,
+  );
 }

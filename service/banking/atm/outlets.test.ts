@@ -115,6 +115,24 @@ test('whoever takes over an unfinished activation gives its fee back first', asy
   assert.equal((await atm('status', {}, distributor)).results.kyc_ok, true);
 });
 
+test('the fee of an activation that broke off comes back though nobody tries again', async () => {
+  const before = await moved(distributor);
+  const broken_off = (seconds: number) =>
+    execute(
+      "UPDATE p2n_agents SET status = 'pending', outlet_id = NULL, updated_at = NOW() - INTERVAL ? SECOND WHERE username = ?",
+      [seconds, distributor.username],
+    );
+  await admin('upiatm_outlet_set', { username: distributor.username, clear: '1' });
+  await onboard(distributor);
+  await broken_off(500);
+  await world.job('upiatm');
+  assert.deepEqual(await moved(distributor), [...before, TAKEN]);
+  await broken_off(700);
+  await Promise.all([world.job('upiatm'), world.job('upiatm')]);
+  assert.deepEqual(await moved(distributor), [...before, TAKEN, BACK]);
+  assert.equal((await row_of(distributor))?.status, 'failed');
+});
+
 test('a late answer does not bring back an activation that the administrator has removed', async () => {
   await world.next('pay2new/onboard', 'late');
   const activating = onboard(supdistributor);
