@@ -10,8 +10,9 @@ const ORDERS: Partial<Record<ServiceKey, string>> = {
   bankacc: 'imb_accounts WHERE user_id = ?',
   utipan: 'pancard WHERE user_id = ?',
   panapi: 'paam_apps WHERE user_id = ?',
-  // Its charges stand in the ledger alone, and only an agent has some.
-  utiagent: "loginusers WHERE id = ? AND ew_active = 'YES'",
+  // Its charges stand in the ledger alone. Only an agent has some, and nobody else's ledger is looked through.
+  utiagent: `loginusers u WHERE id = ? AND insurance_active = 'YES'
+    AND EXISTS(SELECT 1 FROM paymentreq WHERE user = u.username AND mode = 'UTIAGENT')`,
 };
 
 /** The services that are switched off and of which the member has orders. */

@@ -3,9 +3,12 @@ import test from 'node:test';
 import { mode_words } from '../../../contract/ledger-modes.ts';
 import { paise, plus } from '../../../contract/money.ts';
 import type { Income, IncomeServiceKey } from '../../../contract/reports.ts';
+import { SERVICE_KEYS } from '../../../contract/services.ts';
 import { every_service } from '../../../test/every-service.ts';
 import { start_world } from '../../../test/world.ts';
 import type { Row } from '../../database/sql.ts';
+import { as_request } from '../../frame/request.ts';
+import { services_store } from '../../frame/switches.ts';
 
 const world = await start_world();
 const { execute, fetch_all, fetch_value } = world.sql;
@@ -67,6 +70,17 @@ test('every sale leads from the ledger to its order', async () => {
     results.filter(({ sale_page }: Row) => !sale_page).map(({ mode }: Row) => mode),
     [],
   );
+});
+
+test('a shop still finds what it sold after the service was switched off', async () => {
+  const switched = (on: boolean) =>
+    as_request(() => services_store(Object.fromEntries(SERVICE_KEYS.map((key) => [key, on]))));
+  const past = async (who: typeof retailer) =>
+    (await world.call('user', 'past_services', {}, who)).results.toSorted();
+  await switched(false);
+  const found = await Promise.all([retailer, second_retailer].map(past));
+  await switched(true);
+  assert.deepEqual(found, [['bankacc', 'giftcards', 'panapi', 'upiatm', 'utiagent', 'utipan'], []]);
 });
 
 test('every movement of a sale says in words what it was for', async () => {
