@@ -56,19 +56,31 @@ test('a card is charged once and refunded once, also when another row has its or
   assert.equal((await card('U1')).message, 'Agent Wallet Debit Failed', 'its money went back');
 });
 
-test('a refund that overtakes its charge waits for it', async () => {
-  const both = async () => {
-    const { calls } = await world.sql.atomic(async () => {
-      await lock_user(retailer);
-      const charge = card('U9');
-      await somebody_waits(world);
-      const refund = hook('uti_refund', { order_id: 'U9' });
-      await Promise.race([refund, sleep(500)]);
-      return { calls: [charge, refund] };
-    });
-    for (const { status } of await Promise.all(calls)) assert.equal(status, 'Success');
-  };
-  assert.deepEqual(await gained(both), {});
+test('a refund or a payout that overtakes its charge waits for it', async () => {
+  const policy = { order_id: 'P9', ref_id: 'P9' };
+  const cases = [
+    [() => card('U9'), () => hook('uti_refund', { order_id: 'U9' }), 0],
+    [
+      () => hook('insurance_debit', { ...policy, amount: 900 }),
+      () => hook('insurance_payout', { ...policy, payout_amount: 200, results: {} }),
+      // The premium, less his own tenth of the payout.
+      -880,
+    ],
+  ] as const;
+  for (const [charge, what_follows, moved] of cases) {
+    const both = async () => {
+      const { calls } = await world.sql.atomic(async () => {
+        await lock_user(retailer);
+        const charged = charge();
+        await somebody_waits(world);
+        const followed = what_follows();
+        await Promise.race([followed, sleep(500)]);
+        return { calls: [charged, followed] };
+      });
+      for (const { status } of await Promise.all(calls)) assert.equal(status, 'Success');
+    };
+    assert.equal((await gained(both))[retailer.username] ?? 0, moved);
+  }
 });
 
 test('the books notice a second charge, and a margin that outlives its refund', async () => {

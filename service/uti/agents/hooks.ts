@@ -52,6 +52,13 @@ const note_work = ({ id }: Account) =>
     log('hooks', error),
   );
 
+/** A call may overtake another one about the same order, which still waits for the wallet. */
+const once_settled = <T>({ id }: Account, read: () => Promise<T>): Promise<T> =>
+  atomic(async () => {
+    await lock_user({ id });
+    return read();
+  });
+
 type Debit = {
   /** False when it stands already: the provider repeats a call whose reply it did not get. */
   make: () => Promise<boolean>;
@@ -67,21 +74,10 @@ async function debited(agent: Account, { make, stands, words }: Debit): Promise<
       return [false, error.errorCode === 'LOW_BALANCE' ? words.short_wallet : words.failed];
     log('hooks', error, param('e'));
     // The error may have hidden a commit. Where the ledger cannot tell either, no word goes out, and he asks again.
-    const is_made = await atomic(async () => {
-      await lock_user(agent);
-      return stands();
-    });
-    if (!is_made) return [false, words.failed];
+    if (!(await once_settled(agent, stands))) return [false, words.failed];
   }
   return [true, words.done];
 }
-
-/** A refund may overtake its charge, which still waits for the wallet. */
-const settled_charge = (agent: Account, order_id: string) =>
-  atomic(async () => {
-    await lock_user(agent);
-    return uti_charge_of(agent, order_id);
-  });
 
 const refund =
   (word: string): Hook =>
@@ -89,7 +85,7 @@ const refund =
     const { token: _, secret: __, ...call } = input();
     const [order_id, failed] = [param('order_id'), [false, `${word} Failed`, call] as const];
     return or_failed(async () => {
-      const charge = agent && order_id && (await settled_charge(agent, order_id));
+      const charge = agent && order_id && (await once_settled(agent, () => uti_charge_of(agent, order_id)));
       if (!charge) return failed;
       await uti_agent_refund(agent, charge, order_id, cut(about('refund_reason'), 80));
       return [true, 'Agent Wallet Refund Success', call];
@@ -122,7 +118,7 @@ const HOOKS: Record<string, Hook> = {
     const payout = for_policy('payout_amount');
     if (!agent || payout.amount <= 0 || payout.amount > LARGEST_PAYOUT)
       return [false, 'Transaction Unsuccessful'];
-    const row = await policy_row(agent, payout);
+    const row = await once_settled(agent, () => policy_row(agent, payout));
     if (!row) return [false, 'OrderID Not Found'];
     const failed: Reply = [false, 'Payout Unsuccessful'];
     return or_failed(
