@@ -106,7 +106,10 @@ test('a shop pays a recharge at the gateway, also when it closes the checkout an
   await heading(page, 'Recharge not done');
   await page.getByText('The money was added to your wallet').first().waitFor();
   await tap(page, 'OK');
-  assert.equal(await page.evaluate(() => localStorage.kv_rch_intent), undefined);
+  assert.equal(
+    await page.evaluate((name) => localStorage[`kv_rch_intent_${name}`], retailer.username),
+    undefined,
+  );
 });
 
 test('the office settles a top-up, prints its invoice, reads its webhook and pays a payout', async () => {

@@ -52,7 +52,7 @@ test('after one payment by PIN the fingerprint pays, until another phone takes i
   await startRecharge(page, '9876543210');
   await typePin(page, retailer.t_pin);
   await done.waitFor();
-  await page.waitForFunction(() => localStorage.kavro_paytoken);
+  await page.waitForFunction((name) => localStorage[`kavro_paytoken_${name}`], retailer.username);
 
   await startRecharge(page, '9876543211');
   await done.waitFor();

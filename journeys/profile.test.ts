@@ -16,10 +16,11 @@ test('a member changes his photo, shop name, password and PIN', async () => {
   const button = (name: string) => page.getByRole('button', { name, exact: true });
   const open = (section: string) => page.getByRole('button', { name: new RegExp(`^${section}`) }).click();
   await page.goto('/#/user/profile');
-  await page.evaluate(() => {
+  const pay_token = `kavro_paytoken_${retailer.username}`;
+  await page.evaluate((name) => {
     localStorage.setItem('kavro_device', 'd'.repeat(40));
-    localStorage.setItem('kavro_paytoken', 'p'.repeat(40));
-  });
+    localStorage.setItem(name, 'p'.repeat(40));
+  }, pay_token);
 
   const face = sharp({ create: { width: 400, height: 300, channels: 3, background: '#be185d' } });
   await page
@@ -72,7 +73,7 @@ test('a member changes his photo, shop name, password and PIN', async () => {
   await page.getByLabel('Code').fill(await at_sign_in(world).code_on(retailer.mobile_no));
   await button('Update PIN').click();
   await page.getByText('Fingerprint payment must be switched on again.').waitFor();
-  assert.equal(await kept('kavro_paytoken'), null);
+  assert.equal(await kept(pay_token), null);
   const pays = await world.call('user', 'pay_token_enable', { t_pin: '4719' }, app_token);
   assert.equal(pays.status, true, pays.message);
   assert.deepEqual(troubles, []);

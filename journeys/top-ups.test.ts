@@ -204,7 +204,7 @@ test('who has no KYC is shown the way to it', async () => {
   await context.close();
 });
 
-test('a shop’s own QR is drawn, saved, and there again the next time', async () => {
+test('a shop’s own QR is drawn, saved, and there again the next time, but for nobody else', async () => {
   const { page, context } = await openTab(browser, world.url, retailer.app_token);
   await page.goto('/#/user/upi-qr');
   await page.getByLabel('Your UPI ID').fill('shop@okaxis');
@@ -212,5 +212,9 @@ test('a shop’s own QR is drawn, saved, and there again the next time', async (
   assert.equal(file.suggestedFilename(), 'my-upi-qr.png');
   await page.reload();
   await page.getByAltText("Your shop's UPI QR code").waitFor();
+  // Printed with the next shop's name, it would collect that shop's money.
+  await page.evaluate((token) => sessionStorage.setItem('kavro_token', token), second_retailer.app_token);
+  await page.reload();
+  assert.equal(await page.getByLabel('Your UPI ID').inputValue(), '');
   await context.close();
 });

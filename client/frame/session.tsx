@@ -17,6 +17,7 @@ import { watchIdle } from './idle.ts';
 import { pagesDrawn } from './modules.ts';
 import { pause } from './pause.ts';
 import { can, mayCopy, restoreUser } from './session-rules.ts';
+import { keepFor } from './storage.ts';
 import {
   deviceTokenStore,
   endReason,
@@ -44,6 +45,8 @@ const SessionContext = createContext<Session | null>(null);
 export function AuthProvider({ children }: { children: ReactNode }) {
   const [user, setUser] = useState(userKnownAhead);
   const [loading, setLoading] = useState(() => !user && tokenStore.get() !== null);
+  // While this is drawn: the screens below begin with what is kept for him.
+  keepFor(user?.username);
 
   const signIn = useCallback((token: string, signedIn: SessionUser, remember = false) => {
     tokenStore.set(token, remember);

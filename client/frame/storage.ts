@@ -32,6 +32,22 @@ export const tabStorage = guarded('sessionStorage');
 /** Lasts across restarts and is shared by all tabs. */
 export const localStore = guarded('localStorage');
 
+let owner = '';
+
+/** Whose things `ownStore` holds from now on; nobody's while nobody is signed in. */
+export const keepFor = (username = '') => {
+  owner = username;
+};
+
+const ownKey = (key: string) => `${key}_${owner}`;
+
+/** What one person leaves on a device at which others sign in too. It is there again when he comes back. */
+export const ownStore = {
+  get: (key: string) => (owner ? localStore.get(ownKey(key)) : null),
+  set: (key: string, value: string) => owner !== '' && localStore.set(ownKey(key), value),
+  remove: (key: string) => localStore.remove(ownKey(key)),
+};
+
 /** A kept text as JSON; null when it is absent or cannot be read. */
 export function parsed(text: string | null): unknown {
   try {

@@ -3,7 +3,7 @@ import { hideGoOverlay, isCallRunning, showGoOverlay } from './overlays.ts';
 import { pause, timeLimit } from './pause.ts';
 import { isPaymentOpen } from './paying.ts';
 import { newReaders } from './readers.ts';
-import { localStore, tabStorage } from './storage.ts';
+import { localStore, ownStore, tabStorage } from './storage.ts';
 
 declare const __BUILD_ID__: string;
 
@@ -136,7 +136,7 @@ const isSomethingOpen = () => isCallRunning() || document.querySelector(IN_THE_W
 export const isSafeUpdateMoment = () =>
   !document.activeElement?.matches('input, textarea, select') &&
   !isSomethingOpen() &&
-  localStore.get(AWAITED_RECHARGE) === null;
+  ownStore.get(AWAITED_RECHARGE) === null;
 
 const over = async (isGoingOn: () => boolean) => {
   while (isGoingOn()) await pause(1_000);

@@ -1,10 +1,10 @@
-import { localStore } from '../frame/storage.ts';
+import { ownStore } from '../frame/storage.ts';
 
 const KEY = 'kavro_paytoken';
 
 /** Stands for the PIN on this device, after its owner has shown himself. The service knows one for each account. */
 export const payTokenStore = {
-  get: () => localStore.get(KEY) ?? '',
-  set: (token: string) => void localStore.set(KEY, token),
-  clear: () => localStore.remove(KEY),
+  get: () => ownStore.get(KEY) ?? '',
+  set: (token: string) => void ownStore.set(KEY, token),
+  clear: () => ownStore.remove(KEY),
 };

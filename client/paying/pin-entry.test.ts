@@ -1,9 +1,11 @@
 import assert from 'node:assert/strict';
 import test, { beforeEach, mock } from 'node:test';
 import { ApiError } from '../frame/api.ts';
+import { keepFor } from '../frame/storage.ts';
 import { type Caller, type Credentials, EMPTY, type PinView, pinEntry } from './pin-entry.ts';
 
 const kept = new Map<string, string>();
+keepFor('RT0007');
 let asked: string[] = [];
 /** What the phone's own prompt waits for. */
 let recognise: (known: boolean) => void;
@@ -66,7 +68,7 @@ async function open(onSubmit: Caller['onSubmit'], onFail?: Caller['onFail']) {
 }
 
 test('the fourth digit and the fingerprint pay once between them', async () => {
-  kept.set('kavro_paytoken', 'mine');
+  kept.set('kavro_paytoken_RT0007', 'mine');
   const { type, sent } = await open(() => new Promise(() => {}));
   type('48215');
   recognise(true);
@@ -77,7 +79,7 @@ test('the fourth digit and the fingerprint pay once between them', async () => {
 });
 
 test('nothing is paid after the dialog was closed', async () => {
-  kept.set('kavro_paytoken', 'mine');
+  kept.set('kavro_paytoken_RT0007', 'mine');
   const { entry, type, sent } = await open(async () => {});
   type('4821');
   entry.close();
@@ -89,7 +91,7 @@ test('nothing is paid after the dialog was closed', async () => {
 });
 
 test('a fingerprint that another phone has replaced gives way to the PIN, which takes it back', async () => {
-  kept.set('kavro_paytoken', 'old');
+  kept.set('kavro_paytoken_RT0007', 'old');
   const { entry, type, sent, view } = await open(async (credentials) => {
     if ('pay_token' in credentials) throw new ApiError('Wrong Transaction PIN!', 'BAD_PIN');
     entry.close();
@@ -109,11 +111,11 @@ test('a fingerprint that another phone has replaced gives way to the PIN, which 
     asked.map((body) => JSON.parse(body)),
     [{ action: 'pay_token_enable', t_pin: '4821' }],
   );
-  assert.equal(kept.get('kavro_paytoken'), 'fresh');
+  assert.equal(kept.get('kavro_paytoken_RT0007'), 'fresh');
 });
 
 test('who must choose another PIN pays with it, and his old fingerprint token is gone', async () => {
-  kept.set('kavro_paytoken', 'old');
+  kept.set('kavro_paytoken_RT0007', 'old');
   const { entry, type, sent, view } = await open(async (credentials) => {
     if ('t_pin' in credentials && credentials.t_pin === '8253') throw new ApiError('Choose', 'NEW_PIN');
     entry.close();
@@ -126,7 +128,7 @@ test('who must choose another PIN pays with it, and his old fingerprint token is
   assert.deepEqual([view().renewing, view().message, view().filled], [true, 'Choose', 0]);
   await entry.renewed('4720');
   assert.deepEqual(sent, [{ t_pin: '8253' }, { t_pin: '4720' }]);
-  assert.equal(kept.get('kavro_paytoken'), 'fresh');
+  assert.equal(kept.get('kavro_paytoken_RT0007'), 'fresh');
 });
 
 test('the dialog keeps what concerns the PIN and hands on the rest', async () => {

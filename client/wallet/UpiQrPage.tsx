@@ -2,7 +2,7 @@ import { Download, Share2 } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { useAuth } from '../frame/session.tsx';
 import { saveResultMessage, saveToDocuments, sharePicture } from '../frame/share.ts';
-import { localStore } from '../frame/storage.ts';
+import { ownStore } from '../frame/storage.ts';
 import { Button } from '../kit/Button.tsx';
 import { Card } from '../kit/Card.tsx';
 import { Outcome } from '../kit/Outcome.tsx';
@@ -32,7 +32,7 @@ async function share(png: Blob, name: string): Promise<string> {
 export default function UpiQr() {
   const { user } = useAuth();
   const [typed, setTyped] = useState<ShopQr>(() => ({
-    id: localStore.get(KEPT_ID) ?? '',
+    id: ownStore.get(KEPT_ID) ?? '',
     name: (user?.shop_name || user?.owner_name || '').slice(0, 40),
     amount: '',
     note: '',
@@ -47,7 +47,7 @@ export default function UpiQr() {
   const [id, name, amount] = [typed.id.trim(), typed.name.trim(), fixedAmount(typed.amount)];
 
   useEffect(() => {
-    if (link) localStore.set(KEPT_ID, id);
+    if (link) ownStore.set(KEPT_ID, id);
   }, [link, id]);
 
   return (

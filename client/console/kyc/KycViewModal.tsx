@@ -61,7 +61,9 @@ const Evidence = ({
             ]
               .filter(Boolean)
               .join(' and ')}
-            . Somebody else may have sent these papers: call the member’s mobile before you approve.
+            .
+            {profile.kyc_status === 'Submitted' &&
+              ' Somebody else may have sent these papers: call the member’s mobile before you approve.'}
           </WarningBox>
         </div>
       )}

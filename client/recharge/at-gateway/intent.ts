@@ -2,7 +2,7 @@ import type { CheckoutOrder } from '../../../contract/top-ups.ts';
 import { callApi } from '../../frame/api.ts';
 import { payAtCheckout } from '../../frame/checkout-web.ts';
 import { hideGoOverlay, showGoOverlay } from '../../frame/overlays.ts';
-import { localStore, parsed } from '../../frame/storage.ts';
+import { ownStore, parsed } from '../../frame/storage.ts';
 import { AWAITED_RECHARGE } from '../../frame/updates.ts';
 import type { Operator } from '../answers.ts';
 import type { Kind } from '../kinds.ts';
@@ -18,10 +18,10 @@ export const INTENT_STARTED = 'kv-intent-start';
 
 const KEPT_MS = 3 * 3_600_000;
 
-export const forgetIntent = () => localStore.remove(AWAITED_RECHARGE);
+export const forgetIntent = () => ownStore.remove(AWAITED_RECHARGE);
 
 export function storedIntent(): StoredIntent | undefined {
-  const intent = parsed(localStore.get(AWAITED_RECHARGE)) as StoredIntent | null;
+  const intent = parsed(ownStore.get(AWAITED_RECHARGE)) as StoredIntent | null;
   if (intent?.id && Date.now() - intent.t <= KEPT_MS) return intent;
   // While it lies there the app takes no update.
   forgetIntent();
@@ -55,7 +55,7 @@ export async function startGatewayPayment(
     t: Date.now(),
     kind,
   };
-  localStore.set(AWAITED_RECHARGE, JSON.stringify(intent));
+  ownStore.set(AWAITED_RECHARGE, JSON.stringify(intent));
   await openCheckout(checkout);
 }
 

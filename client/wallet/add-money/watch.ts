@@ -2,7 +2,7 @@
 
 import { gateway_name, type OpenTopUp, type TopUpState } from '../../../contract/top-ups.ts';
 import { callApi } from '../../frame/api.ts';
-import { localStore, parsed, tabStorage } from '../../frame/storage.ts';
+import { ownStore, parsed, tabStorage } from '../../frame/storage.ts';
 
 export type Watch = { orderId: string; gateway: string; amount: string; paid?: boolean; t: number };
 
@@ -10,19 +10,19 @@ const KEPT = 'kv_pay_watch';
 const HIDDEN = 'kv_watch_hidden';
 
 export function keptWatch(): Watch | null {
-  const watch = parsed(localStore.get(KEPT)) as Watch | null;
+  const watch = parsed(ownStore.get(KEPT)) as Watch | null;
   return watch?.orderId && Date.now() - watch.t < 1_800_000 ? watch : null;
 }
 
 export function keepWatch(order: Omit<Watch, 't'>): Watch {
   const watch = { ...order, t: Date.now() };
-  localStore.set(KEPT, JSON.stringify(watch));
+  ownStore.set(KEPT, JSON.stringify(watch));
   return watch;
 }
 
 /** Another tab may have begun a newer payment. */
 export function forgetWatch({ orderId }: Watch) {
-  if (keptWatch()?.orderId === orderId) localStore.remove(KEPT);
+  if (keptWatch()?.orderId === orderId) ownStore.remove(KEPT);
 }
 
 const hidden = () => tabStorage.get(HIDDEN)?.split(',') ?? [];
