@@ -1,23 +1,7 @@
-import { BBPS_CATEGORIES, MKBILL_TYPE } from '../../contract/bills.ts';
 import { order_page, sale_history } from '../../contract/recharge.ts';
 import { among } from '../database/conditions.ts';
 import { fetch_all, type Row } from '../database/sql.ts';
-
-/** In which of the member's histories the order stands that was paid for, or paid back, under a mode. */
-const HISTORIES: Partial<Record<string, string>> = {
-  RECHARGE: 'recharge',
-  ...Object.fromEntries([...BBPS_CATEGORIES, MKBILL_TYPE].map((mode) => [mode, 'bills'])),
-  NSDLPAN: 'nsdl',
-  PANAPP: 'paampan',
-  PANCARD: 'utipan',
-  UTIAGENT: 'utiagent',
-  FINDPAN: 'findpan',
-  COUPON: 'tokens',
-  UTITOKEN: 'tokens',
-  INSURANCEPOLICY: 'insurance',
-  GIFTCARD: 'giftcards',
-  BANKACC: 'bankacc',
-};
+import { history_of_mode } from '../money/order-pages.ts';
 
 type Paid = { order_id: string; day: string; operator_type: string | null };
 
@@ -25,7 +9,7 @@ const order_of = ({ orderid, reference }: Row): string => String(orderid || refe
 
 /** Adds to the ledger's rows of sales the page that shows the sale: `sale_page`. */
 export async function with_sales<T extends Row>(rows: T[]): Promise<Array<T & { sale_page?: string }>> {
-  const history_of = ({ mode }: T) => HISTORIES[String(mode).toUpperCase()];
+  const history_of = ({ mode }: T) => history_of_mode(String(mode));
   const sold = [...new Set(rows.filter(history_of).map(order_of))];
   if (sold.length === 0) return rows;
   // A refund may come days after its sale. The first movement of an order carries its id.

@@ -5,8 +5,9 @@ import { seconds_since } from '../../frame/clock.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { read_record, text_in } from '../../frame/json.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
+import { tell_late_success } from '../../money/late-success.ts';
 import { type FinalState, type PaidOrder, paid_order } from '../../money/order-kind.ts';
-import { change_order, fail_order, succeed_order } from '../../money/order-life.ts';
+import { type Change, change_order, fail_order, succeed_order } from '../../money/order-life.ts';
 import { rechpay } from '../rechpay.ts';
 import { find_shares, is_whole_pan, person_words, SEARCHES, type Search } from './orders.ts';
 
@@ -26,9 +27,14 @@ export const search_ended = (
   );
 
 /** Tells whether this call brought the PAN. The office may have made the search a success without knowing it. */
-export const pan_found = async (order: PaidOrder, pan: string): Promise<boolean> =>
-  (await succeed_order(order, { set: { remark: 'Accepted', pan }, shares: await find_shares(order) })) ||
-  change_order(order, 'success', { set: { pan }, only: ["COALESCE(pan, '') = ''"] });
+export async function pan_found(order: PaidOrder, pan: string): Promise<boolean> {
+  if (await succeed_order(order, { set: { remark: 'Accepted', pan }, shares: await find_shares(order) }))
+    return true;
+  const missing = { set: { pan }, only: ["COALESCE(pan, '') = ''"] } satisfies Change;
+  if (!(await change_order(order, 'success', missing))) return false;
+  await tell_late_success(order);
+  return true;
+}
 
 /** Nobody has heard that the provider got it, and it is no longer on its way. An older portal's are its own. */
 const may_be_lost = ({ ours, logs, date_time }: Search): boolean =>

@@ -50,6 +50,13 @@ test('every answer leaves the right money; what may have been delivered waits fo
     await Promise.all(orders.map(moved_by)),
     cases.map(([, , , later]) => later),
   );
+  // Only where the shop told its customer to wait: the first one's end stood on its screen.
+  const { items } = (await world.call('notify', 'list', {}, retailer)).results;
+  const told = items.filter(({ title }: { title: string }) => title === 'UTI token successful');
+  assert.deepEqual(
+    told.map(({ link }: { link: string }) => /find=(\w+)/.exec(link)?.[1]),
+    [orders[2]],
+  );
   assert.equal(
     (await row_of('couponreq', orders[4]!)).remark,
     'Provider did not answer - check before refund',
