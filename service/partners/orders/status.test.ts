@@ -115,6 +115,23 @@ test('a clear refusal is refunded at once; silence refunds only what the custome
   assert.equal((await callback(sent.orderid)).msg, 'The service is not available right now.');
 });
 
+test('a partner’s agent of whom the provider never heard is given up after ten minutes', async () => {
+  const [lost, taken] = [order('psa_create', '96'), order('psa_create', '98')];
+  for (const [sent, fee] of [
+    [taken, '149.00'],
+    [lost, '0.00'],
+  ] as const) {
+    assert.equal((await api('psa_create', sent)).status, 'Pending');
+    for (const seconds of [500, 700]) {
+      assert.equal(await cost(sent.orderid), '149.00');
+      await execute('UPDATE partner_psa SET created_at = NOW() - INTERVAL ? SECOND', [seconds]);
+      await world.next('panmitra/vle_status', 'refused', 2);
+      await world.job('tokens');
+    }
+    assert.equal(await cost(sent.orderid), fee);
+  }
+});
+
 test('a recharge is asked about twice a minute, and not refunded once its provider may have forgotten it', async () => {
   const sent = order('recharge', '94');
   await api('recharge', sent);

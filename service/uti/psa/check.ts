@@ -1,5 +1,6 @@
 import { atomic, changes_row, exists, fetch_all } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
+import { seconds_since } from '../../frame/clock.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { read_record } from '../../frame/json.ts';
 import type { OrderState } from '../../money/order-kind.ts';
@@ -7,7 +8,7 @@ import { was_sent } from '../../money/order-life.ts';
 import { type PanMitraAnswer, panmitra_configured } from '../tokens/panmitra.ts';
 import { store_code, stored_answers } from './codes.ts';
 import { psa_id_of, psa_mail_details } from './login.ts';
-import { vle_status } from './provider.ts';
+import { NEVER_SENT, SENT_WITHIN_SECONDS, vle_status } from './provider.ts';
 import { psa_clear } from './register.ts';
 
 /** In SQL, the accounts whose request waits. */
@@ -28,6 +29,12 @@ async function has_arrived({ username }: Account, request: string): Promise<bool
   return !(await exists(unwritten, [username, `INS${order_id}`]));
 }
 
+/** It was written down before it was sent, and no answer ever came. */
+function may_be_lost(request: string): boolean {
+  const { order_id, time, response_json } = read_record(request);
+  return Boolean(order_id) && !response_json && seconds_since(String(time)) >= SENT_WITHIN_SECONDS;
+}
+
 /** Asks the provider about one request, and ends it by the answer. */
 export async function psa_check_one(account: Account): Promise<Checked> {
   const sent_id = psa_id_of(account);
@@ -37,13 +44,14 @@ export async function psa_check_one(account: Account): Promise<Checked> {
   const told = await vle_status(sent_id);
   const { psa_id, answer } = told;
   const is_early = told.state === 'failed' && !(await has_arrived(account, request));
-  const state = is_early ? 'pending' : told.state;
+  const is_lost = told.is_unknown && may_be_lost(request);
+  const state = is_lost ? 'failed' : is_early ? 'pending' : told.state;
   if (state === 'success') await approve(account, sent_id, psa_id, answer);
   const returned = state === 'failed' && (await psa_clear(account, request, 'failed'));
   const word = answer.said('vle_status').toUpperCase();
   const messages = {
     success: 'PSA approved',
-    failed: `${answer.message || 'Rejected by the provider'}${returned ? '. The fee went back.' : ''}`,
+    failed: `${is_lost ? NEVER_SENT : answer.message || 'Rejected by the provider'}${returned ? '. The fee went back.' : ''}`,
     pending: answer.json
       ? answer.message || (word ? `VLE status: ${word}` : 'still pending')
       : answer.error || 'no answer',

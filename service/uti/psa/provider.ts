@@ -47,21 +47,31 @@ export async function add_vle(person: Record<`vle_${Field}`, string>): Promise<T
 }
 
 /** How a request stands. Once it is approved the provider knows it only with "PANM-" before the id that we sent. */
-export async function vle_status(vle_id: string): Promise<Told> {
-  let answer = await panmitra_get('vle_status', { vle_id });
-  if (answer.json && !answer.said('vle_status') && !/^PANM-/i.test(vle_id)) {
-    const second = await panmitra_get('vle_status', { vle_id: `PANM-${vle_id}` });
-    if (second.said('vle_status')) answer = second;
-  }
+export async function vle_status(vle_id: string): Promise<Told & { is_unknown: boolean }> {
+  const first = await panmitra_get('vle_status', { vle_id });
+  const answers = [first];
+  if (first.json && !first.said('vle_status') && !/^PANM-/i.test(vle_id))
+    answers.push(await panmitra_get('vle_status', { vle_id: `PANM-${vle_id}` }));
+  const answer = answers.find(({ said }) => said('vle_status')) ?? first;
+  const is_unknown = answers.every(
+    ({ status, message }) => status === 'FAILED' && /not found/i.test(message),
+  );
   const [word, psa_id] = [answer.said('vle_status').toUpperCase(), answer.said('vle_id')];
   if (answer.status === 'SUCCESS' && word === 'APPROVED' && psa_id)
-    return { state: 'success', psa_id, answer };
+    return { state: 'success', psa_id, answer, is_unknown };
   return {
     state: ['REJECTED', 'FAILED', 'DECLINED'].includes(word) ? 'failed' : 'pending',
     psa_id: '',
     answer,
+    is_unknown,
   };
 }
+
+/** Why a request ends that broke off before it was sent: nobody has heard of it by now. */
+export const NEVER_SENT = 'The request did not reach the provider';
+
+/** Longer than any request is on its way. */
+export const SENT_WITHIN_SECONDS = 600;
 
 export async function pass_reset(
   vle_id: string,

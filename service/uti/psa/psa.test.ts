@@ -83,6 +83,25 @@ test('a rejection by UTI ends the request and returns its fee once, and nothing 
   assert.deepEqual([status, onboarded, await waiting()], ['failed', false, []]);
 });
 
+test('the fee of a request that the provider never heard of comes back after ten minutes', async () => {
+  await execute('DELETE FROM api_throttle');
+  await world.next('panmitra/add_vle', 'html');
+  await ask('psa_register', supdistributor);
+  const checked_after = async (seconds: number) => {
+    await execute(
+      `UPDATE loginusers SET psanew_vle_req_response = JSON_SET(psanew_vle_req_response, '$.time', NOW() - INTERVAL ? SECOND)
+       WHERE username = 'SD1000001'`,
+      [seconds],
+    );
+    // Under the id that we sent, and under the one that it would have got.
+    await world.next('panmitra/vle_status', 'refused', 2);
+    await world.job('tokens');
+  };
+  assert.deepEqual(await gained(() => checked_after(500)), {});
+  assert.deepEqual(await gained(() => checked_after(700)), { SD1000001: 149 });
+  assert.deepEqual(await waiting(), []);
+});
+
 test('a request that an older portal has not written down ends by a rejection too, once that can mean it', async () => {
   await execute('DELETE FROM api_throttle');
   await world.next('panmitra/add_vle', 'pending-failed');
