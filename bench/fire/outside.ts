@@ -13,7 +13,16 @@ export type Unclear = 'silence' | 'an unknown word';
 /** A request that a company acted on, and what it meant to answer. */
 export type Seen = { fields: Fields; answer: string; unclear?: Unclear };
 
-const MISHAPS = ['never arrives', 'refused', 'silent', 'cut-off', 'html', 'rubbish', 'odd word'] as const;
+const MISHAPS = [
+  'never arrives',
+  'refused',
+  'silent',
+  'cut-off',
+  'html',
+  'broken-down',
+  'rubbish',
+  'odd word',
+] as const;
 const ONE_CALL_IN = 7;
 
 /** Only these may be refused at random: a refused question about an order would be a lie about it. */
@@ -80,7 +89,7 @@ export class Outside {
     const meant = await work({ ...visit, choice });
     const body = mishap === 'odd word' ? String(meant.body).replace(GOOD_WORD, '"Unheard"') : meant.body;
     const manner = mishap === 'refused' || mishap === 'odd word' ? meant.manner : (mishap ?? meant.manner);
-    const is_lost = ['silent', 'cut-off', 'html', 'rubbish'].includes(manner ?? '');
+    const is_lost = ['silent', 'cut-off', 'html', 'broken-down', 'rubbish'].includes(manner ?? '');
     const unclear = is_lost ? 'silence' : mishap === 'odd word' ? 'an unknown word' : undefined;
     this.#seen.push({ call, fields: visit.fields, answer: String(meant.body), unclear });
 
