@@ -124,6 +124,14 @@ test('an activation whose shares cannot be paid does not happen, and happens who
   assert.deepEqual([await status_of(member), (await earned_from(member)).length], ['approved', 2]);
 });
 
+test('a fee is heard of again when Razorpay breaks down while we ask about it', async () => {
+  const member = await newcomer({});
+  const { webhook } = await pay(await create(member.app_token));
+  await world.next('razorpay', 'broken-down');
+  assert.deepEqual([await hook(webhook), await hook(webhook)], [500, 200]);
+  assert.equal(await status_of(member), 'approved');
+});
+
 test('the fee that was asked for activates, whatever the office changes while it is paid', async () => {
   const changes = [
     'UPDATE settings SET retailer = 150 WHERE id = 1',

@@ -4,7 +4,7 @@ import type { CheckoutOrder } from '../../../contract/top-ups.ts';
 import type { Account } from '../../frame/account.ts';
 import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
-import { decoded, http_call } from '../../frame/http.ts';
+import { broke_down, decoded, http_call } from '../../frame/http.ts';
 import { is_record, text_in, write_json } from '../../frame/json.ts';
 import { error_text } from '../../frame/log.ts';
 import { same_text } from '../../frame/passwords.ts';
@@ -33,8 +33,9 @@ export async function razorpay_request(method: 'GET' | 'POST', path: string, bod
   const basic = `${await setting('razorpay_keyId')}:${await setting('razorpay_keySecret')}`;
   const address = `${outside('razorpay', RAZORPAY_API)}/v1${path}`;
   const headers = ['Content-Type: application/json'];
-  const answer = decoded(await http_call(method, address, body && write_json(body), headers, 30, { basic }));
-  if (is_record(answer) && !answer.error) return answer;
+  const result = await http_call(method, address, body && write_json(body), headers, 30, { basic });
+  const answer = decoded(result);
+  if (is_record(answer) && !answer.error && !broke_down(result)) return answer;
   throw new ApiException(text_in(answer, 'error.description') || 'Payment gateway error', 'GATEWAY_ERROR');
 }
 
