@@ -5,6 +5,7 @@ import fastify, {
   type FastifyReply,
   type FastifyRequest,
 } from 'fastify';
+import { tell_of_wrong_pins } from './accounts/owner-news.ts';
 import { modules, other_addresses, UPLOAD_MB } from './endpoints.ts';
 import { ApiException, out, Page, refusal, written } from './frame/answer.ts';
 import { read_body, read_input } from './frame/body.ts';
@@ -184,6 +185,7 @@ async function asked(call: FastifyRequest, module: string, path: string[]): Prom
     headers: call.headers,
     raw,
     remote: call.raw.socket.remoteAddress ?? '',
+    warn_owner: tell_of_wrong_pins,
     require_caller() {
       if (call.raw.socket.destroyed) throw new ApiException('You have hung up.', 'CLOSED');
     },

@@ -18,6 +18,7 @@ import { forgive_pins, verify_pin } from '../frame/pin.ts';
 import { hold_session } from '../frame/session.ts';
 import { count, may_go_on, right_try } from '../frame/tries.ts';
 import { send_template } from '../messaging/templates.ts';
+import { tell_of_new_password } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
 import { under_password } from './sign-in/password-mark.ts';
 import { sign_out_everywhere } from './sign-in/sessions.ts';
@@ -57,7 +58,9 @@ export async function change_password(member: Account): Promise<string> {
   await require_password(member, raw_param('old_password'), 'Current password is wrong.');
   const chosen = await chosen_password(member);
   await count('newpass', member.id);
-  return set_password(member, chosen, { in_session: true });
+  const session = await set_password(member, chosen, { in_session: true });
+  tell_of_new_password(member);
+  return session;
 }
 
 /** Some changes would hand the account to whoever has found an open session. */

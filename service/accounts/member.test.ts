@@ -191,6 +191,20 @@ test('thirty wrong PINs a day are the last, whatever is paid between them, but f
   assert.equal((await pay({ t_pin: '4721' })).status, true);
 });
 
+test('the owner hears once a day of somebody who guesses at his PIN, and of each new password', async () => {
+  const columns = { status: 'approved', kyc_status: 'Completed' };
+  const { id, mobile_no, password, app_token } = await newcomer(columns);
+  const told = async (words: string) =>
+    (await world.messages(mobile_no)).filter(({ text }) => text.includes(words)).length;
+  const guess = () => world.call('user', 'pay_token_enable', { t_pin: 'none' }, app_token);
+  await used(['pinslips', id], 8);
+  for (const _ of ['ninth', 'tenth', 'eleventh']) assert.equal((await guess()).code, 'BAD_PIN');
+  const passwords = { old_password: password, new_password: 'set by somebody' };
+  assert.equal((await world.call('user', 'change_password', passwords, app_token)).status, true);
+  await until(() => told('your password was changed'));
+  assert.equal(await told('ten wrong PINs were typed today'), 1);
+});
+
 test('who has found the phone open guesses at the password twenty times a day, and the owner once more', async () => {
   const { id } = distributor;
   const change = () => choose_pin('4722', distributor, distributor.app_token);

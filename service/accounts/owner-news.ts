@@ -20,6 +20,17 @@ export function tell_owner(account: Account, news: string, advice = CALL_US, lin
   });
 }
 
+export const tell_of_wrong_pins = (account: Account): void =>
+  tell_owner(
+    account,
+    'ten wrong PINs were typed today',
+    'If it was not you, choose a new password and a new PIN in your profile.',
+    '/user/profile',
+  );
+
+export const tell_of_new_password = (account: Account): void =>
+  tell_owner(account, 'your password was changed');
+
 /** Whose the account is from now on. */
 export const tell_verified = (account: Account): void =>
   tell_owner(

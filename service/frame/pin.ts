@@ -4,8 +4,9 @@ import type { Account } from './account.ts';
 import { ApiException } from './errors.ts';
 import { raw_param } from './input.ts';
 import { initial_pin, is_token, password_matches, pin_mark, pin_matches, token_hash } from './passwords.ts';
+import { request } from './request.ts';
 import { require_active } from './session.ts';
-import { type Count, forgive, right_or_count } from './tries.ts';
+import { type Count, forgive, may_go_on, right_or_count } from './tries.ts';
 
 /** True when the phone's token for payments by fingerprint belongs to the account, and stands for its present PIN. */
 const pay_token_ok = async (account: Account, token: string): Promise<boolean> =>
@@ -37,7 +38,10 @@ async function pin_or_fingerprint(account: Account, pin: string): Promise<boolea
   const token = raw_param('pay_token');
   if (pin === '' && token !== '') return pay_token_ok(account, token);
   const matches = account.usertype === 'staff' ? staff_pin_verify : pin_matches;
-  return right_or_count(pin_limits(account), () => matches(account, pin));
+  const right = await right_or_count(pin_limits(account), () => matches(account, pin));
+  if (!right && !(await may_go_on('pinslips', account.id)) && (await may_go_on('pinnews', account.id)))
+    request().warn_owner(account);
+  return right;
 }
 
 /** Confirms a payment or a change by PIN or fingerprint. */

@@ -3,6 +3,7 @@ import type { IncomingHttpHeaders } from 'node:http';
 import ipaddr from 'ipaddr.js';
 import { type Task, with_tasks } from '../database/after.ts';
 import { as_one_reader } from '../database/reports.ts';
+import type { Account } from './account.ts';
 import { type Deployment, deployment } from './config.ts';
 import { log } from './log.ts';
 
@@ -36,6 +37,8 @@ export type PortalRequest = {
   /** Throws once nobody waits for the answer: for what only reads. An order goes on. */
   require_caller: () => void;
   whose_turn: () => string;
+  /** Somebody may be guessing the PIN of this account. Its owner hears of it from a room above this one. */
+  warn_owner: (account: Account) => void;
   tasks: Task[];
 };
 
@@ -68,6 +71,7 @@ export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
     const { account } = request();
     return account ? String(account) : client_neighbourhood();
   },
+  warn_owner: () => {},
   tasks: [],
   ...of,
 });

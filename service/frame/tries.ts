@@ -130,6 +130,9 @@ const LIMITS = {
     seconds: 7 * DAY,
     words: 'Too many wrong PINs this week. Choose a new PIN to go on now, or ask the office for one.',
   },
+  // Wrong ones of a day that nobody need hear of. At the next one the owner is told, once a day.
+  pinslips: { most: 9, seconds: DAY },
+  pinnews: { most: 1, seconds: DAY },
   // Wrong codes for a new one, by account.
   pincodes: {
     most: 30,

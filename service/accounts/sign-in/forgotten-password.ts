@@ -6,6 +6,7 @@ import { client_neighbourhood, client_network } from '../../frame/request.ts';
 import { type Count, count, may_go_on } from '../../frame/tries.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { chosen_password, set_password } from '../credentials.ts';
+import { tell_of_new_password } from '../owner-news.ts';
 import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
 import { by_device, by_place, type Caller, who_calls } from './caller.ts';
 import { find_login_user } from './find-account.ts';
@@ -59,6 +60,7 @@ export const forgotten_password: Actions = {
     if (is_demo_user(account)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
     await count('codepass', account.id);
     await set_password(account, password);
+    tell_of_new_password(account);
     return out(true, 'Password changed successfully. Please login.');
   },
 };
