@@ -77,7 +77,15 @@ test('a new person registers, signs in, and comes back without a code from a tru
   await execute('UPDATE api_trusted_devices SET last_used = last_used - INTERVAL 1 DAY');
   const back = await auth('login', { username: '+91 98111 22233', password, device_token });
   assert.deepEqual([back.results.trusted, back.results.device_token === device_token], [true, false]);
-  assert.equal(back.results.last_login.ip, (await auth('login_history', {}, back.app_token)).results[0].ip);
+  await execute(
+    `INSERT INTO api_login_log (username, ok, note, ip, agent, created_at)
+     SELECT ?, 0, 'wrong password', '203.0.113.9', 'Call us', NOW() FROM seq_1_to_20`,
+    [username],
+  );
+  const noted = (await auth('login_history', {}, back.app_token)).results.filter(
+    ({ ok }: { ok: number }) => ok,
+  );
+  assert.deepEqual([noted.length, noted[0].ip], [2, back.results.last_login.ip]);
 
   await execute("UPDATE api_trusted_devices SET last_ip = '203.0.113.7'");
   const elsewhere = await auth('login', { username, password, device_token });

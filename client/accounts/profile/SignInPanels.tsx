@@ -95,18 +95,12 @@ export function TrustedDevicesPanel() {
   );
 }
 
-const DeviceName = ({ agent }: { agent: string }) => (
-  <>
-    {agent && device_label(agent)}
-    <span className="block font-normal text-faint text-xs">{agent.slice(0, 60)}</span>
-  </>
-);
-
 const HISTORY: RecordColumn[] = [
   moment('created_at', 'When'),
   { k: 'ok', h: 'Result', r: ({ ok }) => <StatusPill s={Number(ok) === 1 ? 'success' : 'failed'} /> },
   { k: 'ip', h: 'IP address' },
-  { k: 'agent', h: 'Device', r: ({ agent }) => <DeviceName agent={String(agent ?? '')} /> },
+  // Not the browser's own words: whoever tries to sign in writes them.
+  { k: 'agent', h: 'Device', r: ({ agent }) => agent && device_label(String(agent)) },
 ];
 
 export function SignInHistoryPanel() {

@@ -30,7 +30,7 @@ export const default_rates = (here: Site, level: Level): MemberRates<number> =>
 function typed_name(): string {
   const name = param('owner_name').toUpperCase();
   if (name && !(name.length <= 60 && is_name(name))) throw bad_input('Invalid Name');
-  return name.replace(/(?<=\p{L}{2})\.(?=\p{L}{2})/gu, '. ');
+  return name.replace(/\.(?=\p{L})/gu, '. ');
 }
 
 /** A person's own fields as they are stored, whoever has typed them. */

@@ -43,9 +43,15 @@ export async function was_here({ id }: Pick<Account, 'id'>): Promise<boolean> {
   return latest.some(({ ip }) => is_near(ip, 3));
 }
 
-export const latest_logins = ({ id, username }: Account) =>
-  fetch_all(
-    `SELECT created_at, ok, note, ip, agent FROM api_login_log
-     WHERE user_id = ? OR username = ? ORDER BY id DESC LIMIT 15`,
-    [id, username],
-  );
+/** Whoever only tries names must not push the sign-ins out of the list. */
+export async function latest_logins({ id, username }: Account) {
+  const latest = (ok: 0 | 1, most: number) =>
+    `(SELECT id, created_at, ok, note, ip, agent FROM api_login_log
+      WHERE (user_id = ? OR username = ?) AND ok = ${ok} ORDER BY id DESC LIMIT ${most})`;
+  return fetch_all(`${latest(1, 10)} UNION ALL ${latest(0, 5)} ORDER BY id DESC`, [
+    id,
+    username,
+    id,
+    username,
+  ]);
+}
