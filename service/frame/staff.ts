@@ -1,3 +1,4 @@
+import { latin_digits } from '../../contract/digits.ts';
 import { execute, exists, fetch_one } from '../database/sql.ts';
 import type { Account } from './account.ts';
 import { admin_log } from './admin-log.ts';
@@ -53,7 +54,11 @@ export const staff_pin_set = async (id: number, pin: string): Promise<number> =>
     id,
   ]);
 
-const CONTACT = /https?:\/\/|www\.|[a-z0-9._-]@[a-z0-9.-]|\d[\d\s-]{8,}\d/i;
+const CONTACT =
+  /https?:\/\/|www\.|@|[a-z0-9-]\.(com|in|net|org|co|me|info|app|link|site|online|shop|xyz)\b|\d[\d\s-]{8,}\d|(\d[^\p{L}\d]{0,4}){10}/iu;
+
+/** However its digits and signs are written. */
+const names_contact = (text: string) => CONTACT.test(latin_digits(text.normalize('NFKC')));
 
 /** Where the ids of orders stand, and what their companies call them: a member may name both to a customer. */
 const ORDERS = [
@@ -84,7 +89,7 @@ async function without_orders(text: string): Promise<string> {
 
 /** A member could otherwise send customers to a payment outside the platform. */
 export async function staff_clean_text(text: string): Promise<void> {
-  if (CONTACT.test(text) && CONTACT.test(await without_orders(text)))
+  if (names_contact(text) && names_contact(await without_orders(text)))
     throw bad_input('Do not write links, phone numbers or UPI ids in a message to a customer.');
 }
 

@@ -4,6 +4,7 @@ import { office_helpers } from '../../../test/office.ts';
 import { start_world } from '../../../test/world.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { staff_pin_verify } from '../../frame/pin.ts';
+import { staff_clean_text } from '../../frame/staff.ts';
 
 const world = await start_world();
 const { mainadmin, retailer } = world.accounts;
@@ -145,4 +146,16 @@ test('an employee who has looked at enough people still sees the papers of those
 
   assert.notEqual((await ask('paam_process')).code, 'RATE_LIMIT');
   assert.match((await ask('paam_process')).message, /processed 1 form today.* go on tomorrow/);
+});
+
+test('an employee names no way to pay elsewhere, however he writes it', async () => {
+  const elsewhere = [
+    'Pay to 98200/10005',
+    '९८२०० १०००५',
+    'my shop＠okaxis',
+    'Open kavro-kyc.in',
+    'https://kyc',
+  ];
+  for (const text of elsewhere) await assert.rejects(staff_clean_text(text), /Do not write links/, text);
+  await staff_clean_text('Done.Your ₹1,500.00 for 98XXXXXX05 came back on 12/12/2026, at 5.30 pm.');
 });
