@@ -5,37 +5,40 @@ import { may_go_on } from '../frame/tries.ts';
 import { notify_user } from '../messaging/inbox.ts';
 import { send_template } from '../messaging/templates.ts';
 
-const CALL_US = 'If you did not expect this, please call us at once.';
+type Notice = { kind?: 'alert' | 'success'; advice?: string; link?: string };
 
 /**
  * Tells the owner, by text and in the app, what somebody else at his open app may have done. The news are a clause of at
  * most 60 characters, as registered texts allow; the app has room for advice.
  */
-export function tell_owner(account: Account, news: string, advice = CALL_US, link = ''): void {
+export function tell_owner(
+  account: Account,
+  news: string,
+  { kind = 'alert', advice = 'If you did not expect this, please call us at once.', link }: Notice = {},
+): void {
   const { id, owner_name, username, mobile_no, email_id } = account;
   const letter = { NAME: owner_name, USER_ID: username, NEWS: news, EMAIL: email_id ?? '' };
   after_response(async () => {
-    await notify_user(id, 'alert', first_capital(news), advice, link);
+    await notify_user(id, kind, first_capital(news), advice, link);
     if (await may_go_on('newstext', id)) await send_template('ACCOUNT_CHANGED', mobile_no ?? '', letter);
   });
 }
 
 export const tell_of_wrong_pins = (account: Account): void =>
-  tell_owner(
-    account,
-    'ten wrong PINs were typed today',
-    'If it was not you, choose a new password and a new PIN in your profile.',
-    '/user/profile',
-  );
+  tell_owner(account, 'ten wrong PINs were typed today', {
+    advice: 'If it was not you, choose a new password and a new PIN in your profile.',
+    link: '/user/profile',
+  });
 
 export const tell_of_new_password = (account: Account): void =>
   tell_owner(account, 'your password was changed');
 
 /** Whose the account is from now on. */
-export const tell_verified = (account: Account): void =>
-  tell_owner(
-    account,
-    `KYC is done for ${cut(account.owner_name, 23)}, Aadhaar ending ${String(account.uid_no).slice(-4)}`,
-    'Your shop can use every service now. If this is not you, please call us at once.',
-    '/user/kyc',
-  );
+export function tell_verified(account: Account): void {
+  const [name, ending] = [cut(account.owner_name, 23), String(account.uid_no).slice(-4)];
+  tell_owner(account, `KYC is done for ${name}, Aadhaar ending ${ending}`, {
+    kind: 'success',
+    advice: 'If this is not you, please call us at once.',
+    link: '/user/kyc',
+  });
+}

@@ -78,7 +78,7 @@ async function leave_former_leader(account: Account, leader: Account): Promise<v
   if (by_office || !account.createby) return tell_owner(account, now);
   await sign_out_everywhere(account);
   const advice = `@${account.createby} may know your password and PIN. Choose new ones in your profile.`;
-  tell_owner(account, `${now}, please sign in again`, advice, '/user/profile');
+  tell_owner(account, `${now}, please sign in again`, { advice, link: '/user/profile' });
 }
 
 /** Two moves at once could tie the chain into a ring, so they take turns. */

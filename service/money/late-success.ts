@@ -21,11 +21,5 @@ export async function tell_late_success({ kind, order_id, owner }: PaidOrder): P
   // It names the customer. Some begin with the amount.
   const about = sale.remark.replace(/^Rs\.\S+ Has Been Debit From Wallet for /, '');
   const title = `${mode_title(kind.mode)} successful`;
-  await notify_user(
-    owner.id,
-    'success',
-    title,
-    `It is done now: ${about}`,
-    order_page(history, order_id, sale.day),
-  );
+  await notify_user(owner.id, 'success', title, about, order_page(history, order_id, sale.day));
 }
