@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import sharp from 'sharp';
 import { now } from '../service/frame/clock.ts';
 import { as_request } from '../service/frame/request.ts';
-import { send_otp_sms } from '../service/messaging/templates.ts';
+import { send_template } from '../service/messaging/templates.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
@@ -214,6 +214,6 @@ test('a new order of the channels holds for the next real code', async () => {
   assert.equal(await card.getByLabel('Auth key').inputValue(), '');
   await button(card, 'Check PNS balance / key').click();
   await reads(card, 'saved key ends with ...1357, 12 characters');
-  const real = await as_request(() => send_otp_sms({ mobile_no: '9848200002', email_id: '' }, '573918'));
+  const real = await as_request(() => send_template('OTP', '9848200002', { OTP: '573918' }));
   assert.deepEqual([real.via, troubles], ['PNS Chat WhatsApp', []]);
 });

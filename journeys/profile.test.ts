@@ -125,3 +125,18 @@ test('a small phone drops the page while its owner reads the code, which still g
   await page.getByText('PIN changed.').waitFor();
   await page.getByLabel('Account password').waitFor();
 });
+
+test('a member changes his mail address, and confirms it with the code that came there', async () => {
+  const { password, t_pin, app_token } = world.accounts.supdistributor;
+  const { page } = await openTab(browser, world.url, app_token);
+  const button = (name: string | RegExp) => page.getByRole('button', { name });
+  await page.goto('/#/user/profile');
+  await button(/^Email address .* not confirmed yet/).click();
+  await page.getByLabel('Email address').fill('mine@example.in');
+  await page.getByLabel('Account password').fill(password);
+  await page.getByLabel('Your transaction PIN').fill(t_pin);
+  await button('Send a code there').click();
+  await page.getByLabel('Code').fill(await at_sign_in(world).code_on('mine@example.in'));
+  await button('Confirm address').click();
+  await button(/^Email address mine@example.in · confirmed/).waitFor();
+});

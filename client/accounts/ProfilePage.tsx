@@ -31,8 +31,14 @@ function Page({ profile, reload }: Shown) {
       <ProfileHeader profile={profile} reload={reload} />
       <div className="grid min-w-0 grid-cols-1 gap-4">
         <div className="rounded-card bg-card px-4 shadow-card">
-          {SECTIONS.map(({ panel, ...section }) => (
-            <ProfileSection key={section.id} {...section} open={open} setOpen={setOpen}>
+          {SECTIONS.map(({ panel, note, ...section }) => (
+            <ProfileSection
+              key={section.id}
+              {...section}
+              note={typeof note === 'string' ? note : note(profile)}
+              open={open}
+              setOpen={setOpen}
+            >
               {panel({ profile, reload })}
             </ProfileSection>
           ))}

@@ -18,8 +18,9 @@ const EXPIRED = 'kavro_expired';
 export const PAN_DRAFT = 'kavro_paam_draft';
 /** The step of a KYC whose code is awaited. It belongs to the account that asked. */
 export const KYC_STEP = 'kavro_kyc_code';
-/** The code for a new PIN that is awaited. It belongs to whoever is signed in. */
+/** The codes that are awaited for a new PIN and for a mail address. They belong to whoever is signed in. */
 export const PIN_STEP = 'kavro_pin_code';
+export const EMAIL_STEP = 'kavro_email_code';
 const RESUME_WITHIN = 45 * 60_000;
 
 const recorded = () => parsed(localStore.get(RESUME)) as { t?: unknown; at?: unknown } | null;
@@ -53,9 +54,7 @@ export const tokenStore = {
     tabStorage.remove(TOKEN);
     localStore.remove(TOKEN);
     localStore.remove(RESUME);
-    tabStorage.remove(PAN_DRAFT);
-    tabStorage.remove(KYC_STEP);
-    tabStorage.remove(PIN_STEP);
+    for (const step of [PAN_DRAFT, KYC_STEP, PIN_STEP, EMAIL_STEP]) tabStorage.remove(step);
     clearCallCaches();
   },
 };

@@ -1,16 +1,14 @@
 import { type ReactNode, useState } from 'react';
-import { ACCOUNT_CODE_SECONDS } from '../../contract/codes.ts';
 import { EASY_PIN, is_easy_pin } from '../../contract/easy-guesses.ts';
-import { callApi, failedWith } from '../frame/api.ts';
 import { useAuth } from '../frame/session.tsx';
 import { PIN_STEP } from '../frame/token.ts';
-import { awaitedCode } from './awaited-code.ts';
 import { Button } from './Button.tsx';
 import { CodeField } from './CodeField.tsx';
-import { DemoCodeHint } from './DemoCodeHint.tsx';
 import { Outcome } from './Outcome.tsx';
 import { OwnPasswordField } from './OwnPasswordField.tsx';
+import { SentCodeField } from './SentCodeField.tsx';
 import { useAction } from './useAction.ts';
+import { useCodeCall } from './useCodeCall.ts';
 
 interface Props {
   /** The button, by its full name. */
@@ -20,9 +18,7 @@ interface Props {
   children?: ReactNode;
 }
 
-const EMPTY = { password: '', new_pin: '', otp: '' };
-
-const pinCode = awaitedCode<{ otp_token: string; words: string }>(PIN_STEP, ACCOUNT_CODE_SECONDS);
+const EMPTY = { password: '', new_pin: '' };
 
 /**
  * A new transaction PIN. It takes the password, and then a code on the owner's phone: whoever merely sits at the open
@@ -30,35 +26,20 @@ const pinCode = awaitedCode<{ otp_token: string; words: string }>(PIN_STEP, ACCO
  */
 export function NewPinForm({ action, onChosen, children }: Props) {
   const [form, setForm] = useState(EMPTY);
-  const [sent, setSent] = useState(pinCode.get);
+  const code = useCodeCall('change_pin', PIN_STEP);
+  const { sent } = code;
   const set = (name: keyof typeof EMPTY) => (value: string) => setForm({ ...form, [name]: value });
   const { user } = useAuth();
   const { err, ok, busy, run } = useAction();
-  const waitFor = (code: typeof sent) => {
-    if (code) pinCode.set(code);
-    else pinCode.clear();
-    setSent(code);
-    set('otp')('');
-  };
-  const choose = async (otp_token = sent?.otp_token ?? '') => {
+  const choose = async (otp_token?: string) => {
     if (is_easy_pin(form.new_pin, user ?? {})) throw new Error(EASY_PIN);
-    try {
-      await callApi('user', 'change_pin', { ...form, otp_token, _quiet: true });
-    } catch (failure) {
-      if (failedWith(failure, 'CODE_REQUIRED'))
-        return waitFor({ ...(failure.data as { otp_token: string }), words: failure.message });
-      // The next try sends another one.
-      if (failedWith(failure, 'OTP_EXPIRED')) waitFor(null);
-      else if (failedWith(failure, 'BAD_OTP')) set('otp')('');
-      throw failure;
-    }
-    waitFor(null);
+    if (!(await code.call(form, otp_token))) return;
     setForm(EMPTY);
     return onChosen(form.new_pin);
   };
   // Whoever comes back from his messages to a page that began anew has the code, and types the PIN once more.
   const isBack = sent && !form.password;
-  const isComplete = form.new_pin.length === 4 && (!sent || form.otp.length === 4);
+  const isComplete = form.new_pin.length === 4 && (!sent || code.otp.length === 4);
   return (
     <form
       onSubmit={(event) => {
@@ -71,18 +52,7 @@ export function NewPinForm({ action, onChosen, children }: Props) {
     >
       {children}
       {sent ? (
-        <>
-          <p className="text-soft">{sent.words}</p>
-          <DemoCodeHint />
-          <CodeField
-            key={sent.otp_token}
-            label="Code"
-            autoFocus
-            length={4}
-            value={form.otp}
-            onChange={set('otp')}
-          />
-        </>
+        <SentCodeField of={code} />
       ) : (
         <OwnPasswordField
           label="Account password (to confirm it is you)"
@@ -99,7 +69,7 @@ export function NewPinForm({ action, onChosen, children }: Props) {
         {action}
       </Button>
       {sent && (
-        <Button kind="plain" disabled={busy} onClick={() => (isBack ? waitFor(null) : run(() => choose('')))}>
+        <Button kind="plain" disabled={busy} onClick={() => (isBack ? code.forget() : run(() => choose('')))}>
           Send another code
         </Button>
       )}

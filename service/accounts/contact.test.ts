@@ -2,10 +2,12 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { newcomer } from '../../test/newcomer.ts';
+import { another_code, at_sign_in } from '../../test/sign-in.ts';
 import { new_member } from '../../test/team.ts';
 import { start_world } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { as_request } from '../frame/request.ts';
+import { smsch_cfg, smsch_store } from '../messaging/chain-settings.ts';
 import { change_contact } from './contact.ts';
 import { while_nobody_joins } from './new-account.ts';
 import { issue_otp } from './sign-in/account-codes.ts';
@@ -65,6 +67,55 @@ test('the office’s new number leaves no address beside it that a thief has wri
   await as_request(() => change_contact(office, read, { mobile: '9700000008', email }));
   const { mobile_no, email_id } = (await account_by_id(read.id))!;
   assert.deepEqual([mobile_no, email_id], ['9700000008', email]);
+});
+
+test('codes are mailed only to an address whose owner has read one there', async () => {
+  const { auth, code_on, codes_on } = at_sign_in(world);
+  const member = await newcomer({ status: 'approved', kyc_status: 'Completed' });
+  const { username, password, pin: t_pin, app_token, mobile_no } = member;
+  const user = (action: string, fields = {}) => world.call('user', action, fields, app_token);
+  const where = async () => (await auth('login', { username, password })).results.words;
+  const by_text = `Enter the 4-digit code we sent by SMS to 97XXXXXX${mobile_no.slice(-2)}`;
+
+  assert.equal(await where(), `${by_text}.`);
+  assert.equal((await user('confirm_email', { password })).code, 'BAD_PIN');
+  const asked = await user('confirm_email', { password, t_pin });
+  assert.deepEqual(
+    [asked.code, asked.message],
+    ['CODE_REQUIRED', 'Enter the 4-digit code we sent by email to me***@example.in.'],
+  );
+  const proof = { otp_token: asked.results.otp_token, otp: await code_on(member.email_id) };
+  assert.equal((await codes_on(mobile_no)).includes(proof.otp), false);
+  assert.equal((await user('confirm_email', { ...proof, otp: another_code(proof.otp) })).code, 'BAD_OTP');
+  assert.equal((await user('profile')).results.email_proved, false);
+  assert.equal((await user('confirm_email', proof)).message, 'Email address confirmed.');
+  assert.equal((await user('profile')).results.email_proved, true);
+  assert.equal(await where(), `${by_text} and by email to me***@example.in.`);
+
+  // The office, his distributor or an older portal may write another one.
+  const write = (email: string) =>
+    world.sql.execute('UPDATE loginusers SET email_id = ? WHERE id = ?', [email, member.id]);
+  await write('typed@example.in');
+  assert.equal(await where(), `${by_text}.`);
+  await write(member.email_id);
+  for (const email_id of ['typed@example.in', member.email_id]) {
+    const changed = await user('update_profile', { mobile_no, email_id, password, t_pin });
+    assert.equal(changed.status, true, changed.message);
+  }
+  assert.equal(await where(), `${by_text}.`);
+});
+
+test('where there is no text gateway, codes find everybody by mail', async () => {
+  const { auth, code_on } = at_sign_in(world);
+  await as_request(() => smsch_store({ ...smsch_cfg(), off: ['row:1', 'row:2', 'pns_sms', 'pns_wa'] }));
+  const { username, password, email_id } = await newcomer({ status: 'approved' });
+  const { results: sent } = await auth('login', { username, password });
+  assert.equal(sent.words, 'Enter the 4-digit code we sent by email to me***@example.in.');
+  const otp = await code_on(email_id);
+  const { app_token } = await auth('verify_otp', { otp_token: sent.otp_token, otp });
+  const new_pin = { password, new_pin: '4719' };
+  assert.equal((await world.call('user', 'change_pin', new_pin, app_token)).message, sent.words);
+  await as_request(() => smsch_store({ ...smsch_cfg(), off: [] }));
 });
 
 for (const [what, by_office, new_number] of [

@@ -55,7 +55,12 @@ export async function change_contact(
     if (await exists(`loginusers WHERE ${column} = ? AND id <> ?`, [typed, id])) throw taken();
   // Either may have changed since the account was read. Who gives a new one means both, or a thief's would stay beside it.
   // Who changes prices means neither, or he would bring back what was given up.
-  const columns = { ...(news.length > 0 && { mobile_no: mobile, email_id: email }), ...others };
+  const columns = {
+    ...(news.length > 0 && { mobile_no: mobile, email_id: email }),
+    // An address that was given up and comes back is somebody's typing again.
+    ...(news.some(([column]) => column === 'email_id') && { proved_email: '' }),
+    ...others,
+  };
   if (Object.keys(columns).length === 0) return;
   await execute(...update_of('loginusers', id, columns)).catch((error) => {
     throw is_duplicate(error) ? taken() : error;

@@ -89,26 +89,34 @@ export async function set_pin(account: Account, pin: string, { in_session = fals
   });
 }
 
+/** Sends the code that the second call of a change must bring. */
+export async function ask_for_code(member: Account, purpose: 'pin' | 'email'): Promise<Answer> {
+  await count('loginotp', under_password(member, member.id));
+  const sent = await send_code(member, purpose);
+  return out(false, sent.words, sent, { code: 'CODE_REQUIRED' });
+}
+
+/** Gives the account as it was when the code was typed. */
+export async function require_code(member: Account, purpose: 'pin' | 'email'): Promise<Account> {
+  const proven = await consume_otp(param('otp_token'), param('otp'), purpose);
+  if (proven.id !== member.id) throw new ApiException('OTP is Invalid', 'BAD_OTP');
+  return proven;
+}
+
 /**
  * A browser knows its owner's password and fills it in for whoever sits there, so the password alone proves nobody: the
  * first call sends a code, which the second one brings.
  */
 export async function change_pin(member: Account): Promise<Answer> {
-  const otp_token = param('otp_token');
+  const has_code = param('otp_token') !== '';
   // It was only given to whoever knew the password.
-  if (!otp_token) await require_password(member);
+  if (!has_code) await require_password(member);
   const chosen = param('new_pin');
   if (!/^\d{4}$/.test(chosen) || chosen === initial_pin())
     throw bad_input(`Enter a 4 digit PIN (not ${initial_pin()}).`);
   if (is_easy_pin(chosen, member)) throw bad_input(EASY_PIN);
-  if (!otp_token) {
-    await count('loginotp', under_password(member, member.id));
-    const sent = await send_code(member, 'pin');
-    const words = `Enter the 4-digit code we sent by SMS to ${sent.mobile}.`;
-    return out(false, words, sent, { code: 'CODE_REQUIRED' });
-  }
-  const proven = await consume_otp(otp_token, param('otp'), 'pin');
-  if (proven.id !== member.id) throw new ApiException('OTP is Invalid', 'BAD_OTP');
+  if (!has_code) return ask_for_code(member, 'pin');
+  await require_code(member, 'pin');
   await set_pin(member, chosen, { in_session: true });
   const { owner_name, username, mobile_no, email_id } = member;
   const letter = { NAME: owner_name, USER_ID: username, EMAIL: email_id ?? '' };

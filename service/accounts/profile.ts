@@ -1,8 +1,8 @@
 import { state_name } from '../../contract/states.ts';
 import { update_of } from '../database/insertion.ts';
 import { changes_row, execute, fetch_value, type Row } from '../database/sql.ts';
-import type { Account } from '../frame/account.ts';
-import { ApiException, bad_input } from '../frame/answer.ts';
+import { type Account, has_proved_email } from '../frame/account.ts';
+import { type Answer, ApiException, bad_input, out } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
 import { read_record, write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
@@ -11,8 +11,9 @@ import { data_address } from '../frame/picture-bytes.ts';
 import { verify_pin } from '../frame/pin.ts';
 import { hold_session } from '../frame/session.ts';
 import { count } from '../frame/tries.ts';
+import { sends_mail } from '../messaging/mail.ts';
 import { change_contact, is_new_contact, read_contact } from './contact.ts';
-import { require_password } from './credentials.ts';
+import { ask_for_code, require_code, require_password } from './credentials.ts';
 import { evidence_of, stored_picture } from './kyc/evidence.ts';
 import { asked_birth_date } from './kyc/form.ts';
 import { read_date } from './kyc/person.ts';
@@ -50,6 +51,7 @@ export async function profile(member: Account) {
   const state_text = state_name(state) || state;
   return {
     ...(await identity(member)),
+    email_proved: has_proved_email(member),
     dob: member.dob || null,
     gender: member.gender || null,
     state,
@@ -97,23 +99,37 @@ export async function add_birth_date({ id, dob }: Account): Promise<void> {
     throw new ApiException('Your date of birth is known already.', 'NOT_ALLOWED');
 }
 
-/**
- * Changes how the member is reached and where he is paid: his bank account is taken once and never replaced here. His
- * codes and payouts go there, so it takes the PIN beside the password, which his browser may tell anybody.
- */
+/** Before his codes or payouts go somewhere else. His browser may tell anybody the password, so it takes the PIN too. */
+async function require_owner(member: Account): Promise<void> {
+  await require_password(member);
+  await verify_pin(member, raw_param('t_pin'));
+}
+
+/** Changes how the member is reached and where he is paid: his bank account is taken once and never replaced here. */
 export async function update_profile(member: Account): Promise<void> {
   const contact = read_contact();
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   const moves = is_new_contact(member, contact);
   if (!bank && !moves) return;
-  await require_password(member);
-  await verify_pin(member, raw_param('t_pin'));
+  await require_owner(member);
   if (moves) await count('newcontact', member.id);
   const others: Row = bank ? { bank_details: write_json(bank) } : {};
   await while_nobody_joins(async () => {
     await hold_session(member);
     await change_contact(member, member, contact, others);
   });
+}
+
+/** Shows by a code that the member reads his mails. From then on those that open his account go there too. */
+export async function confirm_email(member: Account): Promise<Answer> {
+  if (!param('otp_token')) {
+    if (!(await sends_mail())) throw new ApiException('We cannot send emails yet.', 'CONFIG');
+    await require_owner(member);
+    return ask_for_code(member, 'email');
+  }
+  const { id, email_id } = await require_code(member, 'email');
+  await execute(...update_of('loginusers', id, { proved_email: email_id }));
+  return out(true, 'Email address confirmed.');
 }
 
 function new_bank() {

@@ -8,7 +8,14 @@ import { change_password, change_pin, pay_token_enable } from './credentials.ts'
 import { dashboard } from './dashboard.ts';
 import { past_services } from './past-services.ts';
 import { remove_photo, upload_photo } from './photo-upload.ts';
-import { aadhaar_photo, add_birth_date, profile, update_profile, update_shop } from './profile.ts';
+import {
+  aadhaar_photo,
+  add_birth_date,
+  confirm_email,
+  profile,
+  update_profile,
+  update_shop,
+} from './profile.ts';
 import { with_district } from './registration/places.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
 import { app_info, public_info } from './site-card.ts';
@@ -61,6 +68,8 @@ export const user_actions: Actions = {
     await update_profile(await auth_user());
     return out(true, 'Profile Successfully Update!');
   },
+
+  confirm_email: async () => confirm_email(await signed_in()),
 
   async change_password() {
     const app_token = await change_password(await signed_in());

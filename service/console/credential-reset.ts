@@ -49,8 +49,11 @@ export async function user_reset() {
   const new_value = reset.draw(account);
   const written = await reset.write(account, new_value);
   await admin_log(admin, 'user_reset', account.username, { what });
-  const { mobile_no, owner_name, username, email_id } = account;
-  const words = { NAME: owner_name, USER_ID: username, EMAIL: email_id ?? '', [reset.variable]: new_value };
+  const { mobile_no, owner_name, username, email_id, proved_email } = account;
+  // Whoever sits at the open app, his mails beside it, must not read the new PIN there.
+  const _proved = what === 'password' ? proved_email : '';
+  const reached = { EMAIL: email_id ?? '', _proved };
+  const words = { NAME: owner_name, USER_ID: username, ...reached, [reset.variable]: new_value };
   if (mobile_no) after_response(() => send_template(reset.template, mobile_no, words));
   // His own new password has ended the administrator's session, so he goes on with the next one.
   const app_token = what === 'password' && account.id === admin.id ? written : undefined;

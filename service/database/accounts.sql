@@ -101,7 +101,9 @@ ALTER TABLE loginusers
   ),
   ADD KEY IF NOT EXISTS idx_lu_joined (joined_on),
   -- How often devices lost their trust: whoever was just coming in then has to begin anew.
-  ADD COLUMN IF NOT EXISTS sign_outs INT UNSIGNED NOT NULL DEFAULT 0;
+  ADD COLUMN IF NOT EXISTS sign_outs INT UNSIGNED NOT NULL DEFAULT 0,
+  -- The mail address whose codes the owner has read. It says so itself, since an older portal may change email_id.
+  ADD COLUMN IF NOT EXISTS proved_email VARCHAR(254) NOT NULL DEFAULT '';
 
 CREATE TABLE IF NOT EXISTS api_otp (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,

@@ -110,6 +110,10 @@ export async function make_services(connection: Connection, simulators: string):
       "UPDATE api SET api_url = ?, username = 'demo', api_key = 'demo', password = 'demo' WHERE api_id = ?",
       [`${simulators}/${path}`, api_id],
     );
+  // As if the operator had registered them.
+  await connection.query(
+    "UPDATE sms_templates SET dlt_template_id = CONCAT('demo', id) WHERE template_name IN ('PIN_OTP', 'PASSWORD_OTP')",
+  );
   for (const [api_type, path] of [
     ['TEXT', 'send'],
     ['WHATSAPP', 'whatsapp'],

@@ -22,6 +22,8 @@ export type Account = Row & {
   shop_name: string;
   mobile_no: string | null;
   email_id: string | null;
+  /** Where the owner has read a code that was mailed to him. Another `email_id` is not proved by it. */
+  proved_email: string;
   kyc_status: string;
   state: string;
   sign_outs: number;
@@ -32,7 +34,7 @@ const COLUMNS = `id, username, usertype, status, password, t_pin, login_key, app
   find_pan, e_pan_rate, nsdl_id_charge, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, dob,
   gender, address, state, state_name, district_name, taluka_name, pin_code, kyc_status, nsdl_active,
   pancard_active, uti_active, insurance_active, insurance_id, psanew_vle_id, psanew_vle_id_status, callback,
-  nsdl_callback_url, delete_requested, sign_outs`;
+  nsdl_callback_url, delete_requested, sign_outs, proved_email`;
 
 const account_where =
   (condition: string) =>
@@ -54,6 +56,10 @@ export const account_active = (account: Pick<Account, 'status'>): boolean =>
 /** Who has not paid his activation fee may come in and look around. */
 export const may_enter = (account: Pick<Account, 'status'>): boolean =>
   account_active(account) || account.status.toLowerCase() === 'paywait';
+
+/** Whether the owner reads what is mailed to him: anybody may have typed his address. */
+export const has_proved_email = ({ email_id, proved_email }: Account): boolean =>
+  Boolean(email_id) && email_id === proved_email;
 
 /** The types that have accounts below them. */
 export const is_admin_like = (account: Pick<Account, 'usertype'>): boolean =>

@@ -36,8 +36,8 @@ test('a new installation gets its tables from several at once, its administrator
     const [admin] = await connection.query('SELECT * FROM loginusers');
     assert.equal(await password_matches(password, admin.password), true);
     assert.equal(await pin_matches(admin, pin), true);
-    const [site] = await connection.query('SELECT weburl, users, r_p_nsdl FROM settings');
-    assert.deepEqual(site, { weburl: 'localhost', users: admin.id, r_p_nsdl: '107.00' });
+    const [site] = await connection.query('SELECT weburl, users, r_p_nsdl, webemail FROM settings');
+    assert.deepEqual(site, { weburl: 'localhost', users: admin.id, r_p_nsdl: '107.00', webemail: null });
 
     // A new installation has no key for PNS Chat; a demo has.
     rmSync(join(world.home, 'private/smschain.json'));

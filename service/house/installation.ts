@@ -91,7 +91,6 @@ export async function install(connection: Connection, { name, mobile, email }: F
     status: 'active',
     users: insertId,
     webname: 'Kavro',
-    webemail: email,
     webmob1: mobile,
     gateway_api: JSON.stringify({ recharge_active: 'Active' }),
     ...STARTING_PRICES,

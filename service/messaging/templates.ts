@@ -14,15 +14,16 @@ import { filled } from './written.ts';
 
 type Template = { template_name: string; sms_format: string; send_to: string; dlt_template_id: string };
 
-type Delivery = {
+export type Delivery = {
   sent: boolean;
   /** Channels that really got the message. */
   tried: number;
   /** What each channel answered, fit for a log. */
   detail: string;
   mail: 'queued' | '';
-  /** The channel that accepted it. */
+  /** The channel that accepted it, and what it is. */
   via: string;
+  by: Channel['kind'] | '';
   /** The attempts of this very message, in their order. */
   calls: ProviderCall[];
 };
@@ -32,43 +33,56 @@ const secrets_in = ({ OTP, PASSWORD, PIN }: Variables): string[] =>
   [OTP, PASSWORD, PIN].map((value) => String(value ?? '')).filter(Boolean);
 
 /**
- * Sends a text by its name: by mail too when the variables hold EMAIL, then through the first channel
- * that accepts it. `_only` limits it to one channel, or to the mail. It never throws, and belongs outside transactions.
+ * Sends a text by its name: by mail too when the variables hold EMAIL, then through the first channel that accepts it.
+ * It never throws, and belongs outside transactions.
+ *
+ * Anybody may have typed EMAIL. What opens an account is mailed there only when its owner reads it, which `_proved`
+ * tells by naming the same address, or when no channel could carry the text: then the mail is the only way. A gateway
+ * that is down for a moment is one. `_only` limits the message to one channel, or to the mail. `_text` names a template
+ * that tells more, for where it has its registered id; without one no carrier in India would deliver it.
  */
 export async function send_template(
   name: string,
   mobile: string,
-  { _only = '', ...variables }: Variables,
+  { _only = '', _proved = '', _text = '', ...variables }: Variables,
 ): Promise<Delivery> {
-  const delivery: Delivery = { sent: false, tried: 0, detail: '', mail: '', via: '', calls: [] };
+  const delivery: Delivery = { sent: false, tried: 0, detail: '', mail: '', via: '', by: '', calls: [] };
   const stop = async (detail: string, provider = 'config') => {
     await msg_log({ channel: 'sms', template: name, target: mobile, provider, reply: detail, ok: false });
-    return { ...delivery, detail };
+    return Object.assign(delivery, { detail });
   };
   try {
     if (!name || !mobile) return { ...delivery, detail: 'empty template or mobile' };
     const found = await fetch_one<Template>(
-      "SELECT * FROM sms_templates WHERE template_name = ? AND status = 'ACTIVE' ORDER BY id LIMIT 1",
-      [name],
+      `SELECT * FROM sms_templates
+       WHERE status = 'ACTIVE' AND (template_name = ? OR template_name = ? AND dlt_template_id <> '')
+       ORDER BY template_name = ?, id LIMIT 1`,
+      [name, _text, name],
     );
     if (!found) return await stop(`SMS template '${name}' not found or inactive`);
     const template = unset_as_empty(found);
     const message = filled(template.sms_format, variables);
-    if (variables.EMAIL) {
+    const opens = secrets_in(variables).length > 0;
+    const mail = (): void => {
       // Whoever changes a contact or a PIN may be against its owner, who must hear of it.
-      const secret = secrets_in(variables).length > 0 || name.endsWith('_CHANGED');
+      const secret = opens || name.endsWith('_CHANGED');
       after_response(() => mail_copy(name, String(variables.EMAIL), message, secret));
       delivery.mail = 'queued';
-    }
+    };
+    if (variables.EMAIL && (!opens || variables.EMAIL === _proved)) mail();
     if (_only === 'mail') return delivery;
     const kinds = (['TEXT', 'WHATSAPP'] as const).filter((kind) =>
       template.send_to.toUpperCase().includes(kind),
     );
-    if (kinds.length === 0) return await stop('template send_to is empty');
     const chain = await smsch_chain(kinds);
-    if (chain.length === 0) return await stop('no active SMS channel');
-    const channels = _only ? chain.filter(({ key }) => key === _only) : chain;
-    return await offer(channels, { name, template, mobile, message, variables }, delivery);
+    if (kinds.length === 0) await stop('template send_to is empty');
+    else if (chain.length === 0) await stop('no active SMS channel');
+    else {
+      const channels = _only ? chain.filter(({ key }) => key === _only) : chain;
+      await offer(channels, { name, template, mobile, message, variables }, delivery);
+    }
+    if (variables.EMAIL && !delivery.mail && delivery.tried === 0) mail();
+    return delivery;
   } catch (error) {
     log('messages', error, `${name} to ${msg_mask(mobile)}: sms failed:`);
     return stop(`exception: ${(error as Error).message}`, 'exception');
@@ -78,7 +92,7 @@ export async function send_template(
 type Letter = { name: string; template: Template; mobile: string; message: string; variables: Variables };
 
 /** Offers the message to one channel after the other until one accepts it. */
-async function offer(channels: Channel[], letter: Letter, delivery: Delivery): Promise<Delivery> {
+async function offer(channels: Channel[], letter: Letter, delivery: Delivery): Promise<void> {
   const { name, mobile, variables } = letter;
   const secrets = secrets_in(variables);
   // A gateway may send back what it got, so its reply is as secret as the request.
@@ -114,12 +128,12 @@ async function offer(channels: Channel[], letter: Letter, delivery: Delivery): P
     if (ok) {
       delivery.sent = true;
       delivery.via = label;
+      delivery.by = channel.kind;
       break;
     }
   }
-  const detail = details.join(' | ');
-  if (!delivery.sent) log('messages', `sms failed: ${detail}`, `${name} to ${msg_mask(mobile)}:`);
-  return { ...delivery, detail };
+  delivery.detail = details.join(' | ');
+  if (!delivery.sent) log('messages', `sms failed: ${delivery.detail}`, `${name} to ${msg_mask(mobile)}:`);
 }
 
 function send_through(channel: Channel, letter: Letter): Promise<Attempt> {
@@ -139,7 +153,8 @@ async function mail_copy(name: string, address: string, message: string, secret:
 
 /** A one-time code for somebody who has an account. */
 export const send_otp_sms = (
-  { mobile_no, email_id }: Pick<Account, 'mobile_no' | 'email_id'>,
+  { mobile_no, email_id, proved_email }: Pick<Account, 'mobile_no' | 'email_id' | 'proved_email'>,
   code: string,
-  _only = '',
-): Promise<Delivery> => send_template('OTP', mobile_no ?? '', { OTP: code, EMAIL: email_id ?? '', _only });
+  way: Variables = {},
+): Promise<Delivery> =>
+  send_template('OTP', mobile_no ?? '', { OTP: code, EMAIL: email_id ?? '', _proved: proved_email, ...way });

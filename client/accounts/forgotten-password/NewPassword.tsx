@@ -95,7 +95,7 @@ export function NewPassword({ token, username, resent, onChanged, onNewCode }: P
         </AuthButton>
       </form>
       <p className="text-center text-dense text-soft">
-        No code came? Look into your email too, or{' '}
+        No code came? If you have confirmed your email address, look there too, or{' '}
         <button
           type="button"
           onClick={() => onNewCode(false)}

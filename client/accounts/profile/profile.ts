@@ -3,7 +3,9 @@ export interface Profile {
   owner_name: string;
   shop_name: string;
   mobile_no: string;
-  email_id: string;
+  email_id: string | null;
+  /** He has read a code that was mailed there. */
+  email_proved: boolean;
   kyc_status: string;
   dob: string | null;
   details: { label: string; value: string }[];

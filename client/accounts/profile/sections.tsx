@@ -3,6 +3,7 @@ import {
   KeyRound,
   LockKeyhole,
   type LucideIcon,
+  Mail,
   Palette,
   Smartphone,
   Store,
@@ -12,6 +13,7 @@ import {
 } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { BirthDateForm } from './BirthDateForm.tsx';
+import { EmailForm } from './EmailForm.tsx';
 import { RechargeStylePicker, ThemePicker } from './LookPickers.tsx';
 import { MyDetailsPanel } from './MyDetailsPanel.tsx';
 import { PasswordForm } from './PasswordForm.tsx';
@@ -31,7 +33,7 @@ interface Section {
   icon: LucideIcon;
   color: string;
   title: string;
-  note: string;
+  note: string | ((profile: Profile) => string);
   panel: (shown: Shown) => ReactNode;
 }
 
@@ -57,6 +59,15 @@ export const SECTIONS: readonly Section[] = [
         {profile.kyc_status === 'Completed' && !profile.dob && <BirthDateForm onSaved={reload} />}
       </>
     ),
+  },
+  {
+    id: 'mail',
+    icon: Mail,
+    color: '#0369a1',
+    title: 'Email address',
+    note: ({ email_id, email_proved }) =>
+      email_id ? `${email_id} · ${email_proved ? 'confirmed' : 'not confirmed yet'}` : 'None yet',
+    panel: (shown) => <EmailForm {...shown} />,
   },
   {
     id: 'pw',

@@ -15,9 +15,8 @@ interface Props {
 }
 
 export function SignInCode({ flow, challenge }: Props) {
-  const { notice } = flow;
   const { busy, problem, setProblem } = flow.call;
-  const { code, setCode, bad, submit, resend } = useCodeStep(flow, challenge);
+  const { code, setCode, bad, resent, submit, resend } = useCodeStep(flow, challenge);
   const now = useNowClock(true);
   const typed = code.join('');
 
@@ -39,12 +38,10 @@ export function SignInCode({ flow, challenge }: Props) {
         <ArrowLeft aria-hidden className="size-4" />
         Change account
       </button>
-      <AuthHeading title="Verify it's you">
-        Enter the 4-digit code we sent by SMS to {challenge.mobile}.
-      </AuthHeading>
+      <AuthHeading title="Verify it's you">{challenge.words}</AuthHeading>
       <DemoCodeHint />
       <ProblemCard problem={problem} />
-      {notice && <AuthNotice kind={notice.kind}>{notice.text}</AuthNotice>}
+      {resent && <AuthNotice kind="ok">Only the newest code works now.</AuthNotice>}
       <form onSubmit={onSubmit} className="grid gap-4">
         <OtpBoxes
           key={challenge.token}
@@ -77,7 +74,7 @@ export function SignInCode({ flow, challenge }: Props) {
       <details className="rounded-field bg-sunk px-3.5 text-dense">
         <summary className="flex min-h-11 items-center font-medium">Didn't get the code?</summary>
         <ul className="list-disc space-y-1.5 pb-3.5 pl-4 text-soft">
-          <li>It can take up to a minute. Check the SMS inbox and the spam / blocked messages folder.</li>
+          <li>It can take up to a minute. Check the spam / blocked messages folder too.</li>
           <li>Make sure your phone has network and the SIM registered with Kavro is in this phone.</li>
           <li>Tap "Resend code" after the timer ends.</li>
           <li>

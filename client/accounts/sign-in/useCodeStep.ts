@@ -3,17 +3,16 @@ import { callApi, failedWith, unanswered } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/token.ts';
 import { authProblem, olderCodeProblem } from '../signed-out/auth-problem.ts';
 import { NO_CODE } from '../signed-out/OtpBoxes.tsx';
-import type { Challenge, SignedIn, SignInFlow } from './useSignIn.ts';
+import type { Challenge, CodeSent, SignedIn, SignInFlow } from './useSignIn.ts';
 
 /** The second half of the sign-in: the code that the phone got. */
 export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
-  const { call, username, trust, waitForCode, backToPassword, setNotice, finish } = flow;
+  const { call, username, trust, waitForCode, backToPassword, finish } = flow;
   const [code, setCode] = useState(NO_CODE);
   const [bad, setBad] = useState(false);
   const [resent, setResent] = useState(false);
 
   function submit(otp: string) {
-    setNotice(null);
     setBad(false);
     return call.run(
       async () => {
@@ -40,16 +39,14 @@ export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
 
   function resend() {
     if (Date.now() < challenge.resendAt) return;
-    setNotice(null);
     return call.run(
       async () => {
-        const sent = await callApi<{ otp_token: string }>('auth', 'resend_otp', {
+        const sent = await callApi<CodeSent>('auth', 'resend_otp', {
           otp_token: challenge.token,
         });
         setCode(NO_CODE);
         setResent(true);
-        waitForCode(sent.otp_token, challenge.mobile);
-        setNotice({ kind: 'ok', text: 'A new code has been sent to your mobile.' });
+        waitForCode(sent);
       },
       (failure) => {
         if (failedWith(failure, 'OTP_EXPIRED')) backToPassword();
@@ -58,5 +55,5 @@ export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
     );
   }
 
-  return { code, setCode, bad, submit, resend };
+  return { code, setCode, bad, resent, submit, resend };
 }

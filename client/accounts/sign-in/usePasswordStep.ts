@@ -3,20 +3,14 @@ import type { RightPassword } from '../../../contract/refusals.ts';
 import { callApi, failedWith, unanswered } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/token.ts';
 import { authProblem, ownSiteProblem } from '../signed-out/auth-problem.ts';
-import type { SignedIn, SignInFlow } from './useSignIn.ts';
+import type { CodeSent, SignedIn, SignInFlow } from './useSignIn.ts';
 import { useSignInPause } from './useSignInPause.ts';
-
-interface CodeSent {
-  otp_token: string;
-  mobile: string;
-  sms_sent: boolean;
-}
 
 const attemptsLeft = (left: number) =>
   `${left} ${left === 1 ? 'attempt' : 'attempts'} left. After that, sign-in pauses for 1 minute to protect your account.`;
 
 /** The first half of the sign-in: who it is, by his password. */
-export function usePasswordStep({ call, username, waitForCode, setNotice, finish }: SignInFlow) {
+export function usePasswordStep({ call, username, waitForCode, finish }: SignInFlow) {
   const [password, setPassword] = useState('');
   const [honeypot, setHoneypot] = useState('');
   const [bad, setBad] = useState(false);
@@ -51,13 +45,7 @@ export function usePasswordStep({ call, username, waitForCode, setNotice, finish
       setPassword('');
       pause.forgetFailures();
       if ('app_token' in answer) return finish(answer, true);
-      waitForCode(answer.otp_token, answer.mobile);
-      if (!answer.sms_sent) {
-        setNotice({
-          kind: 'info',
-          text: 'We could not confirm that the SMS was sent. Wait a few seconds and tap Resend code. If it still does not arrive, contact support.',
-        });
-      }
+      waitForCode(answer);
     }, explainRefusal);
   }
   // "Try again" sends what stands in the fields by then.

@@ -18,17 +18,18 @@ export interface SignedIn {
   known_token?: string;
 }
 
+export interface CodeSent {
+  otp_token: string;
+  words: string;
+}
+
 /** A code that was sent, and until when it counts. */
 export interface Challenge {
   token: string;
-  mobile: string;
+  /** Where it went. */
+  words: string;
   expiresAt: number;
   resendAt: number;
-}
-
-export interface Notice {
-  kind: 'ok' | 'info';
-  text: string;
 }
 
 const signInCode = awaitedCode<{ challenge: Challenge; username: string; trust: boolean; admin: boolean }>(
@@ -36,9 +37,9 @@ const signInCode = awaitedCode<{ challenge: Challenge; username: string; trust: 
   ACCOUNT_CODE_SECONDS,
 );
 
-const startCode = (token: string, mobile: string): Challenge => ({
-  token,
-  mobile,
+const startCode = ({ otp_token, words }: CodeSent): Challenge => ({
+  token: otp_token,
+  words,
   expiresAt: Date.now() + ACCOUNT_CODE_SECONDS * 1_000,
   resendAt: Date.now() + 30_000,
 });
@@ -64,10 +65,9 @@ export function useSignIn(admin: boolean) {
   const [chosenTrust, setTrust] = useState(awaited?.trust);
   const trust = chosenTrust ?? (isInstalledApp() || deviceTokenStore.isTrusted(username));
   const [challenge, setChallenge] = useState(awaited?.challenge ?? null);
-  const [notice, setNotice] = useState<Notice | null>(null);
 
-  function waitForCode(token: string, mobile: string) {
-    const next = startCode(token, mobile);
+  function waitForCode(sent: CodeSent) {
+    const next = startCode(sent);
     setChallenge(next);
     signInCode.set({ challenge: next, username, trust, admin });
   }
@@ -75,7 +75,6 @@ export function useSignIn(admin: boolean) {
   function backToPassword() {
     signInCode.clear();
     setChallenge(null);
-    setNotice(null);
   }
 
   async function finish({ app_token, user, device_token, known_token }: SignedIn, remember: boolean) {
@@ -108,8 +107,6 @@ export function useSignIn(admin: boolean) {
     challenge,
     waitForCode,
     backToPassword,
-    notice,
-    setNotice,
     finish,
   };
 }

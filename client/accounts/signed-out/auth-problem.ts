@@ -95,7 +95,7 @@ const WAYS_OUT: Record<string, ProblemAction[]> = {
 /** Late texts arrive one after the other, and each looks right. */
 export const olderCodeProblem: Problem = {
   title: 'Wrong code',
-  text: 'Only the newest code works. It may still be on its way.',
+  text: 'Only the newest code for this step works. It may still be on its way.',
 };
 
 /** The password was right, but this person signs in elsewhere. */

@@ -7,15 +7,19 @@ import { is_token, new_token, token_hash } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
 import { type Count, give_back, have_room, may_go_on, pass_limits } from '../../frame/tries.ts';
+import type { Variables } from '../../messaging/pns-chat.ts';
 import { msg_mask } from '../../messaging/redact.ts';
-import { send_otp_sms } from '../../messaging/templates.ts';
+import { type Delivery, send_otp_sms } from '../../messaging/templates.ts';
 import { by_place, type Caller, who_calls } from './caller.ts';
 import { check_code, hash_code, is_code, new_code } from './one-time-code.ts';
 import { code_mark, under_password } from './password-mark.ts';
 import { is_trusted } from './trusted-devices.ts';
 
-/** What a code is for: signing in, a new PIN, or a new password. */
-type CodePurpose = 'login' | 'pin' | 'reset';
+/** What a code is for: signing in, a new PIN, showing that a mail address is one's own, or a new password. */
+type CodePurpose = 'login' | 'pin' | 'email' | 'reset';
+
+/** Each is asked for by somebody who has given his password. */
+type OwnPurpose = Exclude<CodePurpose, 'reset'>;
 
 /** Store reviewers cannot read our text messages: they have a fixed code, where one is set. */
 async function review_code(account: Account): Promise<string> {
@@ -53,7 +57,7 @@ export async function issue_otp(
   return { otp_token, code };
 }
 
-function guesses_at(purpose: 'login' | 'pin', account: Account | undefined, user_id: number): Count[] {
+function guesses_at(purpose: OwnPurpose, account: Account | undefined, user_id: number): Count[] {
   // Whoever sits in the open session may set one new password after the other.
   if (purpose === 'pin') return [['pincodes', user_id]];
   const whose = under_password(account, user_id);
@@ -63,19 +67,39 @@ function guesses_at(purpose: 'login' | 'pin', account: Account | undefined, user
   ];
 }
 
+/** How a code leaves, if not by text and to the address that its owner has proved. */
+const WAYS: Record<OwnPurpose, (account: Account) => Variables> = {
+  login: () => ({}),
+  // Where somebody sits at the open app, the owner's mails are often open beside it.
+  pin: () => ({ _text: 'PIN_OTP', _proved: '' }),
+  email: ({ email_id }) => ({ _only: 'mail', _proved: email_id ?? '' }),
+};
+
+/** Tells the person where to look for his code. */
+function where_it_went({ sent, by, mail }: Delivery, mobile: string, email: string): string {
+  const ways = [
+    sent && `by ${by === 'WHATSAPP' ? 'WhatsApp' : 'SMS'} to ${mobile}`,
+    mail && `by email to ${email}`,
+  ].filter(Boolean);
+  return ways.length > 0
+    ? `Enter the 4-digit code we sent ${ways.join(' and ')}.`
+    : `We could not confirm that the SMS to ${mobile} was sent. Wait a few seconds, then ask for another code. If none arrives, contact support.`;
+}
+
 /** Sends a code to somebody who has given his password. One that does not arrive can be asked for again. */
-export async function send_code(account: Account, purpose: 'login' | 'pin') {
+export async function send_code(account: Account, purpose: OwnPurpose) {
   // Or he would wait for a code that is refused, however right.
   await pass_limits(guesses_at(purpose, account, account.id));
   const { otp_token, code } = await issue_otp(account, purpose);
   const mobile = msg_mask(account.mobile_no ?? '');
-  if (await review_code(account)) return { otp_token, mobile, sms_sent: true };
-  // Where somebody sits at the open app, the owner's mails are often open beside it.
-  const email_id = purpose === 'pin' ? '' : account.email_id;
-  const { sent, detail } = await send_otp_sms({ ...account, email_id }, code);
-  if (!sent)
+  if (await review_code(account))
+    return { otp_token, mobile, sms_sent: true, words: 'Enter your 4-digit review code.' };
+  const delivery = await send_otp_sms(account, code, WAYS[purpose](account));
+  const { sent, mail, detail } = delivery;
+  if (!sent && !mail)
     log('auth', `${purpose} OTP not accepted by SMS gateway for user ${account.username}: ${detail}`);
-  return { otp_token, mobile, sms_sent: sent };
+  const words = where_it_went(delivery, mobile, msg_mask(account.email_id ?? ''));
+  return { otp_token, mobile, sms_sent: sent, words };
 }
 
 /** Takes as long as a real one and can be guessed at like it, but nothing is right. */

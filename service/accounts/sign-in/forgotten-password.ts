@@ -1,4 +1,4 @@
-import { type Account, is_demo_user, may_enter } from '../../frame/account.ts';
+import { type Account, has_proved_email, is_demo_user, may_enter } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
@@ -22,9 +22,9 @@ async function send_reset_code(account: Account, code: string, { device, place }
     device && place !== 'last' ? await may_go_on('devicetexts', device.counts_as) : place !== 'away';
   const by_text =
     is_known ||
-    !account.email_id ||
+    !has_proved_email(account) ||
     ((await may_go_on('networktexts', client_neighbourhood())) && (await may_go_on('strangertexts', 'all')));
-  await send_otp_sms(account, code, by_text ? '' : 'mail');
+  await send_otp_sms(account, code, { _text: 'PASSWORD_OTP', _only: by_text ? '' : 'mail' });
 }
 
 export const forgotten_password: Actions = {

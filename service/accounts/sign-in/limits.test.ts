@@ -399,8 +399,9 @@ test('fifty wrong codes for a new password rest for the day, and the refusal say
   assert.equal((await from(STRANGER, 'forgot_verify', change)).message, REFUSALS.too_many_codes_today);
 });
 
-test('who asks for codes of all accounts uses up no texts of their owners, who find theirs in the mail', async () => {
+test('who asks for codes of all accounts uses up no texts of their owners, who find theirs in a mailbox that they have proved', async () => {
   const { mobile_no, id } = supdistributor;
+  await world.sql.execute('UPDATE loginusers SET proved_email = email_id WHERE id = ?', [id]);
   const email = await world.sql.fetch_value<string>('SELECT email_id FROM loginusers WHERE id = ?', [id]);
   const [texts, mails] = [(await codes_on(mobile_no)).length, (await codes_on(email!)).length];
   await used(['strangertexts', 'all'], 1000);

@@ -55,7 +55,7 @@ export const sign_in: Actions = {
     const account = await who_waits_for(param('otp_token'));
     if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
     await count('loginotp', under_password(account, account.id));
-    const { otp_token } = await send_code(account, 'login');
-    return out(true, 'OTP Send Successfully', { otp_token }, { otp_token });
+    const sent = await send_code(account, 'login');
+    return out(true, 'OTP Send Successfully', sent, { otp_token: sent.otp_token });
   },
 };

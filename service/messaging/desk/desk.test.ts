@@ -6,7 +6,7 @@ import sharp from 'sharp';
 import type { ProviderCall } from '../../../contract/messages.ts';
 import { type Envelope, start_world } from '../../../test/world.ts';
 import { as_request } from '../../frame/request.ts';
-import { send_otp_sms } from '../templates.ts';
+import { send_template } from '../templates.ts';
 
 const world = await start_world();
 const { mainadmin, staff, retailer } = world.accounts;
@@ -151,7 +151,7 @@ test('the chain is tested and reordered, and no key or real code is told anywher
   await save('hush/hush-1234');
   await save('', ['pns_wa']);
   assert.partialDeepStrictEqual(await ask('sms_pns_balance'), { code: 200, key_tail: '1234', key_len: 14 });
-  const real = await as_request(() => send_otp_sms({ mobile_no: '9848200002', email_id: '' }, '573918'));
+  const real = await as_request(() => send_template('OTP', '9848200002', { OTP: '573918' }));
   assert.equal(real.via, 'PNS Chat WhatsApp');
   assert.equal((await ask('msg_log'))[0].ok, '1');
   await ask('sms_chain');

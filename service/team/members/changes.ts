@@ -53,8 +53,9 @@ export async function send_new_password(leader: Account, member: Account): Promi
   await prove_leader(leader, member);
   const password = new_password();
   await set_password(member, password);
-  const { owner_name, username, mobile_no, email_id } = member;
-  const letter = { NAME: owner_name, USER_ID: username, PASSWORD: password, EMAIL: email_id ?? '' };
+  const { owner_name, username, mobile_no, email_id, proved_email } = member;
+  const reached = { EMAIL: email_id ?? '', _proved: proved_email };
+  const letter = { NAME: owner_name, USER_ID: username, PASSWORD: password, ...reached };
   return (await send_template('USERID_PASSWORD', mobile_no ?? '', letter)).sent;
 }
 

@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { callApi } from '../../frame/api.ts';
+import { EMAIL_STEP } from '../../frame/token.ts';
+import { Button } from '../../kit/Button.tsx';
+import { OwnPasswordField } from '../../kit/OwnPasswordField.tsx';
+import { PinField } from '../../kit/PinField.tsx';
+import { SentCodeField } from '../../kit/SentCodeField.tsx';
+import { TextField } from '../../kit/TextField.tsx';
+import { useAction } from '../../kit/useAction.ts';
+import { useCodeCall } from '../../kit/useCodeCall.ts';
+import { ActionForm } from './ActionForm.tsx';
+import type { Shown } from './sections.tsx';
+
+const EMPTY = { password: '', t_pin: '' };
+
+/** A mail address opens the account only once its owner has read a code there, so a new one is confirmed at once. */
+export function EmailForm({ profile: { mobile_no, email_id, email_proved }, reload }: Shown) {
+  const [email, setEmail] = useState(email_id ?? '');
+  const [form, setForm] = useState(EMPTY);
+  const code = useCodeCall('confirm_email', EMAIL_STEP);
+  const action = useAction();
+  const isNew = email.trim().toLowerCase() !== email_id?.toLowerCase();
+  const isDone = email_proved && !isNew;
+
+  async function confirm(otp_token?: string) {
+    if (!code.sent && isNew) {
+      await callApi('user', 'update_profile', { mobile_no, email_id: email, ...form });
+      await reload();
+    }
+    if (!(await code.call(form, otp_token))) return '';
+    setForm(EMPTY);
+    await reload();
+    return 'Email address confirmed.';
+  }
+
+  return (
+    <ActionForm action={action} onSubmit={confirm}>
+      {code.sent ? (
+        <>
+          <SentCodeField of={code} />
+          <Button type="submit" busy={action.busy} disabled={code.otp.length < 4}>
+            Confirm address
+          </Button>
+          <Button
+            kind="plain"
+            disabled={action.busy}
+            // A page that began anew has forgotten the PIN.
+            onClick={() => (form.t_pin ? action.run(() => confirm('')) : code.forget())}
+          >
+            Send another code
+          </Button>
+        </>
+      ) : (
+        <>
+          <TextField
+            label="Email address"
+            type="email"
+            required
+            maxLength={254}
+            value={email}
+            onChange={setEmail}
+            hint={
+              isDone
+                ? 'Confirmed. Codes to sign in come here too.'
+                : 'Once it is confirmed, codes to sign in come here too. Whoever reads them can open your account, so the mailbox must be yours alone.'
+            }
+          />
+          {!isDone && (
+            <>
+              <OwnPasswordField
+                label="Account password (to confirm it is you)"
+                required
+                value={form.password}
+                onChange={(password) => setForm({ ...form, password })}
+              />
+              <PinField
+                value={form.t_pin}
+                onChange={(t_pin) => setForm({ ...form, t_pin })}
+                failure={action.err}
+              />
+              <Button type="submit" busy={action.busy} disabled={form.t_pin.length < 4}>
+                Send a code there
+              </Button>
+            </>
+          )}
+        </>
+      )}
+    </ActionForm>
+  );
+}

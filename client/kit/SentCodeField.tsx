@@ -1,0 +1,13 @@
+import { CodeField } from './CodeField.tsx';
+import { DemoCodeHint } from './DemoCodeHint.tsx';
+import type { CodeCall } from './useCodeCall.ts';
+
+/** Where the code went, and the field for it. */
+export const SentCodeField = ({ of: { sent, otp, setOtp } }: { of: CodeCall }) =>
+  sent && (
+    <>
+      <p className="wrap-anywhere text-soft">{sent.words}</p>
+      <DemoCodeHint />
+      <CodeField key={sent.otp_token} label="Code" autoFocus length={4} value={otp} onChange={setOtp} />
+    </>
+  );
