@@ -7,7 +7,7 @@ import { ApiException, after_response, bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { is_email } from '../messaging/mail.ts';
 import { send_template } from '../messaging/templates.ts';
-import { sign_out_everywhere } from './sign-in/sessions.ts';
+import { end_all_trust } from './sign-in/sessions.ts';
 
 type Contact = { mobile: string; email: string };
 
@@ -67,5 +67,5 @@ export async function change_contact(
   });
   if (news.length > 0) tell_old_contact(by, account);
   // He asks the office for a new one when his phone is gone, or when somebody reads his mails.
-  if (news.length > 0 && by.id !== id) await sign_out_everywhere(account);
+  if (news.length > 0 && by.id !== id) await end_all_trust(account);
 }

@@ -21,7 +21,7 @@ import { send_template } from '../messaging/templates.ts';
 import { tell_of_new_password } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
 import { under_password } from './sign-in/password-mark.ts';
-import { sign_out_everywhere } from './sign-in/sessions.ts';
+import { end_all_trust } from './sign-in/sessions.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
 
 /** The new password that the request brings for its owner. With the old one whoever knew it would be back. */
@@ -148,5 +148,5 @@ export async function pay_token_enable(member: Account): Promise<string> {
  */
 export async function change_status(account: Pick<Account, 'id' | 'status'>, status: string): Promise<void> {
   await execute(...update_of('loginusers', account.id, { status }));
-  if (may_enter(account) !== may_enter({ status })) await sign_out_everywhere(account);
+  if (may_enter(account) !== may_enter({ status })) await end_all_trust(account);
 }

@@ -10,14 +10,17 @@ import { photo_url } from '../frame/photos.ts';
 import { data_address } from '../frame/picture-bytes.ts';
 import { verify_pin } from '../frame/pin.ts';
 import { hold_session } from '../frame/session.ts';
+import { cut } from '../frame/text.ts';
 import { count } from '../frame/tries.ts';
 import { sends_mail } from '../messaging/mail.ts';
+import { msg_mask } from '../messaging/redact.ts';
 import { change_contact, is_new_contact, read_contact } from './contact.ts';
 import { ask_for_code, require_code, require_password } from './credentials.ts';
 import { evidence_of, stored_picture } from './kyc/evidence.ts';
 import { asked_birth_date } from './kyc/form.ts';
 import { read_date } from './kyc/person.ts';
 import { while_nobody_joins } from './new-account.ts';
+import { tell_owner } from './owner-news.ts';
 
 const text = (value: unknown) => String(value ?? '').trim();
 
@@ -129,6 +132,7 @@ export async function confirm_email(member: Account): Promise<Answer> {
   }
   const { id, email_id } = await require_code(member, 'email');
   await execute(...update_of('loginusers', id, { proved_email: email_id }));
+  tell_owner(member, `codes of your account now go to ${cut(msg_mask(email_id ?? ''), 28)} too`);
   return out(true, 'Email address confirmed.');
 }
 

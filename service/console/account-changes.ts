@@ -6,7 +6,7 @@ import { join_site_of_parent } from '../accounts/home-site.ts';
 import { promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { tell_owner } from '../accounts/owner-news.ts';
-import { sign_out_everywhere } from '../accounts/sign-in/sessions.ts';
+import { end_all_trust } from '../accounts/sign-in/sessions.ts';
 import { execute, exists } from '../database/sql.ts';
 import { type Account, account_by_username, is_admin_like } from '../frame/account.ts';
 import { acting, confirmed, named_account } from '../frame/acting.ts';
@@ -76,7 +76,7 @@ async function leave_former_leader(account: Account, leader: Account): Promise<v
   const now = `your account is now under ${leader.username}`;
   const by_office = (await account_by_username(account.createby))?.usertype === 'mainadmin';
   if (by_office || !account.createby) return tell_owner(account, now);
-  await sign_out_everywhere(account);
+  await end_all_trust(account);
   const advice = `@${account.createby} may know your password and PIN. Choose new ones in your profile.`;
   tell_owner(account, `${now}, please sign in again`, { advice, link: '/user/profile' });
 }

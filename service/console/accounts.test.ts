@@ -6,6 +6,7 @@ import { ORDER_SERVICES } from '../../contract/uti.ts';
 import { newcomer } from '../../test/newcomer.ts';
 import { at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
+import { account_by_id } from '../frame/account.ts';
 
 const world = await start_world();
 const { mainadmin, retailer, second_retailer, distributor, supdistributor, staff } = world.accounts;
@@ -256,8 +257,11 @@ test('a former leader is out of the shop that he has set up, and its owner is to
   const move = (parent: string) => admin('user_move', { id: shop.id, parent, t_pin });
   await move(distributor.username);
   assert.equal(await is_in(), true);
+  await world.sql.execute('UPDATE loginusers SET proved_email = email_id WHERE id = ?', [shop.id]);
   await move(supdistributor.username);
   assert.equal(await is_in(), false);
+  // He may have confirmed a mailbox of his own there.
+  assert.equal((await account_by_id(shop.id))?.proved_email, '');
   const told = `your account is now under ${supdistributor.username}, please sign in again`;
   await until(async () => (await world.messages(shop.mobile_no)).some(({ text }) => text.includes(told)));
 

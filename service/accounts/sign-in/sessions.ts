@@ -23,6 +23,12 @@ export async function sign_out_everywhere(account: Pick<Account, 'id'>): Promise
   await replace_session(account);
 }
 
+/** The same when the office or a leader has reason to do it: whoever else was in the account may read its mails too. */
+export async function end_all_trust(account: Pick<Account, 'id'>): Promise<void> {
+  await execute("UPDATE loginusers SET proved_email = '' WHERE id = ?", [account.id]);
+  await sign_out_everywhere(account);
+}
+
 /** Removes one device. Its holder may have come in on it a moment ago, so every session but the caller's ends. */
 export async function remove_device(member: Account, device: number): Promise<void> {
   if (!(await distrust_devices(member, device))) return;
