@@ -10,8 +10,8 @@ import { useLoad } from '../kit/useLoad.ts';
 import { DeleteAccount } from './profile/DeleteAccount.tsx';
 import { ProfileHeader } from './profile/ProfileHeader.tsx';
 import { ProfileSection } from './profile/ProfileSection.tsx';
-import type { Profile as ProfileData } from './profile/profile.ts';
-import { SECTIONS, type Shown } from './profile/sections.tsx';
+import type { Profile as ProfileData, Shown } from './profile/profile.ts';
+import { SECTIONS } from './profile/sections.tsx';
 
 /** Who the member is, and everything that he sets for himself. */
 export default function Profile() {

@@ -9,7 +9,7 @@ import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useCodeCall } from '../../kit/useCodeCall.ts';
 import { ActionForm } from './ActionForm.tsx';
-import type { Shown } from './sections.tsx';
+import type { Shown } from './profile.ts';
 
 const EMPTY = { password: '', t_pin: '' };
 

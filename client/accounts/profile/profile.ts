@@ -10,3 +10,9 @@ export interface Profile {
   dob: string | null;
   details: { label: string; value: string }[];
 }
+
+/** What a section of the page gets. */
+export interface Shown {
+  profile: Profile;
+  reload: () => Promise<unknown>;
+}

@@ -19,14 +19,9 @@ import { MyDetailsPanel } from './MyDetailsPanel.tsx';
 import { PasswordForm } from './PasswordForm.tsx';
 import { PhoneSecurityPanel } from './PhoneSecurityPanel.tsx';
 import { PinForm } from './PinForm.tsx';
-import type { Profile } from './profile.ts';
+import type { Profile, Shown } from './profile.ts';
 import { ShopNameForm } from './ShopNameForm.tsx';
 import { SignInHistoryPanel, TrustedDevicesPanel } from './SignInPanels.tsx';
-
-export interface Shown {
-  profile: Profile;
-  reload: () => Promise<unknown>;
-}
 
 interface Section {
   id: string;
