@@ -11,4 +11,15 @@ export type WaitingKey = (typeof WAITING)[number];
 export type WaitingCounts = Partial<Record<WaitingKey, number>>;
 
 /** Where the search over everything looks. */
-export type SearchedKey = 'users' | 'recharges' | 'wallet' | 'pan2' | 'nsdl' | 'findpan' | 'tokens' | 'bank';
+export type SearchedKey =
+  | 'users'
+  | 'recharges'
+  | 'wallet'
+  | 'pan2'
+  | 'nsdl'
+  | 'paper_pan'
+  | 'findpan'
+  | 'tokens'
+  | 'bank'
+  | 'upiatm'
+  | 'gifts';

@@ -41,3 +41,26 @@ test('a bill that is found by the biller’s reference brings its debit', async 
   const { wallet } = (await world.call('admin', 'global_search', { q: 'BILLER77' }, mainadmin)).results;
   assert.deepEqual([wallet.at(-1).type, wallet.at(-1).reference], ['debit', order_id]);
 });
+
+test('gift cards, cash withdrawals and paper applications are found by what the caller knows of them', async () => {
+  const { sales } = every_service(world);
+  await sales.gift();
+  await sales.offline();
+  await sales.upiatm();
+  const rows = await world.sql.fetch_all<Record<string, string>>(
+    `SELECT 'gifts' AS section, order_id, hubble_id AS known FROM gift_orders
+     UNION ALL SELECT 'upiatm', request_id, customer_mobile FROM p2n_withdrawals
+     UNION ALL SELECT 'paper_pan', order_id, mobile FROM paam_apps
+     UNION ALL SELECT 'paper_pan', order_id, name FROM paam_apps`,
+  );
+  assert.equal(rows.length, 4);
+  for (const { section, order_id, known } of rows)
+    for (const q of [order_id, known]) {
+      const { results } = await world.call('admin', 'global_search', { q }, mainadmin);
+      assert.deepEqual(
+        results[section!].map((row: { order_id: string }) => row.order_id),
+        [order_id],
+        q,
+      );
+    }
+});

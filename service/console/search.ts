@@ -46,27 +46,33 @@ const SECTIONS: Record<Exclude<SearchedKey, keyof Trade>, Section> = {
     part: ['r.username', 'r.owner_name', 'r.shop_name', 'r.mobile_no', 'r.email_id'],
   },
   pan2: {
-    rows: `r.created_at AS date_time, r.username, r.order_id, r.application_no, r.name, r.amount, r.status
+    rows: `r.id, r.created_at AS date_time, r.username, r.order_id, r.application_no, r.name, r.amount, r.status
       FROM pancard r`,
     whole: ['r.order_id = ?'],
     of_person: ['r.user_id = ?', 'id'],
     part: ['r.order_id', 'r.application_no', 'r.txn_id', 'r.pay_ref_no', 'r.name'],
   },
   nsdl: {
-    rows: 'r.date_time, r.username, r.order_id, r.name, r.mobile, r.amount, r.status FROM ekycpancard r',
+    rows: 'r.id, r.date_time, r.username, r.order_id, r.name, r.mobile, r.amount, r.status FROM ekycpancard r',
     whole: ['r.order_id = ?'],
     of_person: ['r.user_id = ?', 'id'],
     part: ['r.order_id', 'r.ack_no', 'r.ref_id', 'r.name', 'r.mobile'],
   },
+  paper_pan: {
+    rows: 'r.id, r.date_time, r.username, r.order_id, r.name, r.mobile, r.amount, r.status FROM paam_apps r',
+    whole: ['r.order_id = ?'],
+    of_person: ['r.user_id = ?', 'id'],
+    part: ['r.order_id', 'r.ack_no', 'r.name', 'r.mobile'],
+  },
   findpan: {
-    rows: `r.date_time, u.username, r.order_id, r.name, r.amount, r.status
+    rows: `r.id, r.date_time, u.username, r.order_id, r.name, r.amount, r.status
       FROM findpan r LEFT JOIN loginusers u ON u.id = r.user_id`,
     whole: ['r.order_id = ?'],
     of_person: ['r.user_id = ?', 'id'],
     part: ['r.order_id', 'r.name'],
   },
   tokens: {
-    rows: `r.date_time, r.user AS username, r.order_id, r.vle_id, r.qty, r.amount, r.status FROM couponreq r`,
+    rows: `r.id, r.date_time, r.user AS username, r.order_id, r.vle_id, r.qty, r.amount, r.status FROM couponreq r`,
     whole: ['r.order_id = ?'],
     of_person: ['r.user = ?', 'username'],
     part: ['r.order_id', 'r.vle_id', 'r.vle_name', 'r.ref_id'],
@@ -77,6 +83,20 @@ const SECTIONS: Record<Exclude<SearchedKey, keyof Trade>, Section> = {
     whole: ['r.order_id = ?'],
     of_person: ['r.user_id = ?', 'id'],
     part: ['r.order_id', CUSTOMER, 'r.phone', 'r.account_no', 'r.request_id'],
+  },
+  upiatm: {
+    rows: `r.created_at AS date_time, r.username, r.request_id AS order_id, r.customer_mobile AS mobile, r.amount,
+      r.status FROM p2n_withdrawals r`,
+    whole: ['r.request_id = ?'],
+    of_person: ['r.user_id = ?', 'id'],
+    part: ['r.request_id', 'r.p2n_order_id', 'r.customer_mobile'],
+  },
+  gifts: {
+    rows: `r.created_at AS date_time, r.username, r.order_id, r.brand_title, r.face AS amount, r.status
+      FROM gift_orders r`,
+    whole: ['r.order_id = ?'],
+    of_person: ['r.user_id = ?', 'id'],
+    part: ['r.order_id', 'r.hubble_id', 'r.brand_title'],
   },
 };
 

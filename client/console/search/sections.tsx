@@ -2,6 +2,7 @@ import type { SearchedKey } from '../../../contract/console.ts';
 import { mode_title } from '../../../contract/ledger-modes.ts';
 import { operator_words } from '../../../contract/recharge.ts';
 import { StatusPill } from '../../kit/Badge.tsx';
+import { ALWAYS } from '../../kit/dates.ts';
 import { formatFigure } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { inWords } from '../../kit/words.ts';
@@ -48,6 +49,12 @@ interface Section {
   addressOf?: (row: Found) => Record<string, string>;
 }
 
+/** The order in its list, with its story open. */
+const inList = (page: string, key = 'id', more = {}) => ({
+  page,
+  addressOf: (row: Found) => ({ q: String(row.order_id), open: String(row[key]), ...more }),
+});
+
 /** What the search looks through, in the order in which it is shown. */
 export const SECTIONS: Record<SearchedKey, Section> = {
   users: {
@@ -67,8 +74,7 @@ export const SECTIONS: Record<SearchedKey, Section> = {
   recharges: {
     title: 'Recharges & bills',
     columns: [DATE, ORDER, USER, NUMBER, OPERATOR, AMOUNT, STATUS],
-    page: '/admin/recharges',
-    addressOf: ({ order_id }) => ({ q: String(order_id), open: String(order_id) }),
+    ...inList('/admin/recharges', 'order_id'),
   },
   wallet: {
     title: 'Wallet entries',
@@ -85,18 +91,40 @@ export const SECTIONS: Record<SearchedKey, Section> = {
   pan2: {
     title: 'PAN 2.0',
     columns: [DATE, USER, ORDER, text('Ack / ref', 'application_no'), text('Name', 'name'), AMOUNT, STATUS],
+    ...inList('/admin/orders/uti'),
   },
   nsdl: {
     title: 'NSDL PAN',
     columns: [DATE, USER, ORDER, text('Name', 'name'), text('Mobile', 'mobile'), AMOUNT, STATUS],
+    ...inList('/admin/orders/nsdl'),
   },
-  findpan: { title: 'Find PAN', columns: [DATE, USER, ORDER, text('Name', 'name'), AMOUNT, STATUS] },
+  paper_pan: {
+    title: 'NSDL Offline PAN',
+    columns: [DATE, USER, ORDER, text('Name', 'name'), text('Mobile', 'mobile'), AMOUNT, STATUS],
+    ...inList('/admin/pan-apps', 'id', { f: 'all' }),
+  },
+  findpan: {
+    title: 'Find PAN',
+    columns: [DATE, USER, ORDER, text('Name', 'name'), AMOUNT, STATUS],
+    ...inList('/admin/orders/find'),
+  },
   tokens: {
     title: 'UTI tokens',
     columns: [DATE, USER, ORDER, text('VLE', 'vle_id'), text('Qty', 'qty'), AMOUNT, STATUS],
+    ...inList('/admin/orders/token'),
   },
   bank: {
     title: 'Bank accounts',
     columns: [DATE, USER, ORDER, text('Name', 'name'), text('Mobile', 'phone'), AMOUNT, STATUS],
+  },
+  upiatm: {
+    title: 'UPI ATM',
+    columns: [DATE, USER, ORDER, text('Customer', 'mobile'), AMOUNT, STATUS],
+    ...inList('/admin/upi-atm', 'id', { tab: 'withdrawals', from: ALWAYS }),
+  },
+  gifts: {
+    title: 'Gift cards',
+    columns: [DATE, USER, ORDER, { ...text('Gift card', 'brand_title'), fills: true }, AMOUNT, STATUS],
+    ...inList('/admin/gift-orders', 'order_id'),
   },
 };
