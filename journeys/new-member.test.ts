@@ -82,7 +82,8 @@ test('a new person registers, comes back without a code and passes the KYC, all 
   await settled(page);
   await page.reload();
   await typeInto(page, 'PAN number', 'abcde1234f');
-  await typeInto(page, 'Aadhaar number', '234567890123');
+  const aadhaar = aadhaar_ending('00');
+  await typeInto(page, 'Aadhaar number', aadhaar);
   await typeInto(page, 'Address', '12 Lake Road');
   await press(page, 'Create account');
   const said = (await page.getByText('Terms not accepted').boundingBox())!;
@@ -140,7 +141,6 @@ test('a new person registers, comes back without a code and passes the KYC, all 
   await page.getByRole('dialog', { name: 'Activate your account' }).waitFor();
   await page.getByRole('link', { name: 'Complete KYC' }).click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
-  const aadhaar = aadhaar_ending('00');
   await typeInto(page, 'Aadhaar number', aadhaar);
   await typeInto(page, 'PAN number', VALID_PAN);
   await tabTo(page, page.getByRole('checkbox'));
