@@ -6,14 +6,13 @@ import { log } from '../../frame/log.ts';
 import { is_token, new_token, token_hash } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
-import { type Count, give_back, have_room, may_go_on, pass_limits } from '../../frame/tries.ts';
+import { type Count, give_back, may_go_on, pass_limits } from '../../frame/tries.ts';
 import type { Variables } from '../../messaging/pns-chat.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { type Delivery, send_otp_sms } from '../../messaging/templates.ts';
-import { by_place, type Caller, who_calls } from './caller.ts';
+import { type Caller, reset_code_limits, who_calls } from './caller.ts';
 import { check_code, hash_code, is_code, new_code } from './one-time-code.ts';
 import { code_mark, under_password } from './password-mark.ts';
-import { is_trusted } from './trusted-devices.ts';
 
 /** What a code is for: signing in, a new PIN, showing that a mail address is one's own, or a new password. */
 type CodePurpose = 'login' | 'pin' | 'email' | 'reset';
@@ -123,27 +122,11 @@ export async function who_waits_for(otp_token: string): Promise<Account | undefi
   return account && code_mark(account) === sent.made_with ? account : undefined;
 }
 
-/**
- * Wrong codes are counted for the account and for the network. Strangers can use up both for a new password, so there a
- * known device counts its own; to sign in, it is spared the network's alone, or each device would bring new guesses.
- */
-async function limits_of(purpose: CodePurpose, user_id: number, caller: Caller): Promise<Count[]> {
-  const { account, device } = caller;
-  const network = client_network();
-  if (purpose !== 'reset') {
-    const of_account = guesses_at(purpose, account, user_id);
-    return device ? of_account : [...of_account, ['otp', network]];
-  }
-  if (account && device) {
-    // All that are only known share one count, or a thief would keep each of them for more guesses.
-    const whose = is_trusted(account, device) ? device.counts_as : `known:${user_id}`;
-    const of_device: Count = ['devicecodes', by_place(caller, whose)];
-    if (await have_room(of_device)) return [of_device];
-  }
-  return [
-    ['forgotday', by_place(caller, user_id)],
-    ['forgotv', network],
-  ];
+/** A known device is spared the limit of its network, not those of the account: each would bring new guesses. */
+function limits_of(purpose: CodePurpose, user_id: number, caller: Caller): Count[] | Promise<Count[]> {
+  if (purpose === 'reset') return reset_code_limits(caller, user_id);
+  const of_account = guesses_at(purpose, caller.account, user_id);
+  return caller.device ? of_account : [...of_account, ['otp', client_network()]];
 }
 
 /**

@@ -1,13 +1,13 @@
-// Strangers can use up whatever is counted by an account's name alone. What tells its owner from them, before he has
-// proved anything, is where he is and what device he has.
+// Who calls for an account, and which limits he uses up by it. Strangers can use up whatever is counted by its name alone.
+// What tells the owner from them, before he has proved anything, is where he is and what device he has.
 
 import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
 import { client_neighbourhood, client_network, is_foreign_page, network_of } from '../../frame/request.ts';
-import { type Count, have_room } from '../../frame/tries.ts';
+import { type Count, have_room, may_go_on } from '../../frame/tries.ts';
 import { was_here } from './history.ts';
 import { under_password } from './password-mark.ts';
-import { type Device, find_device } from './trusted-devices.ts';
+import { type Device, find_device, is_trusted } from './trusted-devices.ts';
 
 /**
  * Where a caller is, seen from the account: at the address where his device was last, near one where the account was
@@ -32,22 +32,64 @@ export async function who_calls(account: Account | undefined): Promise<Caller> {
  * places share one count, for on a carrier's line each phone has been at many. A typed name can be anything, also one of
  * these keys, so none goes without a word before it.
  */
-export const by_place = ({ place }: Caller, name: string | number): string => `${place}:${name}`;
+const by_place = ({ place }: Caller, name: string | number): string => `${place}:${name}`;
 
 /**
  * What the caller's device counts by itself, while there is room. Its token may have been copied, so away from where it was
  * last each line has a few tries of its own: no copy uses up those of the owner's next one. Of the thousands that a tunnel
  * or an office has, only those near the owner's places count alone.
  */
-export async function by_device(
+async function by_device(
   { account, device, place }: Caller,
-  [there, elsewhere]: readonly [Count[0], Count[0]],
+  there: Count[0],
+  elsewhere: Count[0],
 ): Promise<Count[] | undefined> {
   if (!account || !device) return undefined;
   const line = place === 'away' ? client_neighbourhood() : client_network();
-  const its: Count = [
-    place === 'last' ? there : elsewhere,
-    under_password(account, `${line}:${device.counts_as}`),
+  const its = under_password(account, `${line}:${device.counts_as}`);
+  const limits: Count[] = [[place === 'last' ? there : elsewhere, its]];
+  return (await have_room(...limits)) ? limits : undefined;
+}
+
+/** What a wrong password under this name counts against. */
+export const password_limits = async (caller: Caller, name: string): Promise<Count[]> =>
+  (await by_device(caller, 'devicelogin', 'awaylogin')) ?? [
+    ['login', under_password(caller.account, `${client_network()}:${name}`)],
+    ['loginfail', under_password(caller.account, by_place(caller, name))],
+    ['loginnet', client_network()],
   ];
-  return (await have_room(its)) ? [its] : undefined;
+
+/** The same for a code for a new password that is asked for. */
+export const reset_limits = async (caller: Caller, name: string): Promise<Count[]> =>
+  (await by_device(caller, 'deviceforgot', 'awayforgot')) ?? [
+    ['forgot', client_network()],
+    ['forgotu', by_place(caller, name)],
+  ];
+
+/** The same for a wrong one. */
+export async function reset_code_limits(caller: Caller, user_id: number): Promise<Count[]> {
+  const { account, device } = caller;
+  if (account && device) {
+    // All that are only known share one count, or a thief would keep each of them for more guesses.
+    const whose = is_trusted(account, device) ? device.counts_as : `known:${user_id}`;
+    const of_device: Count = ['devicecodes', by_place(caller, whose)];
+    if (await have_room(of_device)) return [of_device];
+  }
+  return [
+    ['forgotday', by_place(caller, user_id)],
+    ['forgotv', client_network()],
+  ];
+}
+
+/**
+ * Whether such a code may leave by text. User names can be counted up: whoever asks for all of them from many networks would
+ * use up the texts of the owners.
+ */
+export async function may_text({ device, place }: Caller): Promise<boolean> {
+  const is_known =
+    device && place !== 'last' ? await may_go_on('devicetexts', device.counts_as) : place !== 'away';
+  return (
+    is_known ||
+    ((await may_go_on('networktexts', client_neighbourhood())) && (await may_go_on('strangertexts', 'all')))
+  );
 }

@@ -1,31 +1,16 @@
-import { type Account, has_proved_email, is_demo_user, may_enter } from '../../frame/account.ts';
+import { has_proved_email, is_demo_user, may_enter } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
-import { client_neighbourhood, client_network } from '../../frame/request.ts';
-import { type Count, count, may_go_on } from '../../frame/tries.ts';
+import { client_network } from '../../frame/request.ts';
+import { count } from '../../frame/tries.ts';
 import { send_otp_sms } from '../../messaging/templates.ts';
 import { chosen_password, set_password } from '../credentials.ts';
 import { tell_of_new_password } from '../owner-news.ts';
 import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
-import { by_device, by_place, type Caller, who_calls } from './caller.ts';
+import { may_text, reset_limits, who_calls } from './caller.ts';
 import { find_login_user } from './find-account.ts';
 import { stand_in_for } from './nobody.ts';
-
-/**
- * User names can be counted up. Whoever asks for all of them from many networks would use up the texts of the owners, so
- * after many a day strangers' codes go by mail alone.
- */
-async function send_reset_code(account: Account, code: string, { device, place }: Caller): Promise<void> {
-  // A device's token may have been copied, and shown on many lines.
-  const is_known =
-    device && place !== 'last' ? await may_go_on('devicetexts', device.counts_as) : place !== 'away';
-  const by_text =
-    is_known ||
-    !has_proved_email(account) ||
-    ((await may_go_on('networktexts', client_neighbourhood())) && (await may_go_on('strangertexts', 'all')));
-  await send_otp_sms(account, code, { _text: 'PASSWORD_OTP', _only: by_text ? '' : 'mail' });
-}
 
 export const forgotten_password: Actions = {
   /** Neither the answer, nor its time, nor what follows it tells whether the account exists. */
@@ -35,18 +20,16 @@ export const forgotten_password: Actions = {
     const found = await find_login_user(name);
     const account = found && may_enter(found) ? found : undefined;
     const caller = await who_calls(account);
-    const of_device = await by_device(caller, ['deviceforgot', 'awayforgot']);
-    const by_name: Count[] = [
-      ['forgot', client_network()],
-      ['forgotu', by_place(caller, name)],
-    ];
-    for (const one of of_device ?? by_name) await count(...one);
+    for (const one of await reset_limits(caller, name)) await count(...one);
     const asker = `${client_network()}:${caller.device?.counts_as ?? name}`;
     let otp_token: string;
     if (account) {
       const issued = await issue_otp(account, 'reset', asker);
       otp_token = issued.otp_token;
-      after_response(() => send_reset_code(account, issued.code, caller));
+      after_response(async () => {
+        const by_text = !has_proved_email(account) || (await may_text(caller));
+        await send_otp_sms(account, issued.code, { _text: 'PASSWORD_OTP', _only: by_text ? '' : 'mail' });
+      });
     } else otp_token = await issue_otp_to_nobody(stand_in_for(name), asker);
     const words = 'If the account exists, an OTP has been sent to the registered mobile.';
     return out(true, words, { otp_token }, { otp_token });

@@ -3,12 +3,11 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { fair_line } from '../../database/fair-line.ts';
 import type { Account } from '../../frame/account.ts';
 import { password_matches } from '../../frame/passwords.ts';
-import { client_neighbourhood, client_network } from '../../frame/request.ts';
-import { type Count, right_try } from '../../frame/tries.ts';
-import { by_device, by_place, type Caller, who_calls } from './caller.ts';
+import { client_neighbourhood } from '../../frame/request.ts';
+import { right_try } from '../../frame/tries.ts';
+import { password_limits, who_calls } from './caller.ts';
 import { bad_login, find_login_user } from './find-account.ts';
 import { write_history } from './history.ts';
-import { under_password } from './password-mark.ts';
 
 /** Writes the failure down, lets the caller wait a little and refuses him. */
 async function wrong_password(name: string, account: Account | undefined): Promise<never> {
@@ -17,12 +16,6 @@ async function wrong_password(name: string, account: Account | undefined): Promi
   throw bad_login();
 }
 
-const by_name = (name: string, caller: Caller): Count[] => [
-  ['login', under_password(caller.account, `${client_network()}:${name}`)],
-  ['loginfail', under_password(caller.account, by_place(caller, name))],
-  ['loginnet', client_network()],
-];
-
 /** A password takes long to compare, and an owner must wait neither for a crowd of strangers nor for one busy member. */
 const [strangers, members] = [fair_line(2), fair_line(2)];
 
@@ -30,11 +23,11 @@ const [strangers, members] = [fair_line(2), fair_line(2)];
 export async function account_with_password(name: string, password: string): Promise<Account> {
   const account = await find_login_user(name);
   const caller = await who_calls(account);
-  const of_device = await by_device(caller, ['devicelogin', 'awaylogin']);
-  const limits = of_device ?? by_name(name.toLowerCase(), caller);
+  const { device, place } = caller;
+  const limits = await password_limits(caller, name.toLowerCase());
   const is_right = () => right_try(limits, () => password_matches(password, account?.password));
-  const right = await (of_device || caller.place !== 'away'
-    ? members(String(account?.id), is_right)
+  const right = await (device || place !== 'away'
+    ? members(device?.counts_as ?? String(account?.id), is_right)
     : strangers(client_neighbourhood(), is_right));
   return account && right ? account : wrong_password(name, account);
 }
