@@ -52,7 +52,6 @@ const LIMITS = {
   forgotu: { most: 4, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
   // Wrong ones: from a known device, or by account and by network. Without these, five guesses at each code would open every
   // twentieth account within a day.
-  devicecodes: { most: 50, seconds: DAY },
   forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
   forgotv: NETWORK,
   // Those that leave by text although the caller need not be the owner: by device away from where it was last, by network,

@@ -72,7 +72,7 @@ export async function reset_code_limits(caller: Caller, user_id: number): Promis
   if (account && device) {
     // All that are only known share one count, or a thief would keep each of them for more guesses.
     const whose = is_trusted(account, device) ? device.counts_as : `known:${user_id}`;
-    const of_device: Count = ['devicecodes', by_place(caller, whose)];
+    const of_device: Count = ['forgotday', by_place(caller, whose)];
     if (await have_room(of_device)) return [of_device];
   }
   return [

@@ -17,7 +17,7 @@ export type Device = {
   is_newest: number;
   /** Whose it is what the device counts: its token's, so that an older copy uses up nothing. Those share one count. */
   counts_as: string;
-  /** The first time on this day. */
+  /** It was not in use yet today. */
   is_new_day: number;
   /** Where it signed in last. */
   last_ip: string;
@@ -31,7 +31,7 @@ export type Device = {
 /** What all tokens of a device begin with. It tells whose an outdated one was, and proves nothing. */
 const line_of = (token: string): string => token.slice(0, 16);
 
-/** The device with this token, which may be outdated: then somebody has a copy, or this is the restored copy. */
+/** The device with this token, which may be outdated: then this is a copy, or its owner's, whom a copy has overtaken. */
 export async function find_device({ id }: Pick<Account, 'id'>, token: string): Promise<Device | undefined> {
   if (!is_token(token)) return undefined;
   const shown = token_hash(token);
@@ -146,9 +146,9 @@ export const forget_pay_token = ({ id }: Pick<Account, 'id'>): Promise<number> =
 
 /**
  * Takes the trust from one device or from all, and the fingerprint that pays, which may be on one of them. They stay
- * known: whoever takes it from others must not also shut their owner out, whose name strangers
- * may have used up. Who is just coming in on one has read `sign_outs` before it counts here, and is refused. Removing one
- * that has no trust does nothing, or whoever is in an open session would keep its owner from signing in.
+ * known: whoever takes it from others must not also shut their owner out, whose name strangers may have used up. Who is
+ * just coming in on one has read `sign_outs` before it counts here, and is refused. Removing one that has no trust does
+ * nothing, or whoever is in an open session would keep its owner from signing in.
  */
 export async function distrust_devices(
   account: Pick<Account, 'id'>,
