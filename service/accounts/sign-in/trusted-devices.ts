@@ -178,5 +178,5 @@ export async function list_devices(account: Account, own_token: string) {
      WHERE user_id = ? AND made_with = ? AND expires_at > NOW() ORDER BY last_used DESC, id DESC`,
     [account.id, password_mark(account)],
   );
-  return rows.map((device) => ({ ...device, current: device.id === own?.id }));
+  return rows.map((device) => ({ ...device, current: Boolean(own?.is_live) && device.id === own?.id }));
 }
