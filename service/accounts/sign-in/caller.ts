@@ -69,8 +69,9 @@ export const reset_limits = async (caller: Caller, name: string): Promise<Count[
 /** The same for a wrong one. */
 export async function reset_code_limits(caller: Caller, user_id: number): Promise<Count[]> {
   const { account, device } = caller;
-  if (account && device) {
-    // All that are only known share one count, or a thief would keep each of them for more guesses.
+  // An outdated token may be anybody's for ever, and brings no more guesses. All devices that are only known share one
+  // count, or a thief would keep each of them.
+  if (account && device?.is_live) {
     const whose = is_trusted(account, device) ? device.counts_as : `known:${user_id}`;
     const of_device: Count = ['forgotday', by_place(caller, whose)];
     if (await have_room(of_device)) return [of_device];

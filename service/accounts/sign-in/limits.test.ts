@@ -331,6 +331,11 @@ test('a phone that stays signed in has a new token each day, and whoever copied 
   const login = (device_token: string, address: string) =>
     from(address, 'login', { username, password, device_token });
   assert.equal((await login(first, CARRIER)).message, 'OTP Send Successfully');
+  // It brings nobody more guesses at a code for a new password.
+  const asked = await asked_for_reset(distributor, CARRIER, { device_token: first });
+  await used(['forgotday', `away:${id}`], 50);
+  const guess = { ...asked, otp: another_code(asked.otp), device_token: first, new_password: 'a new one' };
+  assert.equal((await from(CARRIER, 'forgot_verify', guess)).code, 'RATE_LIMIT');
   const own = (await enter(distributor, { trust_device: '1', device_token: first })).results;
   assert.equal((await enter(distributor, { device_token: own.device_token })).results.trusted, true);
   assert.ok((await auth('login', { username, password, device_token: second })).otp_token);
