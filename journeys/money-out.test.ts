@@ -61,7 +61,7 @@ test('a newcomer who is not signed in pays, loses the page, and asks again', asy
   await tap(page, 'Pay activation fee (Razorpay)');
   await page.getByRole('dialog', { name: 'Razorpay' }).waitFor();
   await world.control('/pay', {
-    order: await page.evaluate(() => sessionStorage.kavro_act_txn),
+    order: await page.evaluate(() => sessionStorage.kavro_act_txn_),
     report: '0',
   });
   await page.reload();

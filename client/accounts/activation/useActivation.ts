@@ -2,10 +2,11 @@ import { useState } from 'react';
 import type { CheckoutOrder } from '../../../contract/top-ups.ts';
 import { callApi, unanswered } from '../../frame/api.ts';
 import { payAtCheckout } from '../../frame/checkout-web.ts';
+import { useAuth } from '../../frame/session.tsx';
 import { tabStorage } from '../../frame/storage.ts';
 
-/** The order under way: after a reload it can still be asked about. */
-const KEPT = 'kavro_act_txn';
+/** The order under way: after a reload it can still be asked about, by whoever it activates. */
+const placeOf = (username = '') => `kavro_act_txn_${username}`;
 
 const NOT_LOADED = 'Could not load the payment window. Check your internet and try again.';
 const NOT_CONFIRMED =
@@ -19,7 +20,8 @@ interface Options {
 
 /** The fee's way from its order to an active account. Failures are thrown, for each screen to show in its own way. */
 export function useActivation({ inProgress, onActivated }: Options) {
-  const [orderId, setOrderId] = useState(() => tabStorage.get(KEPT));
+  const place = placeOf(useAuth().user?.username);
+  const [orderId, setOrderId] = useState(() => tabStorage.get(place));
   const [notice, setNotice] = useState('');
   const [atCheckout, setAtCheckout] = useState(false);
   const [activated, setActivated] = useState(false);
@@ -34,7 +36,7 @@ export function useActivation({ inProgress, onActivated }: Options) {
       setNotice(otherwise);
       return false;
     }
-    tabStorage.remove(KEPT);
+    tabStorage.remove(place);
     setOrderId(null);
     setActivated(true);
     await onActivated?.();
@@ -51,7 +53,7 @@ export function useActivation({ inProgress, onActivated }: Options) {
     async order(fields = {}) {
       setNotice('');
       const order = await callApi<CheckoutOrder>('auth', 'activation_create', { ...fields, _quiet: true });
-      tabStorage.set(KEPT, order.order_id);
+      tabStorage.set(place, order.order_id);
       setOrderId(order.order_id);
       return order;
     },

@@ -1,4 +1,5 @@
 import type { KycCaptcha } from '../../../contract/kyc.ts';
+import { valid_aadhaar, valid_pan } from '../../../contract/numbers.ts';
 import { update_of } from '../../database/insertion.ts';
 import { atomic, execute } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
@@ -29,11 +30,18 @@ function require_accepted({ reached, accepted, message }: ProviderAnswer, refusa
 
 /**
  * Anybody's own Aadhaar would make him the owner of an account that he finds open. One registered number is enough, since
- * the provider links each PAN to one Aadhaar: the other may have been typed wrong.
+ * the provider links each PAN to one Aadhaar: the other may have been typed wrong. What can be nobody's number says
+ * nothing, like a missing one.
  */
 function require_registered({ uid_no, pan_no }: Account, { aadhaar, pan }: Numbers): void {
-  const registered = [uid_no, pan_no].filter(Boolean).map((number) => String(number).trim().toUpperCase());
-  if (registered.length > 0 && !registered.includes(aadhaar) && !registered.includes(pan))
+  const [uid, registered_pan] = [
+    String(uid_no ?? '').trim(),
+    String(pan_no ?? '')
+      .trim()
+      .toUpperCase(),
+  ];
+  const knows_somebody = valid_aadhaar(uid) || valid_pan(registered_pan);
+  if (knows_somebody && uid !== aadhaar && registered_pan !== pan)
     throw new ApiException(
       'These are not the numbers of your registration. Upload your documents, and we check them.',
       'NOT_ALLOWED',

@@ -113,6 +113,9 @@ test('whoever sits at the open app does not become its owner by his own papers',
   assert.deepEqual(await numbers(her), registered);
   assert.match(await by_code(), /not the numbers of your registration/);
 
+  // Whoever registered him made up numbers that nobody has.
+  const made_up = await member('00', { uid_no: '234567890123', pan_no: 'ABCDE1234F' });
+  assert.ok((await made_up.code()).kyc_token);
   // A PAN is linked to one Aadhaar, so a mistake in one of the two numbers keeps nobody out.
   const mistyped = await member('00', { ...registered, pan_no: VALID_PAN });
   assert.ok((await mistyped.call('verify_otp', await mistyped.code())).status);
