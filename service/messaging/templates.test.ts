@@ -76,6 +76,8 @@ test('what opens an account is mailed only where its owner reads it, or where no
     ['OTP', { OTP: '4821' }, down, ''],
     ['OTP', { OTP: '4821', _proved: 'another@example.in' }, down, ''],
     ['OTP', { OTP: '4821', _proved: 'ravi@example.in' }, down, 'queued'],
+    ['OTP', { OTP: '4821', _unsent: 'mail' }, down, 'queued'],
+    ['OTP', { OTP: '4821', _unsent: 'mail' }, working, ''],
     // A row without an address is no gateway.
     ['OTP', { OTP: '4821' }, '', 'queued'],
     ['OTP', { OTP: '4821' }, null, 'queued'],
@@ -101,6 +103,12 @@ test('a code says what it is for where that text is registered, and is sent all 
     return (await world.messages('9848211237'))[0]!.text;
   };
   assert.match(await newest(), /^5512 is your one-time code for a NEW transaction PIN/);
+  // It is a text only: where just WhatsApp is left, the usual code goes there.
+  await execute("UPDATE sms_apis SET api_type = 'WHATSAPP'");
+  await as_request(() => smsch_store({ ...smsch_cfg(), off: ['pns_sms'] }));
+  assert.match(await newest(), /^5512 is your one-time code for Kavro/);
+  await as_request(() => smsch_store({ ...smsch_cfg(), off: [] }));
+  await execute("UPDATE sms_apis SET api_type = 'TEXT'");
   await execute("UPDATE sms_templates SET dlt_template_id = '' WHERE template_name = 'PIN_OTP'");
   assert.match(await newest(), /^5512 is your one-time code for Kavro/);
 });

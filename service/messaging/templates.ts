@@ -1,5 +1,5 @@
 import type { ProviderCall } from '../../contract/messages.ts';
-import { fetch_one } from '../database/sql.ts';
+import { fetch_all } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { log } from '../frame/log.ts';
@@ -38,13 +38,14 @@ const secrets_in = ({ OTP, PASSWORD, PIN }: Variables): string[] =>
  *
  * Anybody may have typed EMAIL. What opens an account is mailed there only when its owner reads it, which `_proved`
  * tells by naming the same address, or when no channel could carry the text: then the mail is the only way. A gateway
- * that is down for a moment is one. `_only` limits the message to one channel, or to the mail. `_text` names a template
- * that tells more, for where it has its registered id; without one no carrier in India would deliver it.
+ * that is down for a moment is one, unless `_unsent` is "mail". `_only` limits the message to one channel, or to the
+ * mail. `_text` names a template that tells more, for where a channel takes it and it has its registered id; without one
+ * no carrier in India would deliver it.
  */
 export async function send_template(
   name: string,
   mobile: string,
-  { _only = '', _proved = '', _text = '', ...variables }: Variables,
+  { _only = '', _proved = '', _text = '', _unsent = '', ...variables }: Variables,
 ): Promise<Delivery> {
   const delivery: Delivery = { sent: false, tried: 0, detail: '', mail: '', via: '', by: '', calls: [] };
   const stop = async (detail: string, provider = 'config') => {
@@ -53,14 +54,8 @@ export async function send_template(
   };
   try {
     if (!name || !mobile) return { ...delivery, detail: 'empty template or mobile' };
-    const found = await fetch_one<Template>(
-      `SELECT * FROM sms_templates
-       WHERE status = 'ACTIVE' AND (template_name = ? OR template_name = ? AND dlt_template_id <> '')
-       ORDER BY template_name = ?, id LIMIT 1`,
-      [name, _text, name],
-    );
-    if (!found) return await stop(`SMS template '${name}' not found or inactive`);
-    const template = unset_as_empty(found);
+    const [template, chain] = await template_with_channels(name, _text);
+    if (!template) return await stop(`SMS template '${name}' not found or inactive`);
     const message = filled(template.sms_format, variables);
     const opens = secrets_in(variables).length > 0;
     const mail = (): void => {
@@ -71,22 +66,37 @@ export async function send_template(
     };
     if (variables.EMAIL && (!opens || variables.EMAIL === _proved)) mail();
     if (_only === 'mail') return delivery;
-    const kinds = (['TEXT', 'WHATSAPP'] as const).filter((kind) =>
-      template.send_to.toUpperCase().includes(kind),
-    );
-    const chain = await smsch_chain(kinds);
-    if (kinds.length === 0) await stop('template send_to is empty');
+    if (!template.send_to) await stop('template send_to is empty');
     else if (chain.length === 0) await stop('no active SMS channel');
     else {
       const channels = _only ? chain.filter(({ key }) => key === _only) : chain;
       await offer(channels, { name, template, mobile, message, variables }, delivery);
     }
-    if (variables.EMAIL && !delivery.mail && delivery.tried === 0) mail();
+    if (variables.EMAIL && !delivery.mail && (delivery.tried === 0 || (_unsent && !delivery.sent))) mail();
     return delivery;
   } catch (error) {
     log('messages', error, `${name} to ${msg_mask(mobile)}: sms failed:`);
     return stop(`exception: ${(error as Error).message}`, 'exception');
   }
+}
+
+/** The template that tells most and that a channel takes, or else the usual one. */
+async function template_with_channels(
+  name: string,
+  better: unknown,
+): Promise<[template: Template | undefined, chain: Channel[]]> {
+  const found = await fetch_all<Template>(
+    `SELECT * FROM sms_templates
+     WHERE status = 'ACTIVE' AND (template_name = ? OR template_name = ? AND dlt_template_id <> '')
+     ORDER BY template_name = ?, id`,
+    [name, String(better), name],
+  );
+  for (const one of found) {
+    const kinds = (['TEXT', 'WHATSAPP'] as const).filter((kind) => one.send_to?.toUpperCase().includes(kind));
+    const chain = await smsch_chain(kinds);
+    if (chain.length > 0 || one.template_name === name) return [unset_as_empty(one), chain];
+  }
+  return [undefined, []];
 }
 
 type Letter = { name: string; template: Template; mobile: string; message: string; variables: Variables };

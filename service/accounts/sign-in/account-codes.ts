@@ -68,7 +68,8 @@ function guesses_at(purpose: OwnPurpose, account: Account | undefined, user_id: 
 
 /** How a code leaves, if not by text and to the address that its owner has proved. */
 const WAYS: Record<OwnPurpose, (account: Account) => Variables> = {
-  login: () => ({}),
+  // He has given his password, and must not stay outside for as long as a gateway is down.
+  login: () => ({ _unsent: 'mail' }),
   // Where somebody sits at the open app, the owner's mails are often open beside it.
   pin: () => ({ _text: 'PIN_OTP', _proved: '' }),
   email: ({ email_id }) => ({ _only: 'mail', _proved: email_id ?? '' }),

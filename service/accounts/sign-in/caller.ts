@@ -1,7 +1,7 @@
 // Who calls for an account, and which limits he uses up by it. Strangers can use up whatever is counted by its name alone.
 // What tells the owner from them, before he has proved anything, is where he is and what device he has.
 
-import type { Account } from '../../frame/account.ts';
+import { type Account, has_proved_email } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
 import { client_neighbourhood, client_network, is_foreign_page, network_of } from '../../frame/request.ts';
 import { type Count, have_room, may_go_on } from '../../frame/tries.ts';
@@ -83,14 +83,15 @@ export async function reset_code_limits(caller: Caller, user_id: number): Promis
 }
 
 /**
- * Whether such a code may leave by text. User names can be counted up: whoever asks for all of them from many networks would
- * use up the texts of the owners.
+ * Whether such a code may leave by text. User names can be counted up: whoever asks for all of them from many networks
+ * would use up the texts of the owners. Those of all strangers together end only for whom a mail reaches, too.
  */
-export async function may_text({ device, place }: Caller): Promise<boolean> {
+export async function may_text({ account, device, place }: Caller): Promise<boolean> {
   const is_known =
     device && place !== 'last' ? await may_go_on('devicetexts', device.counts_as) : place !== 'away';
+  if (is_known) return true;
   return (
-    is_known ||
-    ((await may_go_on('networktexts', client_neighbourhood())) && (await may_go_on('strangertexts', 'all')))
+    (await may_go_on('networktexts', client_neighbourhood())) &&
+    (!account || !has_proved_email(account) || (await may_go_on('strangertexts', 'all')))
   );
 }

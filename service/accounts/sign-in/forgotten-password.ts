@@ -1,4 +1,4 @@
-import { has_proved_email, is_demo_user, may_enter } from '../../frame/account.ts';
+import { is_demo_user, may_enter } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
@@ -27,8 +27,8 @@ export const forgotten_password: Actions = {
       const issued = await issue_otp(account, 'reset', asker);
       otp_token = issued.otp_token;
       after_response(async () => {
-        const by_text = !has_proved_email(account) || (await may_text(caller));
-        await send_otp_sms(account, issued.code, { _text: 'PASSWORD_OTP', _only: by_text ? '' : 'mail' });
+        const _only = (await may_text(caller)) ? '' : 'mail';
+        await send_otp_sms(account, issued.code, { _text: 'PASSWORD_OTP', _only });
       });
     } else otp_token = await issue_otp_to_nobody(stand_in_for(name), asker);
     const words = 'If the account exists, an OTP has been sent to the registered mobile.';
