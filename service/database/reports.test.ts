@@ -38,6 +38,22 @@ test('a few members who read many long lists leave room for the lists of others,
   for (const answer of await Promise.all(lists)) assert.equal(answer.status, true, answer.message);
 });
 
+test('a long list is read once while no other one is', async () => {
+  const blocker = await lock('recharges');
+  const list = world.call('recharge', 'history', {}, distributor);
+  try {
+    await sleep(1500);
+    const [{ ms }] = await blocker.query(
+      `SELECT MAX(time_ms) AS ms FROM information_schema.processlist
+         WHERE db = DATABASE() AND state LIKE 'Waiting for table%'`,
+    );
+    assert.ok(ms > 1200, `It began anew ${ms} ms ago`);
+  } finally {
+    await blocker.end();
+  }
+  assert.equal((await list).status, true);
+});
+
 test('a shop that opens its first screen again and again holds up no sale', async () => {
   const blocker = await lock('gift_orders');
   const screens = Array.from({ length: 10 }, () => world.call('user', 'dashboard', {}, second_retailer));

@@ -69,8 +69,9 @@ const SHORT = 1_000;
 const LONGEST = 30_000;
 
 /**
- * The reads of one report stand in a line, and so do all lists of a member. One that turns out to be long is read again
- * in a line of all such lists: however many members search through years, the others and the office have room.
+ * The reads of one report stand in a line, and so do all lists of a member. Of all members' lists one at a time may take
+ * long: however many search through years, the others and the office have room. Another one that turns out to be long is
+ * read again in its turn.
  */
 export function in_turn<T>(read: (pool: Pool, most?: number) => Promise<T>): Promise<T> {
   const reader = readers.getStore()!;
@@ -81,10 +82,12 @@ export function in_turn<T>(read: (pool: Pool, most?: number) => Promise<T>): Pro
     require_caller();
     return read(database().pools[pool], most);
   };
-  return in_line(member, () =>
-    list(SHORT).catch((error) => {
+  const long_list = () => in_line(pool, () => list(LONGEST));
+  return in_line(member, () => {
+    if (!last_reads.has(pool)) return long_list();
+    return list(SHORT).catch((error) => {
       if (!took_too_long(error)) throw error;
-      return in_line(pool, () => list(LONGEST));
-    }),
-  );
+      return long_list();
+    });
+  });
 }
