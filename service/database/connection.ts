@@ -1,6 +1,6 @@
 import { type Connection, createConnection, createPool, type Pool, type SqlError } from 'mariadb';
 import { learn_columns } from './columns.ts';
-import { fair_line } from './fair-line.ts';
+import { fair_line, roomy_line } from './fair-line.ts';
 
 export type Login = {
   name: string;
@@ -59,7 +59,6 @@ const FOR_REPORTS = {
 export async function open_database(login: Login): Promise<void> {
   const half = Math.max(2, Math.round((login.connections ?? 4) / 2));
   const usual = { connectionLimit: half, minimumIdle: half, acquireTimeout: 10_000 };
-  const line = () => fair_line(half, 10_000);
   const pool = (autocommit: 0 | 1, size = usual) =>
     createPool({ ...driver_options(login), initSql: session(autocommit), ...size });
   open = {
@@ -70,7 +69,7 @@ export async function open_database(login: Login): Promise<void> {
       reports: pool(1, FOR_REPORTS),
       lists: pool(1, FOR_REPORTS),
     },
-    lines: { plain: line(), transactions: line() },
+    lines: { plain: fair_line(half, 10_000), transactions: roomy_line(half, 10_000) },
   };
   await learn_columns(open.pools.plain);
 }

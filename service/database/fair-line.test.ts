@@ -1,18 +1,20 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { setImmediate } from 'node:timers/promises';
-import { fair_line } from './fair-line.ts';
+import { fair_line, roomy_line } from './fair-line.ts';
 
-/** A line of two places, whose work ends when it is told to. */
-function slow_line(most_ms?: number) {
-  const in_line = fair_line(2, most_ms);
+/** A line whose work ends when it is told to. */
+function slow_line(in_line: ReturnType<typeof fair_line>) {
   const begun: string[] = [];
   const ends: (() => void)[] = [];
   const send = (who: string) =>
-    in_line(who, () => {
-      begun.push(who);
-      return new Promise<void>((end) => ends.push(end));
-    });
+    in_line(
+      () => who,
+      () => {
+        begun.push(who);
+        return new Promise<void>((end) => ends.push(end));
+      },
+    );
   return {
     begun,
     send,
@@ -23,19 +25,31 @@ function slow_line(most_ms?: number) {
   };
 }
 
-test('whoever comes once waits for one of each other, and nobody takes all places', async () => {
-  const { begun, send, end_first } = slow_line();
-  for (const who of ['crowd', 'crowd', 'crowd', 'crowd', 'shop', 'distributor', 'shop']) send(who);
-  assert.deepEqual(begun, ['crowd', 'shop']);
-  while (begun.length < 7) await end_first();
-  assert.deepEqual(begun, ['crowd', 'shop', 'crowd', 'distributor', 'shop', 'crowd', 'crowd']);
-});
+const LINES = {
+  'whoever comes once waits for one of each other': {
+    line: fair_line(2),
+    order: ['crowd', 'crowd', 'crowd', 'shop', 'distributor', 'crowd', 'shop'],
+  },
+  'where work may take long, nobody gets all places': {
+    line: roomy_line(2),
+    order: ['crowd', 'shop', 'distributor', 'crowd', 'shop', 'crowd', 'crowd'],
+  },
+};
+
+for (const [what, { line, order }] of Object.entries(LINES))
+  test(what, async () => {
+    const { begun, send, end_first } = slow_line(line);
+    for (const who of ['crowd', 'crowd', 'crowd', 'crowd', 'shop', 'distributor', 'shop']) send(who);
+    assert.deepEqual(begun, order.slice(0, 2));
+    while (begun.length < 7) await end_first();
+    assert.deepEqual(begun, order);
+  });
 
 test('whoever waits too long gives up, and his place in the line goes to others', async () => {
-  const { begun, send, end_first } = slow_line(30);
+  const { begun, send, end_first } = slow_line(fair_line(1, 30));
   send('crowd');
   await assert.rejects(send('crowd'), /No turn/);
-  send('crowd');
+  send('shop');
   await end_first();
-  assert.deepEqual(begun, ['crowd', 'crowd']);
+  assert.deepEqual(begun, ['crowd', 'shop']);
 });

@@ -46,7 +46,7 @@ async function run<T>(sql: string, args: readonly Value[]): Promise<T> {
       return in_our_form(await in_turn((pool, timeout) => pool.query<T>({ sql, timeout }, args)));
     if (here) return in_our_form(await here.connection.execute<T>(sql, args));
     const { lines, pools } = database();
-    return in_our_form(await lines.plain(whose_turn(), () => pools.plain.execute<T>(sql, args)));
+    return in_our_form(await lines.plain(whose_turn, () => pools.plain.execute<T>(sql, args)));
   } catch (error) {
     if (here && ended_transaction(error)) here.spoiled = error;
     // The driver's own trace begins at its socket; from here it names who sent the statement.
@@ -184,7 +184,7 @@ export async function savepoint<T>(work: () => Promise<T>, failed: (error: unkno
 /** Takes one from the pool when it is the caller's turn, and gives it back. */
 function on_own_connection<T>(work: (connection: PoolConnection) => Promise<T>): Promise<T> {
   const { lines, pools } = database();
-  return lines.transactions(whose_turn(), async () => {
+  return lines.transactions(whose_turn, async () => {
     const connection = await pools.transactions.getConnection();
     try {
       return await work(connection);

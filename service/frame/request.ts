@@ -115,7 +115,7 @@ export const header = (name: string): string => {
 
 /** IPv4 addresses that arrive in the IPv6 form become plain ones, so that lists and limits know them. */
 export const plain_address = (text: string): string | null =>
-  ipaddr.isValid(text.trim()) ? ipaddr.process(text.trim()).toString() : null;
+  text && ipaddr.isValid(text.trim()) ? ipaddr.process(text.trim()).toString() : null;
 
 const believed = (address: string, ranges: string[]) =>
   ranges.some((range) => {

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { fair_line } from '../../database/fair-line.ts';
+import { roomy_line } from '../../database/fair-line.ts';
 import type { Account } from '../../frame/account.ts';
 import { password_matches } from '../../frame/passwords.ts';
 import { client_neighbourhood } from '../../frame/request.ts';
@@ -17,7 +17,7 @@ async function wrong_password(name: string, account: Account | undefined): Promi
 }
 
 /** A password takes long to compare, and an owner must wait neither for a crowd of strangers nor for one busy member. */
-const [strangers, members] = [fair_line(2), fair_line(2)];
+const [strangers, members] = [roomy_line(2), roomy_line(2)];
 
 /** The account of a typed name and password. Every door that takes them counts against the same limits. */
 export async function account_with_password(name: string, password: string): Promise<Account> {
@@ -27,7 +27,7 @@ export async function account_with_password(name: string, password: string): Pro
   const limits = await password_limits(caller, name.toLowerCase());
   const is_right = () => right_try(limits, () => password_matches(password, account?.password));
   const right = await (device || place !== 'away'
-    ? members(device?.counts_as ?? String(account?.id), is_right)
-    : strangers(client_neighbourhood(), is_right));
+    ? members(() => device?.counts_as ?? String(account?.id), is_right)
+    : strangers(client_neighbourhood, is_right));
   return account && right ? account : wrong_password(name, account);
 }
