@@ -1,7 +1,8 @@
 import { ArrowDown, ArrowUp } from 'lucide-react';
-import type { SuccessRule } from '../../../contract/messages.ts';
+import type { Chain, SuccessRule } from '../../../contract/messages.ts';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { IconButton } from '../../kit/IconButton.tsx';
+import { WarningBox } from '../../kit/MessageBox.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import type { Editing } from './form.ts';
 
@@ -64,3 +65,16 @@ const Rule = ({ rule, onChange }: { rule: SuccessRule; onChange: (rule: SuccessR
     <TextField label="is" value={rule.value} onChange={(value) => onChange({ ...rule, value })} />
   </div>
 );
+
+/** Somebody may switch off the last gateway because it is down. */
+export function NoChannelLeft({ chain, form: { off } }: Editing) {
+  // One that was off and is ticked now may work again.
+  const isInUse = (one: Chain['items'][number]) => !off.includes(one.key) && (one.enabled || one.off);
+  if (chain.items.some(isInUse)) return null;
+  return (
+    <WarningBox>
+      No channel is on, so codes, passwords and PINs go by email, to whatever address an account has. Leave on
+      what is only down for the moment.
+    </WarningBox>
+  );
+}

@@ -8,7 +8,7 @@ import { PinField } from '../../kit/PinField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useUnsaved } from '../../kit/useUnsaved.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { Channels } from './Channels.tsx';
+import { Channels, NoChannelLeft } from './Channels.tsx';
 import { type ChainForm, type Editing, formOf, settingsOf } from './form.ts';
 import { PnsAccount } from './PnsAccount.tsx';
 import { TemplateIdFields } from './TemplateIdFields.tsx';
@@ -50,6 +50,7 @@ function Settings({ chain, reload }: { chain: Chain; reload: () => unknown }) {
   return (
     <form onSubmit={save} className="@container grid grid-cols-1 gap-5">
       <Channels {...editing} />
+      <NoChannelLeft {...editing} />
       <PnsAccount {...editing} />
       <TemplateIdFields {...editing} />
       <div className="grid grid-cols-1 items-end gap-3 @lg:grid-cols-2">

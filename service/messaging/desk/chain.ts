@@ -14,8 +14,10 @@ import { asked_chain } from './chain-form.ts';
 export async function sms_chain() {
   const { off, pns } = smsch_cfg();
   const { authkey, ...account } = pns;
+  // PNS Chat carries every code as "OTP", whatever it is for.
   const templates = await fetch_all<{ template_name: string }>(
-    'SELECT DISTINCT template_name FROM sms_templates ORDER BY template_name',
+    `SELECT DISTINCT template_name FROM sms_templates WHERE template_name NOT IN ('PIN_OTP', 'PASSWORD_OTP')
+     ORDER BY template_name`,
   );
   const chain: Chain = {
     // A gateway's row holds its key.
