@@ -87,12 +87,13 @@ const LIMITS = {
   transfertext: { most: 60, seconds: HOUR },
 
   // Codes that prove the mobile of somebody new: those that are sent, by network, by number and of all callers together,
-  // since each text costs money, and wrong ones by network. Then the accounts that are asked for with a right one, by
-  // network and by number, and those that are made. A distributor registers his new shops together, on one wifi; but one
-  // network must not use up the day of all.
+  // since each text costs money, and wrong ones by network. The first of each line are left out of the total, or a few
+  // lines would close the registration for all. Then the accounts that are asked for with a right one, by network and by
+  // number, and those that are made. A distributor registers his new shops together, on one wifi.
   'regotp-ip': { most: 20, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
   'regotp-mob': { most: 3, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
-  'regotp-all': { most: 600, seconds: DAY },
+  firstregotp: { most: 2, seconds: DAY },
+  'regotp-all': { most: 600, seconds: DAY, words: REFUSALS.too_many_newcomers_today },
   'regchk-ip': { most: 40, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
   'register-ip': { most: 20, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
   register: { most: 5, seconds: HOUR },

@@ -8,8 +8,8 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param } from '../../frame/input.ts';
 import { log } from '../../frame/log.ts';
 import { is_token, new_token } from '../../frame/passwords.ts';
-import { client_ip, client_network } from '../../frame/request.ts';
-import { count } from '../../frame/tries.ts';
+import { client_ip, client_neighbourhood, client_network } from '../../frame/request.ts';
+import { count, may_go_on } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_template } from '../../messaging/templates.ts';
 import { check_code, hash_code, is_code, new_code } from '../sign-in/one-time-code.ts';
@@ -73,7 +73,7 @@ export const mobile_check: Actions = {
     refuse_programs('Could not send the OTP.');
     await count('regotp-ip', client_network());
     await count('regotp-mob', mobile);
-    await count('regotp-all', day_key());
+    if (!(await may_go_on('firstregotp', client_neighbourhood()))) await count('regotp-all', day_key());
     if (await exists('loginusers WHERE mobile_no = ?', [mobile]))
       throw new ApiException('This mobile number is already registered. Please sign in.', 'DUPLICATE');
 

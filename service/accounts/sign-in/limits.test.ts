@@ -469,6 +469,17 @@ test('twenty people register together on one wifi, and the next one reads what t
   assert.ok(!answers.has(REFUSALS.too_many_newcomers_here));
 });
 
+test('who asks for all codes of a day keeps nobody on another line from registering', async () => {
+  await used(['regotp-all', day_key()], 600);
+  const ask = async (person: number) =>
+    (await from(STRANGER, 'register_otp', { mobile_no: String(9811160000 + person) })).message;
+  const answers = [await ask(1), await ask(2), await ask(3)];
+  assert.deepEqual(answers, [
+    ...Array(2).fill('OTP sent to your mobile number.'),
+    REFUSALS.too_many_newcomers_today,
+  ]);
+});
+
 test('who has one mobile closes the registration for nobody, from however many networks', async () => {
   const mobile_no = '9811144455';
   const { results } = await auth('register_otp', { mobile_no });
