@@ -62,10 +62,10 @@ export const activation_actions: Actions = {
       via: name ? 'page' : 'app',
       site: String(site.id),
     });
-    return out(true, 'Order created', {
-      ...(await checkout_order(account, order_id, fee)),
-      amount: rupees(fee),
-    });
+    const order = await checkout_order(account, order_id, fee);
+    // Whoever merely knows the password would learn here which phone its codes go to. The gateway asks the payer.
+    if (name) order.prefill = { name: '', email: '', contact: '' };
+    return out(true, 'Order created', { ...order, amount: rupees(fee) });
   },
 
   async activation_verify() {

@@ -58,6 +58,13 @@ test('who only tries a password here stands in its owner’s sign-in history', a
   assert.deepEqual([last.ok, last.note], [0, 'already active']);
 });
 
+test('who pays with the password alone learns no number or address of its owner', async () => {
+  const { username, password, app_token } = await newcomer({});
+  const told = async (fields: object, token?: string) =>
+    Object.values((await auth('create', fields, token)).results.prefill).filter(Boolean).length;
+  assert.deepEqual([await told({ username, password }), await told({}, app_token)], [0, 3]);
+});
+
 test('strangers keep nobody behind their address from activating', async () => {
   const member = await newcomer({});
   for (let asked = 0; asked < 11; asked++) await auth('create');
