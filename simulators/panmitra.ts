@@ -37,7 +37,8 @@ export const panmitra: Simulator = (world) => {
   }
 
   function coupon_status({ fields: { order_id = '' }, choice }: Visit): Answer {
-    if (!Object.hasOwn(orders, order_id) || choice === 'refused') return refused('Order not found');
+    if (!Object.hasOwn(orders, order_id) || choice === 'refused')
+      return json({ status: 'FAILED', message: 'Order not found', order_id });
     const status = choice === 'pending' ? 'PENDING' : orders[order_id]!;
     return json({ status, message: `Coupon request ${status.toLowerCase()}`, order_id });
   }

@@ -1,7 +1,7 @@
 import { short_rupees } from '../../../contract/money.ts';
 import { fitting } from '../../database/columns.ts';
 import { execute, fetch_all } from '../../database/sql.ts';
-import { companys_reason } from '../../frame/about-us.ts';
+import { companys_reason, knows_no_order } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { now, seconds_since } from '../../frame/clock.ts';
 import { lines_about } from '../../frame/cron.ts';
@@ -73,8 +73,9 @@ async function coupon_status_from_provider({ order_id, ref_id }: Coupons): Promi
     "UPDATE couponreq SET coupon_buy_log = CONCAT(COALESCE(coupon_buy_log, ''), ?) WHERE order_id = ?",
     [fitting('couponreq.coupon_buy_log', line), order_id],
   );
-  // A refused key is answered "FAILED" too, but names no order.
-  return { status: (said('order_id') ? own(ENDS, status) : undefined) ?? 'PENDING', message };
+  // A refused key is answered "FAILED" too, but names no order; and another account of ours does not know this one.
+  const is_about_order = said('order_id') !== '' && !knows_no_order(message);
+  return { status: (is_about_order ? own(ENDS, status) : undefined) ?? 'PENDING', message };
 }
 
 /** Asks the provider about one order, settles it by the answer and tells what happened. */
