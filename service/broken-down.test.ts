@@ -8,33 +8,42 @@ import { uti_helpers } from '../test/uti.ts';
 import { start_world } from '../test/world.ts';
 
 const world = await start_world();
-const { fetch_all, fetch_value } = world.sql;
-const { retailer, second_retailer } = world.accounts;
+const { execute, fetch_all, fetch_value } = world.sql;
+const { retailer, second_retailer, distributor } = world.accounts;
 const uti = uti_helpers(world);
 
 const ask = (module: string, action: string, fields: object) => uti.paying(module, action, fields, retailer);
-const { bill_token } = (await ask('mkbill', 'fetch', { id: 1, values: { 0: '1234567810' } })).results;
 
-const SALES: Record<string, () => Promise<unknown>> = {
-  one: () => ask('recharge', 'submit', { number: '9830012310', operator: '1', amount: 300 }),
-  tezexchange: () => ask('recharge', 'submit', { number: '9410000010', operator: '6', amount: 49 }),
-  'mobikwik/retailerPayment': () => ask('mkbill', 'pay', { bill_token, amount: 1200 }),
+async function pay_bill(account: string) {
+  const { bill_token } = (await ask('mkbill', 'fetch', { id: 1, values: { 0: account } })).results;
+  return ask('mkbill', 'pay', { bill_token, amount: 1200 });
+}
+
+/** By the company's call. Each turn has a customer of its own, and a shop that is no agent yet. */
+const SALES: Record<string, (turn: number) => Promise<unknown>> = {
+  one: (turn) => ask('recharge', 'submit', { number: `983001231${turn}`, operator: '1', amount: 300 }),
+  tezexchange: (turn) => ask('recharge', 'submit', { number: `941000001${turn}`, operator: '6', amount: 49 }),
+  'mobikwik/retailerPayment': (turn) => pay_bill(`123456781${turn}`),
   'hubble/orders': () => gift_counter(world).buy(1000),
-  'rechpay/panfind': () =>
-    ask('pan', 'find_pan', { name: 'Mira Kale', dob: '1990-01-31', uid: '234567890100' }),
-  'rechpay/pancard': () => uti.apply('00'),
+  'rechpay/panfind': (turn) =>
+    ask('pan', 'find_pan', { name: 'Mira Kale', dob: '1990-01-31', uid: `23456789010${turn}` }),
+  'rechpay/pancard': (turn) => uti.apply(`0${turn}`),
   'paam/new': () => ask('paampan', 'submit', filled()),
-  'panmitra/coupon_req': () => uti.buy(2),
-  'panmitra/add_vle': () => world.call('tokens', 'psa_register', {}, second_retailer),
-  'imb/onboarding': () => uti.paying('bankacc', 'agent_register', {}, second_retailer),
+  'panmitra/coupon_req': (turn) => uti.buy(2 + turn),
+  'panmitra/add_vle': (turn) =>
+    world.call('tokens', 'psa_register', {}, [second_retailer, distributor][turn]),
+  'imb/onboarding': (turn) =>
+    uti.paying('bankacc', 'agent_register', {}, [second_retailer, distributor][turn]!),
 };
 
 for (const [company, sell] of Object.entries(SALES))
-  test(`an order stays paid when "${company}" breaks down over it`, async () => {
-    const last = await fetch_value<number>('SELECT MAX(id) FROM paymentreq');
-    await world.next(company, 'broken-down');
-    await sell();
-    assert.deepEqual(await fetch_all('SELECT type FROM paymentreq WHERE id > ?', [last!]), [
-      { type: 'debit' },
-    ]);
+  test(`an order stays paid when "${company}" breaks down over it, or only says when it will be back`, async () => {
+    for (const [turn, outcome] of (['broken-down', 'notice'] as const).entries()) {
+      await execute('DELETE FROM api_throttle');
+      const last = await fetch_value<number>('SELECT MAX(id) FROM paymentreq');
+      await world.next(company, outcome);
+      await sell(turn);
+      const moved = await fetch_all('SELECT type FROM paymentreq WHERE id > ?', [last!]);
+      assert.deepEqual(moved, [{ type: 'debit' }], outcome);
+    }
   });

@@ -25,6 +25,19 @@ export async function require_rechpay(): Promise<{ base: string; token: string }
   return account;
 }
 
+const WORDS = ['Success', 'Failed', 'Pending', 'Process'];
+
+const usual_word = (said: unknown): unknown =>
+  WORDS.find((word) => word.toLowerCase() === String(said).trim().toLowerCase()) ?? said;
+
+/** With its words for a state in the capitals that we compare them with. */
+const in_usual_words = ({ status, results, ...answer }: Record<string, unknown>): RechpayAnswer => ({
+  ...answer,
+  status: usual_word(status),
+  results:
+    is_record(results) && 'status' in results ? { ...results, status: usual_word(results.status) } : results,
+});
+
 export async function rechpay(endpoint: string, payload: Record<string, unknown>): Promise<RechpayAnswer> {
   const { base, token } = await require_rechpay();
   const { token: _, ...fields } = payload;
@@ -33,7 +46,8 @@ export async function rechpay(endpoint: string, payload: Record<string, unknown>
     whose: 'rechpay',
   });
   const answer = decoded(result);
-  if (is_record(answer) && !broke_down(result)) return answer;
+  // Without a status it is about works there, or somebody else's, and not about what we asked.
+  if (is_record(answer) && (answer.status ?? '') !== '' && !broke_down(result)) return in_usual_words(answer);
   return result.connected ? { ...UNREACHABLE } : { ...UNREACHABLE, unsent: true };
 }
 

@@ -121,7 +121,7 @@ test('a search that never reached the provider is paid back, unless it may still
 test('a success without a PAN waits until the job brings one', async (t) => {
   let ref_id = '';
   const provider = createServer((_, response) =>
-    response.end(JSON.stringify({ status: 'Success', results: { status: 'Success', ref_id } })),
+    response.end(JSON.stringify({ status: 'SUCCESS', results: { status: 'SUCCESS', ref_id } })),
   ).listen(0, '127.0.0.1');
   await once(provider, 'listening');
   const rechpay = `http://127.0.0.1:${(provider.address() as AddressInfo).port}`;

@@ -41,7 +41,7 @@ async function ask(account: InsPay, question: Question) {
     opid: without_token(text_in(answer, 'opid')),
     txid: cut(text_in(answer, 'txid'), 255),
     /** The Protean page; empty when none was opened. */
-    page: status === 'Success' && is_page_of(account.base, url) ? url : '',
+    page: /^success$/i.test(status.trim()) && is_page_of(account.base, url) ? url : '',
     whole: without_token(write_json(answer)),
   };
 }

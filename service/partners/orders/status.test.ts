@@ -124,9 +124,13 @@ test('a partner’s agent of whom the provider never heard is given up after ten
     assert.equal((await api('psa_create', sent)).status, 'Pending');
     for (const seconds of [500, 700]) {
       assert.equal(await cost(sent.orderid), '149.00');
-      await execute('UPDATE partner_psa SET created_at = NOW() - INTERVAL ? SECOND', [seconds]);
-      await world.next('panmitra/vle_status', 'refused', 2);
+      await execute('UPDATE partner_psa SET created_at = NOW() - INTERVAL ? SECOND WHERE mobile = ?', [
+        seconds,
+        String(sent.vle_mob),
+      ]);
+      await world.next('panmitra/vle_status', 'refused', 50);
       await world.job('tokens');
+      await world.next('panmitra/vle_status', '');
     }
     assert.equal(await cost(sent.orderid), fee);
   }

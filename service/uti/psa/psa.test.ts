@@ -93,9 +93,9 @@ test('the fee of a request that the provider never heard of comes back after ten
        WHERE username = 'SD1000001'`,
       [seconds],
     );
-    // Under the id that we sent, and under the one that it would have got.
-    await world.next('panmitra/vle_status', 'refused', 2);
+    await world.next('panmitra/vle_status', 'refused', 50);
     await world.job('tokens');
+    await world.next('panmitra/vle_status', '');
   };
   assert.deepEqual(await gained(() => checked_after(500)), {});
   assert.deepEqual(await gained(() => checked_after(700)), { SD1000001: 149 });

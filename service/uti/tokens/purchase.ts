@@ -54,6 +54,7 @@ async function panmitra_buy_coupon(order_id: string, vle_id: string, qty: number
     cut(answer.said('order_id'), 255),
     order_id,
   ]);
+  if (!answer.status) return { status: 'unanswered', message: '' };
   const status = order_state(COUPONS, answer.status) ?? 'failed';
   return { status, message: answer.message || (status === 'failed' ? 'Unknown API response' : '') };
 }

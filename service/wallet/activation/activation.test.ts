@@ -134,8 +134,11 @@ test('an activation whose shares cannot be paid does not happen, and happens who
 test('a fee is heard of again when Razorpay breaks down while we ask about it', async () => {
   const member = await newcomer({});
   const { webhook } = await pay(await create(member.app_token));
-  await world.next('razorpay', 'broken-down');
-  assert.deepEqual([await hook(webhook), await hook(webhook)], [500, 200]);
+  for (const outcome of ['broken-down', 'notice'] as const) {
+    await world.next('razorpay', outcome);
+    assert.equal(await hook(webhook), 500);
+  }
+  assert.equal(await hook(webhook), 200);
   assert.equal(await status_of(member), 'approved');
 });
 

@@ -10,7 +10,7 @@ import { text_in } from '../../frame/json.ts';
 import { new_password, new_pin } from '../../frame/passwords.ts';
 import { type Site, site, site_by_id } from '../../frame/site.ts';
 import { credit_once } from '../../money/once.ts';
-import { paise_in } from '../gateways/gateway.ts';
+import { NOT_REACHABLE, paise_in } from '../gateways/gateway.ts';
 import { razorpay_holds, razorpay_request } from '../gateways/razorpay.ts';
 import { activation_fee, awaits_fee } from './fee.ts';
 
@@ -24,6 +24,8 @@ const UNREADABLE = Number.POSITIVE_INFINITY;
 /** Activates the account of a paid order. Safe to repeat, and to run from several places at once. */
 export async function activation_settle(order_id: string): Promise<Settlement> {
   const order = await razorpay_request('GET', `/orders/${encodeURIComponent(order_id)}`);
+  // A notice about works there must not read as an order that is nobody's: the event would not come again.
+  if (text_in(order, 'id') !== order_id) throw new ApiException(NOT_REACHABLE, 'GATEWAY_ERROR');
   const note = (name: string) => text_in(order, `notes.${name}`);
   const account =
     note('purpose') === 'activation' ? await account_by_id(Number(note('uid')) || 0) : undefined;

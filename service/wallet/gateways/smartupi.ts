@@ -45,9 +45,10 @@ export async function smartupi_order(payer: Account, order_id: string, amount: P
 export async function smartupi_check(order_id: string, ordered: Paise): Promise<TopUpCheck> {
   const answer = await call('status', { order_id });
   const said = (name: string) => text_in(answer, `results.${name}`);
-  if (said('status') === 'Failed') return failed();
-  if (!said('status')) return unless_unknown(text_in(answer, 'message'));
-  if (said('status') !== 'Success') return UNPAID;
+  const status = said('status').toLowerCase();
+  if (status === 'failed') return failed();
+  if (!status) return unless_unknown(text_in(answer, 'message'));
+  if (status !== 'success') return UNPAID;
   const amount = maybe_paise(said('txn_amount')) ?? ordered;
   const remark = `Received from Payment Gateway - UPI BankRRN:${said('utr_number')}`;
   return said('payment_mode') === 'UPI'
