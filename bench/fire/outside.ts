@@ -1,6 +1,7 @@
 // The simulated companies on a bad day, and a witness of everything that they are asked.
 
 import { setTimeout as sleep } from 'node:timers/promises';
+import { own } from '../../service/frame/json.ts';
 import { SIMULATORS } from '../../simulators/companies.ts';
 import type { Company, Simulator } from '../../simulators/company.ts';
 import type { Answer, Fields, Visit } from '../../simulators/visit.ts';
@@ -13,22 +14,37 @@ export type Unclear = 'silence' | 'an unknown word';
 /** A request that a company acted on, and what it meant to answer. */
 export type Seen = { fields: Fields; answer: string; unclear?: Unclear };
 
-const MISHAPS = [
-  'never arrives',
-  'refused',
-  'silent',
-  'cut-off',
-  'html',
-  'broken-down',
-  'rubbish',
-  'odd word',
-] as const;
+/** How an answer gets lost on its way. */
+const LOSSES = ['silent', 'cut-off', 'html', 'broken-down', 'rubbish', 'notice'] as const;
+
+/** What comes in its place with HTTP 200, and says nothing about the order. */
+const NOTHINGS = {
+  'no word': '',
+  'an empty object': '{}',
+  'an empty list': '[]',
+  'a page': '<html><body><h1>Success</h1>We are back soon.</body></html>',
+};
+
+const STATE_WORD = /"(success|approved|pending|processing|failed|failure|rejected)"(?!:)/gi;
+const GOOD_WORD = /"(success|approved|pending|processing)"(?!:)/gi;
+
+const other_capitals = (word: string) =>
+  word === word.toUpperCase() ? word.toLowerCase() : word.toUpperCase();
+
+/** How else the same may be said. */
+const DIALECTS = {
+  'odd word': (said: string) => said.replace(GOOD_WORD, '"Unheard"'),
+  'numbers as text': (said: string) => said.replace(/:(-?\d+(\.\d+)?)(?=[,}])/g, ':"$1"'),
+  'other capitals': (said: string) => said.replace(STATE_WORD, other_capitals),
+};
+
+const names = <Name extends string>(list: Record<Name, unknown>) => Object.keys(list) as Name[];
+
+const MISHAPS = ['never arrives', 'refused', ...LOSSES, ...names(NOTHINGS), ...names(DIALECTS)] as const;
 const ONE_CALL_IN = 7;
 
 /** Only these may be refused at random: a refused question about an order would be a lie about it. */
 const BEGINS_SOMETHING = /create|orders$|\/pay$|onboard|update$/;
-
-const GOOD_WORD = /"(success|approved|pending|processing)"(?!:)/gi;
 
 /** The service gives them all the time that they want, so their silence must end with a cut line. */
 const AWAITED_FOR_EVER = /^paam\//;
@@ -87,9 +103,10 @@ export class Outside {
 
     const choice = mishap === 'refused' && BEGINS_SOMETHING.test(call) ? mishap : undefined;
     const meant = await work({ ...visit, choice });
-    const body = mishap === 'odd word' ? String(meant.body).replace(GOOD_WORD, '"Unheard"') : meant.body;
-    const manner = mishap === 'refused' || mishap === 'odd word' ? meant.manner : (mishap ?? meant.manner);
-    const is_lost = ['silent', 'cut-off', 'html', 'broken-down', 'rubbish'].includes(manner ?? '');
+    const body =
+      own(NOTHINGS, mishap ?? '') ?? own(DIALECTS, mishap ?? '')?.(String(meant.body)) ?? meant.body;
+    const manner = LOSSES.find((way) => way === mishap) ?? meant.manner;
+    const is_lost = LOSSES.some((way) => way === manner) || Object.hasOwn(NOTHINGS, mishap ?? '');
     const unclear = is_lost ? 'silence' : mishap === 'odd word' ? 'an unknown word' : undefined;
     this.#seen.push({ call, fields: visit.fields, answer: String(meant.body), unclear });
 
