@@ -79,6 +79,7 @@ test('a fee is found, changed and saved, and an account fee of 0 is not called f
   const bar = page.getByRole('form', { name: 'Save' });
   await bar.getByText('1 changed').waitFor();
   await confirm(bar, 'Save');
+  await button(page, 'Yes, go on').click();
   await bar.getByText('No change yet').waitFor();
   await page.getByText('9/10').waitFor();
   assert.deepEqual(troubles, []);
