@@ -10,8 +10,8 @@ import { seconds_since } from '../frame/clock.ts';
 import { log } from '../frame/log.ts';
 import { first_capital } from '../frame/text.ts';
 import { charge_again, refund_charge } from './charges.ts';
-import { tell_late_success } from './late-success.ts';
 import { type FinalState, type OrderState, order_state, type PaidOrder } from './order-kind.ts';
+import { tell_buyer } from './order-news.ts';
 import {
   distribute_commission,
   first_shares,
@@ -90,7 +90,7 @@ export const succeed_order = (
     if (!(await move(order, 'pending', 'success', end))) return false;
     await before_shares?.();
     await write_all(notice);
-    await tell_late_success(order);
+    await tell_buyer(order, 'successful');
     if (order.kind.early_shares) await shares_unless_paid(order, shares);
     else await write_all(first_shares(order, shares));
     return true;

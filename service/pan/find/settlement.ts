@@ -5,9 +5,9 @@ import { seconds_since } from '../../frame/clock.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { read_record, text_in } from '../../frame/json.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
-import { tell_late_success } from '../../money/late-success.ts';
 import { type FinalState, type PaidOrder, paid_order } from '../../money/order-kind.ts';
 import { type Change, change_order, fail_order, succeed_order } from '../../money/order-life.ts';
+import { tell_buyer } from '../../money/order-news.ts';
 import { rechpay } from '../rechpay.ts';
 import { find_shares, is_whole_pan, person_words, SEARCHES, type Search } from './orders.ts';
 
@@ -32,7 +32,7 @@ export async function pan_found(order: PaidOrder, pan: string): Promise<boolean>
     return true;
   const missing = { set: { pan }, only: ["COALESCE(pan, '') = ''"] } satisfies Change;
   if (!(await change_order(order, 'success', missing))) return false;
-  await tell_late_success(order);
+  await tell_buyer(order, 'successful');
   return true;
 }
 

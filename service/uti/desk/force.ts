@@ -2,9 +2,9 @@ import { ORDER_SERVICES, type OrderService } from '../../../contract/uti.ts';
 import type { Row } from '../../database/sql.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { cut, first_capital } from '../../frame/text.ts';
-import { tell_late_success } from '../../money/late-success.ts';
 import { order_state, paid_order } from '../../money/order-kind.ts';
 import { force_order } from '../../money/order-life.ts';
+import { tell_buyer } from '../../money/order-news.ts';
 import { svc_def } from './services.ts';
 
 export const changed_meanwhile = () =>
@@ -64,6 +64,6 @@ export async function admin_force_service(
   if (!done) throw changed_meanwhile();
   if (from === 'pending') service.ended?.(order.owner, row, to, remark);
   // The PAN itself is still awaited there.
-  if (to === 'success' && key !== 'find') await tell_late_success(order);
+  if (to === 'success' && key !== 'find') await tell_buyer(order, 'successful');
   return done;
 }

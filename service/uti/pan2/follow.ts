@@ -6,6 +6,7 @@ import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { is_yes, read_record, text_in, value_in } from '../../frame/json.ts';
 import { change_order } from '../../money/order-life.ts';
+import { tell_buyer } from '../../money/order-news.ts';
 import { rechpay } from '../../pan/rechpay.ts';
 import { agreed, page_in, refusal_of } from '../answers.ts';
 import { PAN2, type Pan2 } from './orders.ts';
@@ -23,8 +24,13 @@ export async function confirmed_application(id: number, of?: Account): Promise<P
 }
 
 /** False when it stood so already, or was refunded meanwhile. */
-export const set_objection = ({ order_id }: Pan2, on: boolean): Promise<boolean> =>
-  change_order({ kind: PAN2, order_id }, 'success', { set: { status: on ? 'Objection' : 'Success' } });
+export async function set_objection({ order_id, user_id }: Pan2, on: boolean): Promise<boolean> {
+  const order = { kind: PAN2, order_id, owner: { id: user_id } };
+  if (!(await change_order(order, 'success', { set: { status: on ? 'Objection' : 'Success' } })))
+    return false;
+  if (on) await tell_buyer(order, 'has an objection');
+  return true;
+}
 
 async function ask(call: string, payload: Record<string, unknown>, usual = 'Not available') {
   const answer = await rechpay(call, payload);

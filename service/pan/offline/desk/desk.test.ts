@@ -76,6 +76,15 @@ test('an application goes through the desk; each change sends it back into the q
   await desk('paam_pan_ready', { id, pan: 'abcpd1234e' });
   await desk('paam_process', { id });
   assert.equal((await shop('check', { order_id })).results.issued_pan, 'ABCPD1234E');
+  // The shop has to do something about the first, and its customer waits for the second.
+  const told = await world.sql.fetch_all(
+    "SELECT title, body LIKE '%. Blurred' AS has_reason FROM app_notif WHERE kind <> 'money' AND link LIKE ? ORDER BY id",
+    [`%${order_id}%`],
+  );
+  assert.deepEqual(told, [
+    { title: 'NSDL Offline PAN on hold', has_reason: 1 },
+    { title: 'NSDL Offline PAN ready', has_reason: 0 },
+  ]);
   assert.deepEqual((await desk('paam_counts')).results, {
     todo: 0,
     hold: 0,

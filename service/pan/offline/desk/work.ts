@@ -11,7 +11,13 @@ import { now } from '../../../frame/clock.ts';
 import { param, param_int } from '../../../frame/input.ts';
 import { read_json } from '../../../frame/json.ts';
 import { cut } from '../../../frame/text.ts';
-import { application_by_id, first_answer_of } from '../applications.ts';
+import { tell_buyer } from '../../../money/order-news.ts';
+import {
+  type Application,
+  application_by_id,
+  first_answer_of,
+  OFFLINE_APPLICATIONS,
+} from '../applications.ts';
 import { noted_calls, paam_own_ref } from '../paam/call-log.ts';
 import { paam_make_prefill, paam_push_update } from '../paam/later-calls.ts';
 import { paam_request_view } from '../paam/views.ts';
@@ -19,6 +25,12 @@ import { confirm_with_paam, paam_settle } from '../settlement.ts';
 
 /** The application that the request names by its row. */
 export const named_application = () => application_by_id(param_int('id'));
+
+const sold = ({ order_id, user_id }: Application) => ({
+  kind: OFFLINE_APPLICATIONS,
+  order_id,
+  owner: { id: user_id },
+});
 
 /** For an answer whose results are the words themselves. */
 const saying = (words: string) => out(true, words, words);
@@ -41,7 +53,8 @@ export async function paam_resolve() {
 }
 
 export async function paam_hold() {
-  const [by, { id, order_id }] = [await acting(), await named_application()];
+  const [by, application] = [await acting(), await named_application()];
+  const { id, order_id } = application;
   const reason = cut(param('reason'), 255);
   if (!reason) throw bad_input('Write the reason for the hold.');
   const held = await changes_row(
@@ -50,6 +63,7 @@ export async function paam_hold() {
   );
   if (!held) throw bad_input('Only a successful application that is not on hold can be put on hold.');
   await admin_log(by, 'paam_hold', order_id, { reason });
+  await tell_buyer(sold(application), 'on hold', reason);
   return out(true, 'Put on hold.');
 }
 
@@ -112,7 +126,8 @@ export async function paam_prefill_link() {
 }
 
 export async function paam_pan_ready() {
-  const [by, { id, order_id }] = [await confirmed(), await named_application()];
+  const [by, application] = [await confirmed(), await named_application()];
+  const { id, order_id } = application;
   await while_locked(id, async () => {
     const { status, hold, proc } = await application_by_id(id);
     if (status !== 'Success' || hold || !['Done', 'Ready'].includes(proc))
@@ -125,6 +140,7 @@ export async function paam_pan_ready() {
     );
   });
   await admin_log(by, 'paam_pan_ready', order_id);
+  await tell_buyer(sold(application), 'ready');
   return saying('PAN saved. The application is complete.');
 }
 
