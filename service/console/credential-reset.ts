@@ -1,6 +1,6 @@
 import { set_password, set_pin } from '../accounts/credentials.ts';
 import { atomic, execute } from '../database/sql.ts';
-import type { Account } from '../frame/account.ts';
+import { type Account, has_proved_email } from '../frame/account.ts';
 import { confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { after_response, bad_input, out } from '../frame/answer.ts';
@@ -49,10 +49,10 @@ export async function user_reset() {
   const new_value = reset.draw(account);
   const written = await reset.write(account, new_value);
   await admin_log(admin, 'user_reset', account.username, { what });
-  const { mobile_no, owner_name, username, email_id, proved_email } = account;
-  // Whoever sits at the open app, his mails beside it, must not read the new PIN there.
-  const _proved = what === 'password' ? proved_email : '';
-  const reached = { EMAIL: email_id ?? '', _proved };
+  const { mobile_no, owner_name, username, email_id } = account;
+  // Whoever sits at the open app, the owner's mails beside it, must not read the new PIN there.
+  const _mail = what === 'password' && has_proved_email(account) ? 'always' : '';
+  const reached = { EMAIL: email_id ?? '', _mail };
   const words = { NAME: owner_name, USER_ID: username, ...reached, [reset.variable]: new_value };
   if (mobile_no) after_response(() => send_template(reset.template, mobile_no, words));
   // His own new password has ended the administrator's session, so he goes on with the next one.

@@ -39,7 +39,7 @@ test('the next channel takes over, and the log holds neither code nor number nor
   await execute('DELETE FROM sms_apis');
   const first = await add_gateway('TEXT', `${echo_url}/?apikey=hush&to=@mobile&text=@msg`);
   const second = await add_gateway('TEXT', `${world.simulators}/sms/send?key=hush&to=@mobile&text=@msg`);
-  const variables = { OTP: '482193', EMAIL: 'asha@example.in', _proved: 'asha@example.in' };
+  const variables = { OTP: '482193', EMAIL: 'asha@example.in', _mail: 'always' };
   const delivery = await as_request(() => send_template('OTP', '9848211234', variables));
   assert.deepEqual(
     { ...delivery, detail: '', calls: delivery.calls.map(({ ok }) => ok) },
@@ -74,10 +74,9 @@ test('what opens an account is mailed only where its owner reads it, or where no
   const cases = [
     ['OTP', { OTP: '4821' }, working, ''],
     ['OTP', { OTP: '4821' }, down, ''],
-    ['OTP', { OTP: '4821', _proved: 'another@example.in' }, down, ''],
-    ['OTP', { OTP: '4821', _proved: 'ravi@example.in' }, down, 'queued'],
-    ['OTP', { OTP: '4821', _unsent: 'mail' }, down, 'queued'],
-    ['OTP', { OTP: '4821', _unsent: 'mail' }, working, ''],
+    ['OTP', { OTP: '4821', _mail: 'always' }, down, 'queued'],
+    ['OTP', { OTP: '4821', _mail: 'unsent' }, down, 'queued'],
+    ['OTP', { OTP: '4821', _mail: 'unsent' }, working, ''],
     // A row without an address is no gateway.
     ['OTP', { OTP: '4821' }, '', 'queued'],
     ['OTP', { OTP: '4821' }, null, 'queued'],
@@ -92,6 +91,11 @@ test('what opens an account is mailed only where its owner reads it, or where no
     const delivery = await as_request(() => send_template(name, '9848211236', letter));
     assert.equal(delivery.mail, mail, `${name} ${JSON.stringify(variables)} by "${url}"`);
   }
+  // WhatsApp does not carry it, but is a way to sign in: the mail is not the only one.
+  await execute('DELETE FROM sms_apis');
+  await add_gateway('WHATSAPP', working);
+  const pin = { PIN: '7301', EMAIL: 'ravi@example.in' };
+  assert.equal((await as_request(() => send_template('USERID_PIN', '9848211236', pin))).mail, '');
   await as_request(() => smsch_store({ ...smsch_cfg(), off: [] }));
 });
 

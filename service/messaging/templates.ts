@@ -4,7 +4,7 @@ import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { log } from '../frame/log.ts';
 import { cut, without_markup } from '../frame/text.ts';
-import { type Channel, smsch_chain } from './chain.ts';
+import { type Channel, sends_texts, smsch_chain } from './chain.ts';
 import { type Attempt, sms_row_send, unset_as_empty } from './gateway-row.ts';
 import { send_mail, text_as_html } from './mail.ts';
 import { msg_log } from './message-log.ts';
@@ -36,16 +36,15 @@ const secrets_in = ({ OTP, PASSWORD, PIN }: Variables): string[] =>
  * Sends a text by its name: by mail too when the variables hold EMAIL, then through the first channel that accepts it.
  * It never throws, and belongs outside transactions.
  *
- * Anybody may have typed EMAIL. What opens an account is mailed there only when its owner reads it, which `_proved`
- * tells by naming the same address, or when no channel could carry the text: then the mail is the only way. A gateway
- * that is down for a moment is one, unless `_unsent` is "mail". `_only` limits the message to one channel, or to the
+ * Anybody may have typed EMAIL, so what opens an account is mailed there only where no channel is on at all. With `_mail`
+ * it also is when none accepted the text ("unsent"), or "always". `_only` limits the message to one channel, or to the
  * mail. `_text` names a template that tells more, for where a channel takes it and it has its registered id; without one
  * no carrier in India would deliver it.
  */
 export async function send_template(
   name: string,
   mobile: string,
-  { _only = '', _proved = '', _text = '', _unsent = '', ...variables }: Variables,
+  { _only = '', _mail = '', _text = '', ...variables }: Variables,
 ): Promise<Delivery> {
   const delivery: Delivery = { sent: false, tried: 0, detail: '', mail: '', via: '', by: '', calls: [] };
   const stop = async (detail: string, provider = 'config') => {
@@ -64,7 +63,7 @@ export async function send_template(
       after_response(() => mail_copy(name, String(variables.EMAIL), message, secret));
       delivery.mail = 'queued';
     };
-    if (variables.EMAIL && (!opens || variables.EMAIL === _proved)) mail();
+    if (variables.EMAIL && (!opens || _mail === 'always')) mail();
     if (_only === 'mail') return delivery;
     if (!template.send_to) await stop('template send_to is empty');
     else if (chain.length === 0) await stop('no active SMS channel');
@@ -72,7 +71,8 @@ export async function send_template(
       const channels = _only ? chain.filter(({ key }) => key === _only) : chain;
       await offer(channels, { name, template, mobile, message, variables }, delivery);
     }
-    if (variables.EMAIL && !delivery.mail && (delivery.tried === 0 || (_unsent && !delivery.sent))) mail();
+    const is_last_way = !delivery.sent && (_mail === 'unsent' || !(await sends_texts()));
+    if (variables.EMAIL && !delivery.mail && is_last_way) mail();
     return delivery;
   } catch (error) {
     log('messages', error, `${name} to ${msg_mask(mobile)}: sms failed:`);
@@ -163,8 +163,7 @@ async function mail_copy(name: string, address: string, message: string, secret:
 
 /** A one-time code for somebody who has an account. */
 export const send_otp_sms = (
-  { mobile_no, email_id, proved_email }: Pick<Account, 'mobile_no' | 'email_id' | 'proved_email'>,
+  { mobile_no, email_id }: Account,
   code: string,
-  way: Variables = {},
-): Promise<Delivery> =>
-  send_template('OTP', mobile_no ?? '', { OTP: code, EMAIL: email_id ?? '', _proved: proved_email, ...way });
+  way: Variables,
+): Promise<Delivery> => send_template('OTP', mobile_no ?? '', { OTP: code, EMAIL: email_id ?? '', ...way });

@@ -1,6 +1,6 @@
 import { ACCOUNT_CODE_SECONDS } from '../../../contract/codes.ts';
 import { atomic, execute, fetch_one, insert } from '../../database/sql.ts';
-import { type Account, account_by_id, is_demo_user } from '../../frame/account.ts';
+import { type Account, account_by_id, has_proved_email, is_demo_user } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { log } from '../../frame/log.ts';
 import { is_token, new_token, token_hash } from '../../frame/passwords.ts';
@@ -66,13 +66,13 @@ function guesses_at(purpose: OwnPurpose, account: Account | undefined, user_id: 
   ];
 }
 
-/** How a code leaves, if not by text and to the address that its owner has proved. */
+/** How a code leaves, if not by text alone. */
 const WAYS: Record<OwnPurpose, (account: Account) => Variables> = {
   // He has given his password, and must not stay outside for as long as a gateway is down.
-  login: () => ({ _unsent: 'mail' }),
+  login: (account) => ({ _mail: has_proved_email(account) ? 'always' : 'unsent' }),
   // Where somebody sits at the open app, the owner's mails are often open beside it.
-  pin: () => ({ _text: 'PIN_OTP', _proved: '' }),
-  email: ({ email_id }) => ({ _only: 'mail', _proved: email_id ?? '' }),
+  pin: () => ({ _text: 'PIN_OTP' }),
+  email: () => ({ _only: 'mail', _mail: 'always' }),
 };
 
 /** Tells the person where to look for his code. */

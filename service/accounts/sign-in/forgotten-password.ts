@@ -1,4 +1,4 @@
-import { is_demo_user, may_enter } from '../../frame/account.ts';
+import { has_proved_email, is_demo_user, may_enter } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
@@ -28,7 +28,8 @@ export const forgotten_password: Actions = {
       otp_token = issued.otp_token;
       after_response(async () => {
         const _only = (await may_text(caller)) ? '' : 'mail';
-        await send_otp_sms(account, issued.code, { _text: 'PASSWORD_OTP', _only });
+        const _mail = has_proved_email(account) ? 'always' : '';
+        await send_otp_sms(account, issued.code, { _text: 'PASSWORD_OTP', _only, _mail });
       });
     } else otp_token = await issue_otp_to_nobody(stand_in_for(name), asker);
     const words = 'If the account exists, an OTP has been sent to the registered mobile.';

@@ -5,7 +5,7 @@ import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
 import { update_of } from '../../database/insertion.ts';
 import { execute, fetch_value } from '../../database/sql.ts';
-import type { Account } from '../../frame/account.ts';
+import { type Account, has_proved_email } from '../../frame/account.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input } from '../../frame/answer.ts';
 import { param, raw_param } from '../../frame/input.ts';
@@ -53,8 +53,8 @@ export async function send_new_password(leader: Account, member: Account): Promi
   await prove_leader(leader, member);
   const password = new_password();
   await set_password(member, password);
-  const { owner_name, username, mobile_no, email_id, proved_email } = member;
-  const reached = { EMAIL: email_id ?? '', _proved: proved_email };
+  const { owner_name, username, mobile_no, email_id } = member;
+  const reached = { EMAIL: email_id ?? '', _mail: has_proved_email(member) ? 'always' : '' };
   const letter = { NAME: owner_name, USER_ID: username, PASSWORD: password, ...reached };
   return (await send_template('USERID_PASSWORD', mobile_no ?? '', letter)).sent;
 }
