@@ -1,5 +1,5 @@
 import type { UserType } from '../../contract/account.ts';
-import { paise, rupees } from '../../contract/money.ts';
+import { type Paise, paise, rupees, short_rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_contact } from '../accounts/contact.ts';
 import { change_status } from '../accounts/credentials.ts';
 import { join_site_of_parent } from '../accounts/home-site.ts';
@@ -12,6 +12,7 @@ import { type Account, account_by_username, is_admin_like } from '../frame/accou
 import { acting, confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { bad_input, out } from '../frame/answer.ts';
+import { ask_first } from '../frame/doubt.ts';
 import { param, raw_param } from '../frame/input.ts';
 import { verify_pin } from '../frame/pin.ts';
 import { typed_rupees } from '../frame/typed-amount.ts';
@@ -81,6 +82,19 @@ async function leave_former_leader(account: Account, leader: Account): Promise<v
   tell_owner(account, `${now}, please sign in again`, { advice, link: '/user/profile' });
 }
 
+/**
+ * An NSDL margin is counted from the price of the account just below. Under a leader who pays more than his new user,
+ * each sale would bring those above him more than it holds.
+ */
+function ask_about_price(account: Account, leader: Account): void {
+  const [his, leaders] = [account, leader].map(({ p_nsdl }) => paise(p_nsdl ?? 0)) as [Paise, Paise];
+  if (his > 0 && his < leaders)
+    ask_first(
+      `@${account.username} pays Rs.${short_rupees(his)} for an NSDL PAN, and @${leader.username} Rs.${short_rupees(leaders)}. ` +
+        `We would pay the difference to those above @${leader.username}, on each application. Change one of the two prices first.`,
+    );
+}
+
 /** Two moves at once could tie the chain into a ring, so they take turns. */
 export async function user_move() {
   const admin = await confirmed();
@@ -95,11 +109,13 @@ export async function user_move() {
     const chain = await upline_chain(above, 50);
     if (account.usertype === 'mainadmin' || chain.some(({ id }) => id === account.id))
       throw bad_input('An account cannot stand under itself or its own team.');
+    ask_about_price(account, above);
     await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
     await join_site_of_parent(account.id);
     if (above.username !== account.createby) await leave_former_leader(account, above);
     return above.username;
   });
   await admin_log(admin, 'user_move', account.username, { from: account.createby, to: parent });
-  return out(true, `@${account.username} now stands under @${parent}.`);
+  const told = `@${account.username} now stands under @${parent}.`;
+  return out(true, told, told);
 }

@@ -269,3 +269,14 @@ test('a former leader is out of the shop that he has set up, and its owner is to
   await admin('user_move', { id: own.id, parent: distributor.username, t_pin });
   assert.equal((await world.call('auth', 'session', {}, own.app_token)).status, true);
 });
+
+test('a shop that pays less than its new leader is moved only on purpose', async () => {
+  const cheap = await newcomer({ status: 'approved', p_nsdl: 100 });
+  const move = (fields = {}) =>
+    admin('user_move', { id: cheap.id, parent: distributor.username, t_pin, ...fields });
+  const { code, message } = await move();
+  assert.equal(code, 'DOUBT');
+  assert.match(message, /pays Rs\.100 for an NSDL PAN, and @DT1000001 Rs\.102\./);
+  assert.notEqual((await account_by_id(cheap.id))?.createby, distributor.username);
+  assert.equal((await move({ sure: message })).status, true);
+});

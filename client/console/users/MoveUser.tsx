@@ -1,8 +1,8 @@
 import { useState } from 'react';
-import { callApiEnvelope } from '../../frame/api.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { PinSheet } from '../../kit/PinSheet.tsx';
 import { TextField } from '../../kit/TextField.tsx';
+import { callAdmin } from '../../shell/callAdmin.ts';
 import { type ChangeProps, nameOf } from './changes.ts';
 
 export function MoveUser({ account, onClose, onDone }: ChangeProps) {
@@ -11,10 +11,8 @@ export function MoveUser({ account, onClose, onDone }: ChangeProps) {
   const { user } = useAuth();
   // The office has set up nobody's shop.
   const leaves = createby && createby !== user?.username;
-  const move = async (t_pin: string) => {
-    const { message } = await callApiEnvelope('admin', 'user_move', { id, parent, t_pin, _quiet: true });
-    onDone(message);
-  };
+  const move = async (t_pin: string) =>
+    onDone(await callAdmin<string>('user_move', { id, parent, t_pin, _quiet: true }));
   return (
     <PinSheet
       title="Move under another parent"
