@@ -33,8 +33,8 @@ const LIMITS = {
   loginfail: { most: 12, seconds: 1_800, forgiving: true, words: REFUSALS.too_many_passwords },
   loginnet: NETWORK,
 
-  // Codes to sign in, under the password. Its owner's browser tells it to whoever sits there, who may guess for weeks: the
-  // wrong ones of a week open one account in three hundred.
+  // Codes to sign in, under the password. Its owner's browser tells it to whoever sits there, who may guess for weeks:
+  // the wrong ones of a week open one account in three hundred.
   loginotp: { most: 8, seconds: HOUR, words: REFUSALS.too_many_sign_in_codes },
   otpday: { most: 15, seconds: DAY, words: REFUSALS.too_many_wrong_codes },
   otpweek: { most: 30, seconds: 7 * DAY, words: REFUSALS.too_many_wrong_codes },
@@ -50,12 +50,12 @@ const LIMITS = {
   awayforgot: { most: 2, seconds: DAY },
   forgot: { most: 20, seconds: 900, words: REFUSALS.too_many_here },
   forgotu: { most: 4, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
-  // Wrong ones: from a known device, or by account and by network. Without these, five guesses at each code would open every
-  // twentieth account within a day.
+  // Wrong ones: from a known device, or by account and by network. Without these, five guesses at each code would open
+  // every twentieth account within a day.
   forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
   forgotv: NETWORK,
-  // Those that leave by text although the caller need not be the owner: by device away from where it was last, by network,
-  // and of all callers together. The others go by mail alone.
+  // Those that leave by text although the caller need not be the owner: by device away from where it was last, by
+  // network, and of all callers together. The others go by mail alone.
   devicetexts: { most: 24, seconds: DAY },
   networktexts: { most: 30, seconds: DAY },
   strangertexts: { most: 1000, seconds: DAY },

@@ -1,5 +1,5 @@
-// Who calls for an account, and which limits he uses up by it. Strangers can use up whatever is counted by its name alone.
-// What tells the owner from them, before he has proved anything, is where he is and what device he has.
+// Who calls for an account, and which limits he uses up by it. Strangers can use up whatever is counted by its name
+// alone. What tells the owner from them, before he has proved anything, is where he is and what device he has.
 
 import { type Account, has_proved_email } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
@@ -11,7 +11,7 @@ import { type Device, find_device, is_trusted } from './trusted-devices.ts';
 
 /**
  * Where a caller is, seen from the account: at the address where his device was last, near one where the account was
- * signed in lately, or anywhere else.
+ * in use lately, or anywhere else.
  */
 type Place = 'last' | 'home' | 'away';
 
@@ -35,9 +35,9 @@ export async function who_calls(account: Account | undefined): Promise<Caller> {
 const by_place = ({ place }: Caller, name: string | number): string => `${place}:${name}`;
 
 /**
- * What the caller's device counts by itself, while there is room. Its token may have been copied, so away from where it was
- * last each line has a few tries of its own: no copy uses up those of the owner's next one. Of the thousands that a tunnel
- * or an office has, only those near the owner's places count alone.
+ * What the caller's device counts by itself, while there is room. Its token may have been copied, so away from where it
+ * was last each line has a few tries of its own: no copy uses up those of the owner's next one. Of the thousands that a
+ * tunnel or an office has, only those near the owner's places count alone.
  */
 async function by_device(
   { account, device, place }: Caller,
