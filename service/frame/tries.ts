@@ -29,7 +29,7 @@ const LIMITS = {
   devicelogin: { most: 24, seconds: DAY },
   awaylogin: { most: 4, seconds: DAY },
   // From any other, or once that is used up: by network and name, by name, and by network.
-  login: { most: 8, seconds: 900, forgiving: true },
+  login: { most: 8, seconds: 900, forgiving: true, words: REFUSALS.too_many_here },
   loginfail: { most: 12, seconds: 1_800, forgiving: true, words: REFUSALS.too_many_passwords },
   loginnet: NETWORK,
 

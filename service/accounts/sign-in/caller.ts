@@ -10,10 +10,10 @@ import { under_password } from './password-mark.ts';
 import { type Device, find_device, is_trusted } from './trusted-devices.ts';
 
 /**
- * Where a caller is, seen from the account: at the address where his device was last, near one where the account was
- * in use lately, or anywhere else.
+ * Where a caller is, seen from the account: at the address where his device signed in last, near one where the account did
+ * lately, near one where it was only open, or anywhere else.
  */
-type Place = 'last' | 'home' | 'away';
+type Place = 'last' | 'home' | 'seen' | 'away';
 
 /** Who calls for an account. */
 export type Caller = { account: Account | undefined; device: Device | undefined; place: Place };
@@ -21,10 +21,9 @@ export type Caller = { account: Account | undefined; device: Device | undefined;
 /** Without an account it takes as long. */
 export async function who_calls(account: Account | undefined): Promise<Caller> {
   const device = account && (await find_device(account, param('device_token')));
-  const at_home = (await was_here(account ?? { id: 0 })) && !is_foreign_page();
-  const at_last =
-    device && [device.last_ip, device.seen_ip].map((ip) => network_of(ip)).includes(client_network());
-  return { account, device, place: at_last ? 'last' : at_home ? 'home' : 'away' };
+  const near = await was_here(account ?? { id: 0 });
+  if (device && network_of(device.last_ip) === client_network()) return { account, device, place: 'last' };
+  return { account, device, place: (!is_foreign_page() && near) || 'away' };
 }
 
 /**

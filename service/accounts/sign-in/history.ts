@@ -31,16 +31,20 @@ export const last_login = async ({ id }: Pick<Account, 'id'>) =>
     [id],
   )) ?? null;
 
-/** Whether the account was in use near the caller's address within a month: signed in there, or open on its device. */
-export async function was_here({ id }: Pick<Account, 'id'>): Promise<boolean> {
-  const latest = await fetch_all<{ ip: string }>(
-    `(SELECT ip FROM api_login_log WHERE user_id = ? AND ok = 1 AND created_at > NOW() - INTERVAL 30 DAY
-      ORDER BY created_at DESC, id DESC LIMIT 100)
-     UNION SELECT seen_ip FROM api_trusted_devices WHERE user_id = ? AND last_used > NOW() - INTERVAL 30 DAY`,
+/**
+ * Whether the account was signed in near the caller's address within a month, or only seen there: open on one of its
+ * devices. That takes no proof, and may be a copied session.
+ */
+export async function was_here({ id }: Pick<Account, 'id'>): Promise<'home' | 'seen' | undefined> {
+  const latest = await fetch_all<{ ip: string; place: 'home' | 'seen' }>(
+    `(SELECT ip, 'home' AS place FROM api_login_log
+      WHERE user_id = ? AND ok = 1 AND created_at > NOW() - INTERVAL 30 DAY ORDER BY created_at DESC, id DESC LIMIT 100)
+     UNION ALL SELECT seen_ip, 'seen' FROM api_trusted_devices
+      WHERE user_id = ? AND last_used > NOW() - INTERVAL 30 DAY ORDER BY place`,
     [id, id],
   );
   // On mobile data every connection is a network of its own.
-  return latest.some(({ ip }) => is_near(ip, 3));
+  return latest.find(({ ip }) => is_near(ip, 3))?.place;
 }
 
 /** Whoever only tries names must not push the sign-ins out of the list. */

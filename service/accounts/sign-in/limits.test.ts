@@ -350,6 +350,10 @@ test('a phone that stays signed in has a new token each day, and whoever copied 
   const seen = 'SELECT seen_ip FROM api_trusted_devices WHERE user_id = ? ORDER BY last_used DESC, id DESC';
   assert.equal(await world.sql.fetch_value(seen, [id]), STRANGER);
   assert.ok((await login(own.device_token, STRANGER)).otp_token);
+  // What he uses up there is not the owner's, who has a new phone.
+  await used_under_password(distributor, ['loginfail', `seen:${username.toLowerCase()}`], 12);
+  assert.equal((await login('', STRANGER)).code, 'RATE_LIMIT');
+  assert.equal((await auth('login', { username, password })).status, true);
 });
 
 test('a device goes on with a new token, also where an answer got lost, and copies of the old one are in nobody’s way', async () => {

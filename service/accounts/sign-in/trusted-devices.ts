@@ -21,8 +21,6 @@ export type Device = {
   is_new_day: number;
   /** Where it signed in last. */
   last_ip: string;
-  /** Where the app was open last. */
-  seen_ip: string;
   made_with: string;
   is_in_time: number;
   created_at: string;
@@ -38,7 +36,7 @@ export async function find_device({ id }: Pick<Account, 'id'>, token: string): P
   return fetch_one<Device>(
     `SELECT id, ? IN (token_hash, old_hash) AS is_live, token_hash = ? AS is_newest,
        IF(? IN (token_hash, old_hash), ?, CONCAT('old:', id)) AS counts_as, last_used < CURDATE() AS is_new_day,
-       last_ip, seen_ip, made_with, created_at, expires_at > NOW() AS is_in_time
+       last_ip, made_with, created_at, expires_at > NOW() AS is_in_time
      FROM api_trusted_devices WHERE user_id = ? AND (line = ? OR ? IN (token_hash, old_hash))`,
     [shown, shown, shown, shown, id, line_of(token), shown],
   );
