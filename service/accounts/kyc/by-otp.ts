@@ -34,12 +34,11 @@ function require_accepted({ reached, accepted, message }: ProviderAnswer, refusa
  * nothing, like a missing one.
  */
 function require_registered({ uid_no, pan_no }: Account, { aadhaar, pan }: Numbers): void {
-  const [uid, registered_pan] = [
-    String(uid_no ?? '').trim(),
-    String(pan_no ?? '')
+  const [uid = '', registered_pan = ''] = [uid_no, pan_no].map((number) =>
+    String(number ?? '')
       .trim()
       .toUpperCase(),
-  ];
+  );
   const knows_somebody = valid_aadhaar(uid) || valid_pan(registered_pan);
   if (knows_somebody && uid !== aadhaar && registered_pan !== pan)
     throw new ApiException(
