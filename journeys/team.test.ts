@@ -45,6 +45,9 @@ test('a distributor opens a shop on his phone and funds it, and the shop signs i
   await page.getByText('Rate for NSDL PAN must be above your own rate (102).').waitFor();
   await field(page, 'NSDL PAN').fill('105');
   await button(page, 'Create user').click();
+  // The shop reads it to him.
+  await field(page, 'Code').fill((await told(mobile, /^(?<code>\d{4}) is/)).code!);
+  await button(page, 'Create user').click();
 
   await button(card(page, 'Nisha Kale'), 'Transfer').click();
   await field(page, 'Amount (₹)').fill('99,999');
@@ -63,7 +66,7 @@ test('a distributor opens a shop on his phone and funds it, and the shop signs i
   await field(shop, 'Password').fill(password!);
   await button(shop, 'Continue').click();
   await shop.getByLabel('OTP digit 1').and(shop.locator(':focus')).waitFor();
-  await shop.keyboard.type((await told(mobile, /^(?<code>\d{4}) is/)).code!);
+  await shop.keyboard.type((await told(mobile, /^(?<code>\d{4}) is .* It works/)).code!);
   await shop.getByRole('main').getByText('₹1,500.50').first().waitFor();
 });
 

@@ -21,6 +21,10 @@ export const KYC_STEP = 'kavro_kyc_code';
 /** The codes that are awaited for a new PIN and for a mail address. They belong to whoever is signed in. */
 export const PIN_STEP = 'kavro_pin_code';
 export const EMAIL_STEP = 'kavro_email_code';
+/** Those that are awaited from the phone of somebody whose number goes into a new account, or into one of the team. */
+export const NEW_MEMBER_STEP = 'kavro_member_code';
+export const NUMBER_STEP = 'kavro_number_code';
+const STEPS = [PAN_DRAFT, KYC_STEP, PIN_STEP, EMAIL_STEP, NEW_MEMBER_STEP, NUMBER_STEP];
 const RESUME_WITHIN = 45 * 60_000;
 
 const recorded = () => parsed(localStore.get(RESUME)) as { t?: unknown; at?: unknown } | null;
@@ -54,7 +58,7 @@ export const tokenStore = {
     tabStorage.remove(TOKEN);
     localStore.remove(TOKEN);
     localStore.remove(RESUME);
-    for (const step of [PAN_DRAFT, KYC_STEP, PIN_STEP, EMAIL_STEP]) tabStorage.remove(step);
+    for (const step of STEPS) tabStorage.remove(step);
     clearCallCaches();
   },
 };

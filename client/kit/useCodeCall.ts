@@ -3,44 +3,65 @@ import { ACCOUNT_CODE_SECONDS } from '../../contract/codes.ts';
 import { callApi, failedWith } from '../frame/api.ts';
 import { awaitedCode } from './awaited-code.ts';
 
-interface SentCode {
+interface SentCode<Typed> {
   otp_token: string;
   /** Where it went. */
   words: string;
+  /** What the form begins with when the phone has dropped the page meanwhile. */
+  typed?: Typed | undefined;
+  about?: number | undefined;
 }
 
-/** A change of one's own account that takes a code: the first call has it sent, the next one brings it. */
-export function useCodeCall(action: string, key: string) {
-  const [kept] = useState(() => awaitedCode<SentCode>(key, ACCOUNT_CODE_SECONDS));
-  const [sent, setSent] = useState(kept.get);
+interface Options {
+  module?: string;
+  seconds?: number;
+  /** Whom it changes, if not the caller. */
+  about?: number;
+}
+
+/** A change of an account that takes a code: the first call has it sent, the next one brings it. */
+export function useCodeCall<Typed extends object>(
+  action: string,
+  key: string,
+  { module = 'user', seconds = ACCOUNT_CODE_SECONDS, about }: Options = {},
+) {
+  const [kept] = useState(() => awaitedCode<SentCode<Typed>>(key, seconds));
+  const [sent, setSent] = useState(() => {
+    const last = kept.get();
+    return last?.about === about ? last : null;
+  });
   const [otp, setOtp] = useState('');
 
-  function waitFor(code: SentCode | null) {
+  function waitFor(code: SentCode<Typed> | null) {
     if (code) kept.set(code);
     else kept.clear();
     setSent(code);
     setOtp('');
   }
 
-  /** Whether the change is made. If not, a code is on its way. */
-  async function call(fields: object, otp_token = sent?.otp_token ?? ''): Promise<boolean> {
+  /** What the change has answered, or nothing while a code is on its way. */
+  async function call<Results>(
+    fields: object,
+    otp_token = sent?.otp_token ?? '',
+    typed?: Typed,
+  ): Promise<{ results: Results } | null> {
     try {
-      await callApi('user', action, { ...fields, otp, otp_token, _quiet: true });
+      const results = await callApi<Results>(module, action, { ...fields, otp, otp_token, _quiet: true });
+      waitFor(null);
+      return { results };
     } catch (failure) {
       if (failedWith(failure, 'CODE_REQUIRED')) {
-        waitFor({ ...(failure.data as { otp_token: string }), words: failure.message });
-        return false;
+        waitFor({ ...(failure.data as { otp_token: string }), words: failure.message, typed, about });
+        return null;
       }
       // The next try sends another one.
       if (failedWith(failure, 'OTP_EXPIRED')) waitFor(null);
       else if (failedWith(failure, 'BAD_OTP')) setOtp('');
       throw failure;
     }
-    waitFor(null);
-    return true;
   }
 
-  return { sent, otp, setOtp, forget: () => waitFor(null), call };
+  return { sent, otp, setOtp, forget: () => sent && waitFor(null), call };
 }
 
-export type CodeCall = ReturnType<typeof useCodeCall>;
+export type CodeCall = Pick<ReturnType<typeof useCodeCall>, 'sent' | 'otp' | 'setOtp'>;

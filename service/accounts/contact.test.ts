@@ -3,8 +3,8 @@ import test from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { newcomer } from '../../test/newcomer.ts';
 import { another_code, at_sign_in } from '../../test/sign-in.ts';
-import { new_member } from '../../test/team.ts';
-import { start_world } from '../../test/world.ts';
+import { with_holder } from '../../test/team.ts';
+import { type Envelope, start_world } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { as_request } from '../frame/request.ts';
 import { smsch_cfg, smsch_store } from '../messaging/chain-settings.ts';
@@ -13,27 +13,20 @@ import { while_nobody_joins } from './new-account.ts';
 import { issue_otp } from './sign-in/account-codes.ts';
 
 const world = await start_world();
-const { retailer, second_retailer, distributor, supdistributor, mainadmin } = world.accounts;
+const { retailer, second_retailer, supdistributor, mainadmin } = world.accounts;
 
 test('a number goes to one of those who ask for it at once, also where an older portal wants no key for that', async () => {
   await world.sql.execute('ALTER TABLE loginusers DROP KEY uq_lu_mobile, DROP KEY uq_lu_email');
   const wanted = { email_id: 'wanted@example.in', mobile_no: '9600000003' };
-  const { id, usertype } = supdistributor;
-  const answers = await Promise.all([
-    world.call(
-      'user',
-      'update_profile',
-      { ...wanted, password: retailer.password, t_pin: retailer.t_pin },
-      retailer,
-    ),
-    world.call(
-      'team',
-      'update',
-      new_member({ user_id: second_retailer.id, t_pin: distributor.t_pin, ...wanted }),
-      distributor,
-    ),
-    world.call('admin', 'user_update', { id, usertype, t_pin: mainadmin.t_pin, ...wanted }, mainadmin),
-  ]);
+  const office = ({ id, usertype }: typeof retailer) =>
+    world.call('admin', 'user_update', { id, usertype, t_pin: mainadmin.t_pin, ...wanted }, mainadmin);
+  let answers: Envelope[] = [];
+  const { password, t_pin } = retailer;
+  await with_holder(world, { ...wanted, password, t_pin }, async (form) => {
+    const own = world.call('user', 'update_profile', form, retailer);
+    if ('otp' in form) answers = await Promise.all([own, office(second_retailer), office(supdistributor)]);
+    return own;
+  });
   assert.deepEqual(answers.map(({ code }) => code).toSorted(), ['DUPLICATE', 'DUPLICATE', undefined]);
 });
 
@@ -136,11 +129,8 @@ for (const [what, by_office, new_number] of [
           { id, usertype, email_id, mobile_no, t_pin: mainadmin.t_pin },
           mainadmin,
         )
-      : world.call(
-          'user',
-          'update_profile',
-          { email_id, mobile_no, password: member.password, t_pin: member.pin },
-          member.app_token,
+      : with_holder(world, { email_id, mobile_no, password: member.password, t_pin: member.pin }, (form) =>
+          world.call('user', 'update_profile', form, member.app_token),
         ));
     assert.equal(changed.status, true, changed.message);
     const answer = await world.call('auth', 'forgot_verify', {

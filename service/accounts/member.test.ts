@@ -7,6 +7,7 @@ import { EASY_PASSWORD, EASY_PIN } from '../../contract/easy-guesses.ts';
 import { paise } from '../../contract/money.ts';
 import { newcomer } from '../../test/newcomer.ts';
 import { another_code, at_sign_in } from '../../test/sign-in.ts';
+import { with_holder } from '../../test/team.ts';
 import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { verify_pin } from '../frame/pin.ts';
@@ -259,7 +260,7 @@ test('a new password takes the old one, and leaves nobody signed in but whoever 
 test('a session alone does not change where codes for a new password and payouts go', async () => {
   const { mobile_no } = distributor;
   const change = (fields: Record<string, string>) =>
-    world.call('user', 'update_profile', fields, distributor);
+    with_holder(world, fields, (form) => world.call('user', 'update_profile', form, distributor));
   const stored = () =>
     world.sql.fetch_one<{ mobile_no: string; email_id: string; bank_details: string }>(
       'SELECT mobile_no, email_id, bank_details FROM loginusers WHERE id = ?',

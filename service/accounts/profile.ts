@@ -14,7 +14,7 @@ import { cut } from '../frame/text.ts';
 import { count } from '../frame/tries.ts';
 import { sends_mail } from '../messaging/mail.ts';
 import { msg_mask } from '../messaging/redact.ts';
-import { change_contact, is_new_contact, read_contact } from './contact.ts';
+import { ask_new_holder, change_contact, is_new_contact, read_contact } from './contact.ts';
 import { ask_for_code, require_code, require_password } from './credentials.ts';
 import { evidence_of, stored_picture } from './kyc/evidence.ts';
 import { asked_birth_date } from './kyc/form.ts';
@@ -109,18 +109,22 @@ async function require_owner(member: Account): Promise<void> {
 }
 
 /** Changes how the member is reached and where he is paid: his bank account is taken once and never replaced here. */
-export async function update_profile(member: Account): Promise<void> {
+export async function update_profile(member: Account): Promise<Answer> {
   const contact = read_contact();
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   const moves = is_new_contact(member, contact);
-  if (!bank && !moves) return;
+  const saved = out(true, 'Profile Successfully Update!');
+  if (!bank && !moves) return saved;
   await require_owner(member);
+  const asked = await ask_new_holder(member, member, contact);
+  if (asked) return asked;
   if (moves) await count('newcontact', member.id);
   const others: Row = bank ? { bank_details: write_json(bank) } : {};
   await while_nobody_joins(async () => {
     await hold_session(member);
     await change_contact(member, member, contact, others);
   });
+  return saved;
 }
 
 /** Shows by a code that the member reads his mails. From then on those that open his account go there too. */

@@ -155,7 +155,7 @@ test('whoever is still at the door with the old password stays outside when a ne
   // What his session has begun ends with it, too.
   const fields = {
     ...{ password: old, old_password: old, new_password: 'of the thief' },
-    ...{ mobile_no: '9811199999', email_id: 'thief@example.in', t_pin: second_retailer.t_pin },
+    ...{ mobile_no: second_retailer.mobile_no, email_id: 'thief@example.in', t_pin: second_retailer.t_pin },
   };
   for (const change of [change_password, update_profile])
     await assert.rejects(

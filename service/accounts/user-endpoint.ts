@@ -64,10 +64,7 @@ export const user_actions: Actions = {
     return out(true, 'Date of birth saved.');
   },
 
-  async update_profile() {
-    await update_profile(await auth_user());
-    return out(true, 'Profile Successfully Update!');
-  },
+  update_profile: async () => update_profile(await auth_user()),
 
   confirm_email: async () => confirm_email(await signed_in()),
 

@@ -29,6 +29,11 @@ SELECT 'PASSWORD_OTP', 'ACTIVE', 'TEXT,WHATSAPP',
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'PASSWORD_OTP');
 
 INSERT INTO sms_templates (template_name, status, send_to, sms_format)
+SELECT 'NUMBER_OTP', 'ACTIVE', 'TEXT,WHATSAPP',
+  '@OTP is your one-time code for Kavro. With it @NAME (@BY) puts your mobile number into an account. Tell it to him only if you agree, and to nobody else.'
+WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'NUMBER_OTP');
+
+INSERT INTO sms_templates (template_name, status, send_to, sms_format)
 SELECT 'REGISTER', 'ACTIVE', 'TEXT',
   'Welcome to Kavro, @NAME. Your user ID is @USER_ID, your password @PASSWORD and your transaction PIN @PIN. Please change the password and the PIN after you sign in.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'REGISTER');

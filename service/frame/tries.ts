@@ -17,6 +17,9 @@ type Limit = {
 // are its own limits; these keep one caller from trying one password, or one code, on all accounts.
 const NETWORK = { most: 200, seconds: 900, words: REFUSALS.too_many_here };
 
+const OFFICE_CAN =
+  'Too many codes for mobile numbers today. You can go on tomorrow, or ask the office to do it.';
+
 /**
  * How often somebody may be wrong about a password, a code or a PIN, and how many codes he may ask for. Whatever
  * strangers can use up must not shut out the owner:
@@ -98,6 +101,11 @@ const LIMITS = {
   'register-ip': { most: 20, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
   register: { most: 5, seconds: HOUR },
   'register-day': { most: 400, seconds: DAY },
+
+  // Codes to whoever holds a number that a member writes into an account, his own or one of his team: those that are sent
+  // and wrong ones, by the member. A distributor may have twenty new shops at one table.
+  holdercodes: { most: 100, seconds: DAY, words: OFFICE_CAN },
+  holderguess: { most: 20, seconds: DAY, words: OFFICE_CAN },
 
   // Codes of an Aadhaar, by account: captchas, codes that are sent and codes that are typed. Each is a paid call to the
   // provider, who counts wrong ones by himself.

@@ -29,9 +29,9 @@ const actions = endpoint<[leader: Account]>({
 
   async create(leader) {
     require_active(leader);
-    await throttle(`usercreate:${leader.id}`, 20, 3600);
-    const { usertype, username } = await create_member(leader);
-    return out(true, `${usertype.toUpperCase()}! Successfully Create!`, { username });
+    // Twenty new shops in an hour: each takes a call for the code, one with it, and perhaps another code.
+    await throttle(`usercreate:${leader.id}`, 60, 3600);
+    return create_member(leader);
   },
 
   async transfer(leader) {
@@ -48,8 +48,7 @@ const actions = endpoint<[leader: Account]>({
 
   async update(leader) {
     await throttle(`userupdate:${leader.id}`, 60, 3600);
-    await update_member(leader, await named(leader, true));
-    return out(true, 'User updated.');
+    return update_member(leader, await named(leader, true));
   },
 
   async reset_password(leader) {

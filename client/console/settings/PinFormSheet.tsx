@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { OpensAccount } from '../../kit/OpensAccount.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { useUnsaved } from '../../kit/useUnsaved.ts';
@@ -13,13 +14,26 @@ interface Props {
   action: string;
   ready: boolean;
   edited: boolean;
+  /** A number that opens the new account. */
+  mobile?: string | undefined;
   onSave: () => void;
   onClose: () => void;
   children: ReactNode;
 }
 
 /** A long form in a dialog: the PIN, the button and a refusal stay in view while it scrolls. */
-export function PinFormSheet({ title, note, of, action, ready, edited, onSave, onClose, children }: Props) {
+export function PinFormSheet({
+  title,
+  note,
+  of,
+  action,
+  ready,
+  edited,
+  mobile = '',
+  onSave,
+  onClose,
+  children,
+}: Props) {
   const mayClose = useUnsaved(edited);
   const complete = ready && of.hasPin;
   const footer = (
@@ -30,6 +44,7 @@ export function PinFormSheet({ title, note, of, action, ready, edited, onSave, o
         if (complete) onSave();
       }}
     >
+      <OpensAccount mobile={mobile} />
       <ErrorBox msg={of.err} />
       <div className="flex items-end justify-end gap-2">
         <div className="min-w-0 flex-1 wide:max-w-48">

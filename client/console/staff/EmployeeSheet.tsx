@@ -42,6 +42,7 @@ export function EmployeeSheet({ employee, catalog, onDone, onClose }: Props) {
       action={employee ? 'Save' : 'Create employee'}
       ready={Boolean(employee) || named}
       edited={count > 0 || perms.toSorted().join() !== held.toSorted().join()}
+      mobile={mobile_no}
       onSave={save}
       onClose={onClose}
     >

@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { OpensAccount } from '../../kit/OpensAccount.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
@@ -85,6 +86,11 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
           className="wide:col-span-2"
           {...price('e_pan_rate')}
         />
+        {values.mobile_no !== String(account.mobile_no ?? '') && (
+          <div className="wide:col-span-2">
+            <OpensAccount mobile={values.mobile_no} />
+          </div>
+        )}
         {moves && (
           <PinField
             label="Your transaction PIN, since passwords will go to the new mobile and email"

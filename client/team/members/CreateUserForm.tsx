@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { digits_of } from '../../../contract/digits.ts';
 import { all_states } from '../../../contract/states.ts';
 import type { CreateOptions } from '../../../contract/team.ts';
+import { NEW_MEMBER_STEP } from '../../frame/token.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Choices } from '../../kit/Choices.tsx';
@@ -11,13 +12,16 @@ import { IconTile } from '../../kit/Icon.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { MobileField } from '../../kit/MobileField.tsx';
+import { OpensAccount } from '../../kit/OpensAccount.tsx';
 import { personName } from '../../kit/people.ts';
 import { SelectField } from '../../kit/SelectField.tsx';
+import { SentCodeField } from '../../kit/SentCodeField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
+import { useCodeCall } from '../../kit/useCodeCall.ts';
 import { lookOf } from './looks.tsx';
 import { NsdlRateField } from './NsdlRateField.tsx';
-import { callTeam, useCreateOptions } from './useTeam.ts';
+import { useCreateOptions, WITH_HOLDER } from './useTeam.ts';
 
 const NOBODY = {
   owner_name: '',
@@ -38,6 +42,13 @@ const STATES = all_states().map(({ id, name }) => ({ value: id, label: personNam
 const digits = (most: number) => (typed: string) => digits_of(typed, most);
 const pan = (typed: string) => typed.replace(/\s/g, '').toUpperCase().slice(0, 10);
 
+/** What outlives the page while the new user's phone is awaited: no identity numbers. */
+interface Typed {
+  usertype: string;
+  p_nsdl: string;
+  person: Omit<typeof NOBODY, 'pan_no' | 'uid_no'>;
+}
+
 type Props = { onCreated: (username: string) => void };
 
 export const CreateUserForm = (props: Props) => (
@@ -46,10 +57,12 @@ export const CreateUserForm = (props: Props) => (
 
 function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOptions) {
   const startingRate = (type: string) => String(defaults[type]?.p_nsdl || '');
+  const code = useCodeCall<Typed>('create', NEW_MEMBER_STEP, WITH_HOLDER);
+  const typed = code.sent?.typed;
   // A distributor has one type to choose from.
-  const [usertype, setType] = useState(usertypes.length === 1 ? usertypes[0]! : '');
-  const [p_nsdl, setRate] = useState(() => startingRate(usertype));
-  const [person, setPerson] = useState(NOBODY);
+  const [usertype, setType] = useState(typed?.usertype ?? (usertypes.length === 1 ? usertypes[0]! : ''));
+  const [p_nsdl, setRate] = useState(() => typed?.p_nsdl ?? startingRate(usertype));
+  const [person, setPerson] = useState({ ...NOBODY, ...typed?.person });
   const { err, busy, run } = useAction();
 
   const field = (key: keyof typeof NOBODY, clean: (typed: string) => string = String) => ({
@@ -64,9 +77,12 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
     if (defaults[type]) setRate(startingRate(type));
   }
 
-  async function create() {
-    const { username } = await callTeam<{ username: string }>('create', { usertype, ...person, p_nsdl });
-    onCreated(username);
+  async function create(otp_token?: string) {
+    const { pan_no: _pan, uid_no: _aadhaar, ...others } = person;
+    const fields = { usertype, ...person, p_nsdl };
+    const kept = { usertype, p_nsdl, person: others };
+    const created = await code.call<{ username: string }>(fields, otp_token, kept);
+    if (created) onCreated(created.results.username);
   }
 
   return (
@@ -74,7 +90,7 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
       className="grid grid-cols-1 gap-3"
       onSubmit={(event) => {
         event.preventDefault();
-        void run(create);
+        void run(() => create());
       }}
     >
       <Section icon={Users} title="Account type" text="Pick what kind of user you are adding." whole>
@@ -99,7 +115,14 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
       <Section icon={Contact} title="Personal details" text="The name and contact the user will log in with.">
         <TextField label="Full name" autoCapitalize="words" {...field('owner_name')} />
         <TextField label="Shop name" autoCapitalize="words" {...field('shop_name')} />
-        <MobileField label="Mobile" {...field('mobile_no')} />
+        <MobileField
+          label="Mobile"
+          {...field('mobile_no')}
+          onChange={(mobile_no) => {
+            code.forget();
+            setPerson({ ...person, mobile_no });
+          }}
+        />
         <TextField label="Email" type="email" {...field('email_id')} />
         <TextField label="Date of birth" type="date" min="1900-01-01" max={todayIso()} {...field('dob')} />
         <SelectField label="Gender" options={['Male', 'Female']} {...field('gender')} />
@@ -120,11 +143,27 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
       >
         <NsdlRateField strict rate={p_nsdl} onChange={setRate} mine={my_rates.p_nsdl} />
       </Section>
+      {code.sent ? (
+        <Card className="grid gap-3">
+          <SentCodeField of={code} />
+          <Button kind="plain" disabled={busy} onClick={() => run(() => create(''))}>
+            Send another code
+          </Button>
+        </Card>
+      ) : (
+        <OpensAccount mobile={person.mobile_no} />
+      )}
       {/* Beside the button: the top of the form is three screens away. */}
       <ErrorBox msg={err} />
       <div className="grid items-center gap-3 wide:flex wide:justify-between">
         <p className="text-sm text-soft">Login ID, password and PIN are sent to the user by SMS.</p>
-        <Button type="submit" size="large" icon={UserPlus} busy={busy} disabled={!usertype}>
+        <Button
+          type="submit"
+          size="large"
+          icon={UserPlus}
+          busy={busy}
+          disabled={!usertype || (code.sent !== null && code.otp.length < 4)}
+        >
           Create user
         </Button>
       </div>

@@ -1,18 +1,22 @@
 import { type ReactNode, useId, useState } from 'react';
 import type { TeamMember } from '../../../contract/team.ts';
-import { callApiEnvelope } from '../../frame/api.ts';
+import { callApiEnvelope, failedWith } from '../../frame/api.ts';
+import { NUMBER_STEP } from '../../frame/token.ts';
 import { Button } from '../../kit/Button.tsx';
+import { groupedText } from '../../kit/GroupedNumber.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { MobileField } from '../../kit/MobileField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
+import { SentCodeField } from '../../kit/SentCodeField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
+import { type CodeCall, useCodeCall } from '../../kit/useCodeCall.ts';
 import { type Credentials, PinDialog } from '../../paying/PinDialog.tsx';
 import { isBlocked, lookOf, MemberAvatar, nameOf } from './looks.tsx';
 import { NsdlRateField } from './NsdlRateField.tsx';
-import { callTeam, useCreateOptions } from './useTeam.ts';
+import { useCreateOptions, WITH_HOLDER } from './useTeam.ts';
 
 export interface MemberDialog {
   member: TeamMember;
@@ -24,30 +28,28 @@ export interface MemberDialog {
 interface FormProps extends MemberDialog {
   title: string;
   about: string;
-  action: string;
-  fields: object;
+  /** Gives nothing while a code is on its way to a new number. */
+  save: (credentials?: Credentials, otp_token?: string) => Promise<unknown>;
+  code?: CodeCall;
   /** What the leader's PIN is asked for, if it is. */
   confirm?: { title: string; note: string } | false;
   children: ReactNode;
 }
 
 /** Closes once it is saved; a refusal leaves it open with what was typed. */
-function MemberForm({
-  member,
-  onChange,
-  onClose,
-  title,
-  about,
-  action,
-  fields,
-  confirm,
-  children,
-}: FormProps) {
+function MemberForm({ member, onChange, onClose, title, about, save, code, confirm, children }: FormProps) {
   const { err, busy, run } = useAction();
   const form = useId();
   const [asking, setAsking] = useState(false);
-  async function save(credentials?: Credentials) {
-    await callTeam(action, { user_id: member.id, ...fields, ...credentials });
+  // With the code it is the same change, which takes the PIN once.
+  const [confirmed, setConfirmed] = useState<Credentials>();
+  async function change(credentials?: Credentials, otp_token?: string) {
+    const done = await save(credentials, otp_token).catch((failure) => {
+      if (!failedWith(failure, 'BAD_OTP')) setConfirmed(undefined);
+      throw failure;
+    });
+    setAsking(false);
+    if (!done) return setConfirmed(credentials);
     toast('User updated.');
     onChange();
     onClose();
@@ -61,7 +63,12 @@ function MemberForm({
       footer={
         <div className="grid gap-2">
           <ErrorBox msg={err} />
-          <Button type="submit" form={form} busy={busy}>
+          <Button
+            type="submit"
+            form={form}
+            busy={busy}
+            disabled={Boolean(code?.sent) && code?.otp.length !== 4}
+          >
             Save
           </Button>
         </div>
@@ -72,17 +79,27 @@ function MemberForm({
         className="grid grid-cols-1 gap-3"
         onSubmit={(event) => {
           event.preventDefault();
-          if (confirm) setAsking(true);
-          else void run(save);
+          if (confirm && !confirmed) setAsking(true);
+          else void run(() => change(confirmed));
         }}
       >
         {children}
+        {code?.sent && (
+          <>
+            <SentCodeField of={code} />
+            {confirmed && (
+              <Button kind="plain" disabled={busy} onClick={() => run(() => change(confirmed, ''))}>
+                Send another code
+              </Button>
+            )}
+          </>
+        )}
       </form>
       {asking && confirm && (
         <PinDialog
           {...confirm}
           busyTitle="Saving"
-          onSubmit={save}
+          onSubmit={change}
           onFail={(failure) => {
             setAsking(false);
             void run(() => Promise.reject(failure));
@@ -97,24 +114,39 @@ function MemberForm({
 export function EditMemberDialog(props: MemberDialog) {
   const { member } = props;
   const options = useCreateOptions();
-  const [mobile_no, setMobile] = useState(member.mobile_no ?? '');
-  const [email_id, setEmail] = useState(member.email_id ?? '');
-  const [p_nsdl, setRate] = useState(member.p_nsdl ?? '');
+  const code = useCodeCall<Partial<TeamMember>>('update', NUMBER_STEP, { ...WITH_HOLDER, about: member.id });
+  const known = { ...member, ...code.sent?.typed };
+  const [mobile_no, setMobile] = useState(known.mobile_no ?? '');
+  const [email_id, setEmail] = useState(known.email_id ?? '');
+  const [p_nsdl, setRate] = useState(known.p_nsdl ?? '');
+  const isNewNumber = mobile_no !== (member.mobile_no ?? '');
+  const fields = { mobile_no, email_id, p_nsdl };
   return (
     <MemberForm
       {...props}
       title={`Edit ${nameOf(member)}`}
       about={lookOf(member.usertype).label}
-      action="update"
-      fields={{ mobile_no, email_id, p_nsdl }}
+      save={(credentials, otp_token) =>
+        code.call({ user_id: member.id, ...fields, ...credentials }, otp_token, fields)
+      }
+      code={code}
       confirm={
-        (mobile_no !== (member.mobile_no ?? '') || email_id !== (member.email_id ?? '')) && {
+        (isNewNumber || email_id !== (member.email_id ?? '')) && {
           title: `Change how ${nameOf(member)} is reached?`,
-          note: 'New passwords and codes will be sent there.',
+          note: isNewNumber
+            ? `${groupedText(mobile_no)} opens the account from now on: new passwords and codes go there.`
+            : 'New passwords and codes will be sent there.',
         }
       }
     >
-      <MobileField label="Mobile" value={mobile_no} onChange={setMobile} />
+      <MobileField
+        label="Mobile"
+        value={mobile_no}
+        onChange={(typed) => {
+          code.forget();
+          setMobile(typed);
+        }}
+      />
       <TextField label="Email" type="email" autoComplete="off" value={email_id} onChange={setEmail} />
       <NsdlRateField rate={p_nsdl} onChange={setRate} mine={options.data?.my_rates.p_nsdl} />
       <p className="text-sm text-soft">Your own rate is the minimum. The plan sets all other prices.</p>
@@ -144,8 +176,9 @@ export function MemberStatusDialog(props: MemberDialog) {
       {...props}
       title={nameOf(member)}
       about="change status or level"
-      action="set_status"
-      fields={{ status, usertype }}
+      save={() =>
+        callApiEnvelope('team', 'set_status', { user_id: member.id, status, usertype, _quiet: true })
+      }
     >
       <SelectField label="Status" options={STATUSES} value={status} onChange={setStatus} />
       <SelectField label="Level" options={[...other, ...LEVELS]} value={usertype} onChange={setType} />

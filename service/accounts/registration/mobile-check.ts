@@ -2,14 +2,17 @@ import { NEW_MOBILE_CODE_SECONDS } from '../../../contract/codes.ts';
 import { is_mobile } from '../../../contract/numbers.ts';
 import { REFUSALS } from '../../../contract/refusals.ts';
 import { atomic, execute, exists, fetch_one, insert } from '../../database/sql.ts';
-import { ApiException, bad_input, out } from '../../frame/answer.ts';
+import type { Account } from '../../frame/account.ts';
+import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
 import { today } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param } from '../../frame/input.ts';
 import { log } from '../../frame/log.ts';
 import { is_token, new_token } from '../../frame/passwords.ts';
 import { client_ip, client_neighbourhood, client_network } from '../../frame/request.ts';
-import { count, may_go_on } from '../../frame/tries.ts';
+import { cut } from '../../frame/text.ts';
+import { type Count, count, may_go_on } from '../../frame/tries.ts';
+import type { Variables } from '../../messaging/pns-chat.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_template } from '../../messaging/templates.ts';
 import { check_code, hash_code, is_code, new_code } from '../sign-in/one-time-code.ts';
@@ -33,7 +36,10 @@ type StoredCode = { id: number; code_hash: string };
 const expired = () => new ApiException(REFUSALS.code_expired, 'OTP_EXPIRED');
 
 /** Throws unless the code proves that the person holds the number. It goes on counting. */
-export async function reg_otp_check(mobile: string): Promise<void> {
+export async function reg_otp_check(
+  mobile: string,
+  guesses: Count = ['regchk-ip', client_network()],
+): Promise<void> {
   const token = param('otp_token');
   const code = param('otp');
   if (!is_token(token) || !is_code(code))
@@ -43,7 +49,7 @@ export async function reg_otp_check(mobile: string): Promise<void> {
     [token, mobile],
   );
   if (!stored) throw expired();
-  await check_code([['regchk-ip', client_network()]], 'api_reg_otp', stored, code, expired());
+  await check_code([guesses], 'api_reg_otp', stored, code, expired());
   // The check has counted a guess, which a right code is not.
   await execute('UPDATE api_reg_otp SET attempts = attempts - 1 WHERE id = ? AND attempts > 0', [stored.id]);
 }
@@ -66,6 +72,41 @@ async function store_code(mobile: string, token: string, code: string): Promise<
   });
 }
 
+/** Sends a code to a number, and gives the token that goes with it. */
+async function send_reg_otp(mobile: string, about: Variables = {}) {
+  const otp_token = new_token();
+  const code = new_code();
+  await store_code(mobile, otp_token, code);
+  const { sent, detail } = await send_template('OTP', mobile, { OTP: code, ...about });
+  const masked = msg_mask(mobile);
+  if (!sent) {
+    log('auth', `registration OTP not accepted by SMS gateway for ${masked}: ${detail}`);
+    throw new ApiException(
+      'We could not send the OTP right now. Please try again in a minute.',
+      'SMS_FAILED',
+      503,
+    );
+  }
+  return { otp_token, mobile: masked };
+}
+
+/**
+ * A number opens the account that it stands in, so its holder must agree before somebody writes it there: the first call
+ * sends him a code, and gives the answer that says so; the second one brings it. It is used up with the change.
+ */
+export async function ask_holder(by: Account, mobile: string): Promise<Answer | undefined> {
+  if (param('otp_token')) {
+    await reg_otp_check(mobile, ['holderguess', by.id]);
+    return undefined;
+  }
+  await count('regotp-mob', `${mobile} ${by.id}`);
+  await count('holdercodes', by.id);
+  const who = { NAME: cut(by.owner_name, 30), BY: by.username };
+  const sent = await send_reg_otp(mobile, { _text: 'NUMBER_OTP', ...who });
+  const words = `Enter the 4-digit code that we have sent to ${sent.mobile}. Whoever has that phone reads it to you. If none arrives, ask for another one, or call the office.`;
+  return out(false, words, sent, { code: 'CODE_REQUIRED' });
+}
+
 /** Proves a mobile number before there is an account. */
 export const mobile_check: Actions = {
   async register_otp() {
@@ -77,20 +118,7 @@ export const mobile_check: Actions = {
     if (await exists('loginusers WHERE mobile_no = ?', [mobile]))
       throw new ApiException('This mobile number is already registered. Please sign in.', 'DUPLICATE');
 
-    const otp_token = new_token();
-    const code = new_code();
-    await store_code(mobile, otp_token, code);
-    const { sent, detail } = await send_template('OTP', mobile, { OTP: code });
-    const masked = msg_mask(mobile);
-    if (!sent) {
-      log('auth', `registration OTP not accepted by SMS gateway for ${masked}: ${detail}`);
-      throw new ApiException(
-        'We could not send the OTP right now. Please try again in a minute.',
-        'SMS_FAILED',
-        503,
-      );
-    }
-    return out(true, 'OTP sent to your mobile number.', { otp_token, mobile: masked });
+    return out(true, 'OTP sent to your mobile number.', await send_reg_otp(mobile));
   },
 
   async register_otp_check() {

@@ -1,4 +1,4 @@
-import { change_contact, is_new_contact, read_contact } from '../../accounts/contact.ts';
+import { ask_new_holder, change_contact, is_new_contact, read_contact } from '../../accounts/contact.ts';
 import { change_status, set_password } from '../../accounts/credentials.ts';
 import { promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
@@ -7,7 +7,7 @@ import { update_of } from '../../database/insertion.ts';
 import { execute, fetch_value } from '../../database/sql.ts';
 import { type Account, has_proved_email } from '../../frame/account.ts';
 import { admin_log } from '../../frame/admin-log.ts';
-import { ApiException, bad_input } from '../../frame/answer.ts';
+import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { new_password } from '../../frame/passwords.ts';
 import { verify_pin } from '../../frame/pin.ts';
@@ -31,10 +31,12 @@ async function prove_leader(leader: Account, member: Account): Promise<void> {
   await verify_pin(leader, raw_param('t_pin'));
 }
 
-export async function update_member(leader: Account, member: Account): Promise<void> {
+export async function update_member(leader: Account, member: Account): Promise<Answer> {
   const contact = read_contact('Please check mobile and email.');
   const moves = is_new_contact(member, contact);
   if (moves) await prove_leader(leader, member);
+  const asked = await ask_new_holder(leader, member, contact, taken);
+  if (asked) return asked;
   await while_nobody_joins(async () => {
     // From below upwards, like a sale.
     await lock_user(member);
@@ -46,6 +48,7 @@ export async function update_member(leader: Account, member: Account): Promise<v
     }
     await change_contact(leader, member, contact, rates, taken);
   });
+  return out(true, 'User updated.');
 }
 
 /** The leader never sees the password. Tells whether its text message went out. */

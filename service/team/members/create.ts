@@ -11,9 +11,10 @@ import {
   require_filled,
   typed_person,
 } from '../../accounts/registration/form.ts';
+import { ask_holder, use_up_reg_otp } from '../../accounts/registration/mobile-check.ts';
 import { pin_location } from '../../accounts/registration/places.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
-import { ApiException, bad_input } from '../../frame/answer.ts';
+import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { home_site, site } from '../../frame/site.ts';
@@ -84,9 +85,13 @@ async function read_member(leader: Account) {
 const taken = () => new ApiException('Username OR Mobile Number Already Exist!', 'DUPLICATE');
 
 /** Opens an account below the leader. It owes no activation fee, and learns by text message how to sign in. */
-export async function create_member(leader: Account) {
+export async function create_member(leader: Account): Promise<Answer> {
   const form = await read_member(leader);
   await refuse_known(form, taken);
+  // The administrator helps where no code arrives.
+  const needs_holder = leader.usertype !== 'mainadmin';
+  const asked = needs_holder && (await ask_holder(leader, form.mobile_no));
+  if (asked) return asked;
   // Without a district he could never become a PSA or bank agent.
   const place = await pin_location(form.pin_code, {
     state: form.state,
@@ -98,6 +103,7 @@ export async function create_member(leader: Account) {
     { ...form, ...place, ...standing, is_otp: '1' },
     taken,
     async ({ id }) => {
+      if (needs_holder) await use_up_reg_otp();
       await held_nsdl_rate(leader, { strict: true });
       // Made a shop since the request began, he could neither see nor fund the new one.
       require_creatable(await account_by_id(leader.id), form.usertype);
@@ -106,5 +112,5 @@ export async function create_member(leader: Account) {
     },
   );
   send_sign_in_details(form, account);
-  return { usertype: form.usertype, username: account.username };
+  return out(true, `${form.usertype.toUpperCase()}! Successfully Create!`, { username: account.username });
 }

@@ -2,7 +2,8 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { newcomer } from '../../../test/newcomer.ts';
 import { office_helpers } from '../../../test/office.ts';
-import { new_member, somebody_waits } from '../../../test/team.ts';
+import { another_code, at_sign_in } from '../../../test/sign-in.ts';
+import { new_member, somebody_waits, with_holder } from '../../../test/team.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { password_matches } from '../../frame/passwords.ts';
 import { lock_user } from '../../money/ledger.ts';
@@ -15,7 +16,7 @@ const { admin } = office_helpers(world);
 
 type Caller = { app_token: string; t_pin?: string };
 const team = ({ app_token, t_pin }: Caller, action: string, fields = {}) =>
-  world.call('team', action, { t_pin, ...fields }, app_token);
+  with_holder(world, { t_pin, ...fields }, (form) => world.call('team', action, form, app_token));
 const stored = async (username: string) =>
   (await fetch_one('SELECT * FROM loginusers WHERE username = ?', [username]))!;
 const names = ({ results }: { results: Array<{ username: string }> }) =>
@@ -112,11 +113,41 @@ test('a new shop is approved, has its place, and is told its password', async ()
     p_coupon: '107.00',
     find_pan: '30.00',
   });
-  const { text } = await until(async () => (await world.messages(form.mobile_no))[0]);
-  assert.equal(await password_matches(/password (\w+)/.exec(text)![1]!, String(row.password)), true);
+  const welcome = async () => {
+    for (const { text } of await world.messages(form.mobile_no)) {
+      const found = /your password (\w+)/.exec(text);
+      if (found) return found[1];
+    }
+  };
+  assert.equal(await password_matches(await until(welcome), String(row.password)), true);
 
   const partner = await team(mainadmin, 'create', new_member({ usertype: 'APIpartner' }));
   assert.equal((await stored(partner.results.username)).plan_name, '');
+});
+
+test('whose number a leader writes into an account agrees by a code', async () => {
+  const { code_on } = at_sign_in(world);
+  const ask = (action: string, form: object) =>
+    world.call('team', action, { t_pin: distributor.t_pin, ...form }, distributor);
+  const shop = await newcomer({ createby: distributor.username });
+  const move = { user_id: shop.id, email_id: shop.email_id, p_nsdl: 107 };
+  for (const [action, form] of [
+    ['create', new_member()],
+    ['update', new_member(move)],
+  ] as const) {
+    const written = () => world.sql.exists('loginusers WHERE mobile_no = ?', [form.mobile_no]);
+    const { code, results } = await ask(action, form);
+    assert.equal(code, 'CODE_REQUIRED', action);
+    const proof = { otp_token: results.otp_token, otp: await code_on(form.mobile_no) };
+    assert.match((await world.messages(form.mobile_no))[0]!.text, /DT1000001/);
+    assert.equal((await ask(action, { ...form, ...proof, otp: another_code(proof.otp) })).code, 'BAD_OTP');
+    assert.equal((await ask(action, { ...form, ...proof, mobile_no: '9611111119' })).code, 'OTP_EXPIRED');
+    assert.equal(await written(), false);
+    // What the form has wrong besides costs no second code.
+    assert.equal((await ask(action, { ...form, ...proof, p_nsdl: '1' })).status, false);
+    assert.equal((await ask(action, { ...form, ...proof })).status, true);
+    assert.equal(await written(), true);
+  }
 });
 
 test('a form that is not right opens no account', async () => {
@@ -171,9 +202,9 @@ test('a change may meet the leader’s rate, and a new number ends open codes an
   const guess = { otp_token, otp: '1234', new_password: 'of the thief' };
   assert.equal((await world.call('auth', 'forgot_verify', guess)).code, 'OTP_EXPIRED');
   const [noted, ...others] = await world.sql.fetch_all(
-    "SELECT * FROM api_admin_log WHERE action = 'team_contact'",
+    "SELECT * FROM api_admin_log WHERE action = 'team_contact' AND detail = 'RT1000002'",
   );
-  assert.deepEqual([noted?.username, noted?.detail, others], ['DT1000001', 'RT1000002', []]);
+  assert.deepEqual([noted?.username, others], ['DT1000001', []]);
   assert.match(String(noted?.data), /9820010006.*9611111111/);
   const told = /RT1000002 was changed by DT1000001/;
   await until(async () => (await world.messages('9820010006')).find(({ text }) => told.test(text)));
