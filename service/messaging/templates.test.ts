@@ -80,6 +80,8 @@ test('what opens an account is mailed only where its owner reads it, or where no
     // A row without an address is no gateway.
     ['OTP', { OTP: '4821' }, '', 'queued'],
     ['OTP', { OTP: '4821' }, null, 'queued'],
+    ['OTP', { OTP: '4821', _only: 'mail' }, null, 'queued'],
+    ['OTP', { OTP: '4821', _only: 'mail' }, down, ''],
     ['USERID_PIN', { PIN: '7301' }, working, ''],
     ['PIN_CHANGED', {}, working, 'queued'],
   ] as const;

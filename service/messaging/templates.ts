@@ -1,6 +1,5 @@
 import type { ProviderCall } from '../../contract/messages.ts';
 import { fetch_all } from '../database/sql.ts';
-import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { log } from '../frame/log.ts';
 import { cut, without_markup } from '../frame/text.ts';
@@ -64,12 +63,11 @@ export async function send_template(
       delivery.mail = 'queued';
     };
     if (variables.EMAIL && (!opens || _mail === 'always')) mail();
-    if (_only === 'mail') return delivery;
-    if (!template.send_to) await stop('template send_to is empty');
-    else if (chain.length === 0) await stop('no active SMS channel');
-    else {
+    if (_only !== 'mail') {
       const channels = _only ? chain.filter(({ key }) => key === _only) : chain;
-      await offer(channels, { name, template, mobile, message, variables }, delivery);
+      if (!template.send_to) await stop('template send_to is empty');
+      else if (chain.length === 0) await stop('no active SMS channel');
+      else await offer(channels, { name, template, mobile, message, variables }, delivery);
     }
     const is_last_way = !delivery.sent && (_mail === 'unsent' || !(await sends_texts()));
     if (variables.EMAIL && !delivery.mail && is_last_way) mail();
@@ -160,10 +158,3 @@ async function mail_copy(name: string, address: string, message: string, secret:
   const { ok, detail } = await send_mail(address, { subject, html: text_as_html(message), secret });
   await msg_log({ channel: 'mail', template: name, target: address, provider: 'smtp', reply: detail, ok });
 }
-
-/** A one-time code for somebody who has an account. */
-export const send_otp_sms = (
-  { mobile_no, email_id }: Account,
-  code: string,
-  way: Variables,
-): Promise<Delivery> => send_template('OTP', mobile_no ?? '', { OTP: code, EMAIL: email_id ?? '', ...way });

@@ -1,24 +1,16 @@
 import { ACCOUNT_CODE_SECONDS } from '../../../contract/codes.ts';
 import { atomic, execute, fetch_one, insert } from '../../database/sql.ts';
-import { type Account, account_by_id, has_proved_email, is_demo_user } from '../../frame/account.ts';
+import { type Account, account_by_id, is_demo_user } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
-import { log } from '../../frame/log.ts';
 import { is_token, new_token, token_hash } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
 import { type Count, give_back, may_go_on, pass_limits } from '../../frame/tries.ts';
-import type { Variables } from '../../messaging/pns-chat.ts';
 import { msg_mask } from '../../messaging/redact.ts';
-import { type Delivery, send_otp_sms } from '../../messaging/templates.ts';
 import { type Caller, reset_code_limits, who_calls } from './caller.ts';
+import { type CodePurpose, type OwnPurpose, send_otp_sms } from './code-letter.ts';
 import { check_code, hash_code, is_code, new_code } from './one-time-code.ts';
 import { code_mark, under_password } from './password-mark.ts';
-
-/** What a code is for: signing in, a new PIN, showing that a mail address is one's own, or a new password. */
-type CodePurpose = 'login' | 'pin' | 'email' | 'reset';
-
-/** Each is asked for by somebody who has given his password. */
-type OwnPurpose = Exclude<CodePurpose, 'reset'>;
 
 /** Store reviewers cannot read our text messages: they have a fixed code, where one is set. */
 async function review_code(account: Account): Promise<string> {
@@ -66,26 +58,6 @@ function guesses_at(purpose: OwnPurpose, account: Account | undefined, user_id: 
   ];
 }
 
-/** How a code leaves, if not by text alone. */
-const WAYS: Record<OwnPurpose, (account: Account) => Variables> = {
-  // He has given his password, and must not stay outside for as long as a gateway is down.
-  login: (account) => ({ _mail: has_proved_email(account) ? 'always' : 'unsent' }),
-  // Where somebody sits at the open app, the owner's mails are often open beside it.
-  pin: () => ({ _text: 'PIN_OTP' }),
-  email: () => ({ _only: 'mail', _mail: 'always' }),
-};
-
-/** Tells the person where to look for his code. */
-function where_it_went({ sent, by, mail }: Delivery, mobile: string, email: string): string {
-  const ways = [
-    sent && `by ${by === 'WHATSAPP' ? 'WhatsApp' : 'SMS'} to ${mobile}`,
-    mail && `by email to ${email}`,
-  ].filter(Boolean);
-  return ways.length > 0
-    ? `Enter the 4-digit code we sent ${ways.join(' and ')}.`
-    : `We could not confirm that the SMS to ${mobile} was sent. Wait a few seconds, then ask for another code. If none arrives, contact support.`;
-}
-
 /** Sends a code to somebody who has given his password. One that does not arrive can be asked for again. */
 export async function send_code(account: Account, purpose: OwnPurpose) {
   // Or he would wait for a code that is refused, however right.
@@ -94,12 +66,7 @@ export async function send_code(account: Account, purpose: OwnPurpose) {
   const mobile = msg_mask(account.mobile_no ?? '');
   if (await review_code(account))
     return { otp_token, mobile, sms_sent: true, words: 'Enter your 4-digit review code.' };
-  const delivery = await send_otp_sms(account, code, WAYS[purpose](account));
-  const { sent, mail, detail } = delivery;
-  if (!sent && !mail)
-    log('auth', `${purpose} OTP not accepted by SMS gateway for user ${account.username}: ${detail}`);
-  const words = where_it_went(delivery, mobile, msg_mask(account.email_id ?? ''));
-  return { otp_token, mobile, sms_sent: sent, words };
+  return { otp_token, mobile, ...(await send_otp_sms(account, purpose, code)) };
 }
 
 /** Takes as long as a real one and can be guessed at like it, but nothing is right. */

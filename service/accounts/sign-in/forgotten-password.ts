@@ -1,14 +1,14 @@
-import { has_proved_email, is_demo_user, may_enter } from '../../frame/account.ts';
+import { is_demo_user, may_enter } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
 import { client_network } from '../../frame/request.ts';
 import { count } from '../../frame/tries.ts';
-import { send_otp_sms } from '../../messaging/templates.ts';
 import { chosen_password, set_password } from '../credentials.ts';
 import { tell_of_new_password } from '../owner-news.ts';
 import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
 import { may_text, reset_limits, who_calls } from './caller.ts';
+import { send_otp_sms } from './code-letter.ts';
 import { find_login_user } from './find-account.ts';
 import { stand_in_for } from './nobody.ts';
 
@@ -27,9 +27,7 @@ export const forgotten_password: Actions = {
       const issued = await issue_otp(account, 'reset', asker);
       otp_token = issued.otp_token;
       after_response(async () => {
-        const _only = (await may_text(caller)) ? '' : 'mail';
-        const _mail = has_proved_email(account) ? 'always' : '';
-        await send_otp_sms(account, issued.code, { _text: 'PASSWORD_OTP', _only, _mail });
+        await send_otp_sms(account, 'reset', issued.code, (await may_text(caller)) ? {} : { _only: 'mail' });
       });
     } else otp_token = await issue_otp_to_nobody(stand_in_for(name), asker);
     const words = 'If the account exists, an OTP has been sent to the registered mobile.';

@@ -1,0 +1,48 @@
+import { type Account, has_proved_email } from '../../frame/account.ts';
+import { log } from '../../frame/log.ts';
+import type { Variables } from '../../messaging/pns-chat.ts';
+import { msg_mask } from '../../messaging/redact.ts';
+import { type Delivery, send_template } from '../../messaging/templates.ts';
+
+/** What a code is for: signing in, a new PIN, showing that a mail address is one's own, or a new password. */
+export type CodePurpose = 'login' | 'pin' | 'email' | 'reset';
+
+/** Each is asked for by somebody who has given his password. */
+export type OwnPurpose = Exclude<CodePurpose, 'reset'>;
+
+/** How a code leaves, if not by text alone. */
+const WAYS: Record<CodePurpose, (account: Account) => Variables> = {
+  // He has given his password, and must not stay outside for as long as a gateway is down.
+  login: (account) => ({ _mail: has_proved_email(account) ? 'always' : 'unsent' }),
+  // Where somebody sits at the open app, the owner's mails are often open beside it.
+  pin: () => ({ _text: 'PIN_OTP' }),
+  email: () => ({ _only: 'mail', _mail: 'always' }),
+  reset: (account) => ({ _text: 'PASSWORD_OTP', _mail: has_proved_email(account) ? 'always' : '' }),
+};
+
+/** Tells the person where to look for his code. */
+function where_it_went({ sent, by, mail }: Delivery, mobile: string, email: string): string {
+  const ways = [
+    sent && `by ${by === 'WHATSAPP' ? 'WhatsApp' : 'SMS'} to ${mobile}`,
+    mail && `by email to ${email}`,
+  ].filter(Boolean);
+  return ways.length > 0
+    ? `Enter the 4-digit code we sent ${ways.join(' and ')}.`
+    : `We could not confirm that the SMS to ${mobile} was sent. Wait a few seconds, then ask for another code. If none arrives, contact support.`;
+}
+
+/** Sends a one-time code to the owner of an account, and gives what his screen says about it. */
+export async function send_otp_sms(
+  account: Account,
+  purpose: CodePurpose,
+  code: string,
+  limits: Variables = {},
+) {
+  const [mobile, email] = [account.mobile_no ?? '', account.email_id ?? ''];
+  const way = { ...WAYS[purpose](account), ...limits };
+  const delivery = await send_template('OTP', mobile, { OTP: code, EMAIL: email, ...way });
+  const { sent, mail, detail } = delivery;
+  if (!sent && !mail)
+    log('auth', `${purpose} OTP not accepted by SMS gateway for user ${account.username}: ${detail}`);
+  return { sms_sent: sent, words: where_it_went(delivery, msg_mask(mobile), msg_mask(email)) };
+}
