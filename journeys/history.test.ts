@@ -111,6 +111,13 @@ test('a shop finds an order, shares and bills it, disputes it and reads a code',
   assert.equal(await page.getByText(/team/i).count(), 0);
 });
 
+test('a phone with tomorrow’s date shows today’s sales', async () => {
+  const { page } = await openTab(browser, world.url, retailer.app_token);
+  await page.clock.install({ time: Date.now() + 86_400_000 });
+  await page.goto('/#/user/reports?tab=recharge');
+  await card(page, '9830012310').waitFor();
+});
+
 test('a distributor reads a shop’s sales, his commissions and his income', async (t) => {
   t.after(() => world.sql.execute("DELETE FROM paymentreq WHERE reference = 'MANY'"));
   const { page } = await open(distributor, '/user/reports?tab=dth', 1280);

@@ -4,6 +4,7 @@ import { keptCalls } from './caches.ts';
 import { CLASS } from './classes.ts';
 import { endBusyOverlay, showBusyOverlay } from './overlays.ts';
 import { timeLimit } from './pause.ts';
+import { learnTime } from './time.ts';
 import { endReason, isTokenRemembered, tokenStore } from './token.ts';
 
 type Params = Record<string, unknown>;
@@ -64,6 +65,7 @@ async function answerOf(sent: Promise<Response>): Promise<{ answer: ApiAnswer; h
   let text: string;
   try {
     const response = await sent;
+    learnTime(response);
     http = response.status;
     text = await response.text();
   } catch {

@@ -4,6 +4,7 @@ import { search_text } from '../../contract/text.ts';
 import { clearCallCaches } from './caches.ts';
 import { expectBackBy } from './idle.ts';
 import { localStore, parsed, tabStorage } from './storage.ts';
+import { rightTime } from './time.ts';
 
 const TOKEN = 'kavro_token';
 const RESUME = 'kavro_resume';
@@ -79,7 +80,7 @@ export function keepForReturn() {
   const token = tabStorage.get(TOKEN);
   if (!token) return;
   localStore.set(RESUME, JSON.stringify({ t: token, at: Date.now() }));
-  expectBackBy(Date.now() + RESUME_WITHIN);
+  expectBackBy(rightTime() + RESUME_WITHIN);
 }
 
 /**
