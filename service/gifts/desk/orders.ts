@@ -8,9 +8,9 @@ import { account_by_id } from '../../frame/account.ts';
 import { found } from '../../frame/answer.ts';
 import { moment, now } from '../../frame/clock.ts';
 import { like, param } from '../../frame/input.ts';
-import { read_list, read_record } from '../../frame/json.ts';
+import { own, read_list, read_record } from '../../frame/json.ts';
 import { go_open } from '../../routing/hubble/vouchers.ts';
-import { type GiftOrder, gift_order_named, OPEN, STUCK } from '../orders/order.ts';
+import { DENIED, type GiftOrder, gift_order_named, OPEN, STUCK } from '../orders/order.ts';
 
 const [SOLD, TODAY] = ["status = 'success'", 'created_at >= CURDATE()'];
 
@@ -18,18 +18,21 @@ export const gift_stats = async () =>
   found(
     await fetch_one<GiftStats>(
       `SELECT COUNT(*) AS total, ${count_if(OPEN)} AS open_n, ${count_if(SOLD)} AS ok, ${count_if("status = 'failed'")} AS bad,
-         ${count_if(STUCK)} AS stuck, ${count_if(TODAY)} AS today_n, ${sum_if(`${SOLD} AND ${TODAY}`, 'face')} AS today_face,
+         ${count_if(STUCK)} AS stuck, ${count_if(DENIED)} AS denied, ${count_if(TODAY)} AS today_n, ${sum_if(`${SOLD} AND ${TODAY}`, 'face')} AS today_face,
          ${sum_if(SOLD, 'face')} AS face_ok, ${sum_if(OPEN, 'debit')} AS held, ${sum_if(SOLD, 'pool')} AS pool_ok,
          ${sum_if(SOLD, 'earn')} AS earn_ok
        FROM gift_orders`,
     ),
   );
 
+/** What the list's tabs find, where it is no state of its own. */
+const GROUPS: Record<string, Condition> = { processing: [OPEN], denied: [DENIED] };
+
 export async function gift_orders() {
   const conditions: Condition[] = [];
   const [status, text] = [param('status'), param('q')];
   const [from, to] = ['from', 'to'].map((key) => /^\d{4}-\d\d-\d\d$/.exec(param(key))?.[0]);
-  if (status) conditions.push(status === 'processing' ? [OPEN] : ['status = ?', status]);
+  if (status) conditions.push(own(GROUPS, status) ?? ['status = ?', status]);
   if (param('stuck') === '1') conditions.push([STUCK]);
   if (from) conditions.push(['created_at >= ?', from]);
   if (to) conditions.push(['created_at <= ?', `${to} 23:59:59`]);

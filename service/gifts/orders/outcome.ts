@@ -16,7 +16,7 @@ import { type HubbleAnswer, hbl_call, hbl_why, no_login } from '../../routing/hu
 import { by_reference, holds_record, read_order } from '../../routing/hubble/orders.ts';
 import { hbl_env } from '../../routing/hubble/store.ts';
 import { go_seal } from '../../routing/hubble/vouchers.ts';
-import { GIFT_ORDERS, type GiftOrder, gift_order_named } from './order.ts';
+import { DENIED, GIFT_ORDERS, type GiftOrder, gift_order_named } from './order.ts';
 
 const named = ({ order_id }: GiftOrder) => ({ kind: GIFT_ORDERS, order_id });
 
@@ -75,7 +75,7 @@ export async function go_fail(
 const note_denial = (order: GiftOrder, ended: FinalState, word: string): Promise<boolean> =>
   change_order(named(order), ended, {
     set: news(`Hubble said ${word} after this order had ended. ${order.note}`.trim()),
-    only: ["note NOT LIKE 'Hubble said %'"],
+    only: [`NOT ${DENIED}`],
   });
 
 /** Follows Hubble's record of the order. Any other answer only tells that the order is no longer on its way. */
