@@ -10,8 +10,8 @@ import { under_password } from './password-mark.ts';
 import { type Device, find_device, is_trusted } from './trusted-devices.ts';
 
 /**
- * Where a caller is, seen from the account: at the address where his device signed in last, near one where the account did
- * lately, near one where it was only open, or anywhere else.
+ * Where a caller is, seen from the account: at the address where his device signed in last, near one where the account
+ * did lately, near one where it was only open, or anywhere else.
  */
 type Place = 'last' | 'home' | 'seen' | 'away';
 
@@ -67,7 +67,9 @@ export const reset_limits = async (caller: Caller, name: string): Promise<Count[
 
 /** The same for a wrong one. */
 export async function reset_code_limits(caller: Caller, user_id: number): Promise<Count[]> {
-  const { account, device } = caller;
+  const { account, device, place } = caller;
+  // A copied session must not bring more guesses by being open somewhere.
+  if (place === 'seen') return reset_code_limits({ ...caller, place: 'away' }, user_id);
   // An outdated token may be anybody's for ever, and brings no more guesses. All devices that are only known share one
   // count, or a thief would keep each of them.
   if (account && device?.is_live) {

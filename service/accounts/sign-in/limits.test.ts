@@ -350,7 +350,8 @@ test('a phone that stays signed in has a new token each day, and whoever copied 
   const seen = 'SELECT seen_ip FROM api_trusted_devices WHERE user_id = ? ORDER BY last_used DESC, id DESC';
   assert.equal(await world.sql.fetch_value(seen, [id]), STRANGER);
   assert.ok((await login(own.device_token, STRANGER)).otp_token);
-  // What he uses up there is not the owner's, who has a new phone.
+  // He gets no more guesses by that, and what he uses up there is not the owner's, who has a new phone.
+  assert.equal((await from(STRANGER, 'forgot_verify', { ...guess, device_token: '' })).code, 'RATE_LIMIT');
   await used_under_password(distributor, ['loginfail', `seen:${username.toLowerCase()}`], 12);
   assert.equal((await login('', STRANGER)).code, 'RATE_LIMIT');
   assert.equal((await auth('login', { username, password })).status, true);

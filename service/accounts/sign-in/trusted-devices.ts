@@ -29,7 +29,7 @@ export type Device = {
 /** What all tokens of a device begin with. It tells whose an outdated one was, and proves nothing. */
 const line_of = (token: string): string => token.slice(0, 16);
 
-/** The device with this token, which may be outdated: then this is a copy, or its owner's, whom a copy has overtaken. */
+/** The device with this token. Who shows an outdated one has a copy, or is its owner, whom a copy has overtaken. */
 export async function find_device({ id }: Pick<Account, 'id'>, token: string): Promise<Device | undefined> {
   if (!is_token(token)) return undefined;
   const shown = token_hash(token);
@@ -54,9 +54,9 @@ export const needs_no_code = (account: Account, device: Device): boolean =>
   is_near(device.last_ip) && is_trusted(account, device);
 
 /**
- * Notes that the device is in use, and gives the token that it goes on with: a new one each day and at each code, so that
- * copies are soon worth nothing. The one before holds until the new one is shown, for the answer may get lost; then, or
- * in another tab, it leads to the same new one.
+ * Notes that the device is in use, and gives the token that it goes on with: a new one each day and at each code, so
+ * that copies are soon worth nothing. The one before holds until the new one is shown, for the answer may get lost; then,
+ * or in another tab, it leads to the same new one.
  */
 async function refresh_device(
   { id, is_newest, is_new_day }: Device,
