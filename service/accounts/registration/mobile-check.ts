@@ -12,7 +12,6 @@ import { is_token, new_token } from '../../frame/passwords.ts';
 import { client_ip, client_neighbourhood, client_network } from '../../frame/request.ts';
 import { cut } from '../../frame/text.ts';
 import { type Count, count, may_go_on } from '../../frame/tries.ts';
-import type { Variables } from '../../messaging/pns-chat.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_template } from '../../messaging/templates.ts';
 import { check_code, hash_code, is_code, new_code } from '../sign-in/one-time-code.ts';
@@ -35,20 +34,21 @@ type StoredCode = { id: number; code_hash: string };
 
 const expired = () => new ApiException(REFUSALS.code_expired, 'OTP_EXPIRED');
 
-/** Throws unless the code proves that the person holds the number. It goes on counting. */
-export async function reg_otp_check(
-  mobile: string,
-  guesses: Count = ['regchk-ip', client_network()],
-): Promise<void> {
+/**
+ * Throws unless the code proves that the person holds the number. It goes on counting. Who has an account uses the codes
+ * that name him, and nobody else does.
+ */
+export async function reg_otp_check(mobile: string, by?: Account): Promise<void> {
   const token = param('otp_token');
   const code = param('otp');
   if (!is_token(token) || !is_code(code))
     throw new ApiException('Verify your mobile number with the OTP first.', 'OTP_REQUIRED');
   const stored = await fetch_one<StoredCode>(
-    'SELECT id, code_hash FROM api_reg_otp WHERE token = ? AND mobile = ? AND expires_at >= NOW()',
-    [token, mobile],
+    'SELECT id, code_hash FROM api_reg_otp WHERE token = ? AND mobile = ? AND asked_by = ? AND expires_at >= NOW()',
+    [token, mobile, by?.id ?? 0],
   );
   if (!stored) throw expired();
+  const guesses: Count = by ? ['holderguess', by.id] : ['regchk-ip', client_network()];
   await check_code([guesses], 'api_reg_otp', stored, code, expired());
   // The check has counted a guess, which a right code is not.
   await execute('UPDATE api_reg_otp SET attempts = attempts - 1 WHERE id = ? AND attempts > 0', [stored.id]);
@@ -59,24 +59,25 @@ export async function use_up_reg_otp(): Promise<void> {
   if (!(await execute('DELETE FROM api_reg_otp WHERE token = ?', [param('otp_token')]))) throw expired();
 }
 
-async function store_code(mobile: string, token: string, code: string): Promise<void> {
+async function store_code(mobile: string, asked_by: number, token: string, code: string): Promise<void> {
   const code_hash = await hash_code(code);
   await atomic(async () => {
-    await execute('DELETE FROM api_reg_otp WHERE mobile = ?', [mobile]);
+    await execute('DELETE FROM api_reg_otp WHERE mobile = ? AND asked_by = ?', [mobile, asked_by]);
     await execute('DELETE FROM api_reg_otp WHERE expires_at < NOW()');
     await insert(
-      `INSERT INTO api_reg_otp (token, mobile, code_hash, expires_at, created_at, ip)
-       VALUES (?, ?, ?, NOW() + INTERVAL ${NEW_MOBILE_CODE_SECONDS} SECOND, NOW(), ?)`,
-      [token, mobile, code_hash, client_ip()],
+      `INSERT INTO api_reg_otp (token, mobile, asked_by, code_hash, expires_at, created_at, ip)
+       VALUES (?, ?, ?, ?, NOW() + INTERVAL ${NEW_MOBILE_CODE_SECONDS} SECOND, NOW(), ?)`,
+      [token, mobile, asked_by, code_hash, client_ip()],
     );
   });
 }
 
 /** Sends a code to a number, and gives the token that goes with it. */
-async function send_reg_otp(mobile: string, about: Variables = {}) {
+async function send_reg_otp(mobile: string, by?: Account) {
   const otp_token = new_token();
   const code = new_code();
-  await store_code(mobile, otp_token, code);
+  await store_code(mobile, by?.id ?? 0, otp_token, code);
+  const about = by && { _text: 'NUMBER_OTP', NAME: cut(by.owner_name, 30), BY: by.username };
   const { sent, detail } = await send_template('OTP', mobile, { OTP: code, ...about });
   const masked = msg_mask(mobile);
   if (!sent) {
@@ -96,13 +97,12 @@ async function send_reg_otp(mobile: string, about: Variables = {}) {
  */
 export async function ask_holder(by: Account, mobile: string): Promise<Answer | undefined> {
   if (param('otp_token')) {
-    await reg_otp_check(mobile, ['holderguess', by.id]);
+    await reg_otp_check(mobile, by);
     return undefined;
   }
   await count('regotp-mob', `${mobile} ${by.id}`);
   await count('holdercodes', by.id);
-  const who = { NAME: cut(by.owner_name, 30), BY: by.username };
-  const sent = await send_reg_otp(mobile, { _text: 'NUMBER_OTP', ...who });
+  const sent = await send_reg_otp(mobile, by);
   const words = `Enter the 4-digit code that we have sent to ${sent.mobile}. Whoever has that phone reads it to you. If none arrives, ask for another one, or call the office.`;
   return out(false, words, sent, { code: 'CODE_REQUIRED' });
 }

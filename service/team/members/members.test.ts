@@ -140,6 +140,11 @@ test('whose number a leader writes into an account agrees by a code', async () =
     assert.equal(code, 'CODE_REQUIRED', action);
     const proof = { otp_token: results.otp_token, otp: await code_on(form.mobile_no) };
     assert.match((await world.messages(form.mobile_no))[0]!.text, /DT1000001/);
+    // A code that does not name him shows no consent to him, and strangers who ask for one end none of his.
+    const { mobile_no } = form;
+    const unnamed = (await world.call('auth', 'register_otp', { mobile_no })).results.otp_token;
+    const other = { otp_token: unnamed, otp: await code_on(mobile_no, 1) };
+    assert.equal((await ask(action, { ...form, ...other })).code, 'OTP_EXPIRED');
     assert.equal((await ask(action, { ...form, ...proof, otp: another_code(proof.otp) })).code, 'BAD_OTP');
     assert.equal((await ask(action, { ...form, ...proof, mobile_no: '9611111119' })).code, 'OTP_EXPIRED');
     assert.equal(await written(), false);
