@@ -62,6 +62,28 @@ test('the office’s new number leaves no address beside it that a thief has wri
   assert.deepEqual([mobile_no, email_id], ['9700000008', email]);
 });
 
+test('the office frees a number that has a new owner, and the account stays with its own', async () => {
+  const { auth, code_on } = at_sign_in(world);
+  for (const member of [await newcomer({ status: 'approved' }), await newcomer({ status: 'approved' })]) {
+    const { id, username, password, usertype, mobile_no, email_id, app_token } = member;
+    const save = (fields: object) =>
+      world.call('admin', 'user_update', { id, usertype, email_id, ...fields }, mainadmin);
+    const joins = async () => (await auth('register_otp', { mobile_no })).code;
+    assert.equal(await joins(), 'DUPLICATE');
+    assert.equal((await save({ mobile_no: '' })).code, 'BAD_PIN');
+    assert.equal((await save({ mobile_no: '', t_pin: mainadmin.t_pin })).status, true);
+    assert.equal(await joins(), undefined);
+    assert.equal((await auth('session', {}, app_token)).http, 401);
+
+    const { otp_token, results } = await auth('login', { username, password });
+    assert.equal(results.words, 'Enter the 4-digit code we sent by email to me***@example.in.');
+    const { app_token: next } = await auth('verify_otp', { otp_token, otp: await code_on(email_id) });
+    // Prices alone neither need the PIN nor sign him out.
+    assert.equal((await save({ mobile_no: '', p_nsdl: '107' })).status, true);
+    assert.equal((await auth('session', {}, next)).status, true);
+  }
+});
+
 test('codes are mailed only to an address whose owner has read one there', async () => {
   const { auth, code_on, codes_on } = at_sign_in(world);
   const member = await newcomer({ status: 'approved', kyc_status: 'Completed' });

@@ -14,11 +14,14 @@ type Contact = { mobile: string; email: string };
 
 export const is_contact = (mobile: string, email: string): boolean => is_mobile(mobile) && is_email(email);
 
-/** How a member is reached, from a form that changes it. */
-export function read_contact(refusal = 'Invalid mobile number or email.'): Contact {
+/** How a member is reached, from a form that changes it. An account whose number went to somebody else has none. */
+export function read_contact({
+  refusal = 'Invalid mobile number or email.',
+  needs_mobile = true,
+} = {}): Contact {
   const mobile = param('mobile_no');
   const email = param('email_id').toLowerCase();
-  if (!is_contact(mobile, email)) throw bad_input(refusal);
+  if (!(is_email(email) && (is_mobile(mobile) || (mobile === '' && !needs_mobile)))) throw bad_input(refusal);
   return { mobile, email };
 }
 
@@ -27,25 +30,25 @@ export const contact_taken = (): ApiException =>
 
 /** Whether passwords and codes would go somewhere else from then on. */
 export const is_new_contact = ({ mobile_no, email_id }: Account, { mobile, email }: Contact): boolean =>
-  mobile !== mobile_no || email !== email_id?.toLowerCase();
+  mobile !== (mobile_no ?? '') || email !== email_id?.toLowerCase();
 
 /** Somebody else's new number is the office's word. His own he has to prove like everybody: it could be mistyped. */
 const needs_holder = (by: Account, account: Account, { mobile }: Contact): boolean =>
-  mobile !== account.mobile_no && (by.usertype !== 'mainadmin' || by.id === account.id);
+  mobile !== '' && mobile !== account.mobile_no && (by.usertype !== 'mainadmin' || by.id === account.id);
 
 type News = readonly (readonly [column: string, typed: string, known: string | null | undefined])[];
 
 const news_of = ({ mobile_no, email_id }: Account, { mobile, email }: Contact): News =>
   (
     [
-      ['mobile_no', mobile, mobile_no],
+      ['mobile_no', mobile, mobile_no ?? ''],
       ['email_id', email, email_id?.toLowerCase()],
     ] as const
   ).filter(([, typed, known]) => typed !== known);
 
 async function refuse_taken({ id }: Account, news: News, taken: () => ApiException): Promise<void> {
   for (const [column, typed] of news)
-    if (await exists(`loginusers WHERE ${column} = ? AND id <> ?`, [typed, id])) throw taken();
+    if (typed && (await exists(`loginusers WHERE ${column} = ? AND id <> ?`, [typed, id]))) throw taken();
 }
 
 /** Before a change: the answer that asks for a code from a new number, or nothing once the request brings it. */
@@ -85,7 +88,7 @@ export async function change_contact(
   // Either may have changed since the account was read. Who gives a new one means both, or a thief's would stay beside it.
   // Who changes prices means neither, or he would bring back what was given up.
   const columns = {
-    ...(news.length > 0 && { mobile_no: mobile, email_id: email }),
+    ...(news.length > 0 && { mobile_no: mobile || null, email_id: email }),
     // An address that was given up and comes back is somebody's typing again.
     ...(news.some(([column]) => column === 'email_id') && { proved_email: '' }),
     ...others,

@@ -42,7 +42,7 @@ function prices() {
 
 export async function user_update() {
   const [admin, account] = [await acting(), await named_account()];
-  const contact = read_contact();
+  const contact = read_contact({ needs_mobile: false });
   const type = TYPES.find((known) => known === param('usertype'));
   const plan = param('plan_name');
   if (!type || !TYPES.includes(account.usertype)) throw bad_input('This user type cannot be set here.');

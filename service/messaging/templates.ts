@@ -51,7 +51,7 @@ export async function send_template(
     return Object.assign(delivery, { detail });
   };
   try {
-    if (!name || !mobile) return { ...delivery, detail: 'empty template or mobile' };
+    if (!name) return { ...delivery, detail: 'empty template' };
     const [template, chain] = await template_with_channels(name, _text);
     if (!template) return await stop(`SMS template '${name}' not found or inactive`);
     const message = filled(template.sms_format, variables);
@@ -65,7 +65,8 @@ export async function send_template(
     if (variables.EMAIL && (!opens || _mail === 'always')) mail();
     if (_only !== 'mail') {
       const channels = _only ? chain.filter(({ key }) => key === _only) : chain;
-      if (!template.send_to) await stop('template send_to is empty');
+      if (!mobile) delivery.detail = 'no mobile number';
+      else if (!template.send_to) await stop('template send_to is empty');
       else if (chain.length === 0) await stop('no active SMS channel');
       else await offer(channels, { name, template, mobile, message, variables }, delivery);
     }

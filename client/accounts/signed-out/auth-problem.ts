@@ -69,11 +69,10 @@ const KNOWN: Record<string, Problem> = {
   BAD_RESPONSE: SERVER_DOWN,
   DUPLICATE: {
     title: 'Already registered',
-    text: 'An account with this mobile number or email already exists. Try signing in or reset your password.',
-    actions: [
-      { label: 'Sign in', to: '/login' },
-      { label: 'Reset password', to: FORGOT },
-    ],
+    text: 'An account with this mobile number or email already exists. If it is yours, sign in or reset your password.',
+    // Numbers go back to the carrier, and on to somebody else.
+    note: 'Not your account? Then leave it alone and contact support: we take your number out of it, and you can register.',
+    actions: [{ label: 'Sign in', to: '/login' }, { label: 'Reset password', to: FORGOT }, support],
   },
   CLOSED: {
     title: 'Registration closed',

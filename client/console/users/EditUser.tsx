@@ -1,6 +1,6 @@
 import { type FormEvent, useState } from 'react';
 import { Button } from '../../kit/Button.tsx';
-import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { OpensAccount } from '../../kit/OpensAccount.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
@@ -57,7 +57,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
           type="tel"
           inputMode="numeric"
           maxLength={10}
-          hint="Call the old number first, also if a query asks for it: whoever finds his app open can write one."
+          hint="Call the old number first, also if a query asks for it: whoever finds his app open can write one. Empty it when the number belongs to somebody else now."
           {...bind('mobile_no')}
         />
         <TextField
@@ -89,11 +89,17 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
         {values.mobile_no !== String(account.mobile_no ?? '') && (
           <div className="wide:col-span-2">
             <OpensAccount mobile={values.mobile_no} />
+            {values.mobile_no === '' && (
+              <WarningBox>
+                No number: whoever has it now can register with it. The owner is signed out everywhere, and
+                signs in by a code to his email until you give him a new number.
+              </WarningBox>
+            )}
           </div>
         )}
         {moves && (
           <PinField
-            label="Your transaction PIN, since passwords will go to the new mobile and email"
+            label="Your transaction PIN, since this changes who can open the account"
             value={pin}
             onChange={setPin}
             failure={err}

@@ -116,7 +116,10 @@ export const mobile_check: Actions = {
     await count('regotp-mob', mobile);
     if (!(await may_go_on('firstregotp', client_neighbourhood()))) await count('regotp-all', day_key());
     if (await exists('loginusers WHERE mobile_no = ?', [mobile]))
-      throw new ApiException('This mobile number is already registered. Please sign in.', 'DUPLICATE');
+      throw new ApiException(
+        'This mobile number is already registered. Please sign in. If that account is not yours, contact support: we take the number out of it.',
+        'DUPLICATE',
+      );
 
     return out(true, 'OTP sent to your mobile number.', await send_reg_otp(mobile));
   },

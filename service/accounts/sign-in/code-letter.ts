@@ -26,8 +26,9 @@ function where_it_went({ sent, by, mail }: Delivery, mobile: string, email: stri
     sent && `by ${by === 'WHATSAPP' ? 'WhatsApp' : 'SMS'} to ${mobile}`,
     mail && `by email to ${email}`,
   ].filter(Boolean);
-  return ways.length > 0
-    ? `Enter the 4-digit code we sent ${ways.join(' and ')}.`
+  if (ways.length > 0) return `Enter the 4-digit code we sent ${ways.join(' and ')}.`;
+  return mobile === ''
+    ? 'Your account has no mobile number now, so no code can reach you. Please call us with your new one.'
     : `We could not confirm that the SMS to ${mobile} was sent. Wait a few seconds, then ask for another code. If none arrives, contact support.`;
 }
 
