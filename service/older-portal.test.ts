@@ -10,6 +10,8 @@ import { at_sign_in } from '../test/sign-in.ts';
 import { start_world } from '../test/world.ts';
 import { broken_rules } from './books.ts';
 import { insertion } from './database/insertion.ts';
+import type { Row } from './database/sql.ts';
+import { long_time, now, today } from './frame/clock.ts';
 import type { Order } from './routing/orders.ts';
 
 const world = await start_world({ older_portal: true });
@@ -98,28 +100,51 @@ test('the books miss what a wallet has lost altogether', async () => {
   await execute('UPDATE loginusers SET balance = ? WHERE id = ?', [held, retailer.id]);
 });
 
-test('an order that the older portal sold waits for the office, which reads why', async () => {
-  const { id: buyer, username } = retailer;
-  await execute('UPDATE loginusers SET balance = balance - 98 WHERE id = ?', [buyer]);
-  await execute(
-    `INSERT INTO paymentreq (date_time, user, mode, type, amount, reference, orderid, status)
-     VALUES (NOW(), ?, 'RECHARGE', 'debit', 98, 'TXNOLD1', 'OLD1', 'success')`,
-    [username],
+/** An order as the older portal writes it, paid for from the shop's wallet. */
+async function sold_there(order_id: string, columns: Row = {}, debit: Row = {}): Promise<number> {
+  const { id: user_id, username: user } = retailer;
+  await execute('UPDATE loginusers SET balance = balance - 98 WHERE id = ?', [user_id]);
+  const paid = {
+    user,
+    mode: 'RECHARGE',
+    type: 'debit',
+    amount: 98,
+    reference: `TXN${order_id}`,
+    orderid: order_id,
+  };
+  await insert(...insertion('paymentreq', { date_time: now(), status: 'success', ...paid, ...debit }));
+  const sold = { number: '9820040300', operator_id: '1', operator: 'Airtel', amount: 100, debit_amt: 98 };
+  const at = { date_time: long_time(), date: today(), time: now() };
+  return insert(
+    ...insertion('recharges', { order_id, user_id, ...sold, ...at, status: 'pending', ...columns }),
   );
-  await execute(
-    `INSERT INTO recharges (order_id, user_id, number, operator_id, operator, amount, debit_amt, status, date, time)
-     VALUES ('OLD1', ?, '9820040300', '1', 'Airtel', 100, 98, 'pending', CURDATE(), NOW())`,
-    [buyer],
-  );
+}
+
+test('an order that the older portal sold is its own, or waits for the office, which reads why', async () => {
+  const without_provider = await sold_there('OLD1');
+  const ours_refuses = await sold_there('OLD2', { api_id: 1 });
+  const delivered = await sold_there('OLD3', { api_id: 1, status: 'success' });
   // One of ours without a provider was never sent.
   await recharge('9820040394');
   await execute("UPDATE recharges SET api_id = 0 WHERE number = '9820040394'");
   await later();
   assert.equal((await order_of('9820040394')).status, 'failed');
-  const { id, status } = await order_of('9820040300');
-  assert.equal(status, 'pending');
-  assert.equal((await office('recharge_logs', { id })).results.of_older_portal, true);
-  assert.equal((await office('recharge_resend_options', { id })).results.never_sent, false);
+
+  const state = (id: number) => fetch_value<string>('SELECT status FROM recharges WHERE id = ?', [id]);
+  // Anybody may report, and the provider knows the order by another id.
+  for (const order_id of ['OLD2', 'OLD3'])
+    await fetch(
+      `${world.url}/portal_api/callback.php/1?${new URLSearchParams({ order_id, status: 'FAILED' })}`,
+    );
+  await later();
+  assert.deepEqual(
+    [await state(without_provider), await state(ours_refuses), await state(delivered)],
+    ['pending', 'pending', 'success'],
+  );
+  for (const id of [without_provider, ours_refuses]) {
+    assert.equal((await office('recharge_logs', { id })).results.of_older_portal, true);
+    assert.equal((await office('recharge_resend_options', { id })).results.never_sent, false);
+  }
 });
 
 test('a PIN or password that is changed over there counts here at once', async () => {

@@ -3,21 +3,24 @@ import { all_of, type Condition } from '../database/conditions.ts';
 import type { Write } from '../database/writes.ts';
 import { commission_shares, type Sale } from '../money/commission.ts';
 import type { Owner } from '../money/ledger.ts';
-import type { FinalState, PaidOrder } from '../money/order-kind.ts';
+import type { FinalState, OrderKind, PaidOrder } from '../money/order-kind.ts';
 import { fail_order, succeed_at_once, succeed_order } from '../money/order-life.ts';
 import { no_recharge_claim, promo_after_recharge } from '../money/promo/bonus.ts';
 import { held_by, type Order, RECHARGES, WAS_DISPUTED } from './orders.ts';
 
 /** A pending order as the caller knows it. */
-type Pending = Pick<Order, 'order_id' | 'api_id' | 'debit_amt'>;
+type Pending = Pick<Order, 'order_id' | 'api_id' | 'debit_amt'> & { ours?: Order['ours'] };
 
 export type Moved = false | 'moved' | 'moved with bonus';
 
 /** What the order says at its end; without a reference it keeps the one it has. */
 type End = { ref_id?: string; remark: string };
 
-export const paid_recharge = ({ order_id, debit_amt }: Pending, owner: Owner): PaidOrder => ({
-  kind: RECHARGES,
+/** An older portal may have paid the chain when it sold the order. */
+const THEIRS: OrderKind = { ...RECHARGES, early_shares: true };
+
+export const paid_recharge = ({ order_id, debit_amt, ours }: Pending, owner: Owner): PaidOrder => ({
+  kind: ours === null ? THEIRS : RECHARGES,
   order_id,
   owner,
   price: paise(debit_amt),

@@ -61,9 +61,11 @@ export const order_by_row = (id: number): Promise<Order | undefined> =>
 /** Holds while the order is with whom the caller knows it, be it nobody: an older portal writes 0 for that. */
 export const held_by = (api_id: number | null): Condition => ['NULLIF(api_id, 0) <=> ?', api_id];
 
-/** Sold by an older portal on the same database, without a provider of ours: nobody here can know how it ends. */
-export const is_theirs = ({ ours, api_id }: Pick<Order, 'ours' | 'api_id'>): boolean =>
-  has_older_portal() && ours === null && api_id === null;
+/**
+ * Sold by an older portal on the same database, which asks about it and gives its money back. Whoever did that here too
+ * would pay twice.
+ */
+export const is_theirs = ({ ours }: Pick<Order, 'ours'>): boolean => has_older_portal() && ours === null;
 
 export const no_such_order = () => new ApiException('Transaction not found.', 'NOT_FOUND', 404);
 

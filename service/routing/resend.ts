@@ -57,7 +57,8 @@ async function send_locked(id: number, api_id: number, risk_accepted: boolean): 
         'CONFIRM',
       );
   }
-  const afresh: Change['set'] = { txn_id: ['order_id'], time: ['NOW()'], remark: UNDER_PROCESS };
+  // Whoever sold it, from now on we alone know where it is.
+  const afresh: Change['set'] = { txn_id: ['order_id'], time: ['NOW()'], remark: UNDER_PROCESS, ours: 1 };
   if (!(await move(order, order.api_id, api_id, afresh))) throw order_changed();
   return attempt(order, choice, provider);
 }
@@ -76,8 +77,8 @@ const move = (
 
 /** The new provider has never heard of the order, and the old one may have carried it out: it is asked again. */
 const move_back = (order: Order, from: number): Promise<boolean> => {
-  const { api_id, txn_id, time, remark } = order;
-  return move(order, from, api_id, { txn_id, time, remark });
+  const { api_id, txn_id, time, remark, ours } = order;
+  return move(order, from, api_id, { txn_id, time, remark, ours });
 };
 
 async function attempt(order: Order, { api_id, name, code }: Choice, provider: Provider): Promise<Outcome> {
