@@ -147,6 +147,24 @@ test('an order that the older portal sold is its own, or waits for the office, w
   }
 });
 
+test('tokens and fees that the older portal has sold are not given back here', async () => {
+  const { id, username } = await newcomer({ status: 'approved', kyc_status: 'Completed', balance: -214 });
+  const hours_ago = now(Date.now() - 7_200_000);
+  const debit = { date_time: hours_ago, user: username, type: 'debit', amount: 107, status: 'success' };
+  await insert(
+    ...insertion('paymentreq', { ...debit, mode: 'COUPON', reference: 'TXNOLD4', orderid: 'OLD4' }),
+  );
+  await insert(
+    ...insertion('paymentreq', { ...debit, mode: 'INSURANCE', reference: 'INSOLD5', orderid: 'INSOLD5' }),
+  );
+  const tokens = { vle_id: 'V1', vle_name: 'Shop', qty: 1, rate: 107, amount: 107, status: 'pending' };
+  await insert(
+    ...insertion('couponreq', { order_id: 'OLD4', user: username, date_time: hours_ago, ...tokens }),
+  );
+  await world.job('all');
+  assert.equal(await wallet_of({ id }), paise(-214));
+});
+
 test('a PIN or password that is changed over there counts here at once', async () => {
   const { enter } = at_sign_in(world);
   const { device_token } = (await enter(retailer, { trust_device: '1' })).results;

@@ -37,13 +37,16 @@ const LONGEST_ATTEMPT = 'INTERVAL 10 MINUTE';
 
 type Unended = Record<'user' | 'amount' | 'order_id', string> & { paid_twice: number };
 
-/** Returns the fees that bought nothing. An agent's only fee stays, even where no owner was credited with it. */
+/**
+ * Returns the fees that bought nothing. An agent's only fee stays, even where no owner was credited with it, and so does
+ * an older portal's, which ends otherwise.
+ */
 export async function job_insurance_fees(over: AbortSignal): Promise<string[]> {
   const due = await fetch_all<Unended>(
     `SELECT p.user, p.amount, SUBSTRING(p.reference, 4) AS order_id,
        EXISTS(SELECT 1 FROM paymentreq q WHERE ${is_fee('q')} AND q.user = p.user
          AND q.date_time >= p.date_time - ${LONGEST_ATTEMPT} AND EXISTS(${ends_of('q')} AND e.mode = 'COMMISSION')) AS paid_twice
-     FROM paymentreq p WHERE ${is_fee('p')} AND NOT EXISTS(${ends_of('p')})
+     FROM paymentreq p WHERE ${is_fee('p')} AND p.ours = 1 AND NOT EXISTS(${ends_of('p')})
        AND p.date_time BETWEEN NOW() - INTERVAL 14 DAY AND NOW() - ${LONGEST_ATTEMPT}`,
   );
   return lines_about(due, over, async ({ user, amount, order_id, paid_twice }) => {

@@ -21,7 +21,7 @@ export const COUPONS: OrderKind = {
 export type Coupons = Row &
   Record<'id' | 'qty', number> &
   Record<'order_id' | 'user' | 'vle_id' | 'vle_name' | 'rate' | 'amount', string> &
-  Record<'date_time' | 'status' | 'remark' | 'ref_id', string>;
+  Record<'date_time' | 'status' | 'remark' | 'ref_id', string> & { ours: number | null };
 
 /** What three levels above the buyer earn of his tokens. */
 export const coupon_commission = (order: PaidOrder, { qty, rate }: Coupons): Promise<Share[]> =>

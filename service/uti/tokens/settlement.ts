@@ -85,9 +85,13 @@ export async function coupon_check(row: Coupons): Promise<string> {
   return settle_coupon(row, status === 'APPROVED' ? 'success' : 'failed', message);
 }
 
-/** The same, and an order that the provider answered without taking it is given up after an hour. */
+/**
+ * The same, and an order that the provider answered without taking it is given up after an hour. Of an older portal's
+ * nobody here knows whether he did.
+ */
 export async function coupon_look(row: Coupons): Promise<string> {
   if (row.ref_id) return coupon_check(row);
+  if (!row.ours) return 'left to the older portal';
   if (row.remark === NO_ANSWER) return 'provider did not answer, waiting for admin';
   if (seconds_since(row.date_time) <= 3600) return 'waiting for a reference';
   return settle_coupon(row, 'failed', 'No provider reference');
@@ -96,7 +100,7 @@ export async function coupon_look(row: Coupons): Promise<string> {
 /** By chance, so that an order that never ends holds up no other. */
 export async function job_coupons(limit: number, over: AbortSignal): Promise<string[]> {
   const due = await fetch_all<Coupons>(
-    `SELECT order_id, user, qty, rate, amount, date_time, remark, ref_id FROM couponreq WHERE status = 'pending'
+    `SELECT order_id, user, qty, rate, amount, date_time, remark, ref_id, ours FROM couponreq WHERE status = 'pending'
        AND date_time BETWEEN NOW() - INTERVAL 14 DAY AND NOW() - INTERVAL 10 MINUTE ORDER BY RAND() LIMIT ?`,
     [limit],
   );
