@@ -43,7 +43,10 @@ export async function ask_about_repeat(
 }
 
 /** One bank transfer rarely pays two payouts. */
-export async function ask_about_utr(utr: string): Promise<void> {
-  const before = await earlier("reference = ? AND mode = 'PAYOUT' AND type = 'debit'", [utr]);
+export async function ask_about_utr(utr: string, payout: number): Promise<void> {
+  const before = await earlier("reference = ? AND mode = 'PAYOUT' AND type = 'debit' AND id <> ?", [
+    utr,
+    payout,
+  ]);
   if (before) ask_first(`This UTR stands at another payout already.\n${told(before)}`);
 }

@@ -63,7 +63,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
         <TextField
           label="Email"
           type="email"
-          hint="Codes go here too: after a stolen phone change both."
+          hint="Codes to sign in come here too, once he has confirmed it. After a stolen phone change both."
           {...bind('email_id')}
         />
         <SelectField

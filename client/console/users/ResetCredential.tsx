@@ -22,7 +22,15 @@ export function ResetCredential({ account, what, onClose, onDone }: ChangeProps 
     <PinSheet
       title={`Reset ${what}`}
       question={`Reset ${what} of ${account.username}?`}
-      effect={`${EFFECTS[what]} The new one is shown to you once and sent to ${nameOf(account)}.`}
+      effect={
+        <>
+          <p>
+            {EFFECTS[what]} The new one is shown to you once and sent to {nameOf(account)}
+            {account.mobile_no && ` on ${account.mobile_no}`}.
+          </p>
+          <p className="mt-2">Read it out to nobody who calls: the owner has it on his phone.</p>
+        </>
+      }
       action={`Reset ${what}`}
       danger
       onConfirm={reset}

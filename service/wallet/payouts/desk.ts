@@ -39,7 +39,12 @@ async function close({ id }: Asked, status: string, reference: string): Promise<
     "UPDATE paymentreq SET status = ?, reference = ? WHERE id = ? AND status = 'process'",
     [status, reference, id],
   );
-  if (!closed) throw new ApiException('This payout was already decided. Nothing was done.', 'NOT_PENDING');
+  if (closed) return;
+  const row = await fetch_one<Asked & { status: string }>('SELECT * FROM paymentreq WHERE id = ?', [id]);
+  // Two may have sent the money: only who reads the other's UTR finds it out.
+  const how =
+    row?.status === 'success' ? `marked paid, with the UTR ${row.reference}` : 'rejected and returned';
+  throw new ApiException(`This payout was already ${how}. Nothing was done.`, 'NOT_PENDING');
 }
 
 /** The debit stays in the ledger; what comes back is a credit of its own. */
@@ -67,7 +72,7 @@ export async function payout_decide() {
     [param_int('id')],
   );
   if (!payout) throw new ApiException('Payout not found.', 'NOT_FOUND');
-  if (paid) await ask_about_utr(utr);
+  if (paid) await ask_about_utr(utr, payout.id);
   await atomic(async () => {
     await (paid ? close(payout, 'success', utr) : reject(payout));
     const { reference, amount } = payout;
