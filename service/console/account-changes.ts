@@ -16,6 +16,7 @@ import { ask_first } from '../frame/doubt.ts';
 import { param, raw_param } from '../frame/input.ts';
 import { verify_pin } from '../frame/pin.ts';
 import { typed_rupees } from '../frame/typed-amount.ts';
+import { ask_about_leaps } from '../money/leaps.ts';
 import { upline_chain } from '../money/upline.ts';
 
 export async function user_status() {
@@ -52,6 +53,12 @@ export async function user_update() {
     throw bad_input('This user owns a white label, so the user type must stay.');
   if (plan && !(await exists('plans WHERE name = ?', [plan]))) throw bad_input('There is no such plan.');
   const terms = { plan_name: plan, usertype: type, ...prices() };
+  const own_prices = [
+    { name: 'NSDL PAN price', before: Number(account.p_nsdl), after: Number(terms.p_nsdl) },
+    { name: 'e-PAN price', before: Number(account.e_pan_rate), after: Number(terms.e_pan_rate) },
+  ];
+  // 0 is no slip: it ends the sale of NSDL PANs, and leaves the e-PAN at the plan's price.
+  ask_about_leaps(own_prices.filter(({ after }) => after > 0));
   const moves = is_new_contact(account, contact);
   // Passwords go there, so an open session alone must not change it.
   if (moves) await verify_pin(admin, raw_param('t_pin'));
