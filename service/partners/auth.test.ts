@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { newcomer } from '../../test/newcomer.ts';
 import { partner_api } from '../../test/partner.ts';
 import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
@@ -153,4 +154,26 @@ test('neither a key nor an address outlives the session in which somebody has as
   ])
     await assert.rejects(() => as_request(change as () => Promise<unknown>), { errorCode: 'AUTH' });
   assert.deepEqual([await stored(), (await own('api_info')).results.ips], before);
+});
+
+test('a server that a thief has listed sells nothing more once the office ends his way in, and the partner knows why', async () => {
+  const { id, usertype, mobile_no } = await newcomer({
+    ...{ usertype: 'apipartner', status: 'approved', kyc_status: 'Completed' },
+  });
+  const partner = (await account_by_id(id))!;
+  const { api_key: key } = await as_request(() => make_keys(partner));
+  const sells = async () => (await api('balance', {}, { key, from: '198.51.100.66' })).message;
+  for (const end of [
+    () => office('user_update', { id, usertype, mobile_no, email_id: 'safe@example.in' }),
+    () => office('user_status', { id, status: 'pending' }),
+  ]) {
+    await as_request(() => add_ip(partner, '198.51.100.66'));
+    assert.equal(await sells(), 'Wallet balance fetched successfully');
+    assert.equal((await end()).status, true);
+    await execute("UPDATE loginusers SET status = 'approved' WHERE id = ?", [id]);
+    assert.match(await sells(), /^No server IP is whitelisted .* Add it in API Access\.$/);
+  }
+  const told = () =>
+    fetch_one("SELECT body FROM app_notif WHERE user_id = ? AND title LIKE 'The API waits%'", [id]);
+  assert.match(String((await until(told)).body), /API Access.*198\.51\.100\.66/);
 });

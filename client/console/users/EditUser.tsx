@@ -11,7 +11,7 @@ import { typedDecimal } from '../../kit/typed-decimal.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { TYPE_CHOICES } from './accounts.ts';
-import type { ChangeProps } from './changes.ts';
+import { type ChangeProps, serversStop } from './changes.ts';
 import { usePlanNames } from './usePlanNames.ts';
 
 const FIELDS = ['mobile_no', 'email_id', 'plan_name', 'usertype', 'p_nsdl', 'e_pan_rate'] as const;
@@ -99,7 +99,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
         )}
         {moves && (
           <PinField
-            label="Your transaction PIN, since this changes who can open the account"
+            label={`Your transaction PIN, since this changes who can open the account.${serversStop(account)}`}
             value={pin}
             onChange={setPin}
             failure={err}

@@ -3,7 +3,7 @@ import { useAuth } from '../../frame/session.tsx';
 import { PinSheet } from '../../kit/PinSheet.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { type ChangeProps, nameOf } from './changes.ts';
+import { type ChangeProps, nameOf, serversStop } from './changes.ts';
 
 export function MoveUser({ account, onClose, onDone }: ChangeProps) {
   const [parent, setParent] = useState('');
@@ -28,9 +28,9 @@ export function MoveUser({ account, onClose, onDone }: ChangeProps) {
               <b className="font-semibold text-ink">
                 @{createby} may know {nameOf(account)}’s password and PIN.
               </b>{' '}
-              Every session and trusted device ends, and a text tells {nameOf(account)} to sign in again. Make
-              sure that mobile and e-mail are not @{createby}’s, then give new ones with “Reset password” and
-              “Reset pin” on this page.
+              Every session and trusted device ends, and a text tells {nameOf(account)} to sign in again.
+              {serversStop(account)} Make sure that mobile and e-mail are not @{createby}’s, then give new
+              ones with “Reset password” and “Reset pin” on this page.
             </p>
           )}
         </>

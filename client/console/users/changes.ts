@@ -1,3 +1,4 @@
+import { may_use_api } from '../../../contract/partners.ts';
 import { personName } from '../../kit/people.ts';
 import type { ListedAccount } from './accounts.ts';
 
@@ -10,3 +11,7 @@ export interface ChangeProps {
 }
 
 export const nameOf = ({ owner_name, username }: ListedAccount) => personName(owner_name) || username;
+
+/** What ends with a partner's sessions: somebody else may have listed a server there. */
+export const serversStop = (account: ListedAccount) =>
+  may_use_api(account) ? ' The API refuses its servers until they are listed again.' : '';

@@ -1,9 +1,10 @@
-import { changes_row, execute } from '../../database/sql.ts';
-import type { Account } from '../../frame/account.ts';
+import { changes_row, execute, fetch_all } from '../../database/sql.ts';
+import { type Account, account_by_id } from '../../frame/account.ts';
 import { type Answer, out } from '../../frame/answer.ts';
 import { log } from '../../frame/log.ts';
 import { initial_pin, new_token, pin_matches, stored_session } from '../../frame/passwords.ts';
 import { user_brief } from '../../frame/user-brief.ts';
+import { tell_owner } from '../owner-news.ts';
 import { bad_login } from './find-account.ts';
 import { last_login, write_history } from './history.ts';
 import { distrust_devices } from './trusted-devices.ts';
@@ -23,9 +24,28 @@ export async function sign_out_everywhere(account: Pick<Account, 'id'>): Promise
   await replace_session(account);
 }
 
-/** The same when the office or a leader has reason to do it: whoever else was in the account may read its mails too. */
+/**
+ * Whoever was in a partner's account may have made a key there and listed a server of his own. Nobody can tell which it is
+ * but the partner, who is told at once.
+ */
+async function forget_servers({ id }: Pick<Account, 'id'>): Promise<void> {
+  const gone = await fetch_all<{ ip: string }>('DELETE FROM api_ip WHERE user_id = ? RETURNING ip', [id]);
+  const partner = gone.length > 0 && (await account_by_id(id));
+  if (!partner) return;
+  const advice = `For your safety no server may call it now. List yours again under API Access, and make a new key if the last one is not yours. Until now these were listed: ${gone.map(({ ip }) => ip).join(', ')}`;
+  tell_owner(partner, 'the API waits until you list your servers again', {
+    advice,
+    link: '/user/api-access',
+  });
+}
+
+/**
+ * The same when the office or a leader has reason to do it: whoever else was in the account may read its mails too, and
+ * sell through the API.
+ */
 export async function end_all_trust(account: Pick<Account, 'id'>): Promise<void> {
   await execute("UPDATE loginusers SET proved_email = '' WHERE id = ?", [account.id]);
+  await forget_servers(account);
   await sign_out_everywhere(account);
 }
 
