@@ -132,9 +132,12 @@ test('a member changes his mail address, and confirms it with the code that came
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   await page.goto('/#/user/profile');
   await button(/^Email address .* not confirmed yet/).click();
-  await page.getByLabel('Email address').fill('mine@example.in');
+  await page.getByLabel('Email address').fill('mien@example.in');
   await page.getByLabel('Account password').fill(password);
   await page.getByLabel('Your transaction PIN').first().fill(t_pin);
+  await button('Send a code there').click();
+  await button('Change address or send again').click();
+  await page.getByLabel('Email address').fill('mine@example.in');
   await button('Send a code there').click();
   await page.getByLabel('Code').fill(await at_sign_in(world).code_on('mine@example.in'));
   await button('Confirm address').click();

@@ -22,12 +22,12 @@ export function EmailForm({ profile: { mobile_no, email_id, email_proved }, relo
   const isNew = email.trim().toLowerCase() !== email_id?.toLowerCase();
   const isDone = email_proved && !isNew;
 
-  async function confirm(otp_token?: string) {
+  async function confirm() {
     if (!code.sent && isNew) {
       await callApi('user', 'update_profile', { mobile_no, email_id: email, ...form });
       await reload();
     }
-    if (!(await code.call(form, otp_token))) return '';
+    if (!(await code.call(form))) return '';
     setForm(EMPTY);
     await reload();
     return 'Email address confirmed.';
@@ -41,13 +41,8 @@ export function EmailForm({ profile: { mobile_no, email_id, email_proved }, relo
           <Button type="submit" busy={action.busy} disabled={code.otp.length < 4}>
             Confirm address
           </Button>
-          <Button
-            kind="plain"
-            disabled={action.busy}
-            // A page that began anew has forgotten the PIN.
-            onClick={() => (form.t_pin ? action.run(() => confirm('')) : code.forget())}
-          >
-            Send another code
+          <Button kind="plain" disabled={action.busy} onClick={code.forget}>
+            Change address or send again
           </Button>
         </>
       ) : (
