@@ -147,6 +147,27 @@ test('an order that the older portal sold is its own, or waits for the office, w
   }
 });
 
+test('words that the older portal writes with a capital mean the same', async () => {
+  const id = await sold_there('OLD6', { status: 'Pending' }, { type: 'Debit', status: 'Success' });
+  assert.equal((await office('recharge_force', { id, status: 'failed' })).status, true);
+  assert.equal((await moved_by('OLD6'))[retailer.username], '0.00');
+
+  const { username, app_token } = await newcomer({ balance: 500 });
+  const paid = {
+    user: username,
+    bank: 'Razorpay',
+    mode: 'ONLINE',
+    type: 'Credit',
+    amount: 500,
+    status: 'Success',
+  };
+  await insert(...insertion('paymentreq', { ...paid, date_time: now(), reference: 'OLD7', orderid: 'OLD7' }));
+  const told = await world.call('addmoney', 'order_status', { order_id: 'OLD7' }, app_token);
+  assert.equal(told.message, 'Payment received');
+  const [entry] = (await world.call('wallet', 'history', {}, app_token)).results;
+  assert.deepEqual([entry.type, entry.status], ['credit', 'success']);
+});
+
 test('tokens and fees that the older portal has sold are not given back here', async () => {
   const { id, username } = await newcomer({ status: 'approved', kyc_status: 'Completed', balance: -214 });
   const hours_ago = now(Date.now() - 7_200_000);

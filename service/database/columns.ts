@@ -52,6 +52,9 @@ const FOR_PEOPLE = [
 
 type ForPeople = (typeof FOR_PEOPLE)[number];
 
+/** Words that decide about money. To the database "Credit" is "credit", to us it would be neither side. */
+const IN_SMALL_LETTERS = ['paymentreq.type', 'paymentreq.status', 'recharges.status'];
+
 /** What a column takes and gives, in our own tables or in this database. */
 type Form = {
   nullable: boolean;
@@ -101,7 +104,15 @@ export async function learn_columns(database: Connection | Pool): Promise<void> 
     if (theirs.usual === null && ours.usual !== null)
       unsaid.set(table, { ...unsaid.get(table), [name]: ours.usual });
   }
+  // An older portal has made these tables, and writes its words as it likes.
+  if (readers.size > 0)
+    for (const name of IN_SMALL_LETTERS) {
+      const read = readers.get(name) ?? ((value: Value) => value);
+      readers.set(name, (value) => in_small_letters(read(value)));
+    }
 }
+
+const in_small_letters = (value: Value): Value => (typeof value === 'string' ? value.toLowerCase() : value);
 
 const reader =
   ({ nullable, number, nothing }: Form) =>

@@ -21,8 +21,8 @@ async function order_net_charge({ kind, order_id, owner }: PaidOrder): Promise<C
   const own = "user = ? AND mode <> 'COMMISSION' AND status = 'success'";
   // Each half has an index of its own; joined by OR they would have none.
   const rows = await fetch_all<{ type: string; amount: string; mode: string }>(
-    `SELECT id, type, amount, mode FROM paymentreq WHERE reference IN (?, ?) AND ${own}
-     UNION SELECT id, type, amount, mode FROM paymentreq WHERE orderid = ? AND ${own} ORDER BY id`,
+    `SELECT id, LOWER(type) AS type, amount, mode FROM paymentreq WHERE reference IN (?, ?) AND ${own}
+     UNION SELECT id, LOWER(type), amount, mode FROM paymentreq WHERE orderid = ? AND ${own} ORDER BY id`,
     [`TXN${order_id}`, order_id, owner.username, order_id, owner.username],
   );
   const sum = (wanted: string) =>

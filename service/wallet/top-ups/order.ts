@@ -28,7 +28,8 @@ export type TopUp = {
   failed_at_gateway: number;
 };
 
-export const TOP_UPS = `SELECT id, date_time, user, bank, amount, reference, orderid, remark, status, failed_at_gateway
+export const TOP_UPS = `SELECT id, date_time, user, bank, amount, reference, orderid, remark, LOWER(status) AS status,
+    failed_at_gateway
   FROM paymentreq WHERE mode = 'ONLINE' AND type = 'credit'`;
 
 /** The newest top-up that meets the condition. */
