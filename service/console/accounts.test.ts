@@ -80,6 +80,11 @@ test('money that is put in by hand a second time is asked about, also when two c
     [second_retailer.username],
   );
   assert.equal((await credit('Paid by UPI, 436012785521', { ...other, amount: 50 })).code, 'DOUBT');
+
+  // Refused by every provider, and so refunded.
+  const sale = { number: '9830012391', operator: '1', amount: 199, t_pin: retailer.t_pin };
+  const { order_id } = (await world.call('recharge', 'submit', sale, retailer)).results;
+  assert.match((await credit(`Refund ${order_id}`, { amount: 199 })).message, /stands at an earlier credit/);
 });
 
 test('an account cannot be moved under itself, its team or a retailer', async () => {

@@ -16,23 +16,32 @@ const earlier = (where: string, values: Array<string | number>): Promise<Earlier
 const told = ({ user, amount, date_time, remark }: Earlier): string =>
   `Rs.${amount}, @${user}, ${long_time(moment(date_time))}: "${remark}"`;
 
-/** The numbers by which banks know a transfer: 12 digits by UPI and IMPS, up to 22 signs by NEFT and RTGS. */
-const bank_numbers = (text: string): string[] =>
-  (text.match(/[a-z0-9]{12,22}/gi) ?? []).filter((word) => word.replace(/\D/g, '').length >= 8);
+/**
+ * The numbers by which banks know a transfer, 12 digits by UPI and IMPS and up to 22 signs by NEFT and RTGS, and those
+ * of our orders.
+ */
+const numbers_in = (text: string): string[] =>
+  (text.match(/[a-z0-9]{12,40}/gi) ?? []).filter((word) => word.replace(/\D/g, '').length >= 8);
+
+/** Typed by hand before, paid through a gateway, or of an order that has had its money back by itself. */
+async function earlier_with(number: string, { username }: Owner, type: string) {
+  const holds = `remark LIKE '%${number}%'`;
+  const paid = `mode = 'ONLINE' AND date_time > NOW() - INTERVAL 90 DAY AND ${holds}`;
+  const refunded = `reference IN ('${number}', 'TXN${number}') AND type = 'credit' AND mode <> 'COMMISSION'`;
+  return (
+    (await earlier(`reference LIKE 'ADJ%' AND type = ? AND ${holds}`, [type])) ??
+    (await earlier(`user = ? AND type = ? AND ${paid}`, [username, type])) ??
+    (await earlier(`user = ? AND type = ? AND ${refunded}`, [username, type]))
+  );
+}
 
 /** Under the account's lock, so that of two clerks at once the second one is asked. */
 export async function ask_about_repeat(
   account: Owner,
   { type, amount, remark }: Pick<Movement, 'type' | 'amount' | 'remark'>,
 ): Promise<void> {
-  for (const number of bank_numbers(remark)) {
-    const holds = `remark LIKE '%${number}%' AND type = ?`;
-    const before =
-      (await earlier(`reference LIKE 'ADJ%' AND ${holds}`, [type])) ??
-      (await earlier(`user = ? AND date_time > NOW() - INTERVAL 90 DAY AND mode = 'ONLINE' AND ${holds}`, [
-        account.username,
-        type,
-      ]));
+  for (const number of numbers_in(remark)) {
+    const before = await earlier_with(number, account, type);
     if (before) return ask_first(`${number} stands at an earlier ${type} already.\n${told(before)}`);
   }
   const same = await earlier(
