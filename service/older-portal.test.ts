@@ -214,3 +214,27 @@ test('who has no PIN there signs in, and pays once he has chosen one', async () 
   await at_sign_in(world).choose_pin('4719', distributor, app_token);
   assert.equal((await transfer('4719')).status, true);
 });
+
+test('whoever shares a number, or has a blank behind his name, signs in with his own password', async () => {
+  const { second_retailer: second } = world.accounts;
+  const signs_in = async (username: string, { password }: typeof second) =>
+    (await at_sign_in(world).auth('login', { username, password })).message;
+  const cases = [
+    ["mobile_no = '9820010005'", '9820010005'],
+    ["username = '9820010005'", '9820010005'],
+    ["username = CONCAT(username, ' ')", second.username],
+    ["mobile_no = CONCAT(mobile_no, ' ')", second.mobile_no],
+  ] as const;
+  assert.equal(retailer.mobile_no, '9820010005');
+  for (const [change, typed] of cases) {
+    await execute(`UPDATE loginusers SET ${change} WHERE id = ?`, [second.id]);
+    assert.equal(await signs_in(typed, second), 'OTP Send Successfully', change);
+    if (typed === retailer.mobile_no)
+      assert.equal(await signs_in(typed, { ...retailer, password: 'a new one' }), 'OTP Send Successfully');
+    await execute('UPDATE loginusers SET username = ?, mobile_no = ? WHERE id = ?', [
+      second.username,
+      second.mobile_no,
+      second.id,
+    ]);
+  }
+});

@@ -1,6 +1,6 @@
 import type { UserType } from '../../contract/account.ts';
 import { minus, type Paise, paise } from '../../contract/money.ts';
-import { fetch_one, type Row } from '../database/sql.ts';
+import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 
 /** A row of `loginusers` without its few large columns. */
 export type Account = Row & {
@@ -44,7 +44,17 @@ const account_where =
 export const account_by_id = account_where('id = ?');
 export const account_by_username = account_where('username = ?');
 export const account_by_session = account_where('app_token = ?');
-export const account_by_username_or_mobile = account_where('username = ? OR mobile_no = ? ORDER BY id');
+
+/**
+ * An older portal on the same database gives several accounts one number, or one account another's number for a name.
+ * The name comes first, for its owner may have nothing else to sign in with, and whoever is shut out hides nobody.
+ */
+export const accounts_by_username_or_mobile = (typed: string): Promise<Account[]> =>
+  fetch_all<Account>(
+    `SELECT ${COLUMNS} FROM loginusers WHERE username = ? OR mobile_no = ?
+     ORDER BY username = ? DESC, status IN ('approved', 'paywait') DESC, id LIMIT 3`,
+    [typed, typed, typed],
+  );
 
 /** What the account can spend: its balance without the part on hold. */
 export const available_balance = (account: Pick<Account, 'balance' | 'backup_balance'>): Paise =>

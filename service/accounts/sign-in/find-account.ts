@@ -1,12 +1,13 @@
-import { type Account, account_by_username_or_mobile, may_enter } from '../../frame/account.ts';
+import { type Account, accounts_by_username_or_mobile, may_enter } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
 
-/** The account with this user name or mobile number. */
-export async function find_login_user(typed: string): Promise<Account | undefined> {
-  const account = await account_by_username_or_mobile(typed, typed);
+/** The accounts with this user name or mobile number. It is one, unless an older portal has made more. */
+export async function find_login_users(typed: string): Promise<Account[]> {
+  const found = await accounts_by_username_or_mobile(typed);
   // To the database "é" is "e", but the limits count what was typed: such a spelling would start them afresh.
-  const names = [account?.username.toLowerCase(), account?.mobile_no];
-  return names.includes(typed.toLowerCase()) ? account : undefined;
+  return found.filter(({ username, mobile_no }) =>
+    [username, mobile_no].some((name) => name?.trim().toLowerCase() === typed.toLowerCase()),
+  );
 }
 
 export const bad_login = (): ApiException => new ApiException('Invalid Username OR Password', 'BAD_LOGIN');

@@ -9,7 +9,7 @@ import { tell_of_new_password } from '../owner-news.ts';
 import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
 import { may_text, reset_limits, who_calls } from './caller.ts';
 import { send_otp_sms } from './code-letter.ts';
-import { find_login_user } from './find-account.ts';
+import { find_login_users } from './find-account.ts';
 import { stand_in_for } from './nobody.ts';
 
 export const forgotten_password: Actions = {
@@ -17,7 +17,7 @@ export const forgotten_password: Actions = {
   async forgot_request() {
     const name = search_param('username').toLowerCase();
     if (!name) throw new ApiException('Username or mobile number is required.', 'MISSING_PARAM');
-    const found = await find_login_user(name);
+    const [found] = await find_login_users(name);
     const account = found && may_enter(found) ? found : undefined;
     const caller = await who_calls(account);
     for (const one of await reset_limits(caller, name)) await count(...one);

@@ -6,7 +6,7 @@ import { password_matches } from '../../frame/passwords.ts';
 import { client_neighbourhood } from '../../frame/request.ts';
 import { right_try } from '../../frame/tries.ts';
 import { password_limits, who_calls } from './caller.ts';
-import { bad_login, find_login_user } from './find-account.ts';
+import { bad_login, find_login_users } from './find-account.ts';
 import { write_history } from './history.ts';
 
 /** Writes the failure down, lets the caller wait a little and refuses him. */
@@ -19,15 +19,20 @@ async function wrong_password(name: string, account: Account | undefined): Promi
 /** A password takes long to compare, and an owner must wait neither for a crowd of strangers nor for one busy member. */
 const [strangers, members] = [roomy_line(2), roomy_line(2)];
 
-/** The account of a typed name and password. Every door that takes them counts against the same limits. */
-export async function account_with_password(name: string, password: string): Promise<Account> {
-  const account = await find_login_user(name);
+async function is_password_of(account: Account | undefined, name: string, password: string) {
   const caller = await who_calls(account);
   const { device, place } = caller;
   const limits = await password_limits(caller, name.toLowerCase());
   const is_right = () => right_try(limits, () => password_matches(password, account?.password));
-  const right = await (device || place !== 'away'
+  return device || place !== 'away'
     ? members(() => device?.counts_as ?? String(account?.id), is_right)
-    : strangers(client_neighbourhood, is_right));
-  return account && right ? account : wrong_password(name, account);
+    : strangers(client_neighbourhood, is_right);
+}
+
+/** The account of a typed name and password. Every door that takes them counts against the same limits. */
+export async function account_with_password(name: string, password: string): Promise<Account> {
+  const [first, ...others] = await find_login_users(name);
+  for (const account of [first, ...others])
+    if ((await is_password_of(account, name, password)) && account) return account;
+  return wrong_password(name, first);
 }
