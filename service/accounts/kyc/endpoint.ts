@@ -10,6 +10,7 @@ import { auth_user } from '../../frame/session.ts';
 import { count } from '../../frame/tries.ts';
 import { draw_captcha, send_code, verify_code } from './by-otp.ts';
 import { asked_papers, submit_papers } from './by-upload.ts';
+import { settle_refusal } from './evidence.ts';
 import { asked_birth, asked_numbers, can_submit, kyc_state } from './form.ts';
 import { provider_is_set_up } from './provider.ts';
 
@@ -55,4 +56,6 @@ const actions = endpoint<[member: Account]>({
   },
 });
 
-export const kyc = gated(actions, async (dispatch) => dispatch(await auth_user({ kyc: false })));
+export const kyc = gated(actions, async (dispatch) =>
+  dispatch(await settle_refusal(await auth_user({ kyc: false }))),
+);

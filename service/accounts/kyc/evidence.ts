@@ -3,12 +3,14 @@
 import { readFile, rm } from 'node:fs/promises';
 import { KYC_PICTURES, type KycPictureKey } from '../../../contract/kyc.ts';
 import { insertion, update_of } from '../../database/insertion.ts';
-import { execute, fetch_all, fetch_one, type Row } from '../../database/sql.ts';
+import { atomic, execute, fetch_all, fetch_one, type Row } from '../../database/sql.ts';
+import { type Account, account_by_id } from '../../frame/account.ts';
 import { from_base64 } from '../../frame/base64.ts';
 import { data_file } from '../../frame/config.ts';
 import { read_record } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { read_picture } from '../../frame/picture-bytes.ts';
+import { can_submit } from './form.ts';
 
 type Evidence = { id: number } & Record<KycPictureKey | 'kyc_response' | 'said_before', string | null>;
 
@@ -42,6 +44,23 @@ export async function refuse_evidence(user_id: number): Promise<string[]> {
   const before = read_record((await evidence_of(user_id))?.said_before ?? '') as Row;
   if (Object.keys(before).length > 0) await execute(...update_of('loginusers', user_id, before));
   return replace_evidence(user_id, null);
+}
+
+/**
+ * An older portal refuses papers without a word to us, and the account would go on saying what they said. Gives it as it
+ * is now.
+ */
+export async function settle_refusal(member: Account): Promise<Account> {
+  const { id } = member;
+  if (!can_submit(member) || !(await evidence_of(id))?.said_before) return member;
+  const refused = await atomic(async () => {
+    await what_it_says(id);
+    // New papers may have come meanwhile.
+    const now = await account_by_id(id);
+    return now && can_submit(now) ? refuse_evidence(id) : [];
+  });
+  await remove_papers(refused);
+  return (await account_by_id(id)) ?? member;
 }
 
 export async function remove_papers(files: string[]): Promise<void> {

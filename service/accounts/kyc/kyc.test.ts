@@ -106,12 +106,17 @@ test('whoever sits at the open app does not become its owner by his own papers',
     [],
   );
 
-  await her.upload();
-  const { results } = await world.call('admin', 'kyc_detail', { id: her.id }, mainadmin);
-  assert.deepEqual(results.registered, registered);
-  await world.call('admin', 'kyc_decide', { id: her.id, decision: 'reject' }, mainadmin);
-  assert.deepEqual(await numbers(her), registered);
-  assert.match(await by_code(), /not the numbers of your registration/);
+  const by_office = () => world.call('admin', 'kyc_decide', { id: her.id, decision: 'reject' }, mainadmin);
+  const in_older_portal = () =>
+    world.sql.execute("UPDATE loginusers SET kyc_status = 'Rejected' WHERE id = ?", [her.id]);
+  for (const refuse of [by_office, in_older_portal]) {
+    await her.upload();
+    const { results } = await world.call('admin', 'kyc_detail', { id: her.id }, mainadmin);
+    assert.deepEqual(results.registered, registered);
+    await refuse();
+    assert.match(await by_code(), /not the numbers of your registration/, refuse.name);
+    assert.deepEqual(await numbers(her), registered);
+  }
 
   // Whoever registered him made up numbers that nobody has.
   const made_up = await member('00', { uid_no: '234567890123', pan_no: 'ABCDE1234F' });
