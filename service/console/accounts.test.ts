@@ -59,8 +59,8 @@ test('a wallet is adjusted with the right PIN only, under a reference of its own
 });
 
 test('money that is put in by hand a second time is asked about, also when two clerks do it at once', async () => {
-  const credit = (remark: string, { account = retailer, amount = 700, ...more } = {}) =>
-    admin('wallet_adjust', { id: account.id, type: 'credit', amount, remark, t_pin, ...more });
+  const credit = (remark: string, { account = retailer, amount = 700, sure = '' } = {}) =>
+    admin('wallet_adjust', { id: account.id, type: 'credit', amount, remark, t_pin, sure });
   const codes = async (answers: ReturnType<typeof credit>[]) =>
     (await Promise.all(answers)).map(({ code }) => code ?? 'OK').toSorted();
   const transfer = 'NEFT SBIN324361234567';
@@ -71,7 +71,7 @@ test('money that is put in by hand a second time is asked about, also when two c
   const other = { account: second_retailer, amount: 300 };
   const { message } = await credit(transfer, other);
   assert.match(message, /^SBIN324361234567 stands at an earlier credit already\.\nRs\.700\.00, @RT/);
-  assert.equal((await credit(transfer, { ...other, sure: message } as typeof other)).status, true);
+  assert.equal((await credit(transfer, { ...other, sure: message })).status, true);
 
   // The gateway has credited it meanwhile.
   await world.sql.execute(
@@ -80,6 +80,15 @@ test('money that is put in by hand a second time is asked about, also when two c
     [second_retailer.username],
   );
   assert.equal((await credit('Paid by UPI, 436012785521', { ...other, amount: 50 })).code, 'DOUBT');
+
+  await world.call('addmoney', 'razorpay_create', { amount: 650 }, retailer);
+  const { message: sure } = await credit('He has paid', { amount: 650 });
+  assert.match(sure, /^The gateway may still credit/);
+  const read = { amount: 650, sure };
+  assert.equal((await credit('He has paid', read)).status, true);
+  // Now there are two reasons to ask, and one yes is enough.
+  const twice = await credit('He has paid', read);
+  assert.equal((await credit('He has paid', { ...read, sure: twice.message })).status, true);
 
   // Refused by every provider, and so refunded.
   const sale = { number: '9830012391', operator: '1', amount: 199, t_pin: retailer.t_pin };

@@ -7,9 +7,13 @@ import type { Movement, Owner } from './ledger.ts';
 
 type Earlier = { user: string; amount: string; date_time: string; remark: string };
 
-const earlier = (where: string, values: Array<string | number>): Promise<Earlier | undefined> =>
+const earlier = (
+  where: string,
+  values: Array<string | number>,
+  status = 'success',
+): Promise<Earlier | undefined> =>
   fetch_one<Earlier>(
-    `SELECT user, amount, date_time, remark FROM paymentreq WHERE ${where} AND status = 'success' ORDER BY id DESC LIMIT 1`,
+    `SELECT user, amount, date_time, remark FROM paymentreq WHERE ${where} AND status = '${status}' ORDER BY id DESC LIMIT 1`,
     values,
   );
 
@@ -48,7 +52,16 @@ export async function ask_about_repeat(
     "user = ? AND date_time > NOW() - INTERVAL 1 DAY AND reference LIKE 'ADJ%' AND type = ? AND amount = ?",
     [account.username, type, amount / 100],
   );
-  if (same) ask_first(`The same ${type} was made by hand already.\n${told(same)}`);
+  if (same) return ask_first(`The same ${type} was made by hand already.\n${told(same)}`);
+  const open = await earlier(
+    "user = ? AND mode = 'ONLINE' AND type = 'credit' AND type = ? AND amount = ?",
+    [account.username, type, amount / 100],
+    'process',
+  );
+  if (open)
+    ask_first(
+      `The gateway may still credit the same amount. If it was paid there, end the order under "Add money waiting" in place of this.\n${told(open)}`,
+    );
 }
 
 /** One bank transfer rarely pays two payouts. */
