@@ -2,7 +2,7 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import type { Page } from 'playwright-core';
 import { newcomer } from '../test/newcomer.ts';
-import { at_sign_in } from '../test/sign-in.ts';
+import { another_code, at_sign_in } from '../test/sign-in.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
@@ -209,4 +209,31 @@ test('the referral link opens the registration with its referrer; without KYC th
   await unverified.goto('/#/user/refer');
   await unverified.getByText('KYC verification required.').waitFor();
   await unverified.locator('main a[href="#/user/kyc"]').waitFor();
+});
+
+test('a shop reads out the code for its new number, though the distributor’s phone drops the page meanwhile', async () => {
+  const mobile = '9655500005';
+  const { page } = await openTab(browser, world.url, distributor.app_token);
+  await page.goto('/#/user/team');
+  await button(card(page, 'Lata Bhosale'), 'Edit').click();
+  await field(page, 'Mobile').fill(mobile);
+  await button(page, 'Save').click();
+  await page.getByText('96555 00005 opens the account').waitFor();
+  await tapPin(page, distributor.t_pin);
+  const code = await at_sign_in(world).code_on(mobile);
+  await field(page, 'Code').fill(another_code(code));
+  await button(page, 'Save').click();
+  await page.getByText('OTP is Invalid').waitFor();
+
+  await page.reload();
+  // It belongs to one of them.
+  await button(card(page, 'Ravi Jadhav'), 'Edit').click();
+  assert.equal(await field(page, 'Mobile').inputValue(), retailer.mobile_no);
+  await button(page, 'Close').click();
+  await button(card(page, 'Lata Bhosale'), 'Edit').click();
+  assert.equal(await field(page, 'Mobile').inputValue(), mobile);
+  await field(page, 'Code').fill(code);
+  await button(page, 'Save').click();
+  await tapPin(page, distributor.t_pin);
+  await card(page, 'Lata Bhosale').getByText(mobile).waitFor();
 });
