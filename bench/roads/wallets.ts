@@ -27,7 +27,7 @@ export const wallets: Roads = ({ people, ask, confirmed, note_price, office, tol
     },
     {
       name: 'payout',
-      async drive({ shop, below, one_in, shuffled, number }) {
+      async drive({ shop, below, one_in, shuffled }) {
         const screen = await confirmed(shop, 'wallet', 'payout_request', { amount: 1000 + below(9000) });
         const { reference } = await ask(shop, 'wallet', 'payout_request', screen);
         note_price(reference, screen);
@@ -38,7 +38,7 @@ export const wallets: Roads = ({ people, ask, confirmed, note_price, office, tol
         // Two desks decide at once, and against each other.
         const decisions = shuffled(['approve', 'reject']);
         const taken = await at_once(2, async (desk) => {
-          await office('payout_decide', { id, decision: decisions[desk], utr: `UTR${number}` });
+          await office('payout_decide', { id, decision: decisions[desk], utr: `UTR${reference}` });
           told.set(reference, decisions[desk] === 'approve' ? 'success' : 'failed');
         });
         if (taken.length > 1) decided_twice.push(`${reference} was both paid and rejected`);
