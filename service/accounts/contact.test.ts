@@ -4,12 +4,13 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { newcomer } from '../../test/newcomer.ts';
 import { another_code, at_sign_in } from '../../test/sign-in.ts';
 import { with_holder } from '../../test/team.ts';
-import { type Envelope, start_world } from '../../test/world.ts';
+import { type Envelope, start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { as_request } from '../frame/request.ts';
 import { smsch_cfg, smsch_store } from '../messaging/chain-settings.ts';
 import { change_contact } from './contact.ts';
 import { while_nobody_joins } from './new-account.ts';
+import { tell_owner } from './owner-news.ts';
 import { issue_otp } from './sign-in/account-codes.ts';
 
 const world = await start_world();
@@ -162,3 +163,15 @@ for (const [what, by_office, new_number] of [
     });
     assert.equal(answer.code, new_number ? 'OTP_EXPIRED' : undefined, answer.message);
   });
+
+test('a text about an account keeps to its registered length, and the app shows all of it', async () => {
+  const mobile_no = '9711111111';
+  const { id, app_token } = await newcomer({ status: 'approved', mobile_no });
+  const account = (await account_by_id(id))!;
+  const news = 'codes of your account now go to ra***@a-shop-with-a-long-name.example.in too';
+  await as_request(async () => tell_owner(account, news));
+  const { text } = await until(async () => (await world.messages(mobile_no))[0]);
+  assert.equal(/: (codes .*)\. If you/.exec(text)?.[1], news.slice(0, 60));
+  const [notice] = (await world.call('notify', 'list', {}, app_token)).results.items;
+  assert.equal(notice.title.toLowerCase(), news);
+});

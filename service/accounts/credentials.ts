@@ -17,7 +17,7 @@ import {
 import { forgive_pins, verify_pin } from '../frame/pin.ts';
 import { hold_session } from '../frame/session.ts';
 import { count, may_go_on, right_try } from '../frame/tries.ts';
-import { send_template } from '../messaging/templates.ts';
+import { write_to } from '../messaging/templates.ts';
 import { tell_of_new_password } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
 import { under_password } from './sign-in/password-mark.ts';
@@ -118,10 +118,7 @@ export async function change_pin(member: Account): Promise<Answer> {
   if (!has_code) return ask_for_code(member, 'pin');
   await require_code(member, 'pin');
   await set_pin(member, chosen, { in_session: true });
-  const { owner_name, username, mobile_no, email_id } = member;
-  const letter = { NAME: owner_name, USER_ID: username, EMAIL: email_id ?? '' };
-  if (await may_go_on('pintext', member.id))
-    after_response(() => send_template('PIN_CHANGED', mobile_no ?? '', letter));
+  if (await may_go_on('pintext', member.id)) after_response(() => write_to(member, 'PIN_CHANGED'));
   return out(true, 'Transaction PIN Change Successfully!');
 }
 

@@ -3,24 +3,23 @@ import { after_response } from '../frame/answer.ts';
 import { cut, first_capital } from '../frame/text.ts';
 import { may_go_on } from '../frame/tries.ts';
 import { notify_user } from '../messaging/inbox.ts';
-import { send_template } from '../messaging/templates.ts';
+import { write_to } from '../messaging/templates.ts';
 
 type Notice = { kind?: 'alert' | 'success'; advice?: string; link?: string };
 
 /**
- * Tells the owner, by text and in the app, what somebody else at his open app may have done. The news are a clause of at
- * most 60 characters, as registered texts allow; the app has room for advice.
+ * Tells the owner, by text and in the app, what somebody else at his open app may have done. The news are a clause, of
+ * which a registered text takes 60 characters; the app has room for all of it, and for advice.
  */
 export function tell_owner(
   account: Account,
   news: string,
   { kind = 'alert', advice = 'If you did not expect this, please call us at once.', link }: Notice = {},
 ): void {
-  const { id, owner_name, username, mobile_no, email_id } = account;
-  const letter = { NAME: owner_name, USER_ID: username, NEWS: news, EMAIL: email_id ?? '' };
   after_response(async () => {
-    await notify_user(id, kind, first_capital(news), advice, link);
-    if (await may_go_on('newstext', id)) await send_template('ACCOUNT_CHANGED', mobile_no ?? '', letter);
+    await notify_user(account.id, kind, first_capital(news), advice, link);
+    if (await may_go_on('newstext', account.id))
+      await write_to(account, 'ACCOUNT_CHANGED', { NEWS: cut(news, 60) });
   });
 }
 

@@ -10,7 +10,6 @@ import { photo_url } from '../frame/photos.ts';
 import { data_address } from '../frame/picture-bytes.ts';
 import { verify_pin } from '../frame/pin.ts';
 import { hold_session } from '../frame/session.ts';
-import { cut } from '../frame/text.ts';
 import { count } from '../frame/tries.ts';
 import { sends_mail } from '../messaging/mail.ts';
 import { msg_mask } from '../messaging/redact.ts';
@@ -136,7 +135,7 @@ export async function confirm_email(member: Account): Promise<Answer> {
   }
   const { id, email_id } = await require_code(member, 'email');
   await execute(...update_of('loginusers', id, { proved_email: email_id }));
-  tell_owner(member, `codes of your account now go to ${cut(msg_mask(email_id ?? ''), 28)} too`);
+  tell_owner(member, `codes of your account now go to ${msg_mask(email_id ?? '')} too`);
   return out(true, 'Email address confirmed.');
 }
 

@@ -1,13 +1,14 @@
 import { set_password, set_pin } from '../accounts/credentials.ts';
 import { atomic, execute } from '../database/sql.ts';
-import { type Account, has_proved_email } from '../frame/account.ts';
+import type { Account } from '../frame/account.ts';
 import { confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { after_response, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { own } from '../frame/json.ts';
 import { new_password, new_pin } from '../frame/passwords.ts';
-import { send_template } from '../messaging/templates.ts';
+import type { Variables } from '../messaging/pns-chat.ts';
+import { write_to } from '../messaging/templates.ts';
 
 const reset_pin = (account: Account, pin: string): Promise<unknown> =>
   atomic(async () => {
@@ -19,9 +20,9 @@ const reset_pin = (account: Account, pin: string): Promise<unknown> =>
 type Reset = {
   draw(account: Account): string;
   write(account: Account, new_value: string): Promise<unknown>;
-  /** The text message that brings the new one, and its variable there. */
+  /** The text message that brings the new one. */
   template: string;
-  variable: string;
+  words(new_value: string): Variables;
 };
 
 const RESETS: Record<string, Reset> = {
@@ -29,13 +30,14 @@ const RESETS: Record<string, Reset> = {
     draw: new_password,
     write: set_password,
     template: 'USERID_PASSWORD',
-    variable: 'PASSWORD',
+    words: (PASSWORD) => ({ PASSWORD }),
   },
   pin: {
     draw: new_pin,
     write: reset_pin,
     template: 'USERID_PIN',
-    variable: 'PIN',
+    // Whoever sits at the open app, the owner's mails beside it, must not read it there.
+    words: (PIN) => ({ PIN, _mail: '' }),
   },
 };
 
@@ -49,12 +51,7 @@ export async function user_reset() {
   const new_value = reset.draw(account);
   const written = await reset.write(account, new_value);
   await admin_log(admin, 'user_reset', account.username, { what });
-  const { mobile_no, owner_name, username, email_id } = account;
-  // Whoever sits at the open app, the owner's mails beside it, must not read the new PIN there.
-  const _mail = what === 'password' && has_proved_email(account) ? 'always' : '';
-  const reached = { EMAIL: email_id ?? '', _mail };
-  const words = { NAME: owner_name, USER_ID: username, ...reached, [reset.variable]: new_value };
-  if (mobile_no) after_response(() => send_template(reset.template, mobile_no, words));
+  if (account.mobile_no) after_response(() => write_to(account, reset.template, reset.words(new_value)));
   // His own new password has ended the administrator's session, so he goes on with the next one.
   const app_token = what === 'password' && account.id === admin.id ? written : undefined;
   return out(true, 'Done.', { new_value, app_token });

@@ -8,7 +8,7 @@ import { log } from '../frame/log.ts';
 import { capitalised, cut } from '../frame/text.ts';
 import { notify_recharge } from '../messaging/inbox.ts';
 import { partner_notify_recharge } from '../messaging/partner-callback.ts';
-import { send_template } from '../messaging/templates.ts';
+import { write_to } from '../messaging/templates.ts';
 import type { Sale } from '../money/commission.ts';
 import { commission_key, operator_row } from '../money/operators.ts';
 import type { FinalState } from '../money/order-kind.ts';
@@ -98,14 +98,12 @@ async function tell_owner(owner: Account, order: Order, state: FinalState): Prom
   const { number, operator, amount } = order;
   await notify_recharge(owner.id, state, order, told_reference(order));
   const words = {
-    NAME: owner.owner_name,
     OPERATOR: capitalised(operator_words(operator)),
     STATUS: state,
     NUMBER: number,
     AMOUNT: amount,
-    EMAIL: owner.email_id ?? '',
   };
-  after_response(() => send_template('TRANSACTION_UPDATA', owner.mobile_no ?? '', words));
+  after_response(() => write_to(owner, 'TRANSACTION_UPDATA', words));
 }
 
 /** The provider stands by its word. In a transaction, which tries again when somebody at the desk is in its way. */

@@ -5,7 +5,7 @@ import { type Account, account_by_id } from '../../frame/account.ts';
 import { ApiException, after_response } from '../../frame/answer.ts';
 import { log } from '../../frame/log.ts';
 import { first_capital } from '../../frame/text.ts';
-import { send_template } from '../../messaging/templates.ts';
+import { write_to } from '../../messaging/templates.ts';
 import type { TopUp } from '../../wallet/top-ups/order.ts';
 import { recharge_validate } from '../check.ts';
 import type { EngineAnswer } from '../first-answer.ts';
@@ -74,12 +74,10 @@ async function give_up(intent: Intent, error: unknown): Promise<void> {
 
 const tell_seller = (user: Account, { gateway, number, amount }: Intent, { data }: EngineAnswer) =>
   after_response(() =>
-    send_template('TRANSACTION_UPDATA', user.mobile_no ?? '', {
-      NAME: user.owner_name,
+    write_to(user, 'TRANSACTION_UPDATA', {
       OPERATOR: `${operator_words(data.operator)} (paid via ${first_capital(gateway)})`,
       STATUS: first_capital(data.state),
       NUMBER: number,
       AMOUNT: amount,
-      EMAIL: user.email_id ?? '',
     }),
   );

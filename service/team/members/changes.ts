@@ -5,13 +5,13 @@ import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
 import { update_of } from '../../database/insertion.ts';
 import { execute, fetch_value } from '../../database/sql.ts';
-import { type Account, has_proved_email } from '../../frame/account.ts';
+import type { Account } from '../../frame/account.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { new_password } from '../../frame/passwords.ts';
 import { verify_pin } from '../../frame/pin.ts';
-import { send_template } from '../../messaging/templates.ts';
+import { write_to } from '../../messaging/templates.ts';
 import { lock_user } from '../../money/ledger.ts';
 import { held_nsdl_rate, refuse_price_above_users } from './rates.ts';
 import { forbidden } from './target.ts';
@@ -59,10 +59,7 @@ export async function send_new_password(leader: Account, member: Account): Promi
   await prove_leader(leader, member);
   const password = new_password();
   await set_password(member, password);
-  const { owner_name, username, mobile_no, email_id } = member;
-  const reached = { EMAIL: email_id ?? '', _mail: has_proved_email(member) ? 'always' : '' };
-  const letter = { NAME: owner_name, USER_ID: username, PASSWORD: password, ...reached };
-  return (await send_template('USERID_PASSWORD', mobile_no ?? '', letter)).sent;
+  return (await write_to(member, 'USERID_PASSWORD', { PASSWORD: password })).sent;
 }
 
 /** The states in which the office puts those whom it shuts out. */

@@ -5,7 +5,7 @@ import { user_not_found } from '../../frame/acting.ts';
 import { ApiException, after_response } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
 import { may_go_on } from '../../frame/tries.ts';
-import { send_template } from '../../messaging/templates.ts';
+import { write_to } from '../../messaging/templates.ts';
 import { lock_user, wallet_move } from '../../money/ledger.ts';
 import { id_of_attempt } from '../../money/order-id.ts';
 import { forbidden, is_direct_user } from './target.ts';
@@ -52,14 +52,11 @@ export async function transfer(giver: Account, receiver_id: number, typed_amount
     return { amount, reference, balance: available_balance(latest ?? giver) };
   }
   const letter = {
-    NAME: giver.owner_name,
     AMOUNT: short_rupees(amount),
     DATETIME: now(),
     BALANCE: short_rupees(left),
     REFERANCE: reference,
-    EMAIL: giver.email_id ?? '',
   };
-  if (await may_go_on('transfertext', giver.id))
-    after_response(() => send_template('AMT_DEBIT', giver.mobile_no ?? '', letter));
+  if (await may_go_on('transfertext', giver.id)) after_response(() => write_to(giver, 'AMT_DEBIT', letter));
   return { amount, reference, balance: minus(left, paise(giver.backup_balance ?? 0)) };
 }
