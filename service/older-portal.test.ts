@@ -196,13 +196,14 @@ test('a PIN or password that is changed over there counts here at once', async (
   const finger = { pay_token: enabled.results.pay_token };
   assert.equal((await recharge('9820040400', finger)).status, true);
 
-  await execute("UPDATE loginusers SET t_pin = '4826', password = ? WHERE id = ?", [
-    await hash('a new one', 4),
-    retailer.id,
-  ]);
+  await execute("UPDATE loginusers SET t_pin = '4826' WHERE id = ?", [retailer.id]);
   assert.equal((await recharge('9820040500', finger)).code, 'BAD_PIN');
   assert.equal((await recharge('9820040500', { t_pin: '4826' })).status, true);
-  assert.equal(await trusted({ ...retailer, password: 'a new one' }), false);
+
+  const password = 'a new one';
+  await execute('UPDATE loginusers SET password = ? WHERE id = ?', [await hash(password, 4), retailer.id]);
+  assert.equal((await recharge('9820040600', { t_pin: '4826' })).code, 'AUTH');
+  assert.equal(await trusted({ ...retailer, password }), false);
 });
 
 test('who has no PIN there signs in, and pays once he has chosen one', async () => {

@@ -20,7 +20,7 @@ import { count, may_go_on, right_try } from '../frame/tries.ts';
 import { write_to } from '../messaging/templates.ts';
 import { tell_of_new_password } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
-import { under_password } from './sign-in/password-mark.ts';
+import { password_mark, under_password } from './sign-in/password-mark.ts';
 import { end_all_trust } from './sign-in/sessions.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
 
@@ -46,8 +46,8 @@ export async function set_password(
   const [hash, session] = [await hash_password(password), new_token()];
   await atomic(async () => {
     if (in_session) await hold_session(account);
-    const change = 'UPDATE loginusers SET password = ?, app_token = ? WHERE id = ?';
-    await execute(change, [hash, stored_session(session), account.id]);
+    const change = 'UPDATE loginusers SET password = ?, session_password = ?, app_token = ? WHERE id = ?';
+    await execute(change, [hash, password_mark({ password: hash }), stored_session(session), account.id]);
   });
   return session;
 }

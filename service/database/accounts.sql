@@ -102,6 +102,8 @@ ALTER TABLE loginusers
   ADD KEY IF NOT EXISTS idx_lu_joined (joined_on),
   -- How often devices lost their trust: whoever was just coming in then has to begin anew.
   ADD COLUMN IF NOT EXISTS sign_outs INT UNSIGNED NOT NULL DEFAULT 0,
+  -- The password that the session was opened with, as a digest of its hash: an older portal may change `password`.
+  ADD COLUMN IF NOT EXISTS session_password CHAR(64) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '',
   -- The mail address whose codes the owner has read. It says so itself, since an older portal may change email_id.
   ADD COLUMN IF NOT EXISTS proved_email VARCHAR(254) NOT NULL DEFAULT '';
 

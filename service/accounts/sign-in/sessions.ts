@@ -7,6 +7,7 @@ import { user_brief } from '../../frame/user-brief.ts';
 import { tell_owner } from '../owner-news.ts';
 import { bad_login } from './find-account.ts';
 import { last_login, write_history } from './history.ts';
+import { password_mark } from './password-mark.ts';
 import { distrust_devices } from './trusted-devices.ts';
 
 /** Ends the account's session by putting a new one in its place; it has only one. */
@@ -71,8 +72,10 @@ type Entrance = {
 /** A new password, and taking the trust from devices, may be against whoever is coming in here. */
 async function open_session({ id, password, sign_outs }: Account): Promise<string> {
   const app_token = new_token();
-  const proven = 'UPDATE loginusers SET app_token = ? WHERE id = ? AND password = ? AND sign_outs = ?';
-  if (!(await changes_row(proven, [stored_session(app_token), id, password, sign_outs]))) throw bad_login();
+  const proven =
+    'UPDATE loginusers SET app_token = ?, session_password = ? WHERE id = ? AND password = ? AND sign_outs = ?';
+  const values = [stored_session(app_token), password_mark({ password }), id, password, sign_outs];
+  if (!(await changes_row(proven, values))) throw bad_login();
   return app_token;
 }
 
