@@ -64,4 +64,4 @@ export function useCodeCall<Typed extends object>(
   return { sent, otp, setOtp, forget: () => sent && waitFor(null), call };
 }
 
-export type CodeCall = Pick<ReturnType<typeof useCodeCall>, 'sent' | 'otp' | 'setOtp'>;
+export type CodeCall = Pick<ReturnType<typeof useCodeCall>, 'sent' | 'otp' | 'setOtp' | 'forget'>;

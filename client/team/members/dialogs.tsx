@@ -87,11 +87,14 @@ function MemberForm({ member, onChange, onClose, title, about, save, code, confi
         {code?.sent && (
           <>
             <SentCodeField of={code} />
-            {confirmed && (
-              <Button kind="plain" disabled={busy} onClick={() => run(() => change(confirmed, ''))}>
-                Send another code
-              </Button>
-            )}
+            <Button
+              kind="plain"
+              disabled={busy}
+              // Without the PIN the form begins anew.
+              onClick={() => (confirmed ? run(() => change(confirmed, '')) : code.forget())}
+            >
+              Send another code
+            </Button>
           </>
         )}
       </form>
