@@ -12,6 +12,7 @@ import { broken_rules } from './books.ts';
 import { insertion } from './database/insertion.ts';
 import type { Row } from './database/sql.ts';
 import { long_time, now, today } from './frame/clock.ts';
+import { account_by_key } from './partners/access/keys.ts';
 import type { Order } from './routing/orders.ts';
 
 const world = await start_world({ older_portal: true });
@@ -238,4 +239,12 @@ test('whoever shares a number, or has a blank behind his name, signs in with his
       second.id,
     ]);
   }
+});
+
+test('the key of a partner goes on working over there after he has called here', async () => {
+  const { id } = world.accounts.apipartner;
+  const key = 'a-key-of-the-older-portal';
+  await execute('UPDATE loginusers SET api_key = ? WHERE id = ?', [key, id]);
+  assert.equal((await account_by_key(key))?.id, id);
+  assert.equal(await fetch_value('SELECT api_key FROM loginusers WHERE id = ?', [id]), key);
 });

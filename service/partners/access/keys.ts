@@ -2,6 +2,7 @@ import { randomBytes } from 'node:crypto';
 import type { NewKeys } from '../../../contract/partners.ts';
 import { atomic, execute, fetch_one } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
+import { has_older_portal } from '../../frame/config.ts';
 import { same_text, token_hash } from '../../frame/passwords.ts';
 import { hold_session } from '../../frame/session.ts';
 import { partner_secrets } from '../../messaging/partner-callback.ts';
@@ -20,7 +21,7 @@ export async function make_keys(partner: Account, { in_session = false } = {}): 
 
 const DIGEST = /^[0-9a-f]{64}$/i;
 
-/** A key that an older portal kept plain becomes its digest at its first use. */
+/** A key that an older portal kept plain becomes its digest at its first use, once that portal no longer reads it. */
 export async function account_by_key(key: string): Promise<Account | undefined> {
   if (!/^[\w-]{16,80}$/.test(key)) return undefined;
   const digest = token_hash(key);
@@ -31,7 +32,7 @@ export async function account_by_key(key: string): Promise<Account | undefined> 
     forms,
   );
   if (!row || !forms.some((form) => same_text(form, row.api_key))) return undefined;
-  if (row.api_key !== digest)
+  if (row.api_key !== digest && !has_older_portal())
     await execute('UPDATE loginusers SET api_key = ? WHERE id = ? AND api_key = ?', [digest, row.id, key]);
   return account_by_id(row.id);
 }
