@@ -39,7 +39,7 @@ export function NewPinForm({ action, onChosen, children }: Props) {
   };
   // Whoever comes back from his messages to a page that began anew has the code, and types the PIN once more.
   const isBack = sent && !form.password;
-  const isComplete = form.new_pin.length === 4 && (!sent || code.otp.length === 4);
+  const isComplete = form.new_pin.length === 4 && code.ready;
   return (
     <form
       onSubmit={(event) => {

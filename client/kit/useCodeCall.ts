@@ -61,7 +61,15 @@ export function useCodeCall<Typed extends object>(
     }
   }
 
-  return { sent, otp, setOtp, forget: () => sent && waitFor(null), call };
+  return {
+    sent,
+    otp,
+    setOtp,
+    /** False until the code that was sent is typed. */
+    ready: !sent || otp.length === 4,
+    forget: () => sent && waitFor(null),
+    call,
+  };
 }
 
-export type CodeCall = Pick<ReturnType<typeof useCodeCall>, 'sent' | 'otp' | 'setOtp' | 'forget'>;
+export type CodeCall = Omit<ReturnType<typeof useCodeCall>, 'call'>;

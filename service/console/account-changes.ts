@@ -11,7 +11,7 @@ import { execute, exists } from '../database/sql.ts';
 import { type Account, account_by_username, is_admin_like } from '../frame/account.ts';
 import { acting, confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
-import { bad_input, out } from '../frame/answer.ts';
+import { bad_input, out, saying } from '../frame/answer.ts';
 import { ask_first } from '../frame/doubt.ts';
 import { param, raw_param } from '../frame/input.ts';
 import { verify_pin } from '../frame/pin.ts';
@@ -123,6 +123,5 @@ export async function user_move() {
     return above.username;
   });
   await admin_log(admin, 'user_move', account.username, { from: account.createby, to: parent });
-  const told = `@${account.username} now stands under @${parent}.`;
-  return out(true, told, told);
+  return saying(`@${account.username} now stands under @${parent}.`);
 }

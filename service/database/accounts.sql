@@ -128,7 +128,6 @@ CREATE TABLE IF NOT EXISTS api_reg_otp (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,
   token CHAR(40) CHARACTER SET ascii COLLATE ascii_bin NOT NULL,
   mobile VARCHAR(15) NOT NULL,
-  asked_by INT UNSIGNED NOT NULL DEFAULT 0,
   code_hash VARCHAR(100) CHARACTER SET ascii COLLATE ascii_bin NOT NULL,
   attempts TINYINT UNSIGNED NOT NULL DEFAULT 0,
   expires_at DATETIME NOT NULL,
@@ -140,8 +139,8 @@ CREATE TABLE IF NOT EXISTS api_reg_otp (
   KEY idx_expires (expires_at)
 ) ENGINE=InnoDB;
 
--- Tables made when only newcomers asked.
-ALTER TABLE api_reg_otp ADD COLUMN IF NOT EXISTS asked_by INT UNSIGNED NOT NULL DEFAULT 0 AFTER mobile;
+-- The account that writes the number into one; 0 is a newcomer.
+ALTER TABLE api_reg_otp ADD COLUMN IF NOT EXISTS asked_by INT UNSIGNED NOT NULL DEFAULT 0;
 
 CREATE TABLE IF NOT EXISTS api_trusted_devices (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,

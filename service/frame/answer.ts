@@ -26,6 +26,9 @@ export const out = (
   http = 200,
 ): Answer => ({ ok, message, results, extra, http });
 
+/** An answer whose results are the words themselves, for screens that show what became of it. */
+export const saying = (words: string): Answer => out(true, words, words);
+
 /** The answer of an action that only reads. */
 export const found = (results: unknown, extra = {}): Answer => out(true, 'Successfully', results, extra);
 

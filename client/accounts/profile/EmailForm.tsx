@@ -38,7 +38,7 @@ export function EmailForm({ profile: { mobile_no, email_id, email_proved }, relo
       {code.sent ? (
         <>
           <SentCodeField of={code} />
-          <Button type="submit" busy={action.busy} disabled={code.otp.length < 4}>
+          <Button type="submit" busy={action.busy} disabled={!code.ready}>
             Confirm address
           </Button>
           <Button kind="plain" disabled={action.busy} onClick={code.forget}>

@@ -157,13 +157,7 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
       <ErrorBox msg={err} />
       <div className="grid items-center gap-3 wide:flex wide:justify-between">
         <p className="text-sm text-soft">Login ID, password and PIN are sent to the user by SMS.</p>
-        <Button
-          type="submit"
-          size="large"
-          icon={UserPlus}
-          busy={busy}
-          disabled={!usertype || (code.sent !== null && code.otp.length < 4)}
-        >
+        <Button type="submit" size="large" icon={UserPlus} busy={busy} disabled={!usertype || !code.ready}>
           Create user
         </Button>
       </div>

@@ -63,12 +63,7 @@ function MemberForm({ member, onChange, onClose, title, about, save, code, confi
       footer={
         <div className="grid gap-2">
           <ErrorBox msg={err} />
-          <Button
-            type="submit"
-            form={form}
-            busy={busy}
-            disabled={Boolean(code?.sent) && code?.otp.length !== 4}
-          >
+          <Button type="submit" form={form} busy={busy} disabled={code?.ready === false}>
             Save
           </Button>
         </div>

@@ -3,7 +3,7 @@
 import { fetch_all, fetch_one } from '../../database/sql.ts';
 import { acting, confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
-import { ApiException, bad_input, out } from '../../frame/answer.ts';
+import { ApiException, bad_input, out, saying } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { agent_onboarded, agent_refused, BANK_AGENTS, type BankAgent } from './agents.ts';
@@ -50,7 +50,7 @@ export const bank_desk: Actions = {
     const row = await named_request();
     const told = await imb_check(row);
     await admin_log(await acting(), 'bank_check', row.order_id, { told });
-    return out(true, told, told);
+    return saying(told);
   },
 
   async bank_resolve() {
@@ -60,7 +60,7 @@ export const bank_desk: Actions = {
     const told = await imb_settle(row, verdict);
     if (!told.startsWith('pending ->')) throw decided_before(told);
     await admin_log(admin, 'bank_resolve', row.order_id, { told });
-    return out(true, told, told);
+    return saying(told);
   },
 
   async bank_agent_resolve() {

@@ -6,7 +6,7 @@ import { CORRECTED } from '../../../../contract/pan-offline.ts';
 import { atomic, changes_row, execute, fetch_value } from '../../../database/sql.ts';
 import { acting, confirmed } from '../../../frame/acting.ts';
 import { admin_log } from '../../../frame/admin-log.ts';
-import { ApiException, bad_input, out } from '../../../frame/answer.ts';
+import { ApiException, bad_input, out, saying } from '../../../frame/answer.ts';
 import { now } from '../../../frame/clock.ts';
 import { param, param_int } from '../../../frame/input.ts';
 import { read_json } from '../../../frame/json.ts';
@@ -31,9 +31,6 @@ const sold = ({ order_id, user_id }: Application) => ({
   order_id,
   owner: { id: user_id },
 });
-
-/** For an answer whose results are the words themselves. */
-const saying = (words: string) => out(true, words, words);
 
 export async function paam_check() {
   const [by, application] = [await acting(), await named_application()];
