@@ -9,7 +9,10 @@ import { start_world } from '../test/world.ts';
 
 const world = await start_world();
 const { execute, fetch_all, fetch_value } = world.sql;
-const { retailer, second_retailer, distributor } = world.accounts;
+const { retailer, second_retailer, distributor, supdistributor } = world.accounts;
+
+/** Shops that are no agents yet, one for each turn. */
+const SHOPS = [second_retailer, distributor, supdistributor];
 const uti = uti_helpers(world);
 
 const ask = (module: string, action: string, fields: object) => uti.paying(module, action, fields, retailer);
@@ -19,7 +22,7 @@ async function pay_bill(account: string) {
   return ask('mkbill', 'pay', { bill_token, amount: 1200 });
 }
 
-/** By the company's call. Each turn has a customer of its own, and a shop that is no agent yet. */
+/** By the company's call. Each turn has a customer of its own. */
 const SALES: Record<string, (turn: number) => Promise<unknown>> = {
   one: (turn) => ask('recharge', 'submit', { number: `983001231${turn}`, operator: '1', amount: 300 }),
   tezexchange: (turn) => ask('recharge', 'submit', { number: `941000001${turn}`, operator: '6', amount: 49 }),
@@ -30,15 +33,13 @@ const SALES: Record<string, (turn: number) => Promise<unknown>> = {
   'rechpay/pancard': (turn) => uti.apply(`0${turn}`),
   'paam/new': () => ask('paampan', 'submit', filled()),
   'panmitra/coupon_req': (turn) => uti.buy(2 + turn),
-  'panmitra/add_vle': (turn) =>
-    world.call('tokens', 'psa_register', {}, [second_retailer, distributor][turn]),
-  'imb/onboarding': (turn) =>
-    uti.paying('bankacc', 'agent_register', {}, [second_retailer, distributor][turn]!),
+  'panmitra/add_vle': (turn) => world.call('tokens', 'psa_register', {}, SHOPS[turn]),
+  'imb/onboarding': (turn) => uti.paying('bankacc', 'agent_register', {}, SHOPS[turn]!),
 };
 
 for (const [company, sell] of Object.entries(SALES))
   test(`an order stays paid when "${company}" breaks down over it, or only says when it will be back`, async () => {
-    for (const [turn, outcome] of (['broken-down', 'notice'] as const).entries()) {
+    for (const [turn, outcome] of (['broken-down', 'timed-out', 'notice'] as const).entries()) {
       await execute('DELETE FROM api_throttle');
       const last = await fetch_value<number>('SELECT MAX(id) FROM paymentreq');
       await world.next(company, outcome);

@@ -11,6 +11,7 @@ export const OUTCOMES = {
   html: 'gets an error page',
   'cut-off': 'loses its connection',
   'broken-down': 'is carried out, but the server answers “FAILED” with HTTP 504',
+  'timed-out': 'is carried out, but the server answers “FAILED” with HTTP 408',
   notice: 'is carried out, but the answer is a notice about works there',
   late: 'succeeds after three seconds',
 } as const;
@@ -27,6 +28,7 @@ export const PLAIN_OUTCOMES: readonly Outcome[] = [
   'html',
   'cut-off',
   'broken-down',
+  'timed-out',
   'notice',
   'late',
 ];

@@ -117,6 +117,8 @@ export function deliver(response: ServerResponse, answer: Answer, manner: Outcom
     send(response, { status: 502, headers, body: ERROR_PAGE });
   } else if (manner === 'broken-down') {
     send(response, json(BROKEN_DOWN, 504));
+  } else if (manner === 'timed-out') {
+    send(response, json(BROKEN_DOWN, 408));
   } else if (manner === 'notice') {
     send(response, json({ message: 'We are back at 6 o’clock' }));
   } else if (manner === 'rubbish') {

@@ -15,7 +15,7 @@ export type Unclear = 'silence' | 'an unknown word';
 export type Seen = { fields: Fields; answer: string; unclear?: Unclear };
 
 /** How an answer gets lost on its way. */
-const LOSSES = ['silent', 'cut-off', 'html', 'broken-down', 'rubbish', 'notice'] as const;
+const LOSSES = ['silent', 'cut-off', 'html', 'broken-down', 'timed-out', 'rubbish', 'notice'] as const;
 
 /** What comes in its place with HTTP 200, and says nothing about the order. */
 const NOTHINGS = {

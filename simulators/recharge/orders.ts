@@ -45,6 +45,7 @@ const PLANS: Record<Outcome, Plan> = {
   html: { state: 'SUCCESS', manner: 'html' },
   'cut-off': { state: 'SUCCESS', manner: 'cut-off' },
   'broken-down': { state: 'SUCCESS', manner: 'broken-down' },
+  'timed-out': { state: 'SUCCESS', manner: 'timed-out' },
   notice: { state: 'SUCCESS', manner: 'notice' },
   late: { state: 'SUCCESS', manner: 'late' },
 };

@@ -73,14 +73,12 @@ const status_of = ({ json }: ImbAnswer) => text_in(json, 'status').toLowerCase()
 export const imb_ok = (answer: ImbAnswer): boolean =>
   answer.http >= 200 && answer.http < 300 && status_of(answer) === 'success';
 
-export const imb_readable = ({ json }: ImbAnswer): boolean => Object.keys(json).length > 0;
+export const imb_answered = ({ http, json }: ImbAnswer): boolean =>
+  !broke_down({ code: http }) && Object.keys(json).length > 0;
 
 /** A clear no, or a request that never left. What is neither this nor `imb_ok` leaves open what IMB did. */
 export const imb_refused = (answer: ImbAnswer): boolean =>
-  !answer.connected ||
-  (imb_readable(answer) &&
-    !broke_down({ code: answer.http }) &&
-    (answer.http >= 400 || status_of(answer) === 'failed'));
+  !answer.connected || (imb_answered(answer) && (answer.http >= 400 || status_of(answer) === 'failed'));
 
 /** A field of a successful answer's `data`; empty for any other answer. */
 export const imb_data = (answer: ImbAnswer, field: string): string =>

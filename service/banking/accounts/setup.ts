@@ -11,7 +11,7 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, was_sent } from '../../frame/input.ts';
 import { typed_rupees } from '../../frame/typed-amount.ts';
 import { imb_agent } from './agents.ts';
-import { imb_call, imb_keys, imb_keys_save, imb_readable } from './imb.ts';
+import { imb_answered, imb_call, imb_keys, imb_keys_save } from './imb.ts';
 import { imb_own_price, imb_price_for, imb_settings, imb_settings_save } from './settings.ts';
 
 /** Asks about a request that does not exist: whoever says so has accepted the keys. */
@@ -26,7 +26,7 @@ async function try_connection(): Promise<[verdict: string, text: string]> {
       'keys refused',
       `IMB refused the keys (HTTP ${http}). Check both, and ask IMB to whitelist the server IP.`,
     ];
-  if (http >= 500 || !imb_readable(answer))
+  if (!imb_answered(answer))
     return ['no answer', `IMB gave no usable answer (HTTP ${http}). ${error}`.trim()];
   return ['ok', 'IMB answered and accepted the keys.'];
 }
