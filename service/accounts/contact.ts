@@ -14,25 +14,32 @@ type Contact = { mobile: string; email: string };
 
 export const is_contact = (mobile: string, email: string): boolean => is_mobile(mobile) && is_email(email);
 
-/** How a member is reached, from a form that changes it. An account whose number went to somebody else has none. */
-export function read_contact({
-  refusal = 'Invalid mobile number or email.',
-  needs_mobile = true,
-} = {}): Contact {
-  const mobile = param('mobile_no');
-  const email = param('email_id').toLowerCase();
-  if (!(is_email(email) && (is_mobile(mobile) || (mobile === '' && !needs_mobile)))) throw bad_input(refusal);
-  return { mobile, email };
+/** The columns in which it is another one than the account has. Somebody new has none yet. */
+const news_of = (account: Account | undefined, { mobile, email }: Contact) => ({
+  ...(!(account && mobile === (account.mobile_no ?? '')) && { mobile_no: mobile }),
+  ...(!(account && email === (account.email_id ?? '').toLowerCase()) && { email_id: email }),
+});
+
+/**
+ * How a member is reached, from a form that changes it. What he has is left alone: an older portal let people join without
+ * an address, or with a word in its place, which can be taken out. `may_end` takes out also what is somebody else's now.
+ */
+export function read_contact(
+  account?: Account,
+  { refusal = 'Invalid mobile number or email.', may_end = false } = {},
+): Contact {
+  const contact = { mobile: param('mobile_no'), email: param('email_id').toLowerCase() };
+  const { mobile_no, email_id } = news_of(account, contact);
+  const may_end_email = may_end || (account && !is_email(account.email_id ?? ''));
+  const fits =
+    (mobile_no === undefined || is_mobile(mobile_no) || (mobile_no === '' && may_end)) &&
+    (email_id === undefined || is_email(email_id) || (email_id === '' && may_end_email));
+  if (!fits) throw bad_input(refusal);
+  return contact;
 }
 
 export const contact_taken = (): ApiException =>
   new ApiException('Mobile number or email already used by another account.', 'DUPLICATE');
-
-/** The columns in which it is another one. */
-const news_of = ({ mobile_no, email_id }: Account, { mobile, email }: Contact) => ({
-  ...(mobile !== (mobile_no ?? '') && { mobile_no: mobile }),
-  ...(email !== email_id?.toLowerCase() && { email_id: email }),
-});
 
 /** Whether passwords and codes would go somewhere else from then on. */
 export const is_new_contact = (account: Account, contact: Contact): boolean =>
@@ -78,7 +85,7 @@ export async function change_contact(
   // Either may have changed since the account was read. Who gives a new one means both, or a thief's would stay beside it.
   // Who changes prices means neither, or he would bring back what was given up.
   const columns = {
-    ...(moves && { mobile_no: contact.mobile || null, email_id: contact.email }),
+    ...(moves && { mobile_no: contact.mobile || null, email_id: contact.email || null }),
     // An address that was given up and comes back is somebody's typing again.
     ...('email_id' in news_of(account, contact) && { proved_email: '' }),
     ...others,

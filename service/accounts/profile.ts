@@ -109,7 +109,7 @@ async function require_owner(member: Account): Promise<void> {
 
 /** Changes how the member is reached and where he is paid: his bank account is taken once and never replaced here. */
 export async function update_profile(member: Account): Promise<Answer> {
-  const contact = read_contact({ needs_mobile: Boolean(member.mobile_no) });
+  const contact = read_contact(member);
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   const moves = is_new_contact(member, contact);
   const saved = out(true, 'Profile Successfully Update!');

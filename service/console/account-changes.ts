@@ -43,7 +43,7 @@ function prices() {
 
 export async function user_update() {
   const [admin, account] = [await acting(), await named_account()];
-  const contact = read_contact({ needs_mobile: false });
+  const contact = read_contact(account, { may_end: true });
   const type = TYPES.find((known) => known === param('usertype'));
   const plan = param('plan_name');
   if (!type || !TYPES.includes(account.usertype)) throw bad_input('This user type cannot be set here.');

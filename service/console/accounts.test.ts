@@ -242,6 +242,21 @@ test('nobody becomes an owner without a site, or leaves his users without a lead
   assert.equal((await demote()).status, true);
 });
 
+test('the office serves a member who has no mail address, or a word in its place', async () => {
+  const { id } = await newcomer({ status: 'approved' });
+  const update = (fields: object) => admin('user_update', { id, usertype: 'retailer', t_pin, ...fields });
+  for (const [at, email_id] of [null, 'na'].entries()) {
+    await world.sql.execute('UPDATE loginusers SET email_id = ? WHERE id = ?', [email_id, id]);
+    const kept = { email_id: email_id ?? '', mobile_no: `981110007${at}` };
+    assert.equal((await update(kept)).message, 'Saved.');
+    assert.equal((await update({ ...kept, plan_name: 'Retailer', t_pin: '' })).message, 'Saved.');
+    assert.equal((await account_by_id(id))?.email_id, email_id);
+    assert.equal((await update({ ...kept, email_id: 'none' })).code, 'BAD_INPUT');
+    assert.equal((await update({ ...kept, email_id: '' })).message, 'Saved.');
+    assert.equal((await account_by_id(id))?.email_id, null);
+  }
+});
+
 test('a new number or mail address from the office signs out whoever has the old phone or reads the old mails', async () => {
   for (const [fields, http] of [
     [{}, 200],

@@ -91,8 +91,10 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
             <OpensAccount mobile={values.mobile_no} />
             {values.mobile_no === '' && (
               <WarningBox>
-                No number: whoever has it now can register with it. The owner is signed out everywhere, and
-                signs in by a code to his email until you give him a new number.
+                No number: whoever has it now can register with it. The owner is signed out everywhere, and{' '}
+                {values.email_id
+                  ? 'signs in by a code to his email until you give him a new number.'
+                  : 'cannot sign in until you give him a new number, for he has no email either.'}
               </WarningBox>
             )}
           </div>

@@ -32,10 +32,7 @@ async function prove_leader(leader: Account, member: Account): Promise<void> {
 }
 
 export async function update_member(leader: Account, member: Account): Promise<Answer> {
-  const contact = read_contact({
-    refusal: 'Please check mobile and email.',
-    needs_mobile: Boolean(member.mobile_no),
-  });
+  const contact = read_contact(member, { refusal: 'Please check mobile and email.' });
   const moves = is_new_contact(member, contact);
   if (moves) await prove_leader(leader, member);
   const asked = await ask_new_holder(leader, member, contact, taken);
