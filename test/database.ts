@@ -5,7 +5,8 @@ import { tmpdir, userInfo } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Connection } from 'mariadb';
-import { type PrivateDatabase, start_private_database } from '../service/house/mariadb.ts';
+import { start_private_database } from '../service/house/mariadb.ts';
+import type { PrivateDatabase } from '../service/house/mariadb-server.ts';
 
 export const FOLDER = join(tmpdir(), `kavro-test-${userInfo().username}`);
 

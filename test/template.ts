@@ -11,7 +11,7 @@ import type { DemoFacts } from '../service/demo/part.ts';
 import { make_demo_world } from '../service/demo/world.ts';
 import { new_token, stored_session } from '../service/frame/passwords.ts';
 import { make_home_folder, write_private } from '../service/house/home.ts';
-import type { PrivateDatabase } from '../service/house/mariadb.ts';
+import type { PrivateDatabase } from '../service/house/mariadb-server.ts';
 import { moved, start_outside_world, write_demo_settings } from '../service/house/outside-world.ts';
 import type { Simulators } from '../simulators/main.ts';
 import { alone, FOLDER } from './database.ts';
