@@ -8,6 +8,7 @@ import {
   hash_password,
   initial_pin,
   new_token,
+  password_mark,
   password_matches,
   pin_mark,
   stored_pin,
@@ -20,7 +21,7 @@ import { count, may_go_on, right_try } from '../frame/tries.ts';
 import { write_to } from '../messaging/templates.ts';
 import { tell_of_new_password } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
-import { password_mark, under_password } from './sign-in/password-mark.ts';
+import { under_password } from './sign-in/password-mark.ts';
 import { end_all_trust } from './sign-in/sessions.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
 

@@ -36,8 +36,7 @@ const COLUMNS = `id, username, usertype, status, password, t_pin, login_key, app
   find_pan, e_pan_rate, nsdl_id_charge, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, dob,
   gender, address, state, state_name, district_name, taluka_name, pin_code, kyc_status, nsdl_active,
   pancard_active, uti_active, insurance_active, insurance_id, psanew_vle_id, psanew_vle_id_status, callback,
-  nsdl_callback_url, delete_requested, sign_outs, proved_email,
-  session_password`;
+  nsdl_callback_url, delete_requested, sign_outs, proved_email, session_password`;
 
 const account_where =
   (condition: string) =>

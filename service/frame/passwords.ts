@@ -73,5 +73,8 @@ export async function pin_mark({ username, t_pin }: { username: string; t_pin: s
   return token_hash(keyed(await kept_secret(...KEY, { in_use: has_keyed_pins }), username, t_pin));
 }
 
+/** The same for a password. Its hash is salted: nobody guesses it from a bare digest. */
+export const password_mark = ({ password }: { password: string }): string => token_hash(password);
+
 /** A password that we choose: short enough to be typed from a text message. */
 export const new_password = (): string => randomBytes(5).toString('hex');

@@ -3,7 +3,7 @@ import { type Account, account_active, account_by_session, may_enter } from './a
 import { ApiException, activation_required } from './errors.ts';
 import { action, raw_param } from './input.ts';
 import { throttle } from './limits.ts';
-import { is_token, stored_session, token_hash } from './passwords.ts';
+import { is_token, password_mark, stored_session } from './passwords.ts';
 import { header, per_request, request } from './request.ts';
 import { app_url, site } from './site.ts';
 
@@ -36,8 +36,8 @@ async function limit_newcomer(id: number): Promise<void> {
 const signed_in = (): Promise<Account> => per_request('signed_in', find_signed_in);
 
 /** Whoever chooses a new password in an older portal means to shut out who is in here, too. */
-const has_ended = ({ session_password, password }: Account): boolean =>
-  session_password !== '' && session_password !== token_hash(password);
+const has_ended = (account: Account): boolean =>
+  account.session_password !== '' && account.session_password !== password_mark(account);
 
 /** The account of the token, before any other gate and without counting anything. */
 export async function require_session(): Promise<Account> {

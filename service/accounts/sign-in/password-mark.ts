@@ -4,10 +4,7 @@
 import type { Account } from '../../frame/account.ts';
 import { token_hash } from '../../frame/passwords.ts';
 
-/** Tells later whether the account still has this password. Its hash is salted: nobody guesses it from a bare digest. */
-export const password_mark = ({ password }: Pick<Account, 'password'>): string => token_hash(password);
-
-/** The same for a code, which was also sent to a number and an address. */
+/** Tells later whether a code still stands for its account: it was made for a password, a number and an address. */
 export const code_mark = ({ password, mobile_no, email_id }: Account): string =>
   token_hash([password, mobile_no, email_id].join('\n'));
 

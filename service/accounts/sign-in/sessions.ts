@@ -2,12 +2,11 @@ import { changes_row, execute, fetch_all } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { type Answer, out } from '../../frame/answer.ts';
 import { log } from '../../frame/log.ts';
-import { initial_pin, new_token, pin_matches, stored_session } from '../../frame/passwords.ts';
+import { initial_pin, new_token, password_mark, pin_matches, stored_session } from '../../frame/passwords.ts';
 import { user_brief } from '../../frame/user-brief.ts';
 import { tell_owner } from '../owner-news.ts';
 import { bad_login } from './find-account.ts';
 import { last_login, write_history } from './history.ts';
-import { password_mark } from './password-mark.ts';
 import { distrust_devices } from './trusted-devices.ts';
 
 /** Ends the account's session by putting a new one in its place; it has only one. */

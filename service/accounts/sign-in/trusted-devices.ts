@@ -1,11 +1,10 @@
 import { device_label } from '../../../contract/device-label.ts';
 import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
-import { is_token, new_token, token_hash } from '../../frame/passwords.ts';
+import { is_token, new_token, password_mark, token_hash } from '../../frame/passwords.ts';
 import { client_ip, is_near } from '../../frame/request.ts';
 import { user_agent } from './history.ts';
 import { keyed } from './one-time-code.ts';
-import { password_mark } from './password-mark.ts';
 
 const DEVICE_DAYS = 30;
 const DEVICE_MAX = 8;
