@@ -112,7 +112,7 @@ export async function make_services(connection: Connection, simulators: string):
     );
   // As if the operator had registered them.
   await connection.query(
-    "UPDATE sms_templates SET dlt_template_id = CONCAT('demo', id) WHERE template_name IN ('PIN_OTP', 'PASSWORD_OTP', 'NUMBER_OTP')",
+    "UPDATE sms_templates SET dlt_template_id = CONCAT('demo', id) WHERE template_name LIKE '%_OTP'",
   );
   for (const [api_type, path] of [
     ['TEXT', 'send'],

@@ -16,8 +16,7 @@ export async function sms_chain() {
   const { authkey, ...account } = pns;
   // PNS Chat carries every code as "OTP", whatever it is for.
   const templates = await fetch_all<{ template_name: string }>(
-    `SELECT DISTINCT template_name FROM sms_templates WHERE template_name NOT IN ('PIN_OTP', 'PASSWORD_OTP', 'NUMBER_OTP')
-     ORDER BY template_name`,
+    "SELECT DISTINCT template_name FROM sms_templates WHERE template_name NOT LIKE '%_OTP' ORDER BY template_name",
   );
   const chain: Chain = {
     // A gateway's row holds its key.
