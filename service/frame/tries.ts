@@ -90,9 +90,9 @@ const LIMITS = {
   transfertext: { most: 60, seconds: HOUR },
 
   // Codes that prove the mobile of somebody new: those that are sent, by network, by number and of all callers together,
-  // since each text costs money, and wrong ones by network. The first of each line are left out of the total, or a few
-  // lines would close the registration for all. Then the accounts that are asked for with a right one, by network and by
-  // number, and those that are made. A distributor registers his new shops together, on one wifi.
+  // since each text costs money, and wrong ones by network. The first on each line leave whatever others have used up of
+  // the second and third. Then the accounts that are asked for with a right one, by network and by number, and those that
+  // are made. A distributor registers his new shops together, on one wifi.
   'regotp-ip': { most: 20, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
   'regotp-mob': { most: 3, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
   firstregotp: { most: 2, seconds: DAY },

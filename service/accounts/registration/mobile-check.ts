@@ -62,7 +62,9 @@ export async function use_up_reg_otp(): Promise<void> {
 async function store_code(mobile: string, asked_by: number, token: string, code: string): Promise<void> {
   const code_hash = await hash_code(code);
   await atomic(async () => {
-    await execute('DELETE FROM api_reg_otp WHERE mobile = ? AND asked_by = ?', [mobile, asked_by]);
+    // Not the one that somebody else waits for.
+    const earlier = 'DELETE FROM api_reg_otp WHERE mobile = ? AND asked_by = ? AND ip = ?';
+    await execute(earlier, [mobile, asked_by, client_ip()]);
     await execute('DELETE FROM api_reg_otp WHERE expires_at < NOW()');
     await insert(
       `INSERT INTO api_reg_otp (token, mobile, asked_by, code_hash, expires_at, created_at, ip)
@@ -113,8 +115,10 @@ export const mobile_check: Actions = {
     const mobile = mobile_param();
     refuse_programs('Could not send the OTP.');
     await count('regotp-ip', client_network());
-    await count('regotp-mob', mobile);
-    if (!(await may_go_on('firstregotp', client_neighbourhood()))) await count('regotp-all', day_key());
+    // Strangers may have used these up, so they refuse nobody his first codes on his own line.
+    const passes = (await may_go_on('firstregotp', client_neighbourhood())) ? may_go_on : count;
+    await passes('regotp-mob', mobile);
+    await passes('regotp-all', day_key());
     if (await exists('loginusers WHERE mobile_no = ?', [mobile]))
       throw new ApiException(
         'This mobile number is already registered. Please sign in. If that account is not yours, contact support: we take the number out of it.',

@@ -485,6 +485,19 @@ test('who asks for all codes of a day keeps nobody on another line from register
   ]);
 });
 
+test('strangers who ask for codes to a newcomer’s number neither end his own nor leave him without', async () => {
+  const mobile_no = '9811170000';
+  const mine = (await from(CARRIER, 'register_otp', { mobile_no })).results;
+  const otp = await code_on(mobile_no);
+  for (const line of [1, 2, 3]) await from(`198.51.100.${line}`, 'register_otp', { mobile_no });
+  const typed = { mobile_no, otp_token: mine.otp_token, otp };
+  assert.equal((await from(CARRIER, 'register_otp_check', typed)).status, true);
+  const more = [];
+  for (let asked = 0; asked < 2; asked++)
+    more.push((await from(CARRIER, 'register_otp', { mobile_no })).code);
+  assert.deepEqual(more, [undefined, 'RATE_LIMIT']);
+});
+
 test('who has one mobile closes the registration for nobody, from however many networks', async () => {
   const mobile_no = '9811144455';
   const { results } = await auth('register_otp', { mobile_no });
