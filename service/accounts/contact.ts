@@ -14,23 +14,34 @@ type Contact = { mobile: string; email: string };
 
 export const is_contact = (mobile: string, email: string): boolean => is_mobile(mobile) && is_email(email);
 
-/** The columns in which it is another one than the account has. Somebody new has none yet. */
-const news_of = (account: Account | undefined, { mobile, email }: Contact) => ({
-  ...(!(account && mobile === (account.mobile_no ?? '')) && { mobile_no: mobile }),
-  ...(!(account && email === (account.email_id ?? '').toLowerCase()) && { email_id: email }),
+/** The columns in which it is another one than the account has. */
+const news_of = ({ mobile_no, email_id }: Account, { mobile, email }: Contact) => ({
+  ...(mobile !== (mobile_no ?? '') && { mobile_no: mobile }),
+  ...(email !== (email_id ?? '').toLowerCase() && { email_id: email }),
 });
+
+const INVALID = 'Invalid mobile number or email.';
+
+const typed_contact = (): Contact => ({
+  mobile: param('mobile_no'),
+  email: param('email_id').toLowerCase(),
+});
+
+/** How somebody new is reached. */
+export function read_contact(): Contact {
+  const contact = typed_contact();
+  if (!is_contact(contact.mobile, contact.email)) throw bad_input(INVALID);
+  return contact;
+}
 
 /**
  * How a member is reached, from a form that changes it. What he has is left alone: an older portal let people join without
  * an address, or with a word in its place, which can be taken out. `may_end` takes out also what is somebody else's now.
  */
-export function read_contact(
-  account?: Account,
-  { refusal = 'Invalid mobile number or email.', may_end = false } = {},
-): Contact {
-  const contact = { mobile: param('mobile_no'), email: param('email_id').toLowerCase() };
+export function read_new_contact(account: Account, { refusal = INVALID, may_end = false } = {}): Contact {
+  const contact = typed_contact();
   const { mobile_no, email_id } = news_of(account, contact);
-  const may_end_email = may_end || (account && !is_email(account.email_id ?? ''));
+  const may_end_email = may_end || !is_email(account.email_id ?? '');
   const fits =
     (mobile_no === undefined || is_mobile(mobile_no) || (mobile_no === '' && may_end)) &&
     (email_id === undefined || is_email(email_id) || (email_id === '' && may_end_email));

@@ -13,7 +13,7 @@ import { hold_session } from '../frame/session.ts';
 import { count } from '../frame/tries.ts';
 import { sends_mail } from '../messaging/mail.ts';
 import { msg_mask } from '../messaging/redact.ts';
-import { ask_new_holder, change_contact, is_new_contact, read_contact } from './contact.ts';
+import { ask_new_holder, change_contact, is_new_contact, read_new_contact } from './contact.ts';
 import { ask_for_code, require_code, require_password } from './credentials.ts';
 import { evidence_of, stored_picture } from './kyc/evidence.ts';
 import { asked_birth_date } from './kyc/form.ts';
@@ -109,7 +109,7 @@ async function require_owner(member: Account): Promise<void> {
 
 /** Changes how the member is reached and where he is paid: his bank account is taken once and never replaced here. */
 export async function update_profile(member: Account): Promise<Answer> {
-  const contact = read_contact(member);
+  const contact = read_new_contact(member);
   const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
   const moves = is_new_contact(member, contact);
   const saved = out(true, 'Profile Successfully Update!');

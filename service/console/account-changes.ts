@@ -1,6 +1,6 @@
 import type { UserType } from '../../contract/account.ts';
 import { type Paise, paise, rupees, short_rupees } from '../../contract/money.ts';
-import { change_contact, is_new_contact, read_contact } from '../accounts/contact.ts';
+import { change_contact, is_new_contact, read_new_contact } from '../accounts/contact.ts';
 import { change_status } from '../accounts/credentials.ts';
 import { join_site_of_parent } from '../accounts/home-site.ts';
 import { promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
@@ -43,7 +43,7 @@ function prices() {
 
 export async function user_update() {
   const [admin, account] = [await acting(), await named_account()];
-  const contact = read_contact(account, { may_end: true });
+  const contact = read_new_contact(account, { may_end: true });
   const type = TYPES.find((known) => known === param('usertype'));
   const plan = param('plan_name');
   if (!type || !TYPES.includes(account.usertype)) throw bad_input('This user type cannot be set here.');

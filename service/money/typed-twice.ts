@@ -53,9 +53,10 @@ export async function ask_about_repeat(
     [account.username, type, amount / 100],
   );
   if (same) return ask_first(`The same ${type} was made by hand already.\n${told(same)}`);
+  if (type === 'debit') return;
   const open = await earlier(
-    "user = ? AND mode = 'ONLINE' AND type = 'credit' AND type = ? AND amount = ?",
-    [account.username, type, amount / 100],
+    "user = ? AND mode = 'ONLINE' AND type = 'credit' AND amount = ?",
+    [account.username, amount / 100],
     'process',
   );
   if (open)

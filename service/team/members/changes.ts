@@ -1,4 +1,4 @@
-import { ask_new_holder, change_contact, is_new_contact, read_contact } from '../../accounts/contact.ts';
+import { ask_new_holder, change_contact, is_new_contact, read_new_contact } from '../../accounts/contact.ts';
 import { change_status, set_password } from '../../accounts/credentials.ts';
 import { promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
@@ -32,7 +32,7 @@ async function prove_leader(leader: Account, member: Account): Promise<void> {
 }
 
 export async function update_member(leader: Account, member: Account): Promise<Answer> {
-  const contact = read_contact(member, { refusal: 'Please check mobile and email.' });
+  const contact = read_new_contact(member, { refusal: 'Please check mobile and email.' });
   const moves = is_new_contact(member, contact);
   if (moves) await prove_leader(leader, member);
   const asked = await ask_new_holder(leader, member, contact, taken);
