@@ -1,5 +1,6 @@
 import type { Actions } from '../frame/endpoint.ts';
-import { user_move, user_status, user_update } from './account-changes.ts';
+import { user_status, user_update } from './account-changes.ts';
+import { user_move } from './account-move.ts';
 import { user_get, users } from './accounts.ts';
 import { audit_log, staff_me } from './audit.ts';
 import { user_reset } from './credential-reset.ts';

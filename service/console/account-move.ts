@@ -1,0 +1,63 @@
+import { type Paise, paise, short_rupees } from '../../contract/money.ts';
+import { join_site_of_parent } from '../accounts/home-site.ts';
+import { while_nobody_joins } from '../accounts/new-account.ts';
+import { tell_owner } from '../accounts/owner-news.ts';
+import { end_all_trust } from '../accounts/sign-in/sessions.ts';
+import { execute } from '../database/sql.ts';
+import { type Account, account_by_username, is_admin_like } from '../frame/account.ts';
+import { confirmed, named_account } from '../frame/acting.ts';
+import { admin_log } from '../frame/admin-log.ts';
+import { bad_input, saying } from '../frame/answer.ts';
+import { ask_first } from '../frame/doubt.ts';
+import { param } from '../frame/input.ts';
+import { upline_chain } from '../money/upline.ts';
+
+/**
+ * Most leaders have set up their shops, often on a device of their own, and would go on selling from them. The office has
+ * set up nobody's.
+ */
+async function leave_former_leader(account: Account, leader: Account): Promise<void> {
+  const now = `your account is now under ${leader.username}`;
+  const by_office = (await account_by_username(account.createby))?.usertype === 'mainadmin';
+  if (by_office || !account.createby) return tell_owner(account, now);
+  await end_all_trust(account);
+  const advice = `@${account.createby} may know your password and PIN. Choose new ones in your profile.`;
+  tell_owner(account, `${now}, please sign in again`, { advice, link: '/user/profile' });
+}
+
+/**
+ * An NSDL margin is counted from the price of the account just below. Under a leader who pays more than his new user,
+ * each sale would bring those above him more than it holds.
+ */
+function ask_about_price(account: Account, leader: Account): void {
+  const [his, leaders] = [account, leader].map(({ p_nsdl }) => paise(p_nsdl ?? 0)) as [Paise, Paise];
+  if (his > 0 && his < leaders)
+    ask_first(
+      `@${account.username} pays Rs.${short_rupees(his)} for an NSDL PAN, and @${leader.username} Rs.${short_rupees(leaders)}. ` +
+        `We would pay the difference to those above @${leader.username}, on each application. Change one of the two prices first.`,
+    );
+}
+
+/** Two moves at once could tie the chain into a ring, so they take turns. */
+export async function user_move() {
+  const admin = await confirmed();
+  const account = await named_account();
+  if (account.usertype === 'staff') throw bad_input('An employee stands in nobody’s team.');
+  const parent = await while_nobody_joins(async () => {
+    const above = await account_by_username(param('parent'));
+    if (!above || !is_admin_like(above))
+      throw bad_input(
+        'The new parent must be a distributor, super distributor, white-label owner or the administrator.',
+      );
+    const chain = await upline_chain(above, 50);
+    if (account.usertype === 'mainadmin' || chain.some(({ id }) => id === account.id))
+      throw bad_input('An account cannot stand under itself or its own team.');
+    ask_about_price(account, above);
+    await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
+    await join_site_of_parent(account.id);
+    if (above.username !== account.createby) await leave_former_leader(account, above);
+    return above.username;
+  });
+  await admin_log(admin, 'user_move', account.username, { from: account.createby, to: parent });
+  return saying(`@${account.username} now stands under @${parent}.`);
+}
