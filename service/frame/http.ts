@@ -142,6 +142,9 @@ export function decoded(result: HttpResult): Json | null {
   return typeof value === 'object' ? (value as Json | null) : null;
 }
 
+/** The same; null also where the server broke down, whatever it says. */
+export const answered = (result: HttpResult): Json | null => (broke_down(result) ? null : decoded(result));
+
 export const JSON_TYPES = ['Content-Type: application/json', 'Accept: application/json'];
 
 export const http_post_json = async (
@@ -162,11 +165,8 @@ export const http_post_form = async (address: string, fields: Record<string, str
     ),
   );
 
-/** What a server says while it breaks down is no answer to a question. */
-export async function http_get_json(address: string, headers: string[] = [], timeout = 30) {
-  const result = await http_call('GET', address, null, ['Accept: application/json', ...headers], timeout);
-  return broke_down(result) ? null : decoded(result);
-}
+export const http_get_json = async (address: string, headers: string[] = [], timeout = 30) =>
+  answered(await http_call('GET', address, null, ['Accept: application/json', ...headers], timeout));
 
 /** Whether a browser may be sent to a link that the company at this base address gave: a page, never a script. */
 export const is_page_of = (base: string, link: string): boolean =>

@@ -2,7 +2,7 @@
 
 import { outside } from '../frame/config.ts';
 import { ApiException } from '../frame/errors.ts';
-import { broke_down, decoded, http_call, JSON_TYPES } from '../frame/http.ts';
+import { answered, http_call, JSON_TYPES } from '../frame/http.ts';
 import { is_record, text_in, write_json } from '../frame/json.ts';
 import { secret } from '../frame/secrets.ts';
 
@@ -45,9 +45,9 @@ export async function rechpay(endpoint: string, payload: Record<string, unknown>
   const result = await http_call('POST', `${base}/api/${endpoint}`, body, JSON_TYPES, 45, {
     whose: 'rechpay',
   });
-  const answer = decoded(result);
+  const answer = answered(result);
   // Without a status it is about works there, or somebody else's, and not about what we asked.
-  if (is_record(answer) && (answer.status ?? '') !== '' && !broke_down(result)) return in_usual_words(answer);
+  if (is_record(answer) && (answer.status ?? '') !== '') return in_usual_words(answer);
   return result.connected ? { ...UNREACHABLE } : { ...UNREACHABLE, unsent: true };
 }
 

@@ -2,7 +2,7 @@
 
 import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
-import { broke_down, decoded, http_call } from '../../frame/http.ts';
+import { answered, http_call } from '../../frame/http.ts';
 import { read_json, text_in } from '../../frame/json.ts';
 import { api_credentials } from '../../frame/site.ts';
 
@@ -56,9 +56,7 @@ export async function panmitra_get(
   const hidden = (text: string) =>
     text.replaceAll(api_key, '***').replaceAll(encodeURIComponent(api_key), '***');
   const json = read_json(
-    JSON.stringify(broke_down(result) ? null : decoded(result), (_, part) =>
-      typeof part === 'string' ? hidden(part) : part,
-    ),
+    JSON.stringify(answered(result), (_, part) => (typeof part === 'string' ? hidden(part) : part)),
   ) as object | null;
   const said = (...names: string[]) => names.map((name) => text_in(json, name).trim()).find(Boolean) ?? '';
   return {
