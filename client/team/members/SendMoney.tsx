@@ -9,8 +9,8 @@ import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import { buying } from '../../paying/purchase.ts';
 import { usePayment } from '../../paying/usePayment.ts';
-import type { MemberDialog } from './dialogs.tsx';
 import { MemberAvatar, nameOf } from './looks.tsx';
+import type { MemberDialog } from './MemberForm.tsx';
 
 const QUICK = ['500', '1000', '2000', '5000'];
 

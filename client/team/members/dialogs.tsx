@@ -1,113 +1,18 @@
-import { type ReactNode, useId, useState } from 'react';
+import { useState } from 'react';
 import type { TeamMember } from '../../../contract/team.ts';
-import { callApiEnvelope, failedWith } from '../../frame/api.ts';
+import { callApiEnvelope } from '../../frame/api.ts';
 import { NUMBER_STEP } from '../../frame/token.ts';
-import { Button } from '../../kit/Button.tsx';
 import { groupedText } from '../../kit/GroupedNumber.tsx';
-import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { MobileField } from '../../kit/MobileField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
-import { SentCodeField } from '../../kit/SentCodeField.tsx';
-import { Sheet } from '../../kit/Sheet.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { toast } from '../../kit/toast.ts';
-import { useAction } from '../../kit/useAction.ts';
-import { type CodeCall, useCodeCall } from '../../kit/useCodeCall.ts';
+import { useCodeCall } from '../../kit/useCodeCall.ts';
 import { type Credentials, PinDialog } from '../../paying/PinDialog.tsx';
-import { isBlocked, lookOf, MemberAvatar, nameOf } from './looks.tsx';
+import { isBlocked, lookOf, nameOf } from './looks.tsx';
+import { type MemberDialog, MemberForm } from './MemberForm.tsx';
 import { NsdlRateField } from './NsdlRateField.tsx';
 import { useCreateOptions, WITH_HOLDER } from './useTeam.ts';
-
-export interface MemberDialog {
-  member: TeamMember;
-  /** The list is out of date. */
-  onChange: () => void;
-  onClose: () => void;
-}
-
-interface FormProps extends MemberDialog {
-  title: string;
-  about: string;
-  /** Gives nothing while a code is on its way to a new number. */
-  save: (credentials?: Credentials, otp_token?: string) => Promise<unknown>;
-  code?: CodeCall;
-  /** What the leader's PIN is asked for, if it is. */
-  confirm?: { title: string; note: string } | false;
-  children: ReactNode;
-}
-
-/** Closes once it is saved; a refusal leaves it open with what was typed. */
-function MemberForm({ member, onChange, onClose, title, about, save, code, confirm, children }: FormProps) {
-  const { err, busy, run } = useAction();
-  const form = useId();
-  const [asking, setAsking] = useState(false);
-  // With the code it is the same change, which takes the PIN once.
-  const [confirmed, setConfirmed] = useState<Credentials>();
-  async function change(credentials?: Credentials, otp_token?: string) {
-    const done = await save(credentials, otp_token).catch((failure) => {
-      if (!failedWith(failure, 'BAD_OTP')) setConfirmed(undefined);
-      throw failure;
-    });
-    setAsking(false);
-    if (!done) return setConfirmed(credentials);
-    toast('User updated.');
-    onChange();
-    onClose();
-  }
-  return (
-    <Sheet
-      icon={<MemberAvatar member={member} />}
-      title={title}
-      note={`@${member.username} · ${about}`}
-      onClose={() => busy || onClose()}
-      footer={
-        <div className="grid gap-2">
-          <ErrorBox msg={err} />
-          <Button type="submit" form={form} busy={busy} disabled={code?.ready === false}>
-            Save
-          </Button>
-        </div>
-      }
-    >
-      <form
-        id={form}
-        className="grid grid-cols-1 gap-3"
-        onSubmit={(event) => {
-          event.preventDefault();
-          if (confirm && !confirmed) setAsking(true);
-          else void run(() => change(confirmed));
-        }}
-      >
-        {children}
-        {code?.sent && (
-          <>
-            <SentCodeField of={code} />
-            <Button
-              kind="plain"
-              disabled={busy}
-              // Without the PIN the form begins anew.
-              onClick={() => (confirmed ? run(() => change(confirmed, '')) : code.forget())}
-            >
-              Send another code
-            </Button>
-          </>
-        )}
-      </form>
-      {asking && confirm && (
-        <PinDialog
-          {...confirm}
-          busyTitle="Saving"
-          onSubmit={change}
-          onFail={(failure) => {
-            setAsking(false);
-            void run(() => Promise.reject(failure));
-          }}
-          onClose={() => setAsking(false)}
-        />
-      )}
-    </Sheet>
-  );
-}
 
 export function EditMemberDialog(props: MemberDialog) {
   const { member } = props;
@@ -133,7 +38,7 @@ export function EditMemberDialog(props: MemberDialog) {
           title: `Change how ${nameOf(member)} is reached?`,
           note: isNewNumber
             ? `${groupedText(mobile_no)} opens the account from now on: new passwords and codes go there.`
-            : 'New passwords and codes will be sent there.',
+            : 'Codes and new passwords go there too, once the address is confirmed in the profile.',
         }
       }
     >
