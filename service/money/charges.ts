@@ -19,7 +19,7 @@ type Charge = {
 async function order_net_charge({ kind, order_id, owner }: PaidOrder): Promise<Charge> {
   await lock_user(owner);
   const own = "user = ? AND mode <> 'COMMISSION' AND status = 'success'";
-  // Each half has an index of its own; joined by OR they would have none.
+  // Each half has an index of its own; joined by OR they would have none. A UNION leaves an older portal's capitals.
   const rows = await fetch_all<{ type: string; amount: string; mode: string }>(
     `SELECT id, LOWER(type) AS type, amount, mode FROM paymentreq WHERE reference IN (?, ?) AND ${own}
      UNION SELECT id, LOWER(type), amount, mode FROM paymentreq WHERE orderid = ? AND ${own} ORDER BY id`,

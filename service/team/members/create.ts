@@ -88,9 +88,9 @@ const taken = () => new ApiException('Username OR Mobile Number Already Exist!',
 export async function create_member(leader: Account): Promise<Answer> {
   const form = await read_member(leader);
   await refuse_known(form, taken);
-  // The administrator helps where no code arrives.
-  const needs_holder = leader.usertype !== 'mainadmin';
-  const asked = needs_holder && (await ask_holder(leader, form.mobile_no));
+  const by_office = leader.usertype === 'mainadmin';
+  // It helps where no code arrives.
+  const asked = !by_office && (await ask_holder(leader, form.mobile_no));
   if (asked) return asked;
   // Without a district he could never become a PSA or bank agent.
   const place = await pin_location(form.pin_code, {
@@ -103,12 +103,12 @@ export async function create_member(leader: Account): Promise<Answer> {
     { ...form, ...place, ...standing, is_otp: '1' },
     taken,
     async ({ id }) => {
-      if (needs_holder) await use_up_reg_otp();
+      if (!by_office) await use_up_reg_otp();
       await held_nsdl_rate(leader, { strict: true });
       // Made a shop since the request began, he could neither see nor fund the new one.
       require_creatable(await account_by_id(leader.id), form.usertype);
-      // Whom the administrator takes in on a site is that site's.
-      if (leader.usertype !== 'mainadmin') await join_site_of_parent(id);
+      // Whom the office takes in on a site is that site's.
+      if (!by_office) await join_site_of_parent(id);
     },
   );
   send_sign_in_details(form, account);

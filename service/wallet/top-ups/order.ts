@@ -28,6 +28,7 @@ export type TopUp = {
   failed_at_gateway: number;
 };
 
+/** Also for a UNION, which leaves an older portal's capitals. */
 export const TOP_UPS = `SELECT id, date_time, user, bank, amount, reference, orderid, remark, LOWER(status) AS status,
     failed_at_gateway
   FROM paymentreq WHERE mode = 'ONLINE' AND type = 'credit'`;
