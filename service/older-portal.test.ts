@@ -12,6 +12,7 @@ import { broken_rules } from './books.ts';
 import { insertion } from './database/insertion.ts';
 import type { Row } from './database/sql.ts';
 import { long_time, now, today } from './frame/clock.ts';
+import { local_config } from './frame/config.ts';
 import { account_by_key } from './partners/access/keys.ts';
 import type { Order } from './routing/orders.ts';
 
@@ -132,11 +133,15 @@ test('an order that the older portal sold is its own, or waits for the office, w
   assert.equal((await order_of('9820040394')).status, 'failed');
 
   const state = (id: number) => fetch_value<string>('SELECT status FROM recharges WHERE id = ?', [id]);
-  // Anybody may report, and the provider knows the order by another id.
-  for (const order_id of ['OLD2', 'OLD3'])
-    await fetch(
-      `${world.url}/portal_api/callback.php/1?${new URLSearchParams({ order_id, status: 'FAILED' })}`,
-    );
+  // Anybody may report, and the provider knows the order by another id, also once that portal is gone.
+  for (const still_there of [true, false]) {
+    local_config().shared_database = still_there;
+    for (const order_id of ['OLD2', 'OLD3'])
+      await fetch(
+        `${world.url}/portal_api/callback.php/1?${new URLSearchParams({ order_id, status: 'FAILED' })}`,
+      );
+  }
+  local_config().shared_database = true;
   await later();
   assert.deepEqual(
     [await state(without_provider), await state(ours_refuses), await state(delivered)],

@@ -2,7 +2,7 @@ import { knows_no_order } from '../frame/about-us.ts';
 import { seconds_since } from '../frame/clock.ts';
 import { adapter_of, can_be_asked } from './adapters.ts';
 import { claimed_state } from './claims.ts';
-import { is_theirs, type Order, PAYMENT_PROCESSING, UNDER_PROCESS } from './orders.ts';
+import { type Order, PAYMENT_PROCESSING, UNDER_PROCESS } from './orders.ts';
 import { api_definition, type StatusCheckResult, still_open } from './providers.ts';
 
 /** The member's own request may still be sending the order to its backup. */
@@ -31,7 +31,7 @@ export async function recharge_status_from_provider(order: Order): Promise<Statu
   if (!provider) return still_open('no status API');
   if (!can_be_asked(provider)) return (await claimed_state(order, provider)) ?? still_open('no status API');
   const answer = await adapter_of(provider).status(order, provider);
-  // Nobody here knows under which id an older portal has sent it there.
-  const is_unknown = answer.status === 'failed' && is_theirs(order) && knows_no_order(answer.message);
+  // Nobody here knows under which id an older portal has sent it there, also when that portal is gone.
+  const is_unknown = answer.status === 'failed' && order.ours === null && knows_no_order(answer.message);
   return is_unknown ? still_open(answer.message) : answer;
 }
