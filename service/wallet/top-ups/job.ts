@@ -10,6 +10,9 @@ import { apply_check, can_be_asked_about, job_check_online_order, type Settled }
 /** So many failed orders of a gateway are asked about in one run. */
 const FAILED_ONES = 4;
 
+/** In SQL. An older portal credits its own: whoever did so in the same moment would pay twice, so we take what it leaves. */
+const TIME_TO_PAY = 'IF(ours = 1, 180, 3600)';
+
 /** So long may an order stay unpaid. */
 const DAYS_TO_PAY = 3;
 
@@ -49,7 +52,10 @@ async function look(top_up: TopUp, after_credit: AfterCredit): Promise<string | 
  * their members may have tried again.
  */
 export async function job_wallet_orders(after_credit: AfterCredit, over: AbortSignal): Promise<string[]> {
-  const open = await drawn("status = 'process' AND date_time <= NOW() - INTERVAL 180 SECOND", MOST_ASKED);
+  const open = await drawn(
+    `status = 'process' AND date_time <= NOW() - INTERVAL ${TIME_TO_PAY} SECOND`,
+    MOST_ASKED,
+  );
   const failed_ones = await drawn(
     `status = 'failed' AND failed_at_gateway = 1 AND date_time > NOW() - INTERVAL ${SECOND_CHANCE} HOUR`,
     FAILED_ONES,
