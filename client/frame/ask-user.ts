@@ -1,6 +1,7 @@
 import type { SessionUser } from '../../contract/account.ts';
 import { callApi } from './api.ts';
-import { deviceTokenStore, tokenStore } from './token.ts';
+import { deviceTokenStore } from './device-tokens.ts';
+import { tokenStore } from './token.ts';
 
 async function ask(): Promise<SessionUser> {
   const shown = deviceTokenStore.latest();

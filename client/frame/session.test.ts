@@ -4,15 +4,9 @@ import type { SessionUser } from '../../contract/account.ts';
 import { ApiError, callApi, callApiCached, renewSession, setSessionEndHandler } from './api.ts';
 import { askUser, askUserAhead, userKnownAhead } from './ask-user.ts';
 import { screenDataCache } from './caches.ts';
+import { deviceTokenStore } from './device-tokens.ts';
 import { can, mayCopy, restoreUser } from './session-rules.ts';
-import {
-  deviceTokenStore,
-  endReason,
-  forgetReturn,
-  isTokenRemembered,
-  keepForReturn,
-  tokenStore,
-} from './token.ts';
+import { endReason, forgetReturn, isTokenRemembered, keepForReturn, tokenStore } from './token.ts';
 
 class Kept {
   values = new Map<string, string>();

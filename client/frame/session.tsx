@@ -13,19 +13,13 @@ import { callApi, setSessionEndHandler } from './api.ts';
 import { askUser, userKnownAhead } from './ask-user.ts';
 import { removeLaunchScreen } from './boot.ts';
 import { CLASS } from './classes.ts';
+import { deviceTokenStore } from './device-tokens.ts';
 import { watchIdle } from './idle.ts';
 import { pagesDrawn } from './modules.ts';
 import { pause } from './pause.ts';
 import { can, mayCopy, restoreUser } from './session-rules.ts';
 import { keepFor } from './storage.ts';
-import {
-  deviceTokenStore,
-  endReason,
-  forgetReturn,
-  isTokenRemembered,
-  tokenStore,
-  watchNewOwner,
-} from './token.ts';
+import { endReason, forgetReturn, isTokenRemembered, tokenStore, watchNewOwner } from './token.ts';
 
 /** A page may stay open for weeks, but the token of its device is to change each day. */
 const ASK_AGAIN_EVERY = 4 * 3_600_000;

@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { EASY_PIN, is_easy_pin } from '../../contract/easy-guesses.ts';
 import { useAuth } from '../frame/session.tsx';
-import { PIN_STEP } from '../frame/token.ts';
+import { PIN_STEP } from '../frame/unfinished.ts';
 import { Button } from './Button.tsx';
 import { CodeField } from './CodeField.tsx';
 import { Outcome } from './Outcome.tsx';

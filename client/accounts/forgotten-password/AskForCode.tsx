@@ -2,7 +2,7 @@ import { UserRound } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { latin_digits } from '../../../contract/digits.ts';
 import { callApi } from '../../frame/api.ts';
-import { deviceTokenStore } from '../../frame/token.ts';
+import { deviceTokenStore } from '../../frame/device-tokens.ts';
 import { AuthField } from '../signed-out/AuthField.tsx';
 import { ProblemCard } from '../signed-out/ProblemCard.tsx';
 import { AuthButton, AuthHeading, HoneypotField } from '../signed-out/pieces.tsx';

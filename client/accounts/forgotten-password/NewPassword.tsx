@@ -1,7 +1,7 @@
 import { type FormEvent, useRef, useState } from 'react';
 import { EASY_PASSWORD, is_easy_password } from '../../../contract/easy-guesses.ts';
 import { callApi, failedWith, unanswered } from '../../frame/api.ts';
-import { deviceTokenStore } from '../../frame/token.ts';
+import { deviceTokenStore } from '../../frame/device-tokens.ts';
 import { DemoCodeHint } from '../../kit/DemoCodeHint.tsx';
 import { authProblem, olderCodeProblem } from '../signed-out/auth-problem.ts';
 import { NO_CODE, OtpBoxes } from '../signed-out/OtpBoxes.tsx';

@@ -1,6 +1,6 @@
 import { KYC_CODE_SECONDS } from '../../../contract/codes.ts';
 import type { KycCaptcha, KycPictureKey } from '../../../contract/kyc.ts';
-import { KYC_STEP } from '../../frame/token.ts';
+import { KYC_STEP } from '../../frame/unfinished.ts';
 import { awaitedCode } from '../../kit/awaited-code.ts';
 
 /** The service has sealed the numbers into it, so it is the token alone that outlives a reload. */

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { callApi } from '../../frame/api.ts';
-import { EMAIL_STEP } from '../../frame/token.ts';
+import { EMAIL_STEP } from '../../frame/unfinished.ts';
 import { Button } from '../../kit/Button.tsx';
 import { OwnPasswordField } from '../../kit/OwnPasswordField.tsx';
 import { PinField } from '../../kit/PinField.tsx';

@@ -1,8 +1,9 @@
 import { Laptop } from 'lucide-react';
 import { device_label } from '../../../contract/device-label.ts';
 import { callApi } from '../../frame/api.ts';
+import { deviceTokenStore } from '../../frame/device-tokens.ts';
 import { useAuth } from '../../frame/session.tsx';
-import { deviceTokenStore, tokenStore } from '../../frame/token.ts';
+import { tokenStore } from '../../frame/token.ts';
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { dateText } from '../../kit/format.ts';

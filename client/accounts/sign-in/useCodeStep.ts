@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { callApi, failedWith, unanswered } from '../../frame/api.ts';
-import { deviceTokenStore } from '../../frame/token.ts';
+import { deviceTokenStore } from '../../frame/device-tokens.ts';
 import { authProblem, olderCodeProblem } from '../signed-out/auth-problem.ts';
 import { NO_CODE } from '../signed-out/OtpBoxes.tsx';
 import type { Challenge, CodeSent, SignedIn, SignInFlow } from './useSignIn.ts';

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import type { RightPassword } from '../../../contract/refusals.ts';
 import { callApi, failedWith, unanswered } from '../../frame/api.ts';
-import { deviceTokenStore } from '../../frame/token.ts';
+import { deviceTokenStore } from '../../frame/device-tokens.ts';
 import { authProblem, ownSiteProblem } from '../signed-out/auth-problem.ts';
 import type { CodeSent, SignedIn, SignInFlow } from './useSignIn.ts';
 import { useSignInPause } from './useSignInPause.ts';

@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { digits_of } from '../../../contract/digits.ts';
 import { all_states } from '../../../contract/states.ts';
 import type { CreateOptions } from '../../../contract/team.ts';
-import { NEW_MEMBER_STEP } from '../../frame/token.ts';
+import { NEW_MEMBER_STEP } from '../../frame/unfinished.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Choices } from '../../kit/Choices.tsx';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import type { TeamMember } from '../../../contract/team.ts';
 import { callApiEnvelope } from '../../frame/api.ts';
-import { NUMBER_STEP } from '../../frame/token.ts';
+import { NUMBER_STEP } from '../../frame/unfinished.ts';
 import { groupedText } from '../../kit/GroupedNumber.tsx';
 import { MobileField } from '../../kit/MobileField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
@@ -12,7 +12,7 @@ import { type Credentials, PinDialog } from '../../paying/PinDialog.tsx';
 import { isBlocked, lookOf, nameOf } from './looks.tsx';
 import { type MemberDialog, MemberForm } from './MemberForm.tsx';
 import { NsdlRateField } from './NsdlRateField.tsx';
-import { useCreateOptions, WITH_HOLDER } from './useTeam.ts';
+import { callTeam, useCreateOptions, WITH_HOLDER } from './useTeam.ts';
 
 export function EditMemberDialog(props: MemberDialog) {
   const { member } = props;
@@ -79,9 +79,10 @@ export function MemberStatusDialog(props: MemberDialog) {
       {...props}
       title={nameOf(member)}
       about="change status or level"
-      save={() =>
-        callApiEnvelope('team', 'set_status', { user_id: member.id, status, usertype, _quiet: true })
-      }
+      save={async () => {
+        await callTeam('set_status', { user_id: member.id, status, usertype });
+        return true;
+      }}
     >
       <SelectField label="Status" options={STATUSES} value={status} onChange={setStatus} />
       <SelectField label="Level" options={[...other, ...LEVELS]} value={usertype} onChange={setType} />

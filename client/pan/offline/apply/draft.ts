@@ -2,7 +2,7 @@
 
 import type { HeldApplication, PaamKind } from '../../../../contract/pan-offline.ts';
 import { parsed, tabStorage } from '../../../frame/storage.ts';
-import { PAN_DRAFT } from '../../../frame/token.ts';
+import { PAN_DRAFT } from '../../../frame/unfinished.ts';
 import { capacityOf, EMPTY_FORM, type Form } from './fields.ts';
 
 export type Uploads = Record<'photo' | 'signature' | 'documents_pdf', string>;

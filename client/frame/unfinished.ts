@@ -1,0 +1,20 @@
+// What is under way in a tab, by its place in the storage. None of it may outlive the session.
+
+import { tabStorage } from './storage.ts';
+
+/** A PAN application, with a customer's Aadhaar number and photo. */
+export const PAN_DRAFT = 'kavro_paam_draft';
+/** The step of a KYC whose code is awaited. */
+export const KYC_STEP = 'kavro_kyc_code';
+/** The codes that are awaited for a new PIN and for a mail address. */
+export const PIN_STEP = 'kavro_pin_code';
+export const EMAIL_STEP = 'kavro_email_code';
+/** Those that are awaited from the phone of somebody whose number goes into a new account, or into one of the team. */
+export const NEW_MEMBER_STEP = 'kavro_member_code';
+export const NUMBER_STEP = 'kavro_number_code';
+
+const ALL = [PAN_DRAFT, KYC_STEP, PIN_STEP, EMAIL_STEP, NEW_MEMBER_STEP, NUMBER_STEP];
+
+export function forgetUnfinished() {
+  for (const key of ALL) tabStorage.remove(key);
+}
