@@ -13,6 +13,7 @@ import { insertion } from './database/insertion.ts';
 import type { Row } from './database/sql.ts';
 import { long_time, now, today } from './frame/clock.ts';
 import { local_config } from './frame/config.ts';
+import { hash_password } from './frame/passwords.ts';
 import { account_by_key } from './partners/access/keys.ts';
 import type { Order } from './routing/orders.ts';
 
@@ -215,6 +216,8 @@ test('a PIN or password that is changed over there counts here at once', async (
   assert.equal((await recharge('9820040500', finger)).code, 'BAD_PIN');
   assert.equal((await recharge('9820040500', { t_pin: '4826' })).status, true);
 
+  // One that was chosen here is not written anew when its owner signs in over there.
+  assert.match(await hash_password('any'), /^\$2y\$10\$/);
   const password = 'a new one';
   await execute('UPDATE loginusers SET password = ? WHERE id = ?', [await hash(password, 4), retailer.id]);
   assert.equal((await recharge('9820040600', { t_pin: '4826' })).code, 'AUTH');

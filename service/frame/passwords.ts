@@ -7,8 +7,12 @@ import { kept_secret, known_secret } from './data-files.ts';
 
 const ROUNDS = 10;
 
-/** For passwords and one-time codes. */
-export const hash_password = (password: string): Promise<string> => hash(password, ROUNDS);
+/**
+ * For passwords and one-time codes. "2b" and "2y" are the same, but an older portal in PHP would write a "2b" anew when its
+ * owner signs in there, and a new hash ends his session and the trust in his phones.
+ */
+export const hash_password = async (password: string): Promise<string> =>
+  (await hash(password, ROUNDS)).replace(/^\$2b/, '$2y');
 
 /** Of a password that nobody knows. */
 const NOTHING = '$2b$10$2rE65oBNPeVLbSzoJILj5.coun1O6TkhSSXC33zHci.iZpH8UluDS';
