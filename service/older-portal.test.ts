@@ -248,8 +248,14 @@ test('whoever shares a number, or has a blank behind his name, signs in with his
   for (const [change, typed] of cases) {
     await execute(`UPDATE loginusers SET ${change} WHERE id = ?`, [second.id]);
     assert.equal(await signs_in(typed, second), 'OTP Send Successfully', change);
-    if (typed === retailer.mobile_no)
+    if (typed === retailer.mobile_no) {
       assert.equal(await signs_in(typed, { ...retailer, password: 'a new one' }), 'OTP Send Successfully');
+      const { otp_token } = await at_sign_in(world).auth('forgot_request', { username: typed });
+      assert.equal(
+        await fetch_value('SELECT user_id FROM api_otp WHERE otp_token = ?', [otp_token]),
+        retailer.id,
+      );
+    }
     await execute('UPDATE loginusers SET username = ?, mobile_no = ? WHERE id = ?', [
       second.username,
       second.mobile_no,

@@ -48,13 +48,13 @@ export const account_by_username = account_where('username = ?');
 export const account_by_session = account_where('app_token = ?');
 
 /**
- * An older portal on the same database gives several accounts one number, or one account another's number for a name.
- * The name comes first, for its owner may have nothing else to sign in with, and whoever is shut out hides nobody.
+ * An older portal on the same database gives several accounts one number, or one account another's number for a name. Whoever
+ * is shut out hides nobody, and a code for a new password goes to the phone that has the number.
  */
 export const accounts_by_username_or_mobile = (typed: string): Promise<Account[]> =>
   fetch_all<Account>(
     `SELECT ${COLUMNS} FROM loginusers WHERE username = ? OR mobile_no = ?
-     ORDER BY username = ? DESC, status IN ('approved', 'paywait') DESC, id LIMIT 3`,
+     ORDER BY status IN ('approved', 'paywait') DESC, mobile_no = ? DESC, id LIMIT 3`,
     [typed, typed, typed],
   );
 
