@@ -4,7 +4,7 @@
 // biome-ignore format: a list of words
 export const WAITING = [
   'addmoney', 'recharges', 'kyc', 'users', 'complaints', 'nsdl', 'utipan', 'findpan', 'coupons', 'psa', 'bank',
-  'panapi', 'disputes',
+  'panapi', 'disputes', 'payouts',
 ] as const;
 
 export type WaitingKey = (typeof WAITING)[number];

@@ -1,7 +1,6 @@
 import { Globe, Plus } from 'lucide-react';
 import { useState } from 'react';
 import type { WhiteLabel } from '../../contract/sites.ts';
-import { callApiEnvelope } from '../frame/api.ts';
 import { Button } from '../kit/Button.tsx';
 import { Card } from '../kit/Card.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
@@ -9,12 +8,13 @@ import { Loaded } from '../kit/Loaded.tsx';
 import { WarningBox } from '../kit/MessageBox.tsx';
 import { useLoad } from '../kit/useLoad.ts';
 import { DeedsShown, useDeeds } from '../office/useDeeds.tsx';
+import { callAdminEnvelope } from '../shell/callAdmin.ts';
 import { BrandingSheet } from './white-label/BrandingSheet.tsx';
 import { NewSiteSheet } from './white-label/NewSiteSheet.tsx';
 import { SiteCard } from './white-label/SiteCard.tsx';
 
 async function loadSites() {
-  const answer = await callApiEnvelope('admin', 'wl_list', { _quiet: true });
+  const answer = await callAdminEnvelope('wl_list', { _quiet: true });
   return { sites: (answer.results ?? []) as WhiteLabel[], served: answer.multi !== false };
 }
 

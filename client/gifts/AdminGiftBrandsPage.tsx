@@ -8,11 +8,12 @@ import { Loaded } from '../kit/Loaded.tsx';
 import { Spinner } from '../kit/Spinner.tsx';
 import { Tiles } from '../office/Tiles.tsx';
 import { DeedsShown, useDeeds } from '../office/useDeeds.tsx';
+import { told } from '../shell/callAdmin.ts';
 import { BrandList } from './desk/brands/BrandList.tsx';
 import { needsDiscount } from './desk/brands/brandFilter.ts';
 import { type Access, GiftAccessSheet } from './desk/brands/GiftAccessSheet.tsx';
 import { HubbleRechargeCard } from './desk/brands/HubbleRechargeCard.tsx';
-import { told, useDesk } from './desk/calls.ts';
+import { useDesk } from './desk/calls.ts';
 import { KeysForm } from './desk/KeysForm.tsx';
 
 export default function AdminGiftBrands() {

@@ -6,7 +6,8 @@ import { Loaded } from '../kit/Loaded.tsx';
 import { Spinner } from '../kit/Spinner.tsx';
 import { Tiles } from '../office/Tiles.tsx';
 import { DeedsShown, useDeeds } from '../office/useDeeds.tsx';
-import { told, useDesk } from './desk/calls.ts';
+import { told } from '../shell/callAdmin.ts';
+import { useDesk } from './desk/calls.ts';
 import { CallLog } from './desk/connection/CallLog.tsx';
 import { hasStagingKeys, Sandbox, type Trial } from './desk/connection/Sandbox.tsx';
 

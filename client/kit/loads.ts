@@ -63,5 +63,10 @@ export function loader<T>(show: (change: Partial<Loaded<T>>) => void) {
   };
 }
 
-export const messageOf = (failure: unknown) =>
-  (failure instanceof Error && failure.message) || 'Something went wrong. Please try again.';
+/** The person has thought better of it. Nothing went wrong, so there is nothing to read. */
+export class CalledOff extends Error {}
+
+export function messageOf(failure: unknown): string {
+  if (failure instanceof CalledOff) return '';
+  return (failure instanceof Error && failure.message) || 'Something went wrong. Please try again.';
+}

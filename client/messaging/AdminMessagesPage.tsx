@@ -1,5 +1,4 @@
 import type { ProviderCall } from '../../contract/messages.ts';
-import { callApiEnvelope } from '../frame/api.ts';
 import { dotted } from '../kit/dotted.ts';
 import { dateText } from '../kit/format.ts';
 import { isAwaited } from '../kit/loads.ts';
@@ -7,6 +6,7 @@ import { LoadingBlock } from '../kit/Spinner.tsx';
 import type { Column } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
+import { callAdminEnvelope } from '../shell/callAdmin.ts';
 import { GatewaySettings, type Gateways } from './chain/GatewaySettings.tsx';
 import { httpWords, ProviderCallDetails, ResultPill } from './chain/ProviderCallDetails.tsx';
 import { TestOtpCard } from './chain/TestOtpCard.tsx';
@@ -45,7 +45,7 @@ const COLUMNS: Column<Logged>[] = [
 export default function AdminMessages() {
   const log = useList({
     async load() {
-      const { results, config } = await callApiEnvelope('admin', 'msg_log', { _quiet: true });
+      const { results, config } = await callAdminEnvelope('msg_log', { _quiet: true });
       return { rows: results as Logged[], gateways: config as Gateways };
     },
   });

@@ -167,7 +167,7 @@ export const adminNavGroups: readonly AdminNavGroup[] = [
     items: [
       item('/ledger', 'Wallet ledger', ScrollText),
       item('/wallet-pending', 'Add money waiting', ArrowDownLeft, { wait: ['addmoney'] }),
-      item('/payouts', 'Payouts', ArrowUpRight),
+      item('/payouts', 'Payouts', ArrowUpRight, { wait: ['payouts'] }),
     ],
   },
   {

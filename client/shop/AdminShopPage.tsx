@@ -1,7 +1,6 @@
 import { ChevronRight } from 'lucide-react';
 import { Link, useSearchParams } from 'react-router';
 import type { ShopState } from '../../contract/shop-desk.ts';
-import { callApiEnvelope } from '../frame/api.ts';
 import { Badge } from '../kit/Badge.tsx';
 import { Card } from '../kit/Card.tsx';
 import { Counts } from '../kit/Counts.tsx';
@@ -9,6 +8,7 @@ import { formatCount, formatMoney } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { useLoad } from '../kit/useLoad.ts';
 import { PageTabs } from '../office/PageTabs.tsx';
+import { told } from '../shell/callAdmin.ts';
 import { ClicksTab } from './desk/ClicksTab.tsx';
 import { DealsTab } from './desk/DealsTab.tsx';
 import { type Desk, read } from './desk/desk.ts';
@@ -23,7 +23,7 @@ import { ShopsTab } from './desk/ShopsTab.tsx';
 export default function AdminShop() {
   const loaded = useLoad(() => read<ShopState>('shop_state'));
   const change: Desk['change'] = async (action, params) => {
-    const { message } = await callApiEnvelope('admin', action, { ...params, _quiet: true });
+    const message = await told(action, params);
     await loaded.reload();
     return message;
   };

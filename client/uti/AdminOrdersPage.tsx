@@ -6,7 +6,6 @@ import {
   type ServiceOrder,
   type ServiceTotals,
 } from '../../contract/uti.ts';
-import { callApiEnvelope } from '../frame/api.ts';
 import { StatusPill } from '../kit/Badge.tsx';
 import { Button } from '../kit/Button.tsx';
 import { ALWAYS } from '../kit/dates.ts';
@@ -20,6 +19,7 @@ import { type Column, Who } from '../office/columns.tsx';
 import { daysOf } from '../office/controls.ts';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { type Filter, useList } from '../office/useList.ts';
+import { callAdminEnvelope } from '../shell/callAdmin.ts';
 import { allDays, useDecides } from './desk/asking.ts';
 import { stateOf } from './desk/decisions.ts';
 import { OrderButtons, type Shown } from './desk/OrderButtons.tsx';
@@ -111,7 +111,7 @@ function Desk({ service }: { service: OrderService }) {
         search_input,
         limit,
       };
-      const { results, sum } = await callApiEnvelope('admin', 'svc_history', {
+      const { results, sum } = await callAdminEnvelope('svc_history', {
         ...asked,
         _quiet: true,
       });

@@ -2,8 +2,7 @@ import { formatCount } from '../kit/format.ts';
 import { Who } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
-import { callAdmin } from '../shell/callAdmin.ts';
-import { told } from './desk/asking.ts';
+import { callAdmin, told } from '../shell/callAdmin.ts';
 import { RowButtons } from './desk/OrderButtons.tsx';
 
 type Agent = { id: number } & Record<

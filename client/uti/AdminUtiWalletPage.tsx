@@ -1,11 +1,11 @@
-import { callApiEnvelope } from '../frame/api.ts';
 import { StatusPill } from '../kit/Badge.tsx';
 import { counted, formatMoney } from '../kit/format.ts';
 import { Who } from '../office/columns.tsx';
 import { daysOf } from '../office/controls.ts';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
-import { allDays, reasonField, told } from './desk/asking.ts';
+import { callAdminEnvelope, told } from '../shell/callAdmin.ts';
+import { allDays, reasonField } from './desk/asking.ts';
 import { RowButtons } from './desk/OrderButtons.tsx';
 
 type Charge = { id: number } & Record<
@@ -31,7 +31,7 @@ export default function AdminUtiWallet() {
         search_input: filter.q,
         limit,
       };
-      const { results, count, sum } = await callApiEnvelope('admin', 'uti_wallet_list', {
+      const { results, count, sum } = await callAdminEnvelope('uti_wallet_list', {
         ...asked,
         _quiet: true,
       });

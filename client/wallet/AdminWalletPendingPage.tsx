@@ -1,12 +1,11 @@
 import { useState } from 'react';
 import type { WaitingTopUp } from '../../contract/wallet-desk.ts';
-import { callApiEnvelope } from '../frame/api.ts';
 import { Button } from '../kit/Button.tsx';
 import { counted, formatCount, formatMoney } from '../kit/format.ts';
 import { type Column, Who } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
-import { callAdmin } from '../shell/callAdmin.ts';
+import { callAdmin, told } from '../shell/callAdmin.ts';
 import { Intro } from './ledger/pieces.tsx';
 
 const COLUMNS: Column<WaitingTopUp>[] = [
@@ -35,7 +34,7 @@ export default function AdminWalletPending() {
   const [said, setSaid] = useState<Record<number, string>>({});
 
   async function ask(action: string, { id }: WaitingTopUp, fields = {}) {
-    const { message } = await callApiEnvelope('admin', action, { id, ...fields, _quiet: true });
+    const message = await told(action, { id, ...fields });
     setSaid((before) => ({ ...before, [id]: message }));
     return message;
   }

@@ -3,6 +3,7 @@ import { fetch_one } from '../database/sql.ts';
 import { OPEN_QUERY } from '../messaging/desk/queries.ts';
 import { WAITING_AT_DESK } from '../pan/offline/desk/queue.ts';
 import { WAITING_PSA } from '../uti/psa/check.ts';
+import { IS_PAYOUT } from '../wallet/payouts/request.ts';
 
 /** What waits for somebody's work, by the key of its badge; each count reads one index. */
 const COUNTS: Record<WaitingKey, string> = {
@@ -19,6 +20,7 @@ const COUNTS: Record<WaitingKey, string> = {
   psa: `(SELECT id FROM ${WAITING_PSA} UNION ALL SELECT id FROM partner_psa WHERE status = 'pending') waiting`,
   bank: `(SELECT id FROM imb_accounts WHERE status = 'Pending'
     UNION ALL SELECT id FROM imb_agents WHERE status = 'pending') waiting`,
+  payouts: `paymentreq WHERE ${IS_PAYOUT} AND status = 'process'`,
   disputes: "recharges WHERE is_dispute = 'Yes'",
 };
 

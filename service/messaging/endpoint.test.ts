@@ -39,6 +39,20 @@ test('the inbox brings what is new, and what was removed stays away', async () =
   assert.equal((await world.call('notify', 'list', { kind: 'admin' }, retailer)).results.total, 0);
 });
 
+test('what is taken from a wallet reads as a payment only when it was one', async () => {
+  const cases = [
+    ['COUPON', 'TXN1', 'Payment successful', '₹3.00 debited for UTI token'],
+    ['COMMISSION', 'TXN1', 'Commission taken back', '₹3.00 of commission taken back: its order failed'],
+    ['PORTAL', 'ADJ1', 'Wallet corrected', '₹3.00 debited by the office'],
+  ] as const;
+  for (const [mode, reference, title, body] of cases) {
+    const debit = { type: 'debit', amount: paise(3), mode, reference, remark: 'Trial' } as const;
+    await as_request(() => wallet_move(retailer, debit));
+    const [item] = (await world.call('notify', 'list', {}, retailer)).results.items;
+    assert.deepEqual([item.title, item.body.split('. ')[0]], [title, body]);
+  }
+});
+
 test('a long inbox is read and cleared to its end', async () => {
   await world.call('notify', 'clear', {}, retailer);
   await world.sql.execute(

@@ -86,9 +86,9 @@ export const notify_recharge = async (...about: Parameters<typeof recharge_notic
 /** The modes of what is paid for recharges and bills. */
 const OF_SALES = ['RECHARGE', ...BBPS_CATEGORIES, MKBILL_TYPE];
 
-type Moved = { type: 'debit' | 'credit'; amount: Paise; mode: string; remark: string };
+type Moved = { type: 'debit' | 'credit'; amount: Paise; mode: string; reference: string; remark: string };
 
-function money_notice({ type, amount, mode, remark }: Moved): Notice | null {
+function money_notice({ type, amount, mode, reference, remark }: Moved): Notice | null {
   const known = mode.trim().toUpperCase();
   // Recharges and bills tell their own story.
   if (OF_SALES.includes(known) || amount <= 0) return null;
@@ -100,6 +100,10 @@ function money_notice({ type, amount, mode, remark }: Moved): Notice | null {
     body: `${what}. Wallet balance ${BALANCE}.`,
     link: '/user/reports',
   });
+  if (type === 'debit' && known === 'COMMISSION')
+    return notice('Commission taken back', `${sum} of commission taken back: its order failed`);
+  if (type === 'debit' && reference.startsWith('ADJ'))
+    return notice('Wallet corrected', `${sum} debited by the office`);
   if (type === 'debit') return notice('Payment successful', `${sum} debited for ${word}`);
   if (is_refund({ type, mode, remark }))
     return notice('Refund received', `${sum} refunded to your wallet (${word})`);

@@ -1,6 +1,6 @@
 // Money that the office moves by hand has no order that could hold it to once. What looks like the same again is asked.
 
-import { fetch_one } from '../database/sql.ts';
+import { atomic, fetch_one } from '../database/sql.ts';
 import { long_time, moment } from '../frame/clock.ts';
 import { ask_first } from '../frame/doubt.ts';
 import type { Movement, Owner } from './ledger.ts';
@@ -39,6 +39,19 @@ async function earlier_with(number: string, { username }: Owner, type: string) {
   );
 }
 
+const first = (where: string, ...values: string[]) =>
+  fetch_one<Earlier>(
+    `SELECT user, amount, date_time, remark FROM paymentreq WHERE ${where} ORDER BY id LIMIT 1`,
+    values,
+  );
+
+/** What the order has cost, under any of the references that debits have. */
+const charge_of = (order_id: string) =>
+  first(
+    "reference IN (?, ?, ?, ?) AND type = 'debit' AND mode <> 'COMMISSION'",
+    ...['', 'TXN', 'INS', 'UTI'].map((prefix) => prefix + order_id),
+  );
+
 /** Under the account's lock, so that of two clerks at once the second one is asked. */
 export async function ask_about_repeat(
   account: Owner,
@@ -47,12 +60,22 @@ export async function ask_about_repeat(
   for (const number of numbers_in(remark)) {
     const before = await earlier_with(number, account, type);
     if (before) return ask_first(`${number} stands at an earlier ${type} already.\n${told(before)}`);
+    const charge = type === 'credit' && (await charge_of(number));
+    if (charge)
+      return ask_first(
+        `The order ${number} gives its money back by itself when it fails. To refund it now, end the order in place of this.\n${told(charge)}`,
+      );
   }
+  // A refund that an order has had meanwhile counts as well; a sale of the same amount does not.
+  const made =
+    type === 'credit'
+      ? "reference REGEXP '^(ADJ|TXN|REF)' AND mode NOT IN ('COMMISSION', 'UPIATM')"
+      : "reference LIKE 'ADJ%'";
   const same = await earlier(
-    "user = ? AND date_time > NOW() - INTERVAL 1 DAY AND reference LIKE 'ADJ%' AND type = ? AND amount = ?",
+    `user = ? AND date_time > NOW() - INTERVAL 1 DAY AND type = ? AND amount = ? AND ${made}`,
     [account.username, type, amount / 100],
   );
-  if (same) return ask_first(`The same ${type} was made by hand already.\n${told(same)}`);
+  if (same) return ask_first(`The same ${type} was made already.\n${told(same)}`);
   if (type === 'debit') return;
   const open = await earlier(
     "user = ? AND mode = 'ONLINE' AND type = 'credit' AND amount = ?",
@@ -64,6 +87,42 @@ export async function ask_about_repeat(
       `The gateway may still credit the same amount. If it was paid there, end the order under "Add money waiting" in place of this.\n${told(open)}`,
     );
 }
+
+/** Asks whether a clerk has given this order's money by hand already, or has taken it. */
+export async function ask_about_hand(order_id: string, type: Movement['type']): Promise<void> {
+  const by_hand = "reference LIKE 'ADJ%' AND type = ?";
+  const [number] = numbers_in(order_id);
+  const begun = order_id
+    ? ((await charge_of(order_id)) ?? (await first('orderid = ?', order_id)))
+    : undefined;
+  const before =
+    (number && (await earlier(`${by_hand} AND remark LIKE '%${number}%'`, [type]))) ||
+    (begun &&
+      (await earlier(`${by_hand} AND user = ? AND amount = ? AND date_time >= ?`, [
+        type,
+        begun.user,
+        begun.amount,
+        begun.date_time,
+      ])));
+  if (!before) return;
+  const done = type === 'credit' ? 'credited' : 'debited';
+  ask_first(`The money of this order may have been ${done} by hand already.\n${told(before)}`);
+}
+
+/**
+ * An order gets its end from the office, and its money follows. The question comes last: by then the owner is locked,
+ * and what another clerk does by hand in the same moment is seen.
+ */
+export const decided_at_desk = <Done>(
+  order_id: string,
+  to: string,
+  decide: () => Promise<Done>,
+): Promise<Done> =>
+  atomic(async () => {
+    const done = await decide();
+    await ask_about_hand(order_id, to === 'success' ? 'debit' : 'credit');
+    return done;
+  });
 
 /** One bank transfer rarely pays two payouts. */
 export async function ask_about_utr(utr: string, payout: number): Promise<void> {

@@ -1,13 +1,12 @@
 import { useState } from 'react';
 import { type Biller, type DeskCategory, EXPORTED_COLUMNS } from '../../../contract/biller-desk.ts';
 import { csvText } from '../../../contract/csv.ts';
-import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { CsvButton } from '../../office/CsvButton.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { useList } from '../../office/useList.ts';
 import { useTicks } from '../../office/useTicks.ts';
-import { callAdmin } from '../../shell/callAdmin.ts';
+import { callAdmin, callAdminEnvelope, told } from '../../shell/callAdmin.ts';
 import { BillerEditor } from './BillerEditor.tsx';
 import { BILLER_COLUMNS } from './billerColumns.tsx';
 
@@ -40,7 +39,7 @@ export function BillerTable({
   const list = useList({
     filters: { q: '', category: '', active: '', flag: '' },
     async load(filter, { page }) {
-      const { results, total } = await callApiEnvelope('admin', 'mkb_list', {
+      const { results, total } = await callAdminEnvelope('mkb_list', {
         ...filter,
         page,
         _quiet: true,
@@ -56,7 +55,7 @@ export function BillerTable({
   const ids = [...ticks.keys];
 
   async function bulk(op: string, fields: object) {
-    const { message } = await callApiEnvelope('admin', 'mkb_bulk', { op, ...fields, _quiet: true });
+    const message = await told('mkb_bulk', { op, ...fields });
     ticks.clear();
     await onChanged();
     return message;

@@ -8,6 +8,7 @@ import { Panel, Tile, Tiles } from './Panel.tsx';
 /** Each tile with its page. Disputes are told by their badge in the menu alone. */
 const TILES: Record<Exclude<WaitingKey, 'disputes'>, readonly [label: string, page: string]> = {
   addmoney: ['Add money open', 'wallet-pending'],
+  payouts: ['Payouts to send', 'payouts'],
   recharges: ['Recharges pending', `recharges?status=pending&from=${ALWAYS}`],
   kyc: ['KYC to review', 'kyc'],
   users: ['Users to approve', 'users?status=pending'],

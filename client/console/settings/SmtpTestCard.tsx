@@ -1,10 +1,10 @@
 import { useState } from 'react';
-import { callApiEnvelope } from '../../frame/api.ts';
 import { Card } from '../../kit/Card.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { Wire } from '../../kit/Wire.tsx';
+import { callAdminEnvelope } from '../../shell/callAdmin.ts';
 import { OneLineForm } from './OneLineForm.tsx';
 
 export function SmtpTestCard() {
@@ -14,7 +14,7 @@ export function SmtpTestCard() {
   const send = () =>
     run(async () => {
       setReply('');
-      const { message, results } = await callApiEnvelope('admin', 'mail_test', { to, _quiet: true });
+      const { message, results } = await callAdminEnvelope('mail_test', { to, _quiet: true });
       setReply(JSON.stringify(results));
       if (!(results as { ok: boolean }).ok) throw new Error(message);
       return message;

@@ -5,7 +5,7 @@ import { PinField } from '../../kit/PinField.tsx';
 import { secretText } from '../../kit/secret-text.ts';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
-import { told } from './calls.ts';
+import { told } from '../../shell/callAdmin.ts';
 
 interface Props {
   /** Staging when missing. */

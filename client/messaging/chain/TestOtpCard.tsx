@@ -1,6 +1,5 @@
 import { type FormEvent, useState } from 'react';
 import type { TestResult } from '../../../contract/messages.ts';
-import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
@@ -8,6 +7,7 @@ import { typedMobile } from '../../kit/mobile-number.ts';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
+import { callAdminEnvelope } from '../../shell/callAdmin.ts';
 import { ProviderCallDetails, ResultPill } from './ProviderCallDetails.tsx';
 import { useChain } from './useChain.ts';
 
@@ -25,7 +25,7 @@ export function TestOtpCard({ onSent }: { onSent?: () => unknown }) {
     event.preventDefault();
     run(async () => {
       setTested(null);
-      const { message, results } = await callApiEnvelope('admin', 'sms_test', { mobile, only, _quiet: true });
+      const { message, results } = await callAdminEnvelope('sms_test', { mobile, only, _quiet: true });
       setTested({ ...(results as TestResult), message });
       onSent?.();
     });

@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
 import type { DeskOrder } from '../../../contract/order-desk.ts';
-import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Finished } from '../../kit/Finished.tsx';
 import { formatMoney } from '../../kit/format.ts';
@@ -10,6 +9,7 @@ import { Sheet } from '../../kit/Sheet.tsx';
 import { SheetActions } from '../../kit/SheetActions.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
+import { told } from '../../shell/callAdmin.ts';
 import { OrderLine } from './OrderLine.tsx';
 import { CODE_STAYS } from './orderWords.ts';
 
@@ -55,9 +55,8 @@ export function ForceStatusDialog({ order, to, onClose }: Props) {
   const decide = () =>
     run(async () => {
       const seen = { seen: order.status, seen_api: order.api_id ?? 0 };
-      const fields = { id: order.id, status: to, ...seen, note, t_pin: pin, _quiet: true };
-      const { message } = await callApiEnvelope('admin', 'recharge_force', fields);
-      return message || 'Done.';
+      const fields = { id: order.id, status: to, ...seen, note, t_pin: pin };
+      return (await told('recharge_force', fields)) || 'Done.';
     });
   return (
     <Sheet

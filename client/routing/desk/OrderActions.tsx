@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { Link } from 'react-router';
 import type { DeskOrder } from '../../../contract/order-desk.ts';
-import { callApiEnvelope } from '../../frame/api.ts';
 import { useAuth, usePermission } from '../../frame/session.tsx';
 import { Button, buttonLook } from '../../kit/Button.tsx';
 import { WarningBox } from '../../kit/MessageBox.tsx';
 import { personName } from '../../kit/people.ts';
 import type { Deeds } from '../../office/useDeeds.tsx';
+import { told } from '../../shell/callAdmin.ts';
 import { ForceStatusDialog } from './ForceStatusDialog.tsx';
 import { LogsDialog } from './LogsDialog.tsx';
 import { OrderLine } from './OrderLine.tsx';
@@ -54,7 +54,7 @@ export function OrderActions({ order, logs, list }: Props) {
 
   const ask = async (action: string, fields: Record<string, unknown>, usual: string) => {
     try {
-      return (await callApiEnvelope('admin', action, { id, ...fields, _quiet: true })).message || usual;
+      return (await told(action, { id, ...fields })) || usual;
     } finally {
       logs.reload();
     }

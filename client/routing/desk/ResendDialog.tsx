@@ -1,6 +1,5 @@
 import { type ReactNode, useState } from 'react';
 import type { DeskOrder, ResendOptions } from '../../../contract/order-desk.ts';
-import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { Finished } from '../../kit/Finished.tsx';
@@ -15,7 +14,7 @@ import { SheetActions } from '../../kit/SheetActions.tsx';
 import { LoadingBlock } from '../../kit/Spinner.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
-import { callAdmin } from '../../shell/callAdmin.ts';
+import { callAdmin, told } from '../../shell/callAdmin.ts';
 import { OrderLine } from './OrderLine.tsx';
 
 /** Sends a stuck order through another provider. Its danger is that both carry it out, at our cost. */
@@ -32,8 +31,8 @@ export function ResendDialog({ order, onClose }: { order: DeskOrder; onClose: ()
   const send = () =>
     run(async () => {
       const seen = { id: order.id, seen_api: order.api_id ?? 0 };
-      const fields = { ...seen, api_id: api, risk: risk ? '1' : '', t_pin: pin, _quiet: true };
-      return (await callApiEnvelope('admin', 'recharge_resend', fields)).message || 'Sent.';
+      const fields = { ...seen, api_id: api, risk: risk ? '1' : '', t_pin: pin };
+      return (await told('recharge_resend', fields)) || 'Sent.';
     });
 
   return (

@@ -1,7 +1,7 @@
 import type { DeskCounts, DeskOrder, DeskTotals, OrderLogs } from '../../../contract/order-desk.ts';
-import { callApiEnvelope } from '../../frame/api.ts';
 import { ALWAYS } from '../../kit/dates.ts';
 import type { useLoad } from '../../kit/useLoad.ts';
+import { callAdminEnvelope } from '../../shell/callAdmin.ts';
 
 type DeskList = {
   rows: DeskOrder[];
@@ -12,7 +12,7 @@ type DeskList = {
 };
 
 export async function loadOrders(request: Record<string, unknown>): Promise<DeskList> {
-  const { results, ...more } = await callApiEnvelope('admin', 'recharges', { ...request, _quiet: true });
+  const { results, ...more } = await callAdminEnvelope('recharges', { ...request, _quiet: true });
   return { ...(more as unknown as DeskList), rows: results as DeskOrder[] };
 }
 

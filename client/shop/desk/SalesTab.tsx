@@ -12,12 +12,13 @@ const RANGES = [
   { value: '', label: 'All' },
   { value: 'waiting', label: 'Waiting' },
   { value: 'unmatched', label: 'No customer' },
+  { value: 'without_commission', label: 'No commission' },
 ];
 
 type Choice = Omit<Decision, 'run' | 'title'> & { what: string };
 
 /** What the office can do with a sale. Nothing, once it is settled. */
-function choicesFor({ credited, username, status, campaign_name }: DeskSale): Choice[] {
+function choicesFor({ credited, username, status, commission, campaign_name }: DeskSale): Choice[] {
   if (credited !== 0) return [];
   const assign = {
     what: 'assign',
@@ -40,7 +41,7 @@ function choicesFor({ credited, username, status, campaign_name }: DeskSale): Ch
     danger: true,
   };
   if (!username) return [assign, skip];
-  return CONFIRMED_STATUSES.includes(status) ? [pay, skip] : [skip];
+  return CONFIRMED_STATUSES.includes(status) && Number(commission) > 0 ? [pay, skip] : [skip];
 }
 
 export function SalesTab({ change }: Desk) {

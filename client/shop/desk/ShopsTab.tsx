@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { type DeskCategory, type DeskStore, STORES_A_PAGE } from '../../../contract/shop-desk.ts';
-import { callApiEnvelope } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
 import { counted, formatCount } from '../../kit/format.ts';
@@ -10,6 +9,7 @@ import type { Control } from '../../office/controls.ts';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { useList } from '../../office/useList.ts';
 import { useTicks } from '../../office/useTicks.ts';
+import { callAdminEnvelope } from '../../shell/callAdmin.ts';
 import { BulkBox } from './BulkBox.tsx';
 import { type Desk, read } from './desk.ts';
 import { EditStore } from './StoreForms.tsx';
@@ -47,7 +47,7 @@ export function ShopsTab({ state, change }: Desk) {
     filters: { q: '', category: '', active: '', src: '', all: '', order: '' },
     async load({ all, ...filter }, { page }) {
       const asked = { ...filter, usable: all ? '' : '1', page, _quiet: true };
-      const { results, total } = await callApiEnvelope('admin', 'shop_campaigns', asked);
+      const { results, total } = await callAdminEnvelope('shop_campaigns', asked);
       return { rows: results as DeskStore[], total: Number(total) };
     },
     limit: STORES_A_PAGE,

@@ -4,8 +4,8 @@ import { tapStillCounts } from '../../frame/last-tap.ts';
 import { usePermission } from '../../frame/session.tsx';
 import { Button, buttonLook } from '../../kit/Button.tsx';
 import type { Deeds } from '../../office/useDeeds.tsx';
-import { callAdmin } from '../../shell/callAdmin.ts';
-import { told, useDecides } from './asking.ts';
+import { callAdmin, told } from '../../shell/callAdmin.ts';
+import { useDecides } from './asking.ts';
 import { forceService, stateOf } from './decisions.ts';
 import { ApplicationDetails, ProviderStatus } from './sheets.tsx';
 

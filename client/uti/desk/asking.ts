@@ -1,10 +1,5 @@
-import { callApiEnvelope } from '../../frame/api.ts';
 import { useAuth } from '../../frame/session.tsx';
 import { ALWAYS } from '../../kit/dates.ts';
-
-/** Does something in the console, and gives the service's words about it. */
-export const told = async (action: string, fields: object) =>
-  (await callApiEnvelope('admin', action, { ...fields, _quiet: true })).message;
 
 /** Staff see and check; what moves money is the administrator's. */
 export const useDecides = () => useAuth().user?.usertype === 'mainadmin';

@@ -3,7 +3,8 @@
 import type { OrderService, ServiceOrder } from '../../../contract/uti.ts';
 import { formatMoney } from '../../kit/format.ts';
 import type { Decision } from '../../office/DecisionSheet.tsx';
-import { reasonField, told } from './asking.ts';
+import { told } from '../../shell/callAdmin.ts';
+import { reasonField } from './asking.ts';
 
 const SAME_AS: Record<string, string> = { objection: 'success', rejected: 'failed' };
 

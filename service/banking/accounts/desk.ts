@@ -6,6 +6,7 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, out, saying } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, param_int } from '../../frame/input.ts';
+import { decided_at_desk } from '../../money/typed-twice.ts';
 import { agent_onboarded, agent_refused, BANK_AGENTS, type BankAgent } from './agents.ts';
 import { request_where } from './requests.ts';
 import { imb_check, imb_settle, type Verdict } from './settlement.ts';
@@ -57,7 +58,8 @@ export const bank_desk: Actions = {
     const admin = await confirmed();
     const verdict = decided_success() ? OPENED : CLOSED;
     const row = await named_request();
-    const told = await imb_settle(row, verdict);
+    const to = verdict === OPENED ? 'success' : 'failed';
+    const told = await decided_at_desk(row.order_id, to, () => imb_settle(row, verdict));
     if (!told.startsWith('pending ->')) throw decided_before(told);
     await admin_log(admin, 'bank_resolve', row.order_id, { told });
     return saying(told);
@@ -71,9 +73,11 @@ export const bank_desk: Actions = {
     if (!agent) throw new ApiException('Onboarding not found.', 'NOT_FOUND');
     // The member's next attempt has the same row: a list that is some minutes old must not decide it.
     const attempt = { ...agent, order_id: param('order_id') || agent.order_id };
-    const moved = success
-      ? await agent_onboarded(attempt, { agent_id, remark: 'Onboarded' })
-      : await agent_refused(attempt, { remark: 'Closed by the administrator' });
+    const moved = await decided_at_desk(attempt.order_id, param('decision'), () =>
+      success
+        ? agent_onboarded(attempt, { agent_id, remark: 'Onboarded' })
+        : agent_refused(attempt, { remark: 'Closed by the administrator' }),
+    );
     if (!moved) throw decided_before();
     await admin_log(admin, 'bank_agent_resolve', agent.username, { decision: param('decision'), agent_id });
     return out(true, success ? 'Onboarded.' : 'Failed and refunded.');

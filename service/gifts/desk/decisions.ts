@@ -6,6 +6,7 @@ import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
 import { param, param_rows } from '../../frame/input.ts';
 import { as_number, number_in, text_in } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
+import { decided_at_desk } from '../../money/typed-twice.ts';
 import { hbl_call, hbl_why } from '../../routing/hubble/client.ts';
 import { by_reference, holds_record, read_order } from '../../routing/hubble/orders.ts';
 import { hbl_env } from '../../routing/hubble/store.ts';
@@ -76,7 +77,8 @@ export async function gift_force() {
     `Admin: ${reason}`,
     to === 'fail' ? [] : typed_cards(),
   ] as const;
-  if (!(await (to === 'fail' ? go_fail(order, note) : go_succeed(order, [...cards], note))))
+  const decide = () => (to === 'fail' ? go_fail(order, note) : go_succeed(order, [...cards], note));
+  if (!(await decided_at_desk(order.order_id, state, decide)))
     throw new ApiException('This order has already finished. Nothing was changed.', 'CHANGED');
   await admin_log(admin, 'gift_force', order.order_id, { state, reason, cards: cards.length });
   return out(true, TOLD[state], { state });

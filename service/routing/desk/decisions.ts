@@ -6,6 +6,7 @@ import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { first_capital } from '../../frame/text.ts';
+import { decided_at_desk } from '../../money/typed-twice.ts';
 import { admin_force_recharge } from '../decision.ts';
 import { is_disputed, no_such_order, type Order, order_by_row } from '../orders.ts';
 import { order_changed, rsd_send } from '../resend.ts';
@@ -61,7 +62,9 @@ export async function recharge_dispute() {
     if (!in_dispute(order)) throw new ApiException('This order has no open dispute.', 'NO_CHANGE');
     const settled =
       decision === 'accept'
-        ? await settle_recharge(order, 'failed', order.ref_id, 'Dispute accepted', { at_desk: true })
+        ? await decided_at_desk(order.order_id, 'failed', () =>
+            settle_recharge(order, 'failed', order.ref_id, 'Dispute accepted', { at_desk: true }),
+          )
         : await settle_recharge(order, 'success', order.ref_id, order.remark, { at_desk: true });
     return { order_id: order.order_id, done: settled };
   });
@@ -80,7 +83,7 @@ export async function recharge_force() {
   const [status, note] = [param('status'), param('note')];
   // He decided about what he saw: an order that has had another end since then must not lose it unread.
   const order = { ...current, status: param('seen', current.status), api_id: seen_api(current) };
-  const done = await admin_force_recharge(order, status, note);
+  const done = await decided_at_desk(order.order_id, status, () => admin_force_recharge(order, status, note));
   const change = { from: order.status, to: status, note };
   await admin_log(admin, 'recharge_force', order.order_id, change, decided_at);
   return out(true, done);

@@ -7,8 +7,10 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
 import { param, param_int } from '../../frame/input.ts';
+import { read_json, text_in } from '../../frame/json.ts';
 import { cut, first_capital } from '../../frame/text.ts';
 import { order_state } from '../../money/order-kind.ts';
+import { decided_at_desk } from '../../money/typed-twice.ts';
 import { CHARGE, uti_agent_refund } from '../agents/uti-wallet.ts';
 import { psa_check_one } from '../psa/check.ts';
 import { stored_answers } from '../psa/codes.ts';
@@ -43,7 +45,9 @@ async function decide(action: string, key: string, to: string, seen: string) {
     throw changed_meanwhile();
   const numbers = { pay_ref_no: param('txn_id'), application_no: param('ref_id') };
   const note = cut(param('note'), 100);
-  const done = await admin_force_service(key, order, to, note, numbers);
+  const done = await decided_at_desk(order.order_id, to, () =>
+    admin_force_service(key, order, to, note, numbers),
+  );
   await admin_log(admin, action, order.order_id, { service: key, from: order.status, to, note }, decided_at);
   return out(true, done);
 }
@@ -71,7 +75,9 @@ export async function coupon_resolve() {
   const decision = param('decision');
   if (decision !== 'success' && decision !== 'failed') throw bad_input('Choose success or failed.');
   const order = await named_coupons();
-  const done = await settle_coupon(order, decision, admin_remark(decision));
+  const done = await decided_at_desk(order.order_id, decision, () =>
+    settle_coupon(order, decision, admin_remark(decision)),
+  );
   await admin_log(admin, 'coupon_resolve', order.order_id, { decision, done }, decided_at);
   return out(true, sentence(done), done);
 }
@@ -85,7 +91,8 @@ export async function uti_wallet_refund() {
   const agent = charge && (await account_by_username(charge.user));
   if (!agent) throw new ApiException('Order not found.', 'NOT_FOUND');
   const note = cut(param('note'), 80);
-  if (!(await uti_agent_refund(agent, charge, charge.order_id, note)))
+  const refund = () => uti_agent_refund(agent, charge, charge.order_id, note);
+  if (!(await decided_at_desk(charge.order_id, 'failed', refund)))
     return out(true, 'This order was refunded before. Nothing was paid again.');
   await admin_log(admin, 'uti_wallet_refund', charge.order_id, { amount: charge.amount, note }, decided_at);
   return out(true, `Refunded Rs.${charge.amount} to ${agent.username}, commissions taken back.`);
@@ -97,6 +104,7 @@ async function named_request() {
     const agent = await order_of<Agent>({ kind: AGENTS }, param_int('id'));
     return {
       about: agent.order_id,
+      order_id: agent.order_id,
       vle_id: agent.vle_id,
       check: () => partner_psa_check(agent),
       clear: () => partner_psa_settle(agent, 'failed', '', 'Cleared by the office'),
@@ -106,6 +114,7 @@ async function named_request() {
   const request = await stored_answers(account.id);
   return {
     about: account.username,
+    order_id: text_in(read_json(request), 'order_id'),
     vle_id: psa_id_of(account),
     check: () => psa_check_one(account),
     clear: () => psa_clear(account, request),
@@ -121,8 +130,8 @@ export async function psa_check() {
 
 export async function psa_reset() {
   const [admin, decided_at] = [await confirmed(), now()];
-  const { about, vle_id, clear } = await named_request();
-  if (!(await clear()))
+  const { about, order_id, vle_id, clear } = await named_request();
+  if (!(await decided_at_desk(order_id, 'failed', clear)))
     throw new ApiException(
       'This request is not waiting any more. Reload the list and look again.',
       'CHANGED',

@@ -8,7 +8,7 @@ import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { param, param_int, report_page } from '../../frame/input.ts';
 import { read_record } from '../../frame/json.ts';
 import { wallet_move } from '../../money/ledger.ts';
-import { ask_about_utr } from '../../money/typed-twice.ts';
+import { ask_about_hand, ask_about_utr } from '../../money/typed-twice.ts';
 import { bank_record, IS_PAYOUT } from './request.ts';
 
 const STATUSES = ['process', 'success', 'failed'];
@@ -59,6 +59,7 @@ async function reject(payout: Asked): Promise<void> {
     reference: `REF${payout.reference}`,
     remark: `Payout rejected, refund of ${payout.reference}`,
   });
+  await ask_about_hand(payout.reference, 'credit');
 }
 
 export async function payout_decide() {

@@ -7,8 +7,8 @@ import { TextField } from '../../../kit/TextField.tsx';
 import { typedDecimal } from '../../../kit/typed-decimal.ts';
 import type { Deeds } from '../../../office/useDeeds.tsx';
 import type { Ticks } from '../../../office/useTicks.ts';
+import { told } from '../../../shell/callAdmin.ts';
 import { nice } from '../../words.ts';
-import { told } from '../calls.ts';
 
 interface Props {
   shown: DeskBrand[];

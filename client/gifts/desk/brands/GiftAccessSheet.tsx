@@ -9,7 +9,8 @@ import { Outcome } from '../../../kit/Outcome.tsx';
 import { Sheet } from '../../../kit/Sheet.tsx';
 import { TextField } from '../../../kit/TextField.tsx';
 import { useAction } from '../../../kit/useAction.ts';
-import { told, useDesk } from '../calls.ts';
+import { told } from '../../../shell/callAdmin.ts';
+import { useDesk } from '../calls.ts';
 
 /** The scope is a brand's id, or "*" for all gift cards. */
 export type Access = { scope: string; title: string };

@@ -12,9 +12,9 @@ import { TextField } from '../../../kit/TextField.tsx';
 import { typedDecimal } from '../../../kit/typed-decimal.ts';
 import { useAction } from '../../../kit/useAction.ts';
 import type { Ticks } from '../../../office/useTicks.ts';
+import { told } from '../../../shell/callAdmin.ts';
 import { BrandArt } from '../../BrandArt.tsx';
 import { nice } from '../../words.ts';
-import { told } from '../calls.ts';
 import { Category } from '../categories.tsx';
 
 export type BrandEdit = { discount: string; on: boolean };

@@ -6,7 +6,8 @@ import { counted, formatMoney } from '../../../kit/format.ts';
 import { Loaded } from '../../../kit/Loaded.tsx';
 import { Skeleton } from '../../../kit/Skeleton.tsx';
 import type { Deeds } from '../../../office/useDeeds.tsx';
-import { told, type useDesk } from '../calls.ts';
+import { told } from '../../../shell/callAdmin.ts';
+import type { useDesk } from '../calls.ts';
 
 const pill = (good: unknown, yes: string, no: string) => (
   <Badge tone={good ? 'ok' : 'wait'}>{good ? yes : no}</Badge>

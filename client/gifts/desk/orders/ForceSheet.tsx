@@ -5,7 +5,7 @@ import { IconButton } from '../../../kit/IconButton.tsx';
 import { WarningBox } from '../../../kit/MessageBox.tsx';
 import { PinSheet } from '../../../kit/PinSheet.tsx';
 import { TextField } from '../../../kit/TextField.tsx';
-import { told } from '../calls.ts';
+import { told } from '../../../shell/callAdmin.ts';
 
 export type Forcing = { order_id: string; to: 'success' | 'fail' };
 

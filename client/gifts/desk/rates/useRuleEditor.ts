@@ -10,7 +10,7 @@ import {
 import { paise } from '../../../../contract/money.ts';
 import { useAction } from '../../../kit/useAction.ts';
 import { useUnsaved } from '../../../kit/useUnsaved.ts';
-import { told } from '../calls.ts';
+import { told } from '../../../shell/callAdmin.ts';
 import { inheritedRule, rulesAt, usualDiscount } from './places.ts';
 
 export const NO_RULE: GiftRule = { rtype: 'share_pct', val: '' };

@@ -5,7 +5,7 @@ import { Card } from '../../../kit/Card.tsx';
 import { Facts } from '../../../kit/Facts.tsx';
 import { dateText, formatMoney } from '../../../kit/format.ts';
 import { useDeeds } from '../../../office/useDeeds.tsx';
-import { told } from '../calls.ts';
+import { told } from '../../../shell/callAdmin.ts';
 import { Gauge } from '../Gauge.tsx';
 import { LINK } from './Readiness.tsx';
 

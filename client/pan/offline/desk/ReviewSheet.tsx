@@ -1,7 +1,6 @@
 import { Lock, Pencil } from 'lucide-react';
 import { useState } from 'react';
 import type { DeskApplication, Review } from '../../../../contract/pan-offline.ts';
-import { callApiEnvelope } from '../../../frame/api.ts';
 import { Button } from '../../../kit/Button.tsx';
 import { Loaded } from '../../../kit/Loaded.tsx';
 import { ErrorBox, SuccessBox, WarningBox } from '../../../kit/MessageBox.tsx';
@@ -12,6 +11,7 @@ import { TextField } from '../../../kit/TextField.tsx';
 import { useAction } from '../../../kit/useAction.ts';
 import { useLoad } from '../../../kit/useLoad.ts';
 import { useUnsaved } from '../../../kit/useUnsaved.ts';
+import { told } from '../../../shell/callAdmin.ts';
 import { kindWords } from '../words.ts';
 import { callAbout } from './calls.ts';
 import { choicesFor, GUARDIAN, READ_ONLY, SECTIONS } from './reviewFields.ts';
@@ -37,12 +37,7 @@ export function ReviewSheet({
   const mayClose = useUnsaved(count > 0);
 
   async function save() {
-    const { message } = await callApiEnvelope('admin', 'paam_form_save', {
-      id: row.id,
-      changes,
-      t_pin: pin,
-      _quiet: true,
-    });
+    const message = await told('paam_form_save', { id: row.id, changes, t_pin: pin });
     await Promise.all([review.reload(), onSaved()]);
     setChanges(null);
     setPin('');

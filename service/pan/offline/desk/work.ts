@@ -12,6 +12,7 @@ import { param, param_int } from '../../../frame/input.ts';
 import { read_json } from '../../../frame/json.ts';
 import { cut } from '../../../frame/text.ts';
 import { tell_buyer } from '../../../money/order-news.ts';
+import { decided_at_desk } from '../../../money/typed-twice.ts';
 import {
   type Application,
   application_by_id,
@@ -44,7 +45,9 @@ export async function paam_resolve() {
   const decision = param('decision');
   if (decision !== 'success' && decision !== 'failed') throw bad_input('Choose success or failed.');
   const news = decision === 'success' ? { ack_no: digits_of(param('ack_no')) } : {};
-  const done = await paam_settle(application, decision, news);
+  const done = await decided_at_desk(application.order_id, decision, () =>
+    paam_settle(application, decision, news),
+  );
   await admin_log(admin, 'paam_resolve', application.order_id, { decision, done });
   return saying(done);
 }
