@@ -157,6 +157,20 @@ test('an order that the older portal sold is its own, or waits for the office, w
     [await state(without_provider), await state(ours_refuses), await state(delivered)],
     ['pending', 'pending', 'success'],
   );
+  // One that its provider knows by its id, and has refused.
+  await recharge('9820040494');
+  const { id: refused } = await order_of('9820040494');
+  for (const [hours, status] of [
+    [1, 'pending'],
+    [25, 'failed'],
+  ] as const) {
+    await execute('UPDATE recharges SET ours = NULL, time = NOW() - INTERVAL ? HOUR WHERE id = ?', [
+      hours,
+      refused,
+    ]);
+    await world.job('recharge');
+    assert.equal(await state(refused), status);
+  }
   for (const id of [without_provider, ours_refuses]) {
     assert.equal((await office('recharge_logs', { id })).results.of_older_portal, true);
     assert.equal((await office('recharge_resend_options', { id })).results.never_sent, false);

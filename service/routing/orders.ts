@@ -2,6 +2,7 @@ import { sale_history } from '../../contract/recharge.ts';
 import type { Condition } from '../database/conditions.ts';
 import { changes_row, fetch_one, type Row } from '../database/sql.ts';
 import { ApiException } from '../frame/answer.ts';
+import { seconds_since } from '../frame/clock.ts';
 import { has_older_portal } from '../frame/config.ts';
 import type { OrderKind } from '../money/order-kind.ts';
 
@@ -61,11 +62,14 @@ export const order_by_row = (id: number): Promise<Order | undefined> =>
 /** Holds while the order is with whom the caller knows it, be it nobody: an older portal writes 0 for that. */
 export const held_by = (api_id: number | null): Condition => ['NULLIF(api_id, 0) <=> ?', api_id];
 
+const A_DAY = 86_400;
+
 /**
- * Sold by an older portal on the same database, which asks about it and gives its money back. Whoever did that here too
- * would pay twice.
+ * Sold by an older portal on the same database, which asks about it and gives its money back: if both did, it would come
+ * twice. What that portal has left open for a day we ask about too, where we know its provider.
  */
-export const is_theirs = ({ ours }: Pick<Order, 'ours'>): boolean => has_older_portal() && ours === null;
+export const is_theirs = ({ ours, api_id, time }: Pick<Order, 'ours' | 'api_id' | 'time'>): boolean =>
+  has_older_portal() && ours === null && (api_id === null || seconds_since(time) < A_DAY);
 
 export const no_such_order = () => new ApiException('Transaction not found.', 'NOT_FOUND', 404);
 

@@ -32,6 +32,9 @@ export async function recharge_status_from_provider(order: Order): Promise<Statu
   if (!can_be_asked(provider)) return (await claimed_state(order, provider)) ?? still_open('no status API');
   const answer = await adapter_of(provider).status(order, provider);
   // Nobody here knows under which id an older portal has sent it there, also when that portal is gone.
-  const is_unknown = answer.status === 'failed' && order.ours === null && knows_no_order(answer.message);
+  const is_unknown =
+    answer.status === 'failed' &&
+    order.ours === null &&
+    (order.status !== 'pending' || knows_no_order(answer.message));
   return is_unknown ? still_open(answer.message) : answer;
 }
