@@ -11,6 +11,12 @@ export const cut = (text: string, most: number): string => {
 
 export const first_capital = (text: string): string => text.charAt(0).toUpperCase() + text.slice(1);
 
+/** What people may be called. Marks count as letters: no name in an Indian script is written without them. */
+export const is_name = (text: string): boolean => /^[\p{L}\p{M}\p{Join_Control} .'-]+$/u.test(text);
+
+/** Phones write "D’Souza". */
+export const name_in = (typed: string): string => typed.trim().replaceAll('’', "'");
+
 /** Phones put them around the numbers that they copy, to say in which direction these are read. */
 const UNSEEN = /[\u200b\u200e\u200f\u202a-\u202e\u2060-\u2069\ufeff]/g;
 

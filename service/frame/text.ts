@@ -14,9 +14,6 @@ export function without_markup(text: string): string {
   return (text.slice(0, end).replace(/<[^>]*>/g, '') + text.slice(end)).trim();
 }
 
-/** What people may be called. Marks count as letters: no name in an Indian script is written without them. */
-export const is_name = (text: string): boolean => /^[\p{L}\p{M}\p{Join_Control} .'-]+$/u.test(text);
-
 /** 25000 reads "25,000". */
 export const with_commas = (number: number, decimals = 0): string =>
   number.toLocaleString('en-US', { minimumFractionDigits: decimals, maximumFractionDigits: decimals });

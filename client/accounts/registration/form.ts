@@ -1,4 +1,5 @@
 import { is_mobile, is_pan, is_pin_code } from '../../../contract/numbers.ts';
+import { is_name, name_in } from '../../../contract/text.ts';
 
 /** What the person tells about himself, by the names that the service knows. */
 export interface Form {
@@ -30,10 +31,11 @@ export const EMPTY_FORM: Form = {
 };
 
 const longEnough = (least: number) => (text: string) => text.trim().length >= least;
+const isFullName = (text: string) => longEnough(3)(text) && is_name(name_in(text));
 const looksLike = (pattern: RegExp) => (text: string) => pattern.test(text);
 
 const RULES = {
-  owner_name: [longEnough(3), 'Enter your full name'],
+  owner_name: [isFullName, 'Enter your full name, with letters only'],
   shop_name: [longEnough(2), 'Enter your shop / business name'],
   mobile_no: [is_mobile, 'Enter a valid 10-digit mobile number'],
   email_id: [looksLike(/^[^\s@]+@[^\s@]+\.[^\s@]+$/), 'Enter a valid email address'],

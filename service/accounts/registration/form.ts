@@ -1,9 +1,10 @@
 import { is_mobile, is_pan, is_pin_code } from '../../../contract/numbers.ts';
 import { each_rate, type MemberRates } from '../../../contract/team.ts';
+import { is_name, name_in } from '../../../contract/text.ts';
 import { ApiException, bad_input } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import type { Site } from '../../frame/site.ts';
-import { cut, is_name } from '../../frame/text.ts';
+import { cut } from '../../frame/text.ts';
 import { is_email } from '../../messaging/mail.ts';
 
 /** What a person may register as: where the site keeps the starting prices, and the plan. */
@@ -28,8 +29,9 @@ export const default_rates = (here: Site, level: Level): MemberRates<number> =>
  * for mail programs make a link of the first.
  */
 function typed_name(): string {
-  const name = param('owner_name').toUpperCase();
-  if (name && !(name.length <= 60 && is_name(name))) throw bad_input('Invalid Name');
+  const name = name_in(param('owner_name')).toUpperCase();
+  if (name && !(name.length <= 60 && is_name(name)))
+    throw bad_input('Invalid Name: write it with letters only');
   return name.replace(/\.(?=\p{L})/gu, '. ');
 }
 

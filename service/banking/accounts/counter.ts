@@ -2,11 +2,11 @@
 
 import { money, rupees } from '../../../contract/money.ts';
 import { is_mobile, is_pan, is_pin_code } from '../../../contract/numbers.ts';
+import { is_name, name_in } from '../../../contract/text.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, bad_input, out } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
-import { is_name } from '../../frame/text.ts';
 import { is_email } from '../../messaging/mail.ts';
 import { attach_balances } from '../../money/balances.ts';
 import { own_rows } from '../history.ts';
@@ -20,9 +20,9 @@ export function asked_customer(): Customer {
   const { account_types } = imb_settings();
   const customer = {
     account_type: param('account_type') || Object.keys(account_types)[0]!,
-    first_name: param('first_name'),
-    middle_name: param('middle_name'),
-    last_name: param('last_name'),
+    first_name: name_in(param('first_name')),
+    middle_name: name_in(param('middle_name')),
+    last_name: name_in(param('last_name')),
     email: param('email').toLowerCase(),
     phone: param('phone'),
     pancard: param('pancard').toUpperCase(),

@@ -94,12 +94,12 @@ test('a team reaches six steps', async () => {
 });
 
 test('a new shop is approved, has its place, and is told its password', async () => {
-  const form = new_member({ find_pan: '999', p_coupon: '' });
+  const form = new_member({ owner_name: 'R.Nisha D’Souza', find_pan: '999', p_coupon: '' });
   const { message, results } = await team(distributor, 'create', form);
   assert.equal(message, 'RETAILER! Successfully Create!');
   const row = await stored(results.username);
   assert.partialDeepStrictEqual(row, {
-    owner_name: 'NISHA KALE',
+    owner_name: "R. NISHA D'SOUZA",
     email_id: form.email_id.toLowerCase(),
     pan_no: form.pan_no.toUpperCase(),
     createby: 'DT1000001',
@@ -159,7 +159,10 @@ test('a form that is not right opens no account', async () => {
   const cases = [
     [{ usertype: 'distributor' }, 'You cannot create this user type.'],
     [{ dob: '', mobile_no: '1' }, 'Missing parameter: dob'],
-    [{ owner_name: 'Your wallet is blocked: open https://kyc.in' }, 'Invalid Name'],
+    [
+      { owner_name: 'Your wallet is blocked: open https://kyc.in' },
+      'Invalid Name: write it with letters only',
+    ],
     [{ uid_no: '123' }, 'Please check mobile, email, PAN, Aadhaar and PIN code.'],
     [{ p_nsdl: '' }, 'Invalid rate for NSDL PAN (maximum 107).'],
     [{ p_nsdl: '107.01' }, 'Invalid rate for NSDL PAN (maximum 107).'],
