@@ -104,7 +104,8 @@ export async function pollNotifications() {
   try {
     const answer = await callApi<Poll>('notify', 'poll', { after_id: highestId, _quiet: true });
     if (running !== poll) return;
-    const fresh = highestId === 0 ? [] : answer.items.filter((message) => !message.read);
+    const items = highestId === 0 ? [] : answer.items;
+    const fresh = items.filter((message) => !message.read);
     const known = fresh.filter(wasTold);
     const arrived = fresh.filter((message) => !known.includes(message));
     // Never 0 again, or the first message after an emptied inbox would pass for an old one.
@@ -116,7 +117,7 @@ export async function pollNotifications() {
       vibrate();
     }
     readers.tell();
-    if (fresh.some(({ kind }) => ABOUT_MONEY.includes(kind))) moneyNews.tell();
+    if (items.some(({ kind }) => ABOUT_MONEY.includes(kind))) moneyNews.tell();
   } catch {
     // The next poll tries again.
   } finally {

@@ -1,5 +1,7 @@
 import { useState } from 'react';
+import { money } from '../../contract/money.ts';
 import { ApiError, failedWith } from '../frame/api.ts';
+import { toldOnScreen } from '../inbox/notifications.ts';
 import { messageOf } from '../kit/loads.ts';
 import { type Confirmed, type Paid, type Problem, type Send, sendPurchase } from './purchase.ts';
 import { useBalance } from './useBalance.ts';
@@ -14,6 +16,13 @@ interface Options<Order> {
   failedInForm?: boolean;
   onResult?: (result: Paid<Order>) => void;
   onProblem?: (problem: Problem) => void;
+}
+
+/** The wallet's notices would say once more what the screen says. */
+function tellNoMore({ returned }: Paid, { confirmed_debit }: Confirmed) {
+  const sum = `₹${money(confirmed_debit)}`;
+  toldOnScreen('Payment successful', `${sum} debited`);
+  if (returned) toldOnScreen('Refund received', `${sum} refunded`);
 }
 
 type Step<Order> = { asking?: boolean; result?: Paid<Order>; problem?: Problem };
@@ -43,6 +52,7 @@ export function usePayment<Order = unknown>(options: Options<Order> = {}) {
       const message = `No clear answer came, so the ${thing} may have gone through. Do not pay again: look in ${lookIn} first.`;
       return tell({ money: 'unknown', message });
     }
+    tellNoMore(end, confirmed);
     if (end.state === 'failed' && failedInForm)
       return tell({ money: end.returned ? 'returned' : 'untouched', message: end.message });
     setStep({ result: end });

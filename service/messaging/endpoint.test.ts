@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { MOST_COUNTED } from '../../contract/inbox.ts';
+import { type InboxMessage, MOST_COUNTED } from '../../contract/inbox.ts';
 import { paise } from '../../contract/money.ts';
 import { start_world } from '../../test/world.ts';
 import { as_request } from '../frame/request.ts';
@@ -9,16 +9,17 @@ import { wallet_move } from '../money/ledger.ts';
 const world = await start_world();
 const { retailer, second_retailer } = world.accounts;
 
-const refund = (rupees: number) =>
+const credit = (rupees: number, mode: string, remark: string) =>
   as_request(() =>
     wallet_move(retailer, {
       type: 'credit',
       amount: paise(rupees),
-      mode: 'OFFER',
-      reference: `N${rupees}`,
-      remark: 'Refund of a trial',
+      mode,
+      reference: `${mode}${rupees}`,
+      remark,
     }),
   );
+const refund = (rupees: number) => credit(rupees, 'OFFER', 'Refund of a trial');
 
 test('the inbox brings what is new, and what was removed stays away', async () => {
   await world.call('notify', 'clear', {}, retailer);
@@ -51,6 +52,19 @@ test('what is taken from a wallet reads as a payment only when it was one', asyn
     const [item] = (await world.call('notify', 'list', {}, retailer)).results.items;
     assert.deepEqual([item.title, item.body.split('. ')[0]], [title, body]);
   }
+});
+
+test('a leader’s commissions stand in his inbox, but neither count nor hide what he must hear of', async () => {
+  await world.call('notify', 'clear', {}, retailer);
+  await refund(8);
+  for (let n = 1; n <= 6; n++) await credit(n, 'COMMISSION', 'A sale');
+  const { unread, items } = (await world.call('notify', 'poll', { after_id: 1 }, retailer)).results;
+  const told = items.map(({ title, read }: InboxMessage) => [title, read]);
+  assert.deepEqual(
+    [unread, told[0], told[1]],
+    [1, ['Refund received', false], ['Commission received', true]],
+  );
+  assert.equal((await world.call('notify', 'list', {}, retailer)).results.total, 7);
 });
 
 test('a long inbox is read and cleared to its end', async () => {

@@ -51,7 +51,8 @@ export const notify = endpoint(
       const items =
         after > 0 && latest_id > after
           ? await fetch_all<InboxRow>(
-              `SELECT ${COLUMNS} FROM app_notif WHERE ${THERE} AND id > ? AND ${LIVE} ORDER BY id DESC LIMIT 5`,
+              `SELECT ${COLUMNS} FROM app_notif WHERE ${THERE} AND id > ? AND ${LIVE}
+               ORDER BY read_at IS NOT NULL, id DESC LIMIT 5`,
               [id, after],
             )
           : [];

@@ -10,7 +10,14 @@ import { capitalised, cut } from '../frame/text.ts';
 
 type NoticeKind = 'info' | 'offer' | 'alert' | 'success' | 'recharge' | 'money';
 
-type Notice = { kind: NoticeKind; title: string; body: string; link?: string };
+type Notice = {
+  kind: NoticeKind;
+  title: string;
+  body: string;
+  link?: string;
+  /** Stands in the inbox without a toast or a count: it comes a thousand times a day, and nobody need act on it. */
+  routine?: boolean;
+};
 
 /** Stands in a money notice for what can be spent after the movement, which the database fills in. */
 const BALANCE = '{balance}';
@@ -31,10 +38,10 @@ const text = (user_id: number, body: string): Condition =>
 /** A failed notice never undoes a payment. When the server ended the transaction, `atomic` knows. */
 function writing(notices: Addressed[]): Write[] {
   if (notices.length === 0) return [];
-  const rows = notices.map(([user_id, { kind, title, body, link = '' }]): Condition => {
+  const rows = notices.map(([user_id, { kind, title, body, link = '', routine }]): Condition => {
     const [sql, ...values] = text(user_id, body);
     return [
-      `(?, ?, ?, LEFT(${sql}, 600), ?, NOW())`,
+      `(?, ?, ?, LEFT(${sql}, 600), ?, NOW(), ${routine ? 'NOW()' : 'NULL'})`,
       user_id,
       kind,
       cut(title, 90),
@@ -44,7 +51,7 @@ function writing(notices: Addressed[]): Write[] {
   });
   return [
     {
-      sql: `INSERT INTO app_notif (user_id, kind, title, body, link, created_at)
+      sql: `INSERT INTO app_notif (user_id, kind, title, body, link, created_at, read_at)
             VALUES ${rows.map(([sql]) => sql).join(', ')}`,
       values: rows.flatMap(([, ...values]) => values),
       failed: (error) =>
@@ -107,7 +114,8 @@ function money_notice({ type, amount, mode, reference, remark }: Moved): Notice 
   if (type === 'debit') return notice('Payment successful', `${sum} debited for ${word}`);
   if (is_refund({ type, mode, remark }))
     return notice('Refund received', `${sum} refunded to your wallet (${word})`);
-  if (known === 'COMMISSION') return notice('Commission received', `${sum} credited as commission`);
+  if (known === 'COMMISSION')
+    return { ...notice('Commission received', `${sum} credited as commission`), routine: true };
   const title = known === 'REFER' ? 'Referral bonus received' : 'Money added to wallet';
   return notice(title, known === 'PORTAL' ? `${sum} credited` : `${sum} credited (${word})`);
 }
