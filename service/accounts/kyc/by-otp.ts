@@ -42,7 +42,7 @@ function require_registered({ uid_no, pan_no }: Account, { aadhaar, pan }: Numbe
   const knows_somebody = valid_aadhaar(uid) || valid_pan(registered_pan);
   if (knows_somebody && uid !== aadhaar && registered_pan !== pan)
     throw new ApiException(
-      'These are not the numbers of your registration. Upload your documents, and we check them.',
+      'These are not the numbers of your registration. Check both, or upload your documents and we compare them.',
       'NOT_ALLOWED',
     );
 }
