@@ -7,15 +7,18 @@ import type { Movement, Owner } from './ledger.ts';
 
 type Earlier = { user: string; amount: string; date_time: string; remark: string };
 
-const earlier = (
-  where: string,
-  values: Array<string | number>,
-  status = 'success',
-): Promise<Earlier | undefined> =>
-  fetch_one<Earlier>(
-    `SELECT user, amount, date_time, remark FROM paymentreq WHERE ${where} AND status = '${status}' ORDER BY id DESC LIMIT 1`,
-    values,
-  );
+const movement =
+  (order: 'id' | 'id DESC') =>
+  (where: string, ...values: Array<string | number>): Promise<Earlier | undefined> =>
+    fetch_one<Earlier>(
+      `SELECT user, amount, date_time, remark FROM paymentreq WHERE ${where} ORDER BY ${order} LIMIT 1`,
+      values,
+    );
+
+const [first, latest] = [movement('id'), movement('id DESC')];
+
+const earlier = (where: string, ...values: Array<string | number>) =>
+  latest(`${where} AND status = 'success'`, ...values);
 
 const told = ({ user, amount, date_time, remark }: Earlier): string =>
   `Rs.${amount}, @${user}, ${long_time(moment(date_time))}: "${remark}"`;
@@ -33,17 +36,11 @@ async function earlier_with(number: string, { username }: Owner, type: string) {
   const paid = `mode = 'ONLINE' AND date_time > NOW() - INTERVAL 90 DAY AND ${holds}`;
   const refunded = `reference IN ('${number}', 'TXN${number}') AND type = 'credit' AND mode <> 'COMMISSION'`;
   return (
-    (await earlier(`reference LIKE 'ADJ%' AND type = ? AND ${holds}`, [type])) ??
-    (await earlier(`user = ? AND type = ? AND ${paid}`, [username, type])) ??
-    (await earlier(`user = ? AND type = ? AND ${refunded}`, [username, type]))
+    (await earlier(`reference LIKE 'ADJ%' AND type = ? AND ${holds}`, type)) ??
+    (await earlier(`user = ? AND type = ? AND ${paid}`, username, type)) ??
+    (await earlier(`user = ? AND type = ? AND ${refunded}`, username, type))
   );
 }
-
-const first = (where: string, ...values: string[]) =>
-  fetch_one<Earlier>(
-    `SELECT user, amount, date_time, remark FROM paymentreq WHERE ${where} ORDER BY id LIMIT 1`,
-    values,
-  );
 
 /** What the order has cost, under any of the references that debits have. */
 const charge_of = (order_id: string) =>
@@ -73,14 +70,16 @@ export async function ask_about_repeat(
       : "reference LIKE 'ADJ%'";
   const same = await earlier(
     `user = ? AND date_time > NOW() - INTERVAL 1 DAY AND type = ? AND amount = ? AND ${made}`,
-    [account.username, type, amount / 100],
+    account.username,
+    type,
+    amount / 100,
   );
   if (same) return ask_first(`The same ${type} was made already.\n${told(same)}`);
   if (type === 'debit') return;
-  const open = await earlier(
-    "user = ? AND mode = 'ONLINE' AND type = 'credit' AND amount = ?",
-    [account.username, amount / 100],
-    'process',
+  const open = await latest(
+    "user = ? AND mode = 'ONLINE' AND type = 'credit' AND amount = ? AND status = 'process'",
+    account.username,
+    amount / 100,
   );
   if (open)
     ask_first(
@@ -96,14 +95,15 @@ export async function ask_about_hand(order_id: string, type: Movement['type']): 
     ? ((await charge_of(order_id)) ?? (await first('orderid = ?', order_id)))
     : undefined;
   const before =
-    (number && (await earlier(`${by_hand} AND remark LIKE '%${number}%'`, [type]))) ||
+    (number && (await earlier(`${by_hand} AND remark LIKE '%${number}%'`, type))) ||
     (begun &&
-      (await earlier(`${by_hand} AND user = ? AND amount = ? AND date_time >= ?`, [
+      (await earlier(
+        `${by_hand} AND user = ? AND amount = ? AND date_time >= ?`,
         type,
         begun.user,
         begun.amount,
         begun.date_time,
-      ])));
+      )));
   if (!before) return;
   const done = type === 'credit' ? 'credited' : 'debited';
   ask_first(`The money of this order may have been ${done} by hand already.\n${told(before)}`);
@@ -126,9 +126,10 @@ export const decided_at_desk = <Done>(
 
 /** One bank transfer rarely pays two payouts. */
 export async function ask_about_utr(utr: string, payout: number): Promise<void> {
-  const before = await earlier("reference = ? AND mode = 'PAYOUT' AND type = 'debit' AND id <> ?", [
+  const before = await earlier(
+    "reference = ? AND mode = 'PAYOUT' AND type = 'debit' AND id <> ?",
     utr,
     payout,
-  ]);
+  );
   if (before) ask_first(`This UTR stands at another payout already.\n${told(before)}`);
 }
