@@ -182,6 +182,13 @@ test('words that the older portal writes with a capital mean the same', async ()
   assert.equal((await office('recharge_force', { id, status: 'failed' })).status, true);
   assert.equal((await moved_by('OLD6'))[retailer.username], '0.00');
 
+  // It has words of its own, too.
+  const returned = await sold_there('OLD8', { status: 'Refund' });
+  assert.match(
+    (await office('recharge_force', { id: returned, status: 'failed' })).message,
+    /^This order is "refund"/,
+  );
+
   const { username, app_token } = await newcomer({ balance: 500 });
   const paid = {
     user: username,

@@ -2,6 +2,7 @@ import type { LedgerMode } from '../../contract/ledger-modes.ts';
 import { type Paise, paise } from '../../contract/money.ts';
 import type { Row } from '../database/sql.ts';
 import { type Account, account_by_id, account_by_username } from '../frame/account.ts';
+import { ApiException } from '../frame/errors.ts';
 import type { Owner } from './ledger.ts';
 
 export type FinalState = 'success' | 'failed';
@@ -51,3 +52,13 @@ const STATES = ['pending', 'success', 'failed'] as const;
 /** What a word of `status` means, whatever its letter case; nothing for one that the kind does not know. */
 export const order_state = ({ words }: Pick<OrderKind, 'words'>, status: string): OrderState | undefined =>
   STATES.find((state) => words[state].some((word) => word.toLowerCase() === status.toLowerCase()));
+
+/** The same for whoever wants to change it. An older portal has words of its own, such as "Refund". */
+export function changeable_state(kind: Pick<OrderKind, 'words'>, status: string): OrderState {
+  const state = order_state(kind, status);
+  if (state) return state;
+  throw new ApiException(
+    `This order is "${status}". Only pending, success or failed orders can be changed.`,
+    'BAD_STATE',
+  );
+}

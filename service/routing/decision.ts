@@ -6,7 +6,7 @@ import { cut } from '../frame/text.ts';
 import { notify_recharge } from '../messaging/inbox.ts';
 import { partner_notify_recharge } from '../messaging/partner-callback.ts';
 import { commission_shares } from '../money/commission.ts';
-import { order_state } from '../money/order-kind.ts';
+import { changeable_state } from '../money/order-kind.ts';
 import { force_order } from '../money/order-life.ts';
 import { promo_after_recharge } from '../money/promo/bonus.ts';
 import { forget_claims, keep_asking } from './claims.ts';
@@ -20,8 +20,8 @@ import { told_reference } from './told.ts';
 
 /** An administrator gives the order an end, from whatever state it is in. Tells what that did to the money. */
 export async function admin_force_recharge(order: Order, to: string, note: string): Promise<string> {
-  const from = order_state(RECHARGES, order.status);
-  if ((to !== 'success' && to !== 'failed') || !from) throw bad_input('Choose success or failed.');
+  if (to !== 'success' && to !== 'failed') throw bad_input('Choose success or failed.');
+  const from = changeable_state(RECHARGES, order.status);
   if (to === from) throw new ApiException(`This transaction is already ${to}.`, 'NO_CHANGE');
   if (is_being_sent(order)) throw new ApiException(BEING_PROCESSED, 'NOT_ELIGIBLE');
   const owner = await account_by_id(order.user_id);

@@ -2,7 +2,7 @@ import { ORDER_SERVICES, type OrderService } from '../../../contract/uti.ts';
 import type { Row } from '../../database/sql.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { cut, first_capital } from '../../frame/text.ts';
-import { order_state, paid_order } from '../../money/order-kind.ts';
+import { changeable_state, paid_order } from '../../money/order-kind.ts';
 import { force_order } from '../../money/order-life.ts';
 import { tell_buyer } from '../../money/order-news.ts';
 import { svc_def } from './services.ts';
@@ -35,12 +35,7 @@ export async function admin_force_service(
   const service = svc_def(key);
   if (!service || (to !== 'success' && to !== 'failed')) throw bad_input('Choose success or failed.');
   const status = String(row.status);
-  const from = order_state(service.kind, status);
-  if (!from)
-    throw new ApiException(
-      `This order is "${status}". Only pending, success or failed orders can be changed.`,
-      'BAD_STATE',
-    );
+  const from = changeable_state(service.kind, status);
   if (to === 'success' && status.toLowerCase() === 'objection')
     throw new ApiException(
       'This application has an objection. Use "Clear objection" to make it successful again.',
