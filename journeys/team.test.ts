@@ -220,10 +220,12 @@ test('a shop reads out the code for its new number, though the distributor’s p
   await button(page, 'Save').click();
   await page.getByText('96555 00005 opens the account').waitFor();
   await tapPin(page, distributor.t_pin);
-  const code = await at_sign_in(world).code_on(mobile);
-  await field(page, 'Code').fill(another_code(code));
+  const { code_on } = at_sign_in(world);
+  await field(page, 'Code').fill(another_code(await code_on(mobile)));
   await button(page, 'Save').click();
   await page.getByText('OTP is Invalid').waitFor();
+  await button(page, 'Send another code').click();
+  await page.getByText('Only the newest code works').waitFor();
 
   await page.reload();
   // It belongs to one of them.
@@ -232,7 +234,7 @@ test('a shop reads out the code for its new number, though the distributor’s p
   await button(page, 'Close').click();
   await button(card(page, 'Lata Bhosale'), 'Edit').click();
   assert.equal(await field(page, 'Mobile').inputValue(), mobile);
-  await field(page, 'Code').fill(code);
+  await field(page, 'Code').fill(await code_on(mobile, 1));
   await button(page, 'Save').click();
   await tapPin(page, distributor.t_pin);
   await card(page, 'Lata Bhosale').getByText(mobile).waitFor();

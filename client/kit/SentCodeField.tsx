@@ -8,6 +8,14 @@ export const SentCodeField = ({ of: { sent, otp, setOtp } }: { of: CodeCall }) =
     <>
       <p className="wrap-anywhere text-soft">{sent.words}</p>
       <DemoCodeHint />
-      <CodeField key={sent.otp_token} label="Code" autoFocus length={4} value={otp} onChange={setOtp} />
+      <CodeField
+        key={sent.otp_token}
+        label="Code"
+        hint={sent.resent ? 'Only the newest code works. It may still be on its way.' : undefined}
+        autoFocus
+        length={4}
+        value={otp}
+        onChange={setOtp}
+      />
     </>
   );

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { ACCOUNT_CODE_SECONDS } from '../../contract/codes.ts';
 import { callApi, failedWith } from '../frame/api.ts';
 import { awaitedCode } from './awaited-code.ts';
@@ -10,6 +10,8 @@ interface SentCode<Typed> {
   /** What the form begins with when the phone has dropped the page meanwhile. */
   typed?: Typed | undefined;
   about?: number | undefined;
+  /** One went out before it. Late texts arrive one after the other, and each looks right. */
+  resent: boolean;
 }
 
 interface Options {
@@ -31,6 +33,7 @@ export function useCodeCall<Typed extends object>(
     return last?.about === about ? last : null;
   });
   const [otp, setOtp] = useState('');
+  const asked = useRef(sent !== null);
 
   function waitFor(code: SentCode<Typed> | null) {
     if (code) kept.set(code);
@@ -51,7 +54,9 @@ export function useCodeCall<Typed extends object>(
       return { results };
     } catch (failure) {
       if (failedWith(failure, 'CODE_REQUIRED')) {
-        waitFor({ ...(failure.data as { otp_token: string }), words: failure.message, typed, about });
+        const { otp_token } = failure.data as { otp_token: string };
+        waitFor({ otp_token, words: failure.message, typed, about, resent: asked.current });
+        asked.current = true;
         return null;
       }
       // The next try sends another one.

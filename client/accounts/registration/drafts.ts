@@ -14,12 +14,14 @@ export interface Proof {
   /** The number that the code was sent to. */
   otpFor: string;
   sentAt: number;
+  /** One went out before it. */
+  resent: boolean;
   otp: string;
   verified: boolean;
 }
 
 /** Nothing proves it yet. */
-export const UNPROVEN: Proof = { otpTok: '', otpFor: '', sentAt: 0, otp: '', verified: false };
+export const UNPROVEN: Proof = { otpTok: '', otpFor: '', sentAt: 0, resent: false, otp: '', verified: false };
 
 export type Progress = Proof & { step: number; agree: boolean };
 

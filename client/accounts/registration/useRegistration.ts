@@ -4,7 +4,7 @@ import { digits_of } from '../../../contract/digits.ts';
 import { mobile_in } from '../../../contract/numbers.ts';
 import { callApi, failedWith } from '../../frame/api.ts';
 import { useNowClock } from '../../kit/clock.ts';
-import { authProblem } from '../signed-out/auth-problem.ts';
+import { authProblem, olderCodeProblem } from '../signed-out/auth-problem.ts';
 import { useAuthCall } from '../signed-out/useAuthCall.ts';
 import {
   forgetDrafts,
@@ -83,7 +83,8 @@ export function useRegistration() {
         mobile_no,
         website: honeypot,
       });
-      change({ ...UNPROVEN, otpTok: sent.otp_token, otpFor: mobile_no, sentAt: Date.now() });
+      const proof = { otpTok: sent.otp_token, otpFor: mobile_no, sentAt: Date.now() };
+      change({ ...UNPROVEN, ...proof, resent: codeSent });
       setResendAt(Date.now() + RESEND_AFTER);
       setTouched(false);
     });
@@ -103,7 +104,7 @@ export function useRegistration() {
       },
       (failure) => {
         change(failedWith(failure, 'OTP_EXPIRED') ? UNPROVEN : { otp: '' });
-        return authProblem(failure);
+        return progress.resent && failedWith(failure, 'BAD_OTP') ? olderCodeProblem : authProblem(failure);
       },
     );
   }
