@@ -8,7 +8,7 @@ import { param } from '../frame/input.ts';
 import { is_email } from '../messaging/mail.ts';
 import { write_to } from '../messaging/templates.ts';
 import { ask_holder, use_up_reg_otp } from './registration/mobile-check.ts';
-import { end_all_trust } from './sign-in/sessions.ts';
+import { end_all_trust, forget_servers } from './sign-in/sessions.ts';
 
 type Contact = { mobile: string; email: string };
 
@@ -109,5 +109,8 @@ export async function change_contact(
   // Whoever has the old number or address can still object.
   after_response(() => write_to(account, 'CONTACT_CHANGED', { BY: by.username }));
   // He asks the office for a new one when his phone is gone, or when somebody reads his mails.
-  if (by.id !== account.id) await end_all_trust(account);
+  if (by.id === account.id) return;
+  await end_all_trust(account);
+  // With a new address alone, a partner's shops must not stand still.
+  if ('mobile_no' in news_of(account, contact)) await forget_servers(account);
 }

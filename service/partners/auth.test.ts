@@ -158,20 +158,22 @@ test('neither a key nor an address outlives the session in which somebody has as
 
 test('a server that a thief has listed sells nothing more once the office ends his way in, and the partner knows why', async () => {
   const { id, usertype, mobile_no } = await newcomer({
-    ...{ usertype: 'apipartner', status: 'approved', kyc_status: 'Completed' },
+    ...{ usertype: 'apipartner', status: 'approved', kyc_status: 'Completed', createby: 'DT1000001' },
   });
   const partner = (await account_by_id(id))!;
   const { api_key: key } = await as_request(() => make_keys(partner));
   const sells = async () => (await api('balance', {}, { key, from: '198.51.100.66' })).message;
-  for (const end of [
-    () => office('user_update', { id, usertype, mobile_no, email_id: 'safe@example.in' }),
-    () => office('user_status', { id, status: 'pending' }),
-  ]) {
-    await as_request(() => add_ip(partner, '198.51.100.66'));
+  const refused = /^No server IP is whitelisted .* Add it in API Access\.$/;
+  const ends = [
+    [() => office('user_update', { id, usertype, mobile_no, email_id: 'safe@example.in' }), /fetched/],
+    [() => office('user_update', { id, usertype, mobile_no: '9811155501' }), refused],
+    [() => office('user_move', { id, parent: 'WL1000001' }), refused],
+  ] as const;
+  for (const [end, after] of ends) {
+    await as_request(() => add_ip(partner, '198.51.100.66').catch(() => {}));
     assert.equal(await sells(), 'Wallet balance fetched successfully');
     assert.equal((await end()).status, true);
-    await execute("UPDATE loginusers SET status = 'approved' WHERE id = ?", [id]);
-    assert.match(await sells(), /^No server IP is whitelisted .* Add it in API Access\.$/);
+    assert.match(await sells(), after);
   }
   const told = () =>
     fetch_one("SELECT body FROM app_notif WHERE user_id = ? AND title LIKE 'The API waits%'", [id]);

@@ -29,6 +29,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
   const moves = (['mobile_no', 'email_id'] as const).some(
     (key) => values[key] !== String(account[key] ?? ''),
   );
+  const newNumber = values.mobile_no !== String(account.mobile_no ?? '');
   const [pin, setPin] = useState('');
 
   const bind = (key: Field) => ({
@@ -86,7 +87,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
           className="wide:col-span-2"
           {...price('e_pan_rate')}
         />
-        {values.mobile_no !== String(account.mobile_no ?? '') && (
+        {newNumber && (
           <div className="wide:col-span-2">
             <OpensAccount mobile={values.mobile_no} />
             {values.mobile_no === '' && (
@@ -101,7 +102,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
         )}
         {moves && (
           <PinField
-            label={`Your transaction PIN, since this changes who can open the account.${serversStop(account)}`}
+            label={`Your transaction PIN, since this changes who can open the account.${newNumber ? serversStop(account) : ''}`}
             value={pin}
             onChange={setPin}
             failure={err}

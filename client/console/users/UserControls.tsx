@@ -5,7 +5,6 @@ import { callAdmin } from '../../shell/callAdmin.ts';
 import { AdjustWallet } from './AdjustWallet.tsx';
 import { isMember, type ListedAccount } from './accounts.ts';
 import { BankPrice } from './BankPrice.tsx';
-import { serversStop } from './changes.ts';
 import { EditUser } from './EditUser.tsx';
 import { MoveUser } from './MoveUser.tsx';
 import { ResetCredential } from './ResetCredential.tsx';
@@ -94,7 +93,6 @@ export function UserControls({ account, busy, run, refresh, reload, onNewValue }
             {now === 'approved'
               ? 'Either one signs the account out at once. Its money stays in the wallet.'
               : 'The account cannot sell until it is approved. Its money stays in the wallet.'}
-            {serversStop(account)}
           </p>
         </>
       )}

@@ -28,7 +28,7 @@ export async function sign_out_everywhere(account: Pick<Account, 'id'>): Promise
  * Whoever was in a partner's account may have made a key there and listed a server of his own. Nobody can tell which it is
  * but the partner, who is told at once.
  */
-async function forget_servers({ id }: Pick<Account, 'id'>): Promise<void> {
+export async function forget_servers({ id }: Pick<Account, 'id'>): Promise<void> {
   const gone = await fetch_all<{ ip: string }>('DELETE FROM api_ip WHERE user_id = ? RETURNING ip', [id]);
   const partner = gone.length > 0 && (await account_by_id(id));
   if (!partner) return;
@@ -39,13 +39,9 @@ async function forget_servers({ id }: Pick<Account, 'id'>): Promise<void> {
   });
 }
 
-/**
- * The same when the office or a leader has reason to do it: whoever else was in the account may read its mails too, and
- * sell through the API.
- */
+/** The same when the office or a leader has reason to do it: whoever else was in the account may read its mails too. */
 export async function end_all_trust(account: Pick<Account, 'id'>): Promise<void> {
   await execute("UPDATE loginusers SET proved_email = '' WHERE id = ?", [account.id]);
-  await forget_servers(account);
   await sign_out_everywhere(account);
 }
 
