@@ -205,6 +205,23 @@ test('words that the older portal writes with a capital mean the same', async ()
   assert.deepEqual([entry.type, entry.status], ['credit', 'success']);
 });
 
+test('a shop reads what its wallet held around an order that was sold over there, or nothing', async () => {
+  await sold_there('OLD9', { status: 'success' }, { reference: 'OLD9', orderid: '', balance: 402 });
+  await sold_there('OLD10', { status: 'Refund' }, { reference: 'of its own', orderid: '' });
+  const { results: rows } = await world.call('recharge', 'history', {}, retailer);
+  const around = (order_id: string) => {
+    const { opening_balance, closing_balance } = rows.find((row: Row) => row.order_id === order_id);
+    return [opening_balance, closing_balance];
+  };
+  assert.deepEqual(
+    [around('OLD9'), around('OLD10')],
+    [
+      ['500.00', '402.00'],
+      [null, null],
+    ],
+  );
+});
+
 test('tokens and fees that the older portal has sold are not given back here', async () => {
   const { id, username } = await newcomer({ status: 'approved', kyc_status: 'Completed', balance: -214 });
   const hours_ago = now(Date.now() - 7_200_000);

@@ -30,7 +30,8 @@ type Fallback = { opening?: string; closing: string; debit?: string };
 const RETURNED = new Set(['failed', 'failure', 'rejected', 'refund', 'refunded']);
 
 function from_order(row: Row, { opening, closing, debit }: Fallback): Pair {
-  if (!present(row[closing])) return UNKNOWN;
+  // An older portal may have written none, and 0 stands there.
+  if (!Number(row[closing])) return UNKNOWN;
   const after = money(row[closing]);
   const returned = RETURNED.has(String(row.status ?? '').toLowerCase());
   if (opening && present(row[opening]))
@@ -71,11 +72,11 @@ async function read_pairs(ids: string[], username: string, known: Map<string, Pa
   const which = `user = ? AND status <> 'process' AND mode <> 'COMMISSION'`;
   const movements = await fetch_all(
     `SELECT ${columns} FROM paymentreq WHERE orderid IN (${marks}) AND ${which}
-     UNION SELECT ${columns} FROM paymentreq WHERE reference IN (${marks}) AND ${which} ORDER BY id`,
-    [...ids, username, ...ids.map((id) => `TXN${id}`), username],
+     UNION SELECT ${columns} FROM paymentreq WHERE reference IN (${marks}, ${marks}) AND ${which} ORDER BY id`,
+    [...ids, username, ...ids.map((id) => `TXN${id}`), ...ids, username],
   );
   for (const { type, amount, balance, reference, orderid } of movements) {
-    const id = wanted.has(String(orderid)) ? String(orderid) : String(reference).slice(3);
+    const id = wanted.has(String(orderid)) ? String(orderid) : String(reference).replace(/^TXN/, '');
     if (!wanted.has(id) || !present(balance)) continue;
     const [opening, closing_balance] = balance_pair(String(type), amount, balance);
     known.set(id, { opening_balance: known.get(id)?.opening_balance ?? opening, closing_balance });
