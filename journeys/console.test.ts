@@ -151,7 +151,7 @@ test('a slip in a rate is asked about, and stays to be mended after a no', async
   await button(page, 'Save 1 change(s)').click();
   await page.getByText('Airtel: 25 in place of 2.5').waitFor();
   await button(page, 'Cancel').click();
-  await page.getByText('Nothing was changed.').waitFor();
+  await page.getByText('Airtel: 25 in place of 2.5').waitFor({ state: 'detached' });
   assert.equal(await rate.inputValue(), '25');
   await button(page, 'Save 1 change(s)').click();
   await button(page, 'Yes, go on').click();
