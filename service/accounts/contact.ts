@@ -90,6 +90,7 @@ export async function change_contact(
   others: Row = {},
   taken = contact_taken,
 ): Promise<void> {
+  const news = news_of(account, contact);
   const moves = is_new_contact(account, contact);
   await refuse_taken(account, contact, taken);
   if (needs_holder(by, account, contact)) await use_up_reg_otp();
@@ -98,7 +99,7 @@ export async function change_contact(
   const columns = {
     ...(moves && { mobile_no: contact.mobile || null, email_id: contact.email || null }),
     // An address that was given up and comes back is somebody's typing again.
-    ...('email_id' in news_of(account, contact) && { proved_email: '' }),
+    ...('email_id' in news && { proved_email: '' }),
     ...others,
   };
   if (Object.keys(columns).length === 0) return;
@@ -112,5 +113,5 @@ export async function change_contact(
   if (by.id === account.id) return;
   await end_all_trust(account);
   // With a new address alone, a partner's shops must not stand still.
-  if ('mobile_no' in news_of(account, contact)) await forget_servers(account);
+  if ('mobile_no' in news) await forget_servers(account);
 }

@@ -26,10 +26,9 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
   const plans = usePlanNames();
   const { err, busy, run } = useAction();
 
-  const moves = (['mobile_no', 'email_id'] as const).some(
-    (key) => values[key] !== String(account[key] ?? ''),
-  );
-  const newNumber = values.mobile_no !== String(account.mobile_no ?? '');
+  const isNew = (key: Field) => values[key] !== String(account[key] ?? '');
+  const newNumber = isNew('mobile_no');
+  const moves = newNumber || isNew('email_id');
   const [pin, setPin] = useState('');
 
   const bind = (key: Field) => ({
