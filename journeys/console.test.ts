@@ -151,8 +151,9 @@ test('a slip in a rate is asked about, and stays to be mended after a no', async
   await button(page, 'Save 1 change(s)').click();
   await page.getByText('Airtel: 25 in place of 2.5').waitFor();
   await button(page, 'Cancel').click();
-  await page.getByText('Airtel: 25 in place of 2.5').waitFor({ state: 'detached' });
-  assert.equal(await rate.inputValue(), '25');
+  await page.getByText('Airtel: 25 in place of 2.5').waitFor({ state: 'hidden' });
+  // Nothing went wrong.
+  assert.deepEqual([await page.getByRole('alert').count(), await rate.inputValue()], [0, '25']);
   await button(page, 'Save 1 change(s)').click();
   await button(page, 'Yes, go on').click();
   await page.getByText('Saved 1 rate(s).').waitFor();

@@ -103,6 +103,16 @@ async function require_seen(id: number): Promise<void> {
     throw new ApiException('New documents were sent meanwhile. Please look at them first.', 'NOT_PENDING');
 }
 
+/** A colleague was faster, or the member was asked for new papers. */
+async function decided_otherwise(): Promise<ApiException> {
+  const { kyc_status } = await asked_profile();
+  const now = { Completed: 'It was approved already', Rejected: 'It was rejected already' };
+  return new ApiException(
+    `Nothing was changed. ${own(now, kyc_status) ?? 'This KYC is not waiting for a decision'}.`,
+    'NOT_PENDING',
+  );
+}
+
 /** Who waits for his services should not have to look each hour. */
 async function tell_decision(id: number, state: string): Promise<void> {
   const member = await account_by_id(id);
@@ -125,8 +135,7 @@ export async function kyc_decide() {
   // The member may send again at once, so only what this decision's row named is removed.
   const refused_papers = await atomic(async () => {
     const waiting = "UPDATE loginusers SET kyc_status = ? WHERE id = ? AND kyc_status = 'Submitted'";
-    if (!(await changes_row(waiting, [state, id])))
-      throw new ApiException('This KYC is not waiting for a decision.', 'NOT_PENDING');
+    if (!(await changes_row(waiting, [state, id]))) throw await decided_otherwise();
     await require_seen(id);
     await admin_log(by, 'kyc_decide', username, { decision });
     return decision === 'reject' ? refuse_evidence(id) : [];

@@ -7,6 +7,7 @@ import type { Condition } from '../database/conditions.ts';
 import { atomic, changes_row, fetch_value, type Value } from '../database/sql.ts';
 import { commit_at_once, type Write, write_all } from '../database/writes.ts';
 import { seconds_since } from '../frame/clock.ts';
+import { ApiException } from '../frame/errors.ts';
 import { log } from '../frame/log.ts';
 import { first_capital } from '../frame/text.ts';
 import { charge_again, refund_charge } from './charges.ts';
@@ -67,6 +68,18 @@ export async function state_now({ kind, order_id }: Named): Promise<OrderState> 
   const status = await fetch_value<string>(`SELECT status FROM ${kind.table} WHERE order_id = ?`, [order_id]);
   return order_state(kind, status ?? '') ?? 'pending';
 }
+
+const BY_NOW: Record<OrderState, string> = {
+  pending: 'is still waiting',
+  success: 'is successful by now',
+  failed: 'has failed by now, and its money went back',
+};
+
+/** How the order stands, for somebody at the desk whose decision came too late. */
+export const by_now = async (order: Named): Promise<string> => BY_NOW[await state_now(order)];
+
+export const decided_before = async (order: Named): Promise<ApiException> =>
+  new ApiException(`Nothing was changed: this order ${await by_now(order)}.`, 'CHANGED');
 
 /** An order that has not reached its provider yet would be unknown there, and be refunded for it. */
 export const was_sent = (first_answer: unknown, created: string): boolean =>

@@ -7,7 +7,7 @@ import { notify_recharge } from '../messaging/inbox.ts';
 import { partner_notify_recharge } from '../messaging/partner-callback.ts';
 import { commission_shares } from '../money/commission.ts';
 import { changeable_state } from '../money/order-kind.ts';
-import { force_order } from '../money/order-life.ts';
+import { by_now, force_order } from '../money/order-life.ts';
 import { promo_after_recharge } from '../money/promo/bonus.ts';
 import { forget_claims, keep_asking } from './claims.ts';
 import { hrc_row_is } from './hubble/recharge.ts';
@@ -53,7 +53,7 @@ export async function admin_force_recharge(order: Order, to: string, note: strin
     });
     if (!forced)
       throw new ApiException(
-        'This transaction was changed by someone else just now. Reload the list and look again.',
+        `This transaction was changed by someone else just now. Reload the list and look again. It ${await by_now(paid)}.`,
         'CHANGED',
       );
     await forget_claims(order);

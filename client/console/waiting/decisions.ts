@@ -5,8 +5,7 @@ import { callAdmin } from '../../shell/callAdmin.ts';
 import { PROVIDER_NUMBERS, refundWarning } from '../../uti/desk/decisions.ts';
 
 const doing = (action: string, fields: object, done: string) => async (typed: object) => {
-  const told = await callAdmin(action, { ...typed, ...fields, _quiet: true });
-  if (told === 'already processed') throw new Error('This order was settled meanwhile. Nothing was changed.');
+  await callAdmin(action, { ...typed, ...fields, _quiet: true });
   return done;
 };
 

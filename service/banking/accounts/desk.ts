@@ -6,9 +6,10 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, out, saying } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, param_int } from '../../frame/input.ts';
+import { decided_before } from '../../money/order-life.ts';
 import { decided_at_desk } from '../../money/typed-twice.ts';
-import { agent_onboarded, agent_refused, BANK_AGENTS, type BankAgent } from './agents.ts';
-import { request_where } from './requests.ts';
+import { agent_onboarded, agent_refused, BANK_AGENTS, type BankAgent, imb_agent } from './agents.ts';
+import { ACCOUNT_REQUESTS, request_where } from './requests.ts';
 import { imb_check, imb_settle, type Verdict } from './settlement.ts';
 
 async function named_request() {
@@ -22,9 +23,15 @@ function decided_success(): boolean {
   return param('decision') === 'success';
 }
 
-/** Told as a refusal: "Failed and refunded." must never stand over an account that was opened. */
-const decided_before = (why = 'already processed') =>
-  new ApiException(`Nothing was changed: ${why}.`, 'CHANGED');
+async function ended_before({ user_id }: BankAgent): Promise<ApiException> {
+  const now: Record<string, string> = {
+    pending: 'has asked anew',
+    success: 'is a bank agent by now',
+    failed: 'was refused by now, and has the fee back',
+  };
+  const status = (await imb_agent(user_id))?.status ?? '';
+  return new ApiException(`Nothing was changed: this user ${now[status] ?? 'has no request'}.`, 'CHANGED');
+}
 
 const OPENED: Verdict = { status: 'Success', message: 'Account created' };
 const CLOSED: Verdict = { status: 'Failure', message: 'Closed by the administrator.' };
@@ -60,7 +67,8 @@ export const bank_desk: Actions = {
     const row = await named_request();
     const to = verdict === OPENED ? 'success' : 'failed';
     const told = await decided_at_desk(row.order_id, to, () => imb_settle(row, verdict));
-    if (!told.startsWith('pending ->')) throw decided_before(told);
+    if (!told.startsWith('pending ->'))
+      throw await decided_before({ kind: ACCOUNT_REQUESTS, order_id: row.order_id });
     await admin_log(admin, 'bank_resolve', row.order_id, { told });
     return saying(told);
   },
@@ -78,7 +86,7 @@ export const bank_desk: Actions = {
         ? agent_onboarded(attempt, { agent_id, remark: 'Onboarded' })
         : agent_refused(attempt, { remark: 'Closed by the administrator' }),
     );
-    if (!moved) throw decided_before();
+    if (!moved) throw await ended_before(agent);
     await admin_log(admin, 'bank_agent_resolve', agent.username, { decision: param('decision'), agent_id });
     return out(true, success ? 'Onboarded.' : 'Failed and refunded.');
   },

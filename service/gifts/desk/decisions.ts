@@ -6,11 +6,12 @@ import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
 import { param, param_rows } from '../../frame/input.ts';
 import { as_number, number_in, text_in } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
+import { decided_before } from '../../money/order-life.ts';
 import { decided_at_desk } from '../../money/typed-twice.ts';
 import { hbl_call, hbl_why } from '../../routing/hubble/client.ts';
 import { by_reference, holds_record, read_order } from '../../routing/hubble/orders.ts';
 import { hbl_env } from '../../routing/hubble/store.ts';
-import { type GiftOrder, gift_order_named } from '../orders/order.ts';
+import { GIFT_ORDERS, type GiftOrder, gift_order_named } from '../orders/order.ts';
 import { go_fail, go_refresh, go_succeed, is_on_its_way } from '../orders/outcome.ts';
 
 const WAITING = 'The order is still waiting. Its amount stays held.';
@@ -79,7 +80,7 @@ export async function gift_force() {
   ] as const;
   const decide = () => (to === 'fail' ? go_fail(order, note) : go_succeed(order, [...cards], note));
   if (!(await decided_at_desk(order.order_id, state, decide)))
-    throw new ApiException('This order has already finished. Nothing was changed.', 'CHANGED');
+    throw await decided_before({ kind: GIFT_ORDERS, order_id: order.order_id });
   await admin_log(admin, 'gift_force', order.order_id, { state, reason, cards: cards.length });
   return out(true, TOLD[state], { state });
 }

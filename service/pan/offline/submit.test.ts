@@ -125,8 +125,8 @@ test('one Aadhaar number is applied for once, however fast the taps; two refunds
   const { order_id } = taps.find(({ status }) => status)!.results;
   const decision = { id: (await row(order_id)).id, decision: 'failed' };
   const ends = await Promise.all([desk('paam_resolve', decision), desk('paam_resolve', decision)]);
-  assert.deepEqual(ends.map(({ results }) => results).sort(), [
-    'already processed',
+  assert.deepEqual(ends.map(({ message }) => message).sort(), [
+    'Nothing was changed: this order has failed by now, and its money went back.',
     'pending -> failed, refunded',
   ]);
   assert.deepEqual(await ledger(order_id), REFUNDED);

@@ -5,6 +5,7 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
 import { param, param_int } from '../../frame/input.ts';
+import { own } from '../../frame/json.ts';
 import { first_capital } from '../../frame/text.ts';
 import { decided_at_desk } from '../../money/typed-twice.ts';
 import { admin_force_recharge } from '../decision.ts';
@@ -47,6 +48,15 @@ export async function recharge_check() {
   return tell(`The provider says ${status}: ${done}.`, { done });
 }
 
+/** A colleague or the provider may have been faster. */
+function dispute_over({ is_dispute }: Order): ApiException {
+  const how = own({ Success: 'was accepted already', Rejected: 'was rejected already' }, String(is_dispute));
+  return new ApiException(
+    how ? `Nothing was changed: the dispute ${how}.` : 'This order has no open dispute.',
+    'NO_CHANGE',
+  );
+}
+
 /** Ends a member's complaint about a successful order, for him or against him. */
 export async function recharge_dispute() {
   const by = await acting();
@@ -59,7 +69,7 @@ export async function recharge_dispute() {
       param_int('id'),
     ]);
     if (!order) throw no_such_order();
-    if (!in_dispute(order)) throw new ApiException('This order has no open dispute.', 'NO_CHANGE');
+    if (!in_dispute(order)) throw dispute_over(order);
     const settled =
       decision === 'accept'
         ? await decided_at_desk(order.order_id, 'failed', () =>

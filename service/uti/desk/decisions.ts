@@ -10,11 +10,12 @@ import { param, param_int } from '../../frame/input.ts';
 import { read_json, text_in } from '../../frame/json.ts';
 import { cut, first_capital } from '../../frame/text.ts';
 import { order_state } from '../../money/order-kind.ts';
+import { by_now, decided_before } from '../../money/order-life.ts';
 import { decided_at_desk } from '../../money/typed-twice.ts';
 import { CHARGE, uti_agent_refund } from '../agents/uti-wallet.ts';
 import { psa_check_one } from '../psa/check.ts';
 import { stored_answers } from '../psa/codes.ts';
-import { code_answer, psa_fetch_code, psa_id_of } from '../psa/login.ts';
+import { code_answer, is_approved, psa_fetch_code, psa_id_of } from '../psa/login.ts';
 import { AGENTS, type Agent, partner_psa_check, partner_psa_settle } from '../psa/partner-agents.ts';
 import { psa_clear } from '../psa/register.ts';
 import { COUPONS, type Coupons } from '../tokens/orders.ts';
@@ -30,7 +31,7 @@ export async function svc_check() {
   const [by, service] = [await acting(), service_called(param('service'))];
   const order = await order_of(service, param_int('id'));
   // A provider's late word must not undo a decision, nor cost a call.
-  if (!is_pending(order)) throw new ApiException('This order is not pending any more.', 'NOT_PENDING');
+  if (!is_pending(order)) throw await decided_before({ ...service, order_id: order.order_id });
   const done = (await service.check(order)) ?? 'user not found';
   await admin_log(by, 'svc_check', order.order_id, { service: param('service'), done });
   return out(true, sentence(done));
@@ -42,7 +43,7 @@ async function decide(action: string, key: string, to: string, seen: string) {
   const service = service_called(key);
   const order = await order_of(service, param_int('id'));
   if (seen && order_state(service.kind, seen) !== order_state(service.kind, order.status))
-    throw changed_meanwhile();
+    throw await changed_meanwhile({ kind: service.kind, order_id: order.order_id });
   const numbers = { pay_ref_no: param('txn_id'), application_no: param('ref_id') };
   const note = cut(param('note'), 100);
   const done = await decided_at_desk(order.order_id, to, () =>
@@ -65,7 +66,8 @@ const named_coupons = () => order_of<Coupons>({ kind: COUPONS }, param_int('id')
 
 export async function coupon_check() {
   const [by, order] = [await acting(), await named_coupons()];
-  const done = is_pending(order) ? await ask_about_coupons(order) : 'already processed';
+  if (!is_pending(order)) throw await decided_before({ kind: COUPONS, order_id: order.order_id });
+  const done = await ask_about_coupons(order);
   await admin_log(by, 'coupon_check', order.order_id, { done });
   return out(true, sentence(done), sentence(done));
 }
@@ -78,6 +80,7 @@ export async function coupon_resolve() {
   const done = await decided_at_desk(order.order_id, decision, () =>
     settle_coupon(order, decision, admin_remark(decision)),
   );
+  if (!done.startsWith('pending ->')) throw await decided_before({ kind: COUPONS, order_id: order.order_id });
   await admin_log(admin, 'coupon_resolve', order.order_id, { decision, done }, decided_at);
   return out(true, sentence(done), done);
 }
@@ -105,6 +108,7 @@ async function named_request() {
     return {
       about: agent.order_id,
       order_id: agent.order_id,
+      by_now: () => by_now({ kind: AGENTS, order_id: agent.order_id }),
       vle_id: agent.vle_id,
       check: () => partner_psa_check(agent),
       clear: () => partner_psa_settle(agent, 'failed', '', 'Cleared by the office'),
@@ -115,6 +119,7 @@ async function named_request() {
   return {
     about: account.username,
     order_id: text_in(read_json(request), 'order_id'),
+    by_now: async () => (is_approved(await named_account()) ? 'is approved by now' : 'was cleared already'),
     vle_id: psa_id_of(account),
     check: () => psa_check_one(account),
     clear: () => psa_clear(account, request),
@@ -130,12 +135,9 @@ export async function psa_check() {
 
 export async function psa_reset() {
   const [admin, decided_at] = [await confirmed(), now()];
-  const { about, order_id, vle_id, clear } = await named_request();
+  const { about, order_id, vle_id, clear, by_now: end } = await named_request();
   if (!(await decided_at_desk(order_id, 'failed', clear)))
-    throw new ApiException(
-      'This request is not waiting any more. Reload the list and look again.',
-      'CHANGED',
-    );
+    throw new ApiException(`Nothing was changed: this request ${await end()}.`, 'CHANGED');
   await admin_log(admin, 'psa_reset', about, { vle_id }, decided_at);
   return out(true, 'Cleared.');
 }

@@ -47,6 +47,12 @@ for (const [service, order] of Object.entries(STUCK))
           [1, 2].map(() => desk('svc_force', { service, id, status, ...fields })),
         );
         assert.equal(both.filter((answer) => answer.status).length, 1);
+        // Who came second reads how the order ended.
+        const { message } = both.find((answer) => !answer.status)!;
+        assert.match(
+          message,
+          status === 'failed' ? /already failed|has failed/ : /already success|is successful/,
+        );
       });
     const shares = await decide('success', service === 'uti' ? NUMBERS : {});
     assert.ok(Object.keys(shares).length >= 3);

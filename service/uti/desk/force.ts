@@ -3,13 +3,13 @@ import type { Row } from '../../database/sql.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { cut, first_capital } from '../../frame/text.ts';
 import { changeable_state, paid_order } from '../../money/order-kind.ts';
-import { force_order } from '../../money/order-life.ts';
+import { by_now, force_order } from '../../money/order-life.ts';
 import { tell_buyer } from '../../money/order-news.ts';
 import { svc_def } from './services.ts';
 
-export const changed_meanwhile = () =>
+export const changed_meanwhile = async (order: Parameters<typeof by_now>[0]) =>
   new ApiException(
-    'This order was changed by someone else just now. Reload the list and look again.',
+    `This order was changed by someone else just now. Reload the list and look again. It ${await by_now(order)}.`,
     'CHANGED',
   );
 
@@ -56,7 +56,7 @@ export async function admin_force_service(
     refund: `${label} refund (admin), ${order.order_id}`,
     charge: `${label} charged again (admin), ${order.order_id}`,
   });
-  if (!done) throw changed_meanwhile();
+  if (!done) throw await changed_meanwhile(order);
   if (from === 'pending') service.ended?.(order.owner, row, to, remark);
   // The PAN itself is still awaited there.
   if (to === 'success' && key !== 'find') await tell_buyer(order, 'successful');

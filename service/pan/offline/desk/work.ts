@@ -11,6 +11,7 @@ import { now } from '../../../frame/clock.ts';
 import { param, param_int } from '../../../frame/input.ts';
 import { read_json } from '../../../frame/json.ts';
 import { cut } from '../../../frame/text.ts';
+import { decided_before } from '../../../money/order-life.ts';
 import { tell_buyer } from '../../../money/order-news.ts';
 import { decided_at_desk } from '../../../money/typed-twice.ts';
 import {
@@ -48,6 +49,7 @@ export async function paam_resolve() {
   const done = await decided_at_desk(application.order_id, decision, () =>
     paam_settle(application, decision, news),
   );
+  if (!done.startsWith('pending ->')) throw await decided_before(sold(application));
   await admin_log(admin, 'paam_resolve', application.order_id, { decision, done });
   return saying(done);
 }
