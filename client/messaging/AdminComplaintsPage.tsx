@@ -4,6 +4,7 @@ import { Button } from '../kit/Button.tsx';
 import { dotted } from '../kit/dotted.ts';
 import { dateText } from '../kit/format.ts';
 import { TextArea } from '../kit/TextArea.tsx';
+import { useUnsaved } from '../kit/useUnsaved.ts';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
@@ -24,9 +25,11 @@ export default function AdminComplaints() {
     limit: 200,
     most: 1000,
   });
-  const send = (id: number) =>
+  useUnsaved(Object.values(replies).some((reply) => reply.trim()));
+  const send = (id: number, seen: string | null) =>
     list.act(async () => {
-      await callAdmin('complaint_reply', { id, admin_msg: replies[id], _quiet: true });
+      await callAdmin('complaint_reply', { id, admin_msg: replies[id], seen: seen ?? '', _quiet: true });
+      setReplies((others) => ({ ...others, [id]: '' }));
       recountWaiting();
       return 'Reply sent.';
     });
@@ -56,7 +59,7 @@ export default function AdminComplaints() {
                   <Button
                     className="min-h-12"
                     disabled={list.busy || !replies[id]?.trim()}
-                    onClick={() => send(id)}
+                    onClick={() => send(id, query.admin_msg)}
                   >
                     Send
                   </Button>

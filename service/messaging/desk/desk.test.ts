@@ -23,6 +23,21 @@ test('the notice is kept as typed, and one that is too long changes nothing', as
   assert.equal((await desk('notice_get')).results.note, note);
 });
 
+test('what a colleague wrote meanwhile is replaced only by somebody who has read it', async () => {
+  await world.call('support', 'raise', { complaint_type: 'Other', complaint_msg: 'When?' }, retailer);
+  const [{ id }] = (await desk('complaints', { state: 'open' })).results;
+  const replies = await Promise.all(
+    ['Today.', 'Tomorrow.'].map((admin_msg) => desk('complaint_reply', { id, admin_msg, seen: '' })),
+  );
+  assert.deepEqual(replies.map(({ code }) => code ?? 'OK').toSorted(), ['DOUBT', 'OK']);
+
+  const { note: seen } = (await desk('notice_get')).results;
+  assert.equal((await desk('notice_save', { note: 'Open till 8', seen })).status, true);
+  const { message: sure } = await desk('notice_save', { note: 'Open till 9', seen });
+  assert.match(sure, /Open till 8$/);
+  assert.equal((await desk('notice_save', { note: 'Open till 9', seen, sure })).status, true);
+});
+
 test('a push that reached nobody fails with its reason', async () => {
   const push = (more = {}) => desk('push_send', { headings: 'Hello', contents: 'All', t_pin, ...more });
   assert.deepEqual((await push()).results, { recipients: 25 });

@@ -1,10 +1,11 @@
 import { characters, LONGEST } from '../../../contract/messages.ts';
 import { update_of } from '../../database/insertion.ts';
-import { execute, fetch_all, fetch_one } from '../../database/sql.ts';
+import { atomic, execute, fetch_all, fetch_one } from '../../database/sql.ts';
 import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
-import { param, param_int, report_page } from '../../frame/input.ts';
+import { ask_first } from '../../frame/doubt.ts';
+import { param, param_int, raw_param, report_page, was_sent } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 
 /** An older portal has further numbers for a query that nobody has answered. */
@@ -28,9 +29,19 @@ export async function complaint_reply() {
   const reply = param('admin_msg');
   if (!reply || characters(reply) > LONGEST.reply) throw bad_input('Write a reply (up to 2,000 letters).');
   const id = param_int('id');
-  const query = await fetch_one<{ username: string }>('SELECT username FROM complaint WHERE id = ?', [id]);
-  if (!query) throw new ApiException('Query not found.', 'NOT_FOUND', 404);
-  await execute(...update_of('complaint', id, { admin_msg: reply, status: 1 }));
-  await admin_log(await acting(), 'complaint_reply', query.username, { id, reply });
+  const by = await acting();
+  await atomic(async () => {
+    const query = await fetch_one<{ username: string; admin_msg: string | null }>(
+      'SELECT username, admin_msg FROM complaint WHERE id = ? FOR UPDATE',
+      [id],
+    );
+    if (!query) throw new ApiException('Query not found.', 'NOT_FOUND', 404);
+    const before = query.admin_msg ?? '';
+    // A colleague's answer must not vanish unread.
+    if (was_sent('seen') && before !== raw_param('seen'))
+      ask_first(`This query has an answer by now, which yours would replace:\n${before}`);
+    await execute(...update_of('complaint', id, { admin_msg: reply, status: 1 }));
+    await admin_log(by, 'complaint_reply', query.username, { id, reply });
+  });
   return out(true, 'Reply sent.');
 }
