@@ -567,3 +567,11 @@ test('who has no device yet waits behind one of each other network, not behind a
   assert.ok((await refused()) < 100, 'The whole crowd came first');
   await Promise.all(crowd);
 });
+
+test('a device is kept while those of others are being changed', async () => {
+  await enter(retailer, { trust_device: '1' });
+  await world.sql.atomic(async () => {
+    await world.sql.execute("UPDATE api_trusted_devices SET label = 'old' WHERE user_id = ?", [retailer.id]);
+    assert.ok((await enter(distributor, { trust_device: '1' })).results.device_token);
+  });
+});

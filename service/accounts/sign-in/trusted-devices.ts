@@ -128,12 +128,13 @@ export async function keep_device(account: Account, old_token: string, trusted: 
       old?.created_at ?? null,
     ],
   );
-  await execute(
-    `DELETE FROM api_trusted_devices WHERE id IN (SELECT id FROM (
-       SELECT id FROM api_trusted_devices WHERE user_id = ?
-       ORDER BY made_with = ? DESC, last_used DESC, id DESC LIMIT 100 OFFSET ${DEVICE_MAX}) AS surplus)`,
+  // Read first: hardly anybody has so many, and a deletion that looks for them locks the devices of all others.
+  const surplus = await fetch_all<Pick<Device, 'id'>>(
+    `SELECT id FROM api_trusted_devices WHERE user_id = ?
+     ORDER BY made_with = ? DESC, last_used DESC, id DESC LIMIT 100 OFFSET ${DEVICE_MAX}`,
     [id, mark],
   );
+  for (const { id } of surplus) await execute('DELETE FROM api_trusted_devices WHERE id = ?', [id]);
   return token;
 }
 
