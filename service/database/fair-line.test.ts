@@ -45,6 +45,16 @@ for (const [what, { line, order }] of Object.entries(LINES))
     assert.deepEqual(begun, order);
   });
 
+test('whoever comes once goes before a crowd that comes again and again', async () => {
+  const { begun, send, end_first } = slow_line(fair_line(1));
+  const crowd = Array.from({ length: 20 }, (_, at) => `one of many ${at}`);
+  for (const one of [...crowd, ...crowd, ...crowd]) send(one);
+  while (begun.length < 22) await end_first();
+  send('shop');
+  await end_first();
+  assert.equal(begun.at(-1), 'shop');
+});
+
 test('whoever waits too long gives up, and his place in the line goes to others', async () => {
   const { begun, send, end_first } = slow_line(fair_line(1, 30));
   send('crowd');

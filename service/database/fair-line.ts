@@ -1,17 +1,25 @@
 type Line = <T>(whose_turn: () => string, work: () => Promise<T>) => Promise<T>;
 
+/** Whoever had so many turns within the hour stands in one line with all who had more. */
+const MANY_TURNS = 5;
+
 /**
- * A line in which everybody has his turn: whoever comes once waits for one of each other, not for the thousands that one
- * of them has sent. `places` says how many are served at once. After `most_ms` somebody gives up.
+ * A line in which everybody has his turn: whoever comes once waits neither for the thousands that one of the others has
+ * sent, nor for a crowd that comes again and again: who had the fewest turns is next. `places` says how many are served
+ * at once. After `most_ms` somebody gives up.
  */
 export function fair_line(places: number, most_ms?: number): Line {
   let free = places;
-  /** By who waits, the next one to have his turn first. */
-  const waiting = new Map<string, Set<() => void>>();
+  /** By who waits, the next one to have his turn first. Those who had none yet stand in the first line, and so on. */
+  const lines = Array.from({ length: MANY_TURNS + 1 }, () => new Map<string, Set<() => void>>());
+  let [turns, since] = [new Map<string, number>(), 0];
+
+  const line_of = (who: string) =>
+    lines.find((line) => line.has(who)) ?? lines[Math.min(turns.get(who) ?? 0, MANY_TURNS)]!;
 
   const turn = (who: string) =>
     new Promise<void>((go, fail) => {
-      const his = waiting.get(who) ?? new Set();
+      const line = line_of(who);
       const give_up = () => {
         leave(who, next);
         fail(new Error(`No turn within ${most_ms} ms`));
@@ -21,27 +29,34 @@ export function fair_line(places: number, most_ms?: number): Line {
         clearTimeout(timer);
         go();
       };
-      waiting.set(who, his.add(next));
+      line.set(who, (line.get(who) ?? new Set()).add(next));
     });
 
   function leave(who: string, next: () => void): void {
-    const his = waiting.get(who)!;
+    const line = line_of(who);
+    const his = line.get(who)!;
     his.delete(next);
-    if (his.size === 0) waiting.delete(who);
+    if (his.size === 0) line.delete(who);
+  }
+
+  function count_turn(who: string): void {
+    if (Date.now() - since > 3_600_000) [turns, since] = [new Map(), Date.now()];
+    turns.set(who, (turns.get(who) ?? 0) + 1);
   }
 
   /** Gives a place to whoever is next. The rest of his waits behind all others. */
   function pass_on(): void {
-    const [first] = waiting;
-    if (!first) {
+    const line = lines.find(({ size }) => size > 0);
+    const [first] = line ?? [];
+    if (!line || !first) {
       free++;
       return;
     }
     const [who, his] = first;
     const [next] = his;
-    waiting.delete(who);
-    waiting.set(who, his);
     leave(who, next!);
+    count_turn(who);
+    if (line.delete(who)) line_of(who).set(who, his);
     next!();
   }
 

@@ -1,18 +1,34 @@
 import { createHash, createHmac, randomBytes, randomInt, timingSafeEqual } from 'node:crypto';
 import { hash, verify } from '@node-rs/bcrypt';
 import { is_easy_pin, type KnownOfOwner } from '../../contract/easy-guesses.ts';
+import { fair_line } from '../database/fair-line.ts';
 import { exists } from '../database/sql.ts';
 import { has_older_portal, local_config } from './config.ts';
 import { kept_secret, known_secret } from './data-files.ts';
+import { client_neighbourhood, find_request } from './request.ts';
 
 const ROUNDS = 10;
+
+const [members, others] = [fair_line(1), fair_line(1)];
+
+/**
+ * Hashing takes a core, and one of the four threads of the process that also read its files and look up names. So one
+ * password at a time is hashed for active accounts, each in its turn, and one for everybody else, by networks: somebody may
+ * have hundreds of accounts, which cost him nothing until they are active.
+ */
+function in_turn<T>(work: () => Promise<T>): Promise<T> {
+  const caller = find_request();
+  if (!caller) return work();
+  const { known_as } = caller;
+  return known_as ? members(() => String(known_as), work) : others(client_neighbourhood, work);
+}
 
 /**
  * For passwords and one-time codes. "2b" and "2y" are the same, but an older portal in PHP would write a "2b" anew when its
  * owner signs in there, and a new hash ends his session and the trust in his phones.
  */
 export const hash_password = async (password: string): Promise<string> =>
-  (await hash(password, ROUNDS)).replace(/^\$2b/, '$2y');
+  (await in_turn(() => hash(password, ROUNDS))).replace(/^\$2b/, '$2y');
 
 /** Of a password that nobody knows. */
 const NOTHING = '$2b$10$2rE65oBNPeVLbSzoJILj5.coun1O6TkhSSXC33zHci.iZpH8UluDS';
@@ -20,7 +36,8 @@ const NOTHING = '$2b$10$2rE65oBNPeVLbSzoJILj5.coun1O6TkhSSXC33zHci.iZpH8UluDS';
 /** Takes as long where there is nothing to compare with, or the time would tell who has an account. */
 export async function password_matches(password: string, stored = ''): Promise<boolean> {
   const known = stored.startsWith('$');
-  return (await verify(password, known ? stored : NOTHING).catch(() => false)) && known;
+  const matches = await in_turn(() => verify(password, known ? stored : NOTHING).catch(() => false));
+  return matches && known;
 }
 
 export const same_text = (one: string, other: string): boolean => {

@@ -32,6 +32,11 @@ export type PortalRequest = {
   account: number;
   /** The same, unless the office asks. His lists wait for one another. */
   member: number;
+  /**
+   * As which account he waits for a password to be compared: an active one, in which he is signed in, or which knows his
+   * device or address. Else 0.
+   */
+  known_as: number;
   /** He is a shop or distributor: his lists are short, and wait behind no large report. */
   small: boolean;
   /** Throws once nobody waits for the answer: for what only reads. An order goes on. */
@@ -44,8 +49,11 @@ export type PortalRequest = {
 
 const current = new AsyncLocalStorage<PortalRequest>();
 
+/** Nothing where the house itself works, as at its start. */
+export const find_request = (): PortalRequest | undefined => current.getStore();
+
 export function request(): PortalRequest {
-  const here = current.getStore();
+  const here = find_request();
   if (!here) throw new Error('Outside a request');
   return here;
 }
@@ -65,6 +73,7 @@ export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
   staff_filter: null,
   account: 0,
   member: 0,
+  known_as: 0,
   small: false,
   require_caller: () => {},
   whose_turn: () => {

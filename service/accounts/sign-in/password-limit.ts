@@ -1,9 +1,8 @@
 import { randomInt } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { roomy_line } from '../../database/fair-line.ts';
-import type { Account } from '../../frame/account.ts';
+import { type Account, account_active } from '../../frame/account.ts';
 import { password_matches } from '../../frame/passwords.ts';
-import { client_neighbourhood } from '../../frame/request.ts';
+import { request } from '../../frame/request.ts';
 import { right_try } from '../../frame/tries.ts';
 import { password_limits, who_calls } from './caller.ts';
 import { bad_login, find_login_users } from './find-account.ts';
@@ -16,17 +15,12 @@ async function wrong_password(name: string, account: Account | undefined): Promi
   throw bad_login();
 }
 
-/** A password takes long to compare, and an owner must wait neither for a crowd of strangers nor for one busy member. */
-const [strangers, members] = [roomy_line(2), roomy_line(2)];
-
 async function is_password_of(account: Account | undefined, name: string, password: string) {
   const caller = await who_calls(account);
-  const { device, place } = caller;
+  const is_known = caller.device !== undefined || caller.place !== 'away';
+  request().known_as = account && account_active(account) && is_known ? account.id : 0;
   const limits = await password_limits(caller, name.toLowerCase());
-  const is_right = () => right_try(limits, () => password_matches(password, account?.password));
-  return device || place !== 'away'
-    ? members(() => device?.counts_as ?? String(account?.id), is_right)
-    : strangers(client_neighbourhood, is_right);
+  return right_try(limits, () => password_matches(password, account?.password));
 }
 
 /** The account of a typed name and password. Every door that takes them counts against the same limits. */
