@@ -22,9 +22,10 @@ const news_of = ({ mobile_no, email_id }: Account, { mobile, email }: Contact) =
 
 const INVALID = 'Invalid mobile number or email.';
 
-const typed_contact = (): Contact => ({
-  mobile: param('mobile_no'),
-  email: param('email_id').toLowerCase(),
+/** A field that a form leaves out stays as it is now. */
+const typed_contact = ({ mobile_no, email_id }: Partial<Account> = {}): Contact => ({
+  mobile: param('mobile_no', mobile_no ?? ''),
+  email: param('email_id', email_id ?? '').toLowerCase(),
 });
 
 /** How somebody new is reached. */
@@ -39,7 +40,7 @@ export function read_contact(): Contact {
  * an address, or with a word in its place, which can be taken out. `may_end` takes out also what is somebody else's now.
  */
 export function read_new_contact(account: Account, { refusal = INVALID, may_end = false } = {}): Contact {
-  const contact = typed_contact();
+  const contact = typed_contact(account);
   const { mobile_no, email_id } = news_of(account, contact);
   const may_end_email = may_end || !is_email(account.email_id ?? '');
   const fits =

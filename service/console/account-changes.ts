@@ -5,6 +5,7 @@ import { change_status } from '../accounts/credentials.ts';
 import { promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { exists } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
 import { acting, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { bad_input, out } from '../frame/answer.ts';
@@ -27,26 +28,28 @@ const TYPES: readonly UserType[] = ['retailer', 'distributor', 'supdistributor',
 const LOWEST_EPAN = paise(70);
 
 /** An account's own prices that count. Its other columns are an older portal's, and stay. */
-function prices() {
-  const typed = (name: string, what: string) => paise(typed_rupees(param(name) || '0', what));
+function prices(account: Account) {
+  const typed = (name: 'p_nsdl' | 'e_pan_rate', what: string) =>
+    paise(typed_rupees(param(name, String(account[name] ?? '')) || '0', what));
   const [nsdl, epan] = [typed('p_nsdl', 'The NSDL PAN price'), typed('e_pan_rate', 'The e-PAN price')];
   if (epan > 0 && epan < LOWEST_EPAN)
     throw bad_input('The e-PAN price is 0 (price of his plan) or at least 70.');
   return { p_nsdl: rupees(nsdl), e_pan_rate: rupees(epan) };
 }
 
+/** What a request leaves out stays as it is: a colleague may have changed it while the form stood open. */
 export async function user_update() {
   const [admin, account] = [await acting(), await named_account()];
   const contact = read_new_contact(account, { may_end: true });
-  const type = TYPES.find((known) => known === param('usertype'));
-  const plan = param('plan_name');
+  const type = TYPES.find((known) => known === param('usertype', account.usertype));
+  const plan = param('plan_name', account.plan_name ?? '');
   if (!type || !TYPES.includes(account.usertype)) throw bad_input('This user type cannot be set here.');
   if (type === 'wluser' && account.usertype !== type)
     throw bad_input('An owner comes with his site. Create both on the page "White label".');
   if (type !== 'wluser' && (await exists('settings WHERE users = ? AND id <> 1', [account.id])))
     throw bad_input('This user owns a white label, so the user type must stay.');
   if (plan && !(await exists('plans WHERE name = ?', [plan]))) throw bad_input('There is no such plan.');
-  const terms = { plan_name: plan, usertype: type, ...prices() };
+  const terms = { plan_name: plan, usertype: type, ...prices(account) };
   const own_prices = [
     { name: 'NSDL PAN price', before: Number(account.p_nsdl), after: Number(terms.p_nsdl) },
     { name: 'e-PAN price', before: Number(account.e_pan_rate), after: Number(terms.e_pan_rate) },

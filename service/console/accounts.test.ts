@@ -309,3 +309,12 @@ test('a shop that pays less than its new leader is moved only on purpose', async
   assert.notEqual((await account_by_id(cheap.id))?.createby, distributor.username);
   assert.equal((await move({ sure: message })).status, true);
 });
+
+test('of two clerks with one account open, the second keeps what the first has changed', async () => {
+  const { id } = await newcomer({ status: 'approved', plan_name: 'Retailer' });
+  const change = (fields: object) => admin('user_update', { id, t_pin, ...fields });
+  assert.equal((await change({ plan_name: 'Distributor', email_id: 'moved@example.in' })).message, 'Saved.');
+  assert.equal((await change({ p_nsdl: '106' })).message, 'Saved.');
+  const { plan_name, email_id, p_nsdl } = (await account_by_id(id))!;
+  assert.deepEqual([plan_name, email_id, p_nsdl], ['Distributor', 'moved@example.in', '106.00']);
+});

@@ -44,7 +44,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
   const save = (event: FormEvent) => {
     event.preventDefault();
     run(async () => {
-      await callAdmin('user_update', { id: account.id, ...values, t_pin: pin, _quiet: true });
+      await callAdmin('user_update', { id: account.id, ...edits, t_pin: pin, _quiet: true });
       onDone('Saved.');
     });
   };
