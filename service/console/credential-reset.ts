@@ -1,4 +1,5 @@
 import { set_password, set_pin } from '../accounts/credentials.ts';
+import { forget_servers } from '../accounts/sign-in/sessions.ts';
 import { atomic, execute } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { confirmed, named_account } from '../frame/acting.ts';
@@ -15,6 +16,8 @@ const reset_pin = (account: Account, pin: string): Promise<unknown> =>
     await set_pin(account, pin);
     // A staff member's own PIN would go on winning over the new one.
     await execute("UPDATE staff_perms SET pin_hash = '' WHERE user_id = ?", [account.id]);
+    // Whoever had a partner's PIN could list a server with it. An owner who only forgot his can choose one himself.
+    await forget_servers(account);
   });
 
 type Reset = {

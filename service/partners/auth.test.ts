@@ -168,6 +168,7 @@ test('a server that a thief has listed sells nothing more once the office ends h
     [() => office('user_update', { id, usertype, mobile_no, email_id: 'safe@example.in' }), /fetched/],
     [() => office('user_update', { id, usertype, mobile_no: '9811155501' }), refused],
     [() => office('user_move', { id, parent: 'WL1000001' }), refused],
+    [() => office('user_reset', { id, what: 'pin' }), refused],
   ] as const;
   for (const [end, after] of ends) {
     await as_request(() => add_ip(partner, '198.51.100.66').catch(() => {}));

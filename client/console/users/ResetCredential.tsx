@@ -1,7 +1,7 @@
 import { renewSession } from '../../frame/api.ts';
 import { PinSheet } from '../../kit/PinSheet.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
-import { type ChangeProps, nameOf } from './changes.ts';
+import { type ChangeProps, nameOf, serversStop } from './changes.ts';
 
 type Credential = 'password' | 'pin';
 
@@ -25,7 +25,9 @@ export function ResetCredential({ account, what, onClose, onDone }: ChangeProps 
       effect={
         <>
           <p>
-            {EFFECTS[what]} The new one is shown to you once and sent to {nameOf(account)}
+            {EFFECTS[what]}
+            {what === 'pin' && serversStop(account)} The new one is shown to you once and sent to{' '}
+            {nameOf(account)}
             {account.mobile_no && ` on ${account.mobile_no}`}.
           </p>
           <p className="mt-2">Read it out to nobody who calls: the owner has it on his phone.</p>
