@@ -118,7 +118,6 @@ test('a small phone drops the page while its owner reads the code, which still g
   const code = await at_sign_in(world).code_on(mobile_no);
   await page.getByLabel('Code').waitFor();
   await page.reload();
-  await button(/^Transaction PIN/).click();
   await page.getByLabel('Code').fill(code);
   await page.getByLabel('New 4 digit PIN').fill('4719');
   await button('Update PIN').click();

@@ -2,6 +2,7 @@ import { LifeBuoy, LogOut, ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
 import { callApi } from '../frame/api.ts';
 import { useAuth } from '../frame/session.tsx';
+import { awaitsCode } from '../kit/awaited-code.ts';
 import { Button } from '../kit/Button.tsx';
 import { IconTile } from '../kit/Icon.tsx';
 import { ListRow } from '../kit/ListRow.tsx';
@@ -25,7 +26,9 @@ export default function Profile() {
 
 function Page({ profile, reload }: Shown) {
   const { user, signOut } = useAuth();
-  const [open, setOpen] = useState('');
+  const [open, setOpen] = useState(
+    () => SECTIONS.find(({ awaits }) => awaits && awaitsCode(awaits))?.id ?? '',
+  );
   return (
     <div className="grid grid-cols-1 items-start gap-4 @3xl:grid-cols-[300px_1fr]">
       <ProfileHeader profile={profile} reload={reload} />

@@ -12,6 +12,7 @@ import {
   Zap,
 } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { EMAIL_STEP, PIN_STEP } from '../../frame/unfinished.ts';
 import { BirthDateForm } from './BirthDateForm.tsx';
 import { EmailForm } from './EmailForm.tsx';
 import { RechargeStylePicker, ThemePicker } from './LookPickers.tsx';
@@ -30,6 +31,8 @@ interface Section {
   title: string;
   note: string | ((profile: Profile) => string);
   panel: (shown: Shown) => ReactNode;
+  /** The code that it may wait for. Whoever comes back with one finds its form open. */
+  awaits?: string;
 }
 
 /** What a member sets for himself, a fold for each. */
@@ -63,6 +66,7 @@ export const SECTIONS: readonly Section[] = [
     note: ({ email_id, email_proved }) =>
       email_id ? `${email_id} · ${email_proved ? 'confirmed' : 'not confirmed yet'}` : 'None yet',
     panel: (shown) => <EmailForm {...shown} />,
+    awaits: EMAIL_STEP,
   },
   {
     id: 'pw',
@@ -79,6 +83,7 @@ export const SECTIONS: readonly Section[] = [
     title: 'Transaction PIN',
     note: 'The 4 digit PIN that confirms every payment',
     panel: () => <PinForm />,
+    awaits: PIN_STEP,
   },
   {
     id: 'theme',
