@@ -13,6 +13,7 @@ import { generate_username } from './user-names.ts';
 /** The columns of a new account. Staff and the owners of sites come without papers. */
 type Person = {
   usertype: string;
+  status?: string;
   owner_name: string;
   mobile_no: string;
   email_id: string;
@@ -20,15 +21,21 @@ type Person = {
   uid_no?: string;
 };
 
-/** Whoever registers proves only his mobile: the papers that he types are his once he has shown them, or was let in. */
-const HAS_PAPERS = "(status <> 'paywait' OR kyc_status IN ('Submitted', 'Completed'))";
+/**
+ * Whose papers count. Anybody can type a shopkeeper's, or send pictures of nothing: whoever registers himself and owes the
+ * fee is kept out only by somebody who has shown them. A leader opens no second account with those of one that was let in.
+ */
+const has_papers = ({ status }: Person) =>
+  status === 'paywait'
+    ? "kyc_status = 'Completed'"
+    : "(status <> 'paywait' OR kyc_status IN ('Submitted', 'Completed'))";
 
 /** What no two accounts share, in the order in which it is looked at, and which accounts have it. */
 const UNIQUE = [
-  ['mobile_no', 'TRUE'],
-  ['email_id', 'TRUE'],
-  ['pan_no', HAS_PAPERS],
-  ['uid_no', HAS_PAPERS],
+  ['mobile_no', () => 'TRUE'],
+  ['email_id', () => 'TRUE'],
+  ['pan_no', has_papers],
+  ['uid_no', has_papers],
 ] as const;
 
 /** Each form has its own words for a person who has an account already. */
@@ -40,7 +47,8 @@ export type NewAccount = { id: number; username: string; password: string; pin: 
 export async function refuse_known(person: Person, taken: Taken): Promise<void> {
   for (const [column, has_it] of UNIQUE) {
     const value = person[column];
-    if (value && (await exists(`loginusers WHERE ${column} = ? AND ${has_it}`, [value]))) throw taken(column);
+    if (value && (await exists(`loginusers WHERE ${column} = ? AND ${has_it(person)}`, [value])))
+      throw taken(column);
   }
 }
 

@@ -98,7 +98,7 @@ test('a new person registers, signs in, and comes back without a code from a tru
   for (const secret of [otp, password, mobile_no]) assert.ok(!logged.includes(secret), secret);
 });
 
-test('papers are taken by who was let in with them, not by whoever types them first', async () => {
+test('papers are taken by who has shown them, not by whoever types or sends them first', async () => {
   await forget_limits();
   const register = async (mobile_no: string) => {
     const { otp_token } = (await auth('register_otp', { mobile_no })).results;
@@ -109,12 +109,14 @@ test('papers are taken by who was let in with them, not by whoever types them fi
     });
   };
   assert.equal((await register('9811133301')).status, true);
+  // As a distributor opens one.
+  await execute(
+    "UPDATE loginusers SET status = 'approved', kyc_status = 'Submitted' WHERE uid_no = '432112345678'",
+  );
   const { status, results } = await register('9811133302');
   assert.equal(status, true);
-  for (const proven of ["kyc_status = 'Submitted'", "kyc_status = 'Rejected', status = 'blocked'"]) {
-    await execute(`UPDATE loginusers SET ${proven} WHERE username = ?`, [results.username]);
-    assert.equal((await register('9811133303')).code, 'DUPLICATE', proven);
-  }
+  await execute("UPDATE loginusers SET kyc_status = 'Completed' WHERE username = ?", [results.username]);
+  assert.equal((await register('9811133303')).code, 'DUPLICATE');
 });
 
 test('an account has one session, and its owner can end it with every device', async () => {

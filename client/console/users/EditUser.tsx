@@ -89,6 +89,12 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
         {newNumber && (
           <div className="wide:col-span-2">
             <OpensAccount mobile={values.mobile_no} />
+            {values.mobile_no !== '' && account.kyc_status !== 'Completed' && (
+              <WarningBox>
+                Nobody has shown the papers of this account yet, and somebody else may have typed them. If the
+                caller did not open it himself, let him register a new one with his number.
+              </WarningBox>
+            )}
             {values.mobile_no === '' && (
               <WarningBox>
                 No number: whoever has it now can register with it. The owner is signed out everywhere, and{' '}

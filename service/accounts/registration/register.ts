@@ -38,7 +38,7 @@ export const registration: Actions = {
   async register() {
     refuse_programs('Registration could not be completed.');
     const here = await site();
-    const form = read_form();
+    const form = { ...read_form(), status: 'paywait' };
     const prices = starting_prices(here, form.usertype);
     // Before it is told whose papers are known. Whoever has one mobile may call from any number of networks.
     await reg_otp_check(form.mobile_no);
@@ -55,7 +55,7 @@ export const registration: Actions = {
     await count('register-day', day_key());
 
     const { plan_name } = LEVELS[form.usertype];
-    const person = { ...form, ...prices, ...place, ...(await origin(here)), plan_name, status: 'paywait' };
+    const person = { ...form, ...prices, ...place, ...(await origin(here)), plan_name };
     const account = await add_account(person, taken);
     send_sign_in_details(person, account);
     return out(
