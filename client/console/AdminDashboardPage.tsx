@@ -1,4 +1,6 @@
+import { Link } from 'react-router';
 import { Loaded } from '../kit/Loaded.tsx';
+import { WarningBox } from '../kit/MessageBox.tsx';
 import { useLoad } from '../kit/useLoad.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
 import { AllSections } from './dashboard/AllSections.tsx';
@@ -18,6 +20,15 @@ export default function AdminDashboard() {
       <Loaded of={state}>
         {(now) => (
           <>
+            {now.gets_codes_by_text_only && (
+              <WarningBox>
+                Your codes to sign in come by SMS only. If one is lost on its way, nobody can let you in.{' '}
+                <Link to="/user/profile" className="reach font-semibold underline">
+                  Confirm your email address
+                </Link>
+                , and they come there too.
+              </WarningBox>
+            )}
             <Today state={now} />
             <MoneyFlow {...now} />
             <Attention {...now} />

@@ -170,6 +170,7 @@ test('the dashboard tells the administrator everything and staff only what waits
   await world.sql.execute(`UPDATE staff_perms SET perms = '["overview"]' WHERE user_id = ?`, [staff.id]);
   const [mine, theirs] = [await admin('dashboard'), await admin('dashboard', {}, staff)];
   assert.deepEqual(Object.keys(theirs.results), ['waiting']);
+  assert.equal(mine.results.gets_codes_by_text_only, true);
   assert.equal(mine.results.trend.length, 7);
   assert.equal(mine.results.network.find(({ key }: { key: string }) => key === 'retailer').users, 3);
 });
