@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { type InboxMessage, MOST_COUNTED } from '../../contract/inbox.ts';
 import { paise } from '../../contract/money.ts';
+import { partner_api } from '../../test/partner.ts';
 import { start_world } from '../../test/world.ts';
 import { as_request } from '../frame/request.ts';
 import { wallet_move } from '../money/ledger.ts';
@@ -65,6 +66,16 @@ test('a leader’s commissions stand in his inbox, but neither count nor hide wh
     [1, ['Refund received', false], ['Commission received', true]],
   );
   assert.equal((await world.call('notify', 'list', {}, retailer)).results.total, 7);
+});
+
+test('what a partner’s program sells stands in his inbox, and rings nowhere', async () => {
+  const { apipartner } = world.accounts;
+  await world.call('notify', 'clear', {}, apipartner);
+  const { api, order } = partner_api(world);
+  for (const action of ['recharge', 'find_pan'])
+    assert.equal((await api(action, order(action))).status, 'Success');
+  const { unread, total } = (await world.call('notify', 'list', {}, apipartner)).results;
+  assert.deepEqual([unread, total], [0, 2]);
 });
 
 test('a long inbox is read and cleared to its end', async () => {

@@ -6,6 +6,7 @@ import type { Condition } from '../database/conditions.ts';
 import { type Write, write_all } from '../database/writes.ts';
 import { account_by_username, available_balance } from '../frame/account.ts';
 import { log } from '../frame/log.ts';
+import { find_request } from '../frame/request.ts';
 import { capitalised, cut } from '../frame/text.ts';
 
 type NoticeKind = 'info' | 'offer' | 'alert' | 'success' | 'recharge' | 'money';
@@ -35,13 +36,18 @@ const text = (user_id: number, body: string): Condition =>
       ]
     : ['?', body];
 
+/** The partner's program has just read the same in its answer, hundreds of times a day. */
+const is_told = ({ kind }: Notice) =>
+  ['recharge', 'money'].includes(kind) && find_request()?.module === 'partner';
+
 /** A failed notice never undoes a payment. When the server ended the transaction, `atomic` knows. */
 function writing(notices: Addressed[]): Write[] {
   if (notices.length === 0) return [];
-  const rows = notices.map(([user_id, { kind, title, body, link = '', routine }]): Condition => {
+  const rows = notices.map(([user_id, notice]): Condition => {
+    const { kind, title, body, link = '', routine } = notice;
     const [sql, ...values] = text(user_id, body);
     return [
-      `(?, ?, ?, LEFT(${sql}, 600), ?, NOW(), ${routine ? 'NOW()' : 'NULL'})`,
+      `(?, ?, ?, LEFT(${sql}, 600), ?, NOW(), ${routine || is_told(notice) ? 'NOW()' : 'NULL'})`,
       user_id,
       kind,
       cut(title, 90),
