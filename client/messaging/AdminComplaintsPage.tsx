@@ -8,7 +8,6 @@ import { useUnsaved } from '../kit/useUnsaved.ts';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
-import { recountWaiting } from '../shell/useWaitingCounts.ts';
 
 const STATES = [
   { value: 'open', label: 'Open' },
@@ -30,7 +29,6 @@ export default function AdminComplaints() {
     list.act(async () => {
       await callAdmin('complaint_reply', { id, admin_msg: replies[id], seen: seen ?? '', _quiet: true });
       setReplies((others) => ({ ...others, [id]: '' }));
-      recountWaiting();
       return 'Reply sent.';
     });
   return (

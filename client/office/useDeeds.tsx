@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { IconButton } from '../kit/IconButton.tsx';
 import { ErrorBox, SuccessBox } from '../kit/MessageBox.tsx';
 import { useAction } from '../kit/useAction.ts';
+import { recountWaiting } from '../shell/useWaitingCounts.ts';
 import { type Decision, DecisionSheet } from './DecisionSheet.tsx';
 
 /** What the buttons of rows do. Its dialog and its outcome outlive the row, which often leaves the list by it. */
@@ -16,6 +17,7 @@ export function useDeeds(reload: () => unknown) {
     try {
       return await deed();
     } finally {
+      recountWaiting();
       await reload();
     }
   };

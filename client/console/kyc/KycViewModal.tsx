@@ -17,6 +17,7 @@ import { Skeleton } from '../../kit/Skeleton.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
+import { recountWaiting } from '../../shell/useWaitingCounts.ts';
 import { orDash } from '../words.ts';
 import { KycPicture } from './KycPicture.tsx';
 import { ekycFieldLabels, kycPictureLabels } from './labels.ts';
@@ -125,6 +126,7 @@ export function KycViewModal({
         if (failedWith(failure, 'NOT_PENDING')) await detail.reload();
         throw failure;
       } finally {
+        recountWaiting();
         onChanged();
       }
     });

@@ -7,6 +7,7 @@ import { WarningBox } from '../../kit/MessageBox.tsx';
 import { personName } from '../../kit/people.ts';
 import type { Deeds } from '../../office/useDeeds.tsx';
 import { told } from '../../shell/callAdmin.ts';
+import { recountWaiting } from '../../shell/useWaitingCounts.ts';
 import { ForceStatusDialog } from './ForceStatusDialog.tsx';
 import { LogsDialog } from './LogsDialog.tsx';
 import { OrderLine } from './OrderLine.tsx';
@@ -48,6 +49,7 @@ export function OrderActions({ order, logs, list }: Props) {
     (may('check_status') || may('dispute_decide'));
   const close = () => {
     setOpen(null);
+    recountWaiting();
     list.reload();
     logs.reload();
   };

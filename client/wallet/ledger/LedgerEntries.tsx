@@ -24,9 +24,13 @@ const ORDERS = [
   { value: 'amount', label: 'Biggest amount' },
 ];
 
+/** Which of them an answer that is cut holds. */
+const FIRST: Record<string, string> = { oldest: 'oldest', amount: 'biggest' };
+
 type Props = ViewProps & { sort: string; onSort: (sort: string) => void };
 
 export function LedgerEntries({ report: { rows, totals, capped }, show, sort, onSort }: Props) {
+  const first = FIRST[sort] ?? 'latest';
   const [invoice, setInvoice] = useState<Invoice>();
   const { err, run } = useAction();
   const openInvoice = ({ id }: LedgerEntry) =>
@@ -36,7 +40,7 @@ export function LedgerEntries({ report: { rows, totals, capped }, show, sort, on
       label="Entries"
       rows={rows}
       step={40}
-      count={`${counted(totals.n, 'entry', 'entries')}${capped ? ' (latest 500 shown)' : ''}`}
+      count={`${counted(totals.n, 'entry', 'entries')}${capped ? ` (${first} 500 shown)` : ''}`}
       empty="No entries for these filters."
       tools={
         <>
@@ -68,7 +72,7 @@ export function LedgerEntries({ report: { rows, totals, capped }, show, sort, on
     >
       {capped && (
         <WarningBox>
-          Only the latest 500 are listed. Narrow the dates or filters to see the rest. All totals are
+          Only the {first} 500 are listed. Narrow the dates or filters to see the rest. All totals are
           complete.
         </WarningBox>
       )}
