@@ -3,6 +3,7 @@ import { hash, verify } from '@node-rs/bcrypt';
 import { is_easy_pin, type KnownOfOwner } from '../../contract/easy-guesses.ts';
 import { fair_line } from '../database/fair-line.ts';
 import { exists } from '../database/sql.ts';
+import { account_active } from './account.ts';
 import { has_older_portal, local_config } from './config.ts';
 import { kept_secret, known_secret } from './data-files.ts';
 import { client_neighbourhood, find_request } from './request.ts';
@@ -13,14 +14,15 @@ const [members, others] = [fair_line(1), fair_line(1)];
 
 /**
  * Hashing takes a core, and one of the four threads of the process that also read its files and look up names. So one
- * password at a time is hashed for active accounts, each in its turn, and one for everybody else, by networks: somebody may
- * have hundreds of accounts, which cost him nothing until they are active.
+ * password at a time is hashed for active accounts, and one for everybody else: somebody may have hundreds of accounts,
+ * which cost him nothing until they are active.
  */
 function in_turn<T>(work: () => Promise<T>): Promise<T> {
   const caller = find_request();
   if (!caller) return work();
   const { known_as } = caller;
-  return known_as ? members(() => String(known_as), work) : others(client_neighbourhood, work);
+  const line = known_as && account_active(known_as) ? members : others;
+  return line(() => (known_as ? String(known_as.id) : client_neighbourhood()), work);
 }
 
 /**

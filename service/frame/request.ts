@@ -32,11 +32,8 @@ export type PortalRequest = {
   account: number;
   /** The same, unless the office asks. His lists wait for one another. */
   member: number;
-  /**
-   * As which account he waits for a password to be compared: an active one, in which he is signed in, or which knows his
-   * device or address. Else 0.
-   */
-  known_as: number;
+  /** Whose turn it is when a password is hashed: he is signed in, has shown a code, or comes from where he is known. */
+  known_as: Pick<Account, 'id' | 'status'> | undefined;
   /** He is a shop or distributor: his lists are short, and wait behind no large report. */
   small: boolean;
   /** Throws once nobody waits for the answer: for what only reads. An order goes on. */
@@ -73,7 +70,7 @@ export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
   staff_filter: null,
   account: 0,
   member: 0,
-  known_as: 0,
+  known_as: undefined,
   small: false,
   require_caller: () => {},
   whose_turn: () => {

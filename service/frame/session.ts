@@ -61,12 +61,11 @@ async function find_signed_in(): Promise<Account> {
   if (!(await user_allowed_on_this_site(account))) throw signed_out('Invalid credentials.');
   if (account.usertype === 'staff' && !['admin', 'auth'].includes(request().module))
     throw new ApiException('Staff accounts can only use the admin panel.', 'FORBIDDEN', 403);
-  const active = account_active(account);
-  if (!active) await limit_newcomer(account.id);
+  if (!account_active(account)) await limit_newcomer(account.id);
   const { id, usertype } = account;
   const small = ['retailer', 'distributor'].includes(usertype);
   const member = ['mainadmin', 'staff'].includes(usertype) ? 0 : id;
-  Object.assign(request(), { account: id, member, small, known_as: active ? id : 0 });
+  Object.assign(request(), { account: id, member, small, known_as: account });
   return account;
 }
 

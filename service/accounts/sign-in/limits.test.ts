@@ -5,6 +5,7 @@ import { another_code, at_sign_in } from '../../../test/sign-in.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { deployment } from '../../frame/config.ts';
 import { hash_password, password_matches } from '../../frame/passwords.ts';
+import { as_request } from '../../frame/request.ts';
 import { day_key } from '../registration/mobile-check.ts';
 
 const world = await start_world();
@@ -574,4 +575,17 @@ test('a device is kept while those of others are being changed', async () => {
     await world.sql.execute("UPDATE api_trusted_devices SET label = 'old' WHERE user_id = ?", [retailer.id]);
     assert.ok((await enter(distributor, { trust_device: '1' })).results.device_token);
   });
+});
+
+test('who has shown a code waits for his new password behind nobody else on his carrier’s line', async () => {
+  const reset = await asked_for_reset(retailer, CARRIER);
+  let compared = 0;
+  const crowd = Array.from({ length: 40 }, () =>
+    as_request(() => password_matches('x').then(() => compared++), { remote: CARRIER }),
+  );
+  retailer.password = 'after a code';
+  const change = { ...reset, new_password: retailer.password };
+  assert.equal((await from(CARRIER, 'forgot_verify', change)).status, true);
+  assert.ok(compared < 20, `${compared} came first`);
+  await Promise.all(crowd);
 });

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { type Account, account_active } from '../../frame/account.ts';
+import type { Account } from '../../frame/account.ts';
 import { password_matches } from '../../frame/passwords.ts';
 import { request } from '../../frame/request.ts';
 import { right_try } from '../../frame/tries.ts';
@@ -18,7 +18,7 @@ async function wrong_password(name: string, account: Account | undefined): Promi
 async function is_password_of(account: Account | undefined, name: string, password: string) {
   const caller = await who_calls(account);
   const is_known = caller.device !== undefined || caller.place !== 'away';
-  request().known_as = account && account_active(account) && is_known ? account.id : 0;
+  request().known_as = is_known ? account : undefined;
   const limits = await password_limits(caller, name.toLowerCase());
   return right_try(limits, () => password_matches(password, account?.password));
 }
