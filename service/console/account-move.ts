@@ -23,7 +23,7 @@ async function leave_former_leader(account: Account, leader: Account): Promise<v
   await end_all_trust(account);
   await forget_servers(account);
   const advice = `@${account.createby} may know your password and PIN. Choose new ones in your profile.`;
-  tell_owner(account, `${now}, please sign in again`, { advice, link: '/user/profile' });
+  tell_owner(account, now, { advice, link: '/user/profile' });
 }
 
 /**
