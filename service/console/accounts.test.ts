@@ -86,6 +86,10 @@ test('money that is put in by hand a second time is asked about, also when two c
   assert.match(sure, /^The gateway may still credit/);
   const read = { amount: 650, sure };
   assert.equal((await credit('He has paid', read)).status, true);
+  // Another clerk finds the top-up still open.
+  const [{ id }] = (await admin('wallet_pending')).results;
+  const settled = await admin('wallet_settle', { id, do: 'success', t_pin });
+  assert.match(settled.message, /^The money of this order may have been credited by hand already\./);
   // Now there are two reasons to ask, and one yes is enough.
   const twice = await credit('He has paid', read);
   assert.equal((await credit('He has paid', { ...read, sure: twice.message })).status, true);

@@ -105,8 +105,10 @@ export async function ask_about_hand(order_id: string, type: Movement['type']): 
         begun.date_time,
       )));
   if (!before) return;
-  const done = type === 'credit' ? 'credited' : 'debited';
-  ask_first(`The money of this order may have been ${done} by hand already.\n${told(before)}`);
+  const [done, undo] = type === 'credit' ? ['credited', 'debit'] : ['debited', 'credit'];
+  ask_first(
+    `The money of this order may have been ${done} by hand already. If so, and the order has to end, go on and ${undo} the same afterwards.\n${told(before)}`,
+  );
 }
 
 /**

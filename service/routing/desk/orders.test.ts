@@ -131,7 +131,7 @@ test('of two clerks who refund one order at once, by hand and by its end, the se
   assert.match(message, /^The order \w+ gives its money back by itself when it fails\./);
   assert.equal((await credit('199', `Refund ${other.order_id}`, message)).status, true);
   const asked = await force(other);
-  assert.match(asked.message, /^The money of this order may have been credited by hand already\.\nRs\.199/);
+  assert.match(asked.message, /^The money of this order may have been credited by hand already\..*\nRs\.199/);
   assert.deepEqual([(await search(other.order_id))[0]?.status, await paid(other)], ['pending', '196.01']);
   assert.equal((await force(other, asked.message)).status, true);
 });
