@@ -32,7 +32,7 @@ export type PortalRequest = {
   account: number;
   /** The same, unless the office asks. His lists wait for one another. */
   member: number;
-  /** Whose turn it is when a password is hashed: he is signed in, has shown a code, or comes from where he is known. */
+  /** Who it is, or says that he is: signed in, by a right code, or on a device or near a place that his account knows. */
   known_as: Pick<Account, 'id' | 'status'> | undefined;
   /** He is a shop or distributor: his lists are short, and wait behind no large report. */
   small: boolean;

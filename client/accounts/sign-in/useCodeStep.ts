@@ -43,6 +43,7 @@ export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
       async () => {
         const sent = await callApi<CodeSent>('auth', 'resend_otp', {
           otp_token: challenge.token,
+          device_token: deviceTokenStore.get(username),
         });
         setCode(NO_CODE);
         setResent(true);

@@ -3,7 +3,13 @@
 
 import { type Account, has_proved_email } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
-import { client_neighbourhood, client_network, is_foreign_page, network_of } from '../../frame/request.ts';
+import {
+  client_neighbourhood,
+  client_network,
+  is_foreign_page,
+  network_of,
+  request,
+} from '../../frame/request.ts';
 import { type Count, have_room, may_go_on } from '../../frame/tries.ts';
 import { was_here } from './history.ts';
 import { under_password } from './password-mark.ts';
@@ -22,8 +28,10 @@ export type Caller = { account: Account | undefined; device: Device | undefined;
 export async function who_calls(account: Account | undefined): Promise<Caller> {
   const device = account && (await find_device(account, param('device_token')));
   const near = await was_here(account ?? { id: 0 });
-  if (device && network_of(device.last_ip) === client_network()) return { account, device, place: 'last' };
-  return { account, device, place: (!is_foreign_page() && near) || 'away' };
+  const at_last = device && network_of(device.last_ip) === client_network();
+  const place = at_last ? 'last' : (!is_foreign_page() && near) || 'away';
+  request().known_as = device || place !== 'away' ? account : undefined;
+  return { account, device, place };
 }
 
 /**

@@ -1,5 +1,6 @@
 import { type Account, has_proved_email } from '../../frame/account.ts';
 import { log } from '../../frame/log.ts';
+import { request } from '../../frame/request.ts';
 import type { Variables } from '../../messaging/pns-chat.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { type Delivery, send_template } from '../../messaging/templates.ts';
@@ -12,8 +13,9 @@ export type OwnPurpose = Exclude<CodePurpose, 'reset'>;
 
 /** How a code leaves, if not by text alone. */
 const WAYS: Record<CodePurpose, (account: Account) => Variables> = {
-  // He has given his password, and must not stay outside for as long as a gateway is down.
-  login: (account) => ({ _mail: has_proved_email(account) ? 'always' : 'unsent' }),
+  // He has given his password, and must not stay outside for as long as a gateway is down. Where nobody knows him, he may
+  // be a thief who has typed that address.
+  login: (account) => ({ _mail: has_proved_email(account) ? 'always' : request().known_as ? 'unsent' : '' }),
   // Where somebody sits at the open app, the owner's mails are often open beside it.
   pin: () => ({ _text: 'PIN_OTP' }),
   email: () => ({ _only: 'mail', _mail: 'always' }),

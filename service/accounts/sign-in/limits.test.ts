@@ -589,3 +589,15 @@ test('who has shown a code waits for his new password behind nobody else on his 
   assert.ok(compared < 20, `${compared} came first`);
   await Promise.all(crowd);
 });
+
+test('where no text gets through, a sign-in code goes by mail only to whoever calls from where the account is known', async () => {
+  const { username, password } = distributor;
+  await enter(distributor);
+  const asked = async (address: string) => {
+    for (const provider of ['sms', 'pns']) await world.next(provider, 'refused', 2);
+    return (await from(address, 'login', { username, password })).results.words;
+  };
+  assert.match(await asked('127.0.0.1'), /by email to/);
+  assert.match(await asked('198.18.0.1'), /^We could not confirm/);
+  for (const provider of ['sms', 'pns']) await world.next(provider, '');
+});

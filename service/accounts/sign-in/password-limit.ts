@@ -2,7 +2,6 @@ import { randomInt } from 'node:crypto';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Account } from '../../frame/account.ts';
 import { password_matches } from '../../frame/passwords.ts';
-import { request } from '../../frame/request.ts';
 import { right_try } from '../../frame/tries.ts';
 import { password_limits, who_calls } from './caller.ts';
 import { bad_login, find_login_users } from './find-account.ts';
@@ -17,8 +16,6 @@ async function wrong_password(name: string, account: Account | undefined): Promi
 
 async function is_password_of(account: Account | undefined, name: string, password: string) {
   const caller = await who_calls(account);
-  const is_known = caller.device !== undefined || caller.place !== 'away';
-  request().known_as = is_known ? account : undefined;
   const limits = await password_limits(caller, name.toLowerCase());
   return right_try(limits, () => password_matches(password, account?.password));
 }
