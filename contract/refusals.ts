@@ -14,6 +14,8 @@ export const REFUSALS = {
     'Too many wrong codes. If you did not type them, somebody knows your password. Set a new one with Forgot password, then you can sign in at once.',
   too_many_codes_today:
     'Too many wrong codes for this account today. It works again tomorrow; contact support if you need it sooner.',
+  too_many_newcomer_codes:
+    'Many codes were sent for this account today. You can sign in again tomorrow; contact support if you need it sooner.',
   too_many_codes_sent:
     'Several codes were sent already. The newest one works for a few minutes; you can ask for another in an hour.',
   too_many_here:

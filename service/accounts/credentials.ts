@@ -92,7 +92,6 @@ export async function set_pin(account: Account, pin: string, { in_session = fals
 
 /** Sends the code that the second call of a change must bring. */
 export async function ask_for_code(member: Account, purpose: 'pin' | 'email'): Promise<Answer> {
-  await count('loginotp', under_password(member, member.id));
   const sent = await send_code(member, purpose);
   return out(false, sent.words, sent, { code: 'CODE_REQUIRED' });
 }

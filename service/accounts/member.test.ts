@@ -342,7 +342,7 @@ test('the notice is read as text', () => {
 test('nobody gets codes without end by new passwords of his own', async () => {
   await world.sql.execute('DELETE FROM api_throttle');
   const codes: unknown[] = [];
-  for (let changes = 0; changes < 6; changes++) {
+  for (let changes = 0; changes < 11; changes++) {
     const [old_password, new_password] = [distributor.password, `the one ${changes}`];
     const { code, results } = await world.call(
       'user',
@@ -353,5 +353,5 @@ test('nobody gets codes without end by new passwords of his own', async () => {
     codes.push(code);
     if (results) Object.assign(distributor, { app_token: results.app_token, password: new_password });
   }
-  assert.deepEqual(codes, [...Array(5).fill(undefined), 'RATE_LIMIT']);
+  assert.deepEqual(codes, [...Array(10).fill(undefined), 'RATE_LIMIT']);
 });

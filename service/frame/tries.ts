@@ -46,6 +46,8 @@ const LIMITS = {
   // A right one gives back what was counted when it was sent, so often: employees need one each time. Texts cost money,
   // also those that somebody sends to himself.
   rightotp: { most: 30, seconds: DAY },
+  // Codes to an account that owes its fee, whatever its password: somebody may have hundreds, and the texts of a day.
+  newcomercodes: { most: 20, seconds: DAY, words: REFUSALS.too_many_newcomer_codes },
 
   // Codes for a new password that are asked for: from a known device, as above, or by network and by typed name. By
   // account, they would tell which number belongs to a name.
@@ -65,7 +67,7 @@ const LIMITS = {
 
   // New passwords, by account: those that a member sets with the old one, and those that he sets with a code. Each brings
   // new codes, and texts cost money. Who knows neither the old one nor the code uses none up.
-  newpass: { most: 5, seconds: HOUR },
+  newpass: { most: 10, seconds: DAY },
   codepass: { most: 10, seconds: HOUR },
 
   // The password that a signed-in member repeats before a change, by account. One limit for all changes, or each would

@@ -1,11 +1,11 @@
 import { ACCOUNT_CODE_SECONDS } from '../../../contract/codes.ts';
 import { atomic, execute, fetch_one, insert } from '../../database/sql.ts';
-import { type Account, account_by_id, is_demo_user } from '../../frame/account.ts';
+import { type Account, account_active, account_by_id, is_demo_user } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { is_token, new_token, token_hash } from '../../frame/passwords.ts';
 import { client_network, request } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
-import { type Count, give_back, may_go_on, pass_limits } from '../../frame/tries.ts';
+import { type Count, count, give_back, may_go_on, pass_limits } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { type Caller, reset_code_limits, who_calls } from './caller.ts';
 import { type CodePurpose, type OwnPurpose, send_otp_sms } from './code-letter.ts';
@@ -60,6 +60,8 @@ function guesses_at(purpose: OwnPurpose, account: Account | undefined, user_id: 
 
 /** Sends a code to somebody who has given his password. One that does not arrive can be asked for again. */
 export async function send_code(account: Account, purpose: OwnPurpose) {
+  await count('loginotp', under_password(account, account.id));
+  if (!account_active(account)) await count('newcomercodes', account.id);
   // Or he would wait for a code that is refused, however right.
   await pass_limits(guesses_at(purpose, account, account.id));
   const { otp_token, code } = await issue_otp(account, purpose);

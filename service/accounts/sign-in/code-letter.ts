@@ -11,11 +11,17 @@ export type CodePurpose = 'login' | 'pin' | 'email' | 'reset';
 /** Each is asked for by somebody who has given his password. */
 export type OwnPurpose = Exclude<CodePurpose, 'reset'>;
 
+/**
+ * He has given his password, and must not stay outside for as long as a gateway is down, or the office has his number to
+ * find out. Where nobody knows him, he may be a thief who has typed that address.
+ */
+const gets_mail_at_last = ({ mobile_no }: Account): boolean => !mobile_no || request().known_as !== undefined;
+
 /** How a code leaves, if not by text alone. */
 const WAYS: Record<CodePurpose, (account: Account) => Variables> = {
-  // He has given his password, and must not stay outside for as long as a gateway is down. Where nobody knows him, he may
-  // be a thief who has typed that address.
-  login: (account) => ({ _mail: has_proved_email(account) ? 'always' : request().known_as ? 'unsent' : '' }),
+  login: (account) => ({
+    _mail: has_proved_email(account) ? 'always' : gets_mail_at_last(account) ? 'unsent' : '',
+  }),
   // Where somebody sits at the open app, the owner's mails are often open beside it.
   pin: () => ({ _text: 'PIN_OTP' }),
   email: () => ({ _only: 'mail', _mail: 'always' }),

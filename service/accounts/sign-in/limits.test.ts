@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import { REFUSALS } from '../../../contract/refusals.ts';
+import { newcomer } from '../../../test/newcomer.ts';
 import { another_code, at_sign_in } from '../../../test/sign-in.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { deployment } from '../../frame/config.ts';
@@ -600,4 +601,10 @@ test('where no text gets through, a sign-in code goes by mail only to whoever ca
   assert.match(await asked('127.0.0.1'), /by email to/);
   assert.match(await asked('198.18.0.1'), /^We could not confirm/);
   for (const provider of ['sms', 'pns']) await world.next(provider, '');
+});
+
+test('an account that owes its fee gets twenty codes a day, however often it has a new password', async () => {
+  const { id, ...free } = await newcomer({ status: 'paywait' });
+  await used(['newcomercodes', id], 19);
+  assert.deepEqual([(await enter(free)).status, (await enter(free)).code], [true, 'RATE_LIMIT']);
 });

@@ -4,13 +4,11 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, search_param } from '../../frame/input.ts';
 import { user_allowed_on_this_site } from '../../frame/session.ts';
 import { refuse_foreign_address, staff_row } from '../../frame/staff.ts';
-import { count } from '../../frame/tries.ts';
 import { consume_otp, send_code, who_waits_for } from './account-codes.ts';
 import { who_calls } from './caller.ts';
 import { require_entry } from './find-account.ts';
 import { refuse_owner } from './own-site.ts';
 import { account_with_password } from './password-limit.ts';
-import { under_password } from './password-mark.ts';
 import { finish_login } from './sessions.ts';
 import { find_device, keep_device, needs_no_code, trusted_again } from './trusted-devices.ts';
 
@@ -36,7 +34,6 @@ export const sign_in: Actions = {
       return finish_login(account, { note: 'trusted device', device_token: renewed });
     }
 
-    await count('loginotp', under_password(account, account.id));
     const sent = await send_code(account, 'login');
     return out(true, 'OTP Send Successfully', sent, { otp_token: sent.otp_token });
   },
@@ -56,7 +53,6 @@ export const sign_in: Actions = {
     const account = await who_waits_for(param('otp_token'));
     if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
     await who_calls(account);
-    await count('loginotp', under_password(account, account.id));
     const sent = await send_code(account, 'login');
     return out(true, 'OTP Send Successfully', sent, { otp_token: sent.otp_token });
   },
