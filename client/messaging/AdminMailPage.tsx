@@ -35,7 +35,7 @@ export default function AdminMail() {
   const [progress, setProgress] = useState<{ upTo: number; all: number } | null>(null);
   const { err, ok, busy, run } = useAction();
   // It is this page that sends the next batch.
-  useUnsaved(busy && progress !== null);
+  useUnsaved((busy && progress !== null) || (message.trim() !== '' && !ok));
 
   async function gather() {
     const addresses = typed.trim()

@@ -80,6 +80,7 @@ const ADDRESSES = [
 function PushCard({ ready }: { ready: boolean | undefined }) {
   const [push, setPush] = useState(NO_PUSH);
   const [asking, setAsking] = useState(false);
+  useUnsaved(push.headings + push.contents !== '');
   async function send(t_pin: string) {
     const { recipients } = await callAdmin<{ recipients: number }>('push_send', {
       ...push,

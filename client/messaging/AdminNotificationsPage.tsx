@@ -4,6 +4,7 @@ import { scrollBehavior } from '../frame/motion.ts';
 import { Card } from '../kit/Card.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
 import { useLoad } from '../kit/useLoad.ts';
+import { mayLeave, useUnsaved } from '../kit/useUnsaved.ts';
 import { DeedsShown, useDeeds } from '../office/useDeeds.tsx';
 import { callAdmin } from '../shell/callAdmin.ts';
 import { BroadcastForm } from './broadcasts/BroadcastForm.tsx';
@@ -15,6 +16,7 @@ export default function AdminNotifications() {
   const [draft, setDraft] = useState(EMPTY_DRAFT);
   const list = useLoad(() => callAdmin<ListedBroadcast[]>('notif_list', { _quiet: true }));
   const deeds = useDeeds(list.reload);
+  useUnsaved(draft.title + draft.body !== '');
 
   function send(written: Draft, count: number) {
     const whom = written.audience === 'all' ? 'ALL customers' : `${count} customer(s)`;
@@ -36,6 +38,7 @@ export default function AdminNotifications() {
   }
 
   function reuse(sent: Broadcast) {
+    if (!mayLeave()) return;
     setDraft(draftOf(sent));
     window.scrollTo({ top: 0, behavior: scrollBehavior() });
   }
