@@ -5,13 +5,13 @@ import { long_time, moment } from '../frame/clock.ts';
 import { ask_first } from '../frame/doubt.ts';
 import type { Movement, Owner } from './ledger.ts';
 
-type Earlier = { user: string; amount: string; date_time: string; remark: string };
+type Earlier = { user: string; type: Movement['type']; amount: string; date_time: string; remark: string };
 
 const movement =
   (order: 'id' | 'id DESC') =>
   (where: string, ...values: Array<string | number>): Promise<Earlier | undefined> =>
     fetch_one<Earlier>(
-      `SELECT user, amount, date_time, remark FROM paymentreq WHERE ${where} ORDER BY ${order} LIMIT 1`,
+      `SELECT user, LOWER(type) AS type, amount, date_time, remark FROM paymentreq WHERE ${where} ORDER BY ${order} LIMIT 1`,
       values,
     );
 
@@ -87,25 +87,27 @@ export async function ask_about_repeat(
     );
 }
 
-/** Asks whether a clerk has given this order's money by hand already, or has taken it. */
-export async function ask_about_hand(order_id: string, type: Movement['type']): Promise<void> {
-  const by_hand = "reference LIKE 'ADJ%' AND type = ?";
+/**
+ * Asks whether a clerk has moved this order's money by hand already. A credit counts also for one that succeeds: its
+ * buyer would keep both.
+ */
+export async function ask_about_hand(order_id: string): Promise<void> {
+  const by_hand = "reference LIKE 'ADJ%'";
   const [number] = numbers_in(order_id);
   const begun = order_id
     ? ((await charge_of(order_id)) ?? (await first('orderid = ?', order_id)))
     : undefined;
   const before =
-    (number && (await earlier(`${by_hand} AND remark LIKE '%${number}%'`, type))) ||
+    (number && (await earlier(`${by_hand} AND remark LIKE '%${number}%'`))) ||
     (begun &&
       (await earlier(
         `${by_hand} AND user = ? AND amount = ? AND date_time >= ?`,
-        type,
         begun.user,
         begun.amount,
         begun.date_time,
       )));
   if (!before) return;
-  const [done, undo] = type === 'credit' ? ['credited', 'debit'] : ['debited', 'credit'];
+  const [done, undo] = before.type === 'credit' ? ['credited', 'debit'] : ['debited', 'credit'];
   ask_first(
     `The money of this order may have been ${done} by hand already. If so, and the order has to end, go on and ${undo} the same afterwards.\n${told(before)}`,
   );
@@ -115,14 +117,11 @@ export async function ask_about_hand(order_id: string, type: Movement['type']): 
  * An order gets its end from the office, and its money follows. The question comes last: by then the owner is locked,
  * and what another clerk does by hand in the same moment is seen.
  */
-export const decided_at_desk = <Done>(
-  order_id: string,
-  to: string,
-  decide: () => Promise<Done>,
-): Promise<Done> =>
+export const decided_at_desk = <Done>(order_id: string, decide: () => Promise<Done>): Promise<Done> =>
   atomic(async () => {
     const done = await decide();
-    await ask_about_hand(order_id, to === 'success' ? 'debit' : 'credit');
+    // Where somebody else was faster there is nothing to ask.
+    if (done) await ask_about_hand(order_id);
     return done;
   });
 

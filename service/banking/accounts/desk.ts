@@ -65,8 +65,7 @@ export const bank_desk: Actions = {
     const admin = await confirmed();
     const verdict = decided_success() ? OPENED : CLOSED;
     const row = await named_request();
-    const to = verdict === OPENED ? 'success' : 'failed';
-    const told = await decided_at_desk(row.order_id, to, () => imb_settle(row, verdict));
+    const told = await decided_at_desk(row.order_id, () => imb_settle(row, verdict));
     if (!told.startsWith('pending ->'))
       throw await decided_before({ kind: ACCOUNT_REQUESTS, order_id: row.order_id });
     await admin_log(admin, 'bank_resolve', row.order_id, { told });
@@ -81,7 +80,7 @@ export const bank_desk: Actions = {
     if (!agent) throw new ApiException('Onboarding not found.', 'NOT_FOUND');
     // The member's next attempt has the same row: a list that is some minutes old must not decide it.
     const attempt = { ...agent, order_id: param('order_id') || agent.order_id };
-    const moved = await decided_at_desk(attempt.order_id, param('decision'), () =>
+    const moved = await decided_at_desk(attempt.order_id, () =>
       success
         ? agent_onboarded(attempt, { agent_id, remark: 'Onboarded' })
         : agent_refused(attempt, { remark: 'Closed by the administrator' }),

@@ -79,7 +79,7 @@ export async function gift_force() {
     to === 'fail' ? [] : typed_cards(),
   ] as const;
   const decide = () => (to === 'fail' ? go_fail(order, note) : go_succeed(order, [...cards], note));
-  if (!(await decided_at_desk(order.order_id, state, decide)))
+  if (!(await decided_at_desk(order.order_id, decide)))
     throw await decided_before({ kind: GIFT_ORDERS, order_id: order.order_id });
   await admin_log(admin, 'gift_force', order.order_id, { state, reason, cards: cards.length });
   return out(true, TOLD[state], { state });

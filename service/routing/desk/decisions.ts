@@ -72,7 +72,7 @@ export async function recharge_dispute() {
     if (!in_dispute(order)) throw dispute_over(order);
     const settled =
       decision === 'accept'
-        ? await decided_at_desk(order.order_id, 'failed', () =>
+        ? await decided_at_desk(order.order_id, () =>
             settle_recharge(order, 'failed', order.ref_id, 'Dispute accepted', { at_desk: true }),
           )
         : await settle_recharge(order, 'success', order.ref_id, order.remark, { at_desk: true });
@@ -93,7 +93,7 @@ export async function recharge_force() {
   const [status, note] = [param('status'), param('note')];
   // He decided about what he saw: an order that has had another end since then must not lose it unread.
   const order = { ...current, status: param('seen', current.status), api_id: seen_api(current) };
-  const done = await decided_at_desk(order.order_id, status, () => admin_force_recharge(order, status, note));
+  const done = await decided_at_desk(order.order_id, () => admin_force_recharge(order, status, note));
   const change = { from: order.status, to: status, note };
   await admin_log(admin, 'recharge_force', order.order_id, change, decided_at);
   return out(true, done);

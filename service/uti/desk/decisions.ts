@@ -46,7 +46,7 @@ async function decide(action: string, key: string, to: string, seen: string) {
     throw await changed_meanwhile({ kind: service.kind, order_id: order.order_id });
   const numbers = { pay_ref_no: param('txn_id'), application_no: param('ref_id') };
   const note = cut(param('note'), 100);
-  const done = await decided_at_desk(order.order_id, to, () =>
+  const done = await decided_at_desk(order.order_id, () =>
     admin_force_service(key, order, to, note, numbers),
   );
   await admin_log(admin, action, order.order_id, { service: key, from: order.status, to, note }, decided_at);
@@ -77,7 +77,7 @@ export async function coupon_resolve() {
   const decision = param('decision');
   if (decision !== 'success' && decision !== 'failed') throw bad_input('Choose success or failed.');
   const order = await named_coupons();
-  const done = await decided_at_desk(order.order_id, decision, () =>
+  const done = await decided_at_desk(order.order_id, () =>
     settle_coupon(order, decision, admin_remark(decision)),
   );
   if (!done.startsWith('pending ->')) throw await decided_before({ kind: COUPONS, order_id: order.order_id });
@@ -95,7 +95,7 @@ export async function uti_wallet_refund() {
   if (!agent) throw new ApiException('Order not found.', 'NOT_FOUND');
   const note = cut(param('note'), 80);
   const refund = () => uti_agent_refund(agent, charge, charge.order_id, note);
-  if (!(await decided_at_desk(charge.order_id, 'failed', refund)))
+  if (!(await decided_at_desk(charge.order_id, refund)))
     return out(true, 'This order was refunded before. Nothing was paid again.');
   await admin_log(admin, 'uti_wallet_refund', charge.order_id, { amount: charge.amount, note }, decided_at);
   return out(true, `Refunded Rs.${charge.amount} to ${agent.username}, commissions taken back.`);
@@ -136,7 +136,7 @@ export async function psa_check() {
 export async function psa_reset() {
   const [admin, decided_at] = [await confirmed(), now()];
   const { about, order_id, vle_id, clear, by_now: end } = await named_request();
-  if (!(await decided_at_desk(order_id, 'failed', clear)))
+  if (!(await decided_at_desk(order_id, clear)))
     throw new ApiException(`Nothing was changed: this request ${await end()}.`, 'CHANGED');
   await admin_log(admin, 'psa_reset', about, { vle_id }, decided_at);
   return out(true, 'Cleared.');

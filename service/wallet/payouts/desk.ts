@@ -59,7 +59,7 @@ async function reject(payout: Asked): Promise<void> {
     reference: `REF${payout.reference}`,
     remark: `Payout rejected, refund of ${payout.reference}`,
   });
-  await ask_about_hand(payout.reference, 'credit');
+  await ask_about_hand(payout.reference);
 }
 
 export async function payout_decide() {

@@ -64,7 +64,7 @@ const write_credit = (
       [top_up.user],
     );
     if (!owner) return null;
-    if (by_hand) await ask_about_hand(id_of(top_up), 'credit');
+    if (by_hand) await ask_about_hand(id_of(top_up));
     const balance = plus(paise(owner.balance), credit);
     await execute(
       `UPDATE paymentreq SET date_time = NOW(), amount = ?, balance = ?, status = 'success', remark = ?, reference = ?
