@@ -100,6 +100,9 @@ const LIMITS = {
   firstregotp: { most: 2, seconds: DAY },
   'regotp-all': { most: 600, seconds: DAY, words: REFUSALS.too_many_newcomers_today },
   'regchk-ip': { most: 40, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
+  // Wrong ones of all callers together. They refuse nobody: beyond them codes have six digits in place of four, or somebody
+  // with many addresses would soon guess one, and register a shopkeeper under himself.
+  regwrong: { most: 50, seconds: DAY },
   'register-ip': { most: 20, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
   register: { most: 5, seconds: HOUR },
   'register-day': { most: 400, seconds: DAY },

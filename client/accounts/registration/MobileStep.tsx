@@ -29,7 +29,7 @@ export function MobileStep({ flow }: { flow: Registration }) {
     <form onSubmit={onSubmit} className="grid gap-4">
       <HoneypotField value={flow.honeypot} onChange={flow.setHoneypot} />
       <StepHeading title="Verify your mobile number">
-        We send a 4-digit code to confirm it is really you. This also keeps fake sign-ups out.
+        We send a code to confirm it is really you. This also keeps fake sign-ups out.
       </StepHeading>
       <AuthField
         ref={codeFirst ? undefined : first}
@@ -65,8 +65,8 @@ export function MobileStep({ flow }: { flow: Registration }) {
           <CodeField
             ref={codeFirst ? first : undefined}
             autoFocus
-            label={`Enter the 4-digit code sent to ${masked_mobile(form.mobile_no)}`}
-            length={4}
+            label={`Enter the ${flow.digits}-digit code sent to ${masked_mobile(form.mobile_no)}`}
+            length={flow.digits}
             value={flow.otp}
             onChange={flow.typeCode}
             disabled={busy}

@@ -16,12 +16,22 @@ export interface Proof {
   sentAt: number;
   /** One went out before it. */
   resent: boolean;
+  /** Of the code. */
+  digits: number;
   otp: string;
   verified: boolean;
 }
 
 /** Nothing proves it yet. */
-export const UNPROVEN: Proof = { otpTok: '', otpFor: '', sentAt: 0, resent: false, otp: '', verified: false };
+export const UNPROVEN: Proof = {
+  otpTok: '',
+  otpFor: '',
+  sentAt: 0,
+  resent: false,
+  digits: 4,
+  otp: '',
+  verified: false,
+};
 
 export type Progress = Proof & { step: number; agree: boolean };
 
@@ -40,7 +50,7 @@ function filled<T extends object>(start: T, key: string): T {
 export const readForm = (): Form => ({ ...filled(EMPTY_FORM, FORM), pan_no: '', uid_no: '' });
 
 export function readProgress(): Progress {
-  const proof = mobileCode.get() ?? UNPROVEN;
+  const proof = { ...UNPROVEN, ...mobileCode.get() };
   const { step, agree } = filled({ step: 1, agree: false }, PROGRESS);
   return { ...proof, agree, step: proof.verified && [2, 3].includes(step) ? step : 1 };
 }

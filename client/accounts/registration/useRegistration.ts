@@ -79,11 +79,16 @@ export function useRegistration() {
     if (faultOf(form, 'mobile_no')) return;
     return call.run(async () => {
       const { mobile_no } = form;
-      const sent = await callApi<{ otp_token: string }>('auth', 'register_otp', {
+      const sent = await callApi<{ otp_token: string; digits: number }>('auth', 'register_otp', {
         mobile_no,
         website: honeypot,
       });
-      const proof = { otpTok: sent.otp_token, otpFor: mobile_no, sentAt: Date.now() };
+      const proof = {
+        otpTok: sent.otp_token,
+        otpFor: mobile_no,
+        sentAt: Date.now(),
+        digits: sent.digits,
+      };
       change({ ...UNPROVEN, ...proof, resent: codeSent });
       setResendAt(Date.now() + RESEND_AFTER);
       setTouched(false);
@@ -92,7 +97,7 @@ export function useRegistration() {
 
   function typeCode(otp: string) {
     change({ otp });
-    if (otp.length === 4 && codeSent) void checkRegistrationOtp(otp);
+    if (otp.length === progress.digits && codeSent) void checkRegistrationOtp(otp);
   }
 
   function checkRegistrationOtp(otp: string) {

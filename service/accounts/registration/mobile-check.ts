@@ -11,10 +11,10 @@ import { log } from '../../frame/log.ts';
 import { is_token, new_token } from '../../frame/passwords.ts';
 import { client_ip, client_neighbourhood, client_network } from '../../frame/request.ts';
 import { cut } from '../../frame/text.ts';
-import { type Count, count, may_go_on } from '../../frame/tries.ts';
+import { type Count, count, give_back, have_room, may_go_on } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_template } from '../../messaging/templates.ts';
-import { check_code, hash_code, is_code, new_code } from '../sign-in/one-time-code.ts';
+import { check_code, hash_code, new_code } from '../sign-in/one-time-code.ts';
 
 function mobile_param(): string {
   const mobile = param('mobile_no');
@@ -30,6 +30,9 @@ export function refuse_programs(words: string): void {
 /** "20260105", for the keys of limits that all callers share: they start afresh every day. */
 export const day_key = (): string => today().replaceAll('-', '');
 
+/** The wrong guesses of all newcomers. */
+const wrong_today = (): Count => ['regwrong', day_key()];
+
 type StoredCode = { id: number; code_hash: string };
 
 const expired = () => new ApiException(REFUSALS.code_expired, 'OTP_EXPIRED');
@@ -41,7 +44,7 @@ const expired = () => new ApiException(REFUSALS.code_expired, 'OTP_EXPIRED');
 export async function reg_otp_check(mobile: string, by?: Account): Promise<void> {
   const token = param('otp_token');
   const code = param('otp');
-  if (!is_token(token) || !is_code(code))
+  if (!is_token(token) || !/^\d{4}(\d\d)?$/.test(code))
     throw new ApiException('Verify your mobile number with the OTP first.', 'OTP_REQUIRED');
   const stored = await fetch_one<StoredCode>(
     'SELECT id, code_hash FROM api_reg_otp WHERE token = ? AND mobile = ? AND asked_by = ? AND expires_at >= NOW()',
@@ -49,7 +52,9 @@ export async function reg_otp_check(mobile: string, by?: Account): Promise<void>
   );
   if (!stored) throw expired();
   const guesses: Count = by ? ['holderguess', by.id] : ['regchk-ip', client_network()];
+  const counted = !by && (await may_go_on(...wrong_today()));
   await check_code([guesses], 'api_reg_otp', stored, code, expired());
+  if (counted) await give_back(...wrong_today());
   // The check has counted a guess, which a right code is not.
   await execute('UPDATE api_reg_otp SET attempts = attempts - 1 WHERE id = ? AND attempts > 0', [stored.id]);
 }
@@ -77,7 +82,8 @@ async function store_code(mobile: string, asked_by: number, token: string, code:
 /** Sends a code to a number, and gives the token that goes with it. */
 async function send_reg_otp(mobile: string, by?: Account) {
   const otp_token = new_token();
-  const code = new_code();
+  const digits = by || (await have_room(wrong_today())) ? 4 : 6;
+  const code = new_code(digits);
   await store_code(mobile, by?.id ?? 0, otp_token, code);
   const about = by && { _text: 'NUMBER_OTP', NAME: cut(by.owner_name, 30), BY: by.username };
   const { sent, detail } = await send_template('OTP', mobile, { OTP: code, ...about });
@@ -90,7 +96,7 @@ async function send_reg_otp(mobile: string, by?: Account) {
       503,
     );
   }
-  return { otp_token, mobile: masked };
+  return { otp_token, mobile: masked, digits };
 }
 
 /**

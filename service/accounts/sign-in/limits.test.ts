@@ -608,3 +608,22 @@ test('an account that owes its fee gets twenty codes a day, however often it has
   await used(['newcomercodes', id], 19);
   assert.deepEqual([(await enter(free)).status, (await enter(free)).code], [true, 'RATE_LIMIT']);
 });
+
+test('who guesses at the codes of newcomers makes them longer, and refuses nobody', async () => {
+  const mobile_no = '9811180000';
+  const ask = async () => {
+    const { otp_token, digits } = (await from(CARRIER, 'register_otp', { mobile_no })).results;
+    const code = () => world.messages(mobile_no).then(([newest]) => /^\d+/.exec(newest?.text ?? '')?.[0]);
+    const otp = await until(async () => ((await code())?.length === digits ? code() : undefined));
+    return { mobile_no, otp_token, otp };
+  };
+  const check = async (typed: Record<string, unknown>) =>
+    (await from(CARRIER, 'register_otp_check', typed)).code;
+  await used(['regwrong', day_key()], 49);
+  const first = await ask();
+  assert.deepEqual([await check(first), first.otp.length], [undefined, 4]);
+  assert.equal(await check({ ...first, otp: another_code(first.otp) }), 'BAD_OTP');
+  const next = await ask();
+  assert.deepEqual([await check(next), next.otp.length], [undefined, 6]);
+  assert.equal((await ask()).otp.length, 6);
+});
