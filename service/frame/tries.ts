@@ -46,8 +46,10 @@ const LIMITS = {
   // A right one gives back what was counted when it was sent, so often: employees need one each time. Texts cost money,
   // also those that somebody sends to himself.
   rightotp: { most: 30, seconds: DAY },
-  // Codes to an account that owes its fee, whatever its password: somebody may have hundreds, and the texts of a day.
-  newcomercodes: { most: 20, seconds: DAY, words: REFUSALS.too_many_newcomer_codes },
+  // Codes to an account that owes its fee, also by account: somebody may have hundreds, and use up the texts of all others.
+  // A new password ends the first.
+  newcomercodes: { most: 12, seconds: DAY, words: REFUSALS.too_many_sign_in_codes },
+  newcomerday: { most: 36, seconds: DAY, words: REFUSALS.too_many_newcomer_codes },
 
   // Codes for a new password that are asked for: from a known device, as above, or by network and by typed name. By
   // account, they would tell which number belongs to a name.
@@ -59,9 +61,9 @@ const LIMITS = {
   // every twentieth account within a day.
   forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
   forgotv: NETWORK,
-  // Those that leave by text although the caller need not be the owner: by device away from where it was last, by
-  // network, and of all callers together. The others go by mail alone.
-  devicetexts: { most: 24, seconds: DAY },
+  // Those that leave by text although the caller need not be the owner: by account, apart for its devices and for where it
+  // was in use, then by network, and of all callers together. The others go by mail alone.
+  knowntexts: { most: 10, seconds: DAY },
   networktexts: { most: 30, seconds: DAY },
   strangertexts: { most: 1000, seconds: DAY },
 

@@ -61,7 +61,10 @@ function guesses_at(purpose: OwnPurpose, account: Account | undefined, user_id: 
 /** Sends a code to somebody who has given his password. One that does not arrive can be asked for again. */
 export async function send_code(account: Account, purpose: OwnPurpose) {
   await count('loginotp', under_password(account, account.id));
-  if (!account_active(account)) await count('newcomercodes', account.id);
+  if (!account_active(account)) {
+    await count('newcomercodes', under_password(account, account.id));
+    await count('newcomerday', account.id);
+  }
   // Or he would wait for a code that is refused, however right.
   await pass_limits(guesses_at(purpose, account, account.id));
   const { otp_token, code } = await issue_otp(account, purpose);

@@ -96,9 +96,9 @@ export async function reset_code_limits(caller: Caller, user_id: number): Promis
  * would use up the texts of the owners. Those of all strangers together end only for whom a mail reaches, too.
  */
 export async function may_text({ account, device, place }: Caller): Promise<boolean> {
-  const is_known =
-    device && place !== 'last' ? await may_go_on('devicetexts', device.counts_as) : place !== 'away';
-  if (is_known) return true;
+  const known_by = device ? 'device' : place;
+  if (account && known_by !== 'away' && (await may_go_on('knowntexts', `${known_by}:${account.id}`)))
+    return true;
   return (
     (await may_go_on('networktexts', client_neighbourhood())) &&
     (!account || !has_proved_email(account) || (await may_go_on('strangertexts', 'all')))

@@ -1,9 +1,10 @@
 import { type Account, has_proved_email } from '../../frame/account.ts';
+import { param } from '../../frame/input.ts';
 import { log } from '../../frame/log.ts';
-import { request } from '../../frame/request.ts';
 import type { Variables } from '../../messaging/pns-chat.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { type Delivery, send_template } from '../../messaging/templates.ts';
+import { find_device } from './trusted-devices.ts';
 
 /** What a code is for: signing in, a new PIN, showing that a mail address is one's own, or a new password. */
 export type CodePurpose = 'login' | 'pin' | 'email' | 'reset';
@@ -13,14 +14,15 @@ export type OwnPurpose = Exclude<CodePurpose, 'reset'>;
 
 /**
  * He has given his password, and must not stay outside for as long as a gateway is down, or the office has his number to
- * find out. Where nobody knows him, he may be a thief who has typed that address.
+ * find out. Without a device of the account he may be a thief who has typed that address.
  */
-const gets_mail_at_last = ({ mobile_no }: Account): boolean => !mobile_no || request().known_as !== undefined;
+const gets_mail_at_last = async (account: Account): Promise<boolean> =>
+  !account.mobile_no || (await find_device(account, param('device_token'))) !== undefined;
 
 /** How a code leaves, if not by text alone. */
-const WAYS: Record<CodePurpose, (account: Account) => Variables> = {
-  login: (account) => ({
-    _mail: has_proved_email(account) ? 'always' : gets_mail_at_last(account) ? 'unsent' : '',
+const WAYS: Record<CodePurpose, (account: Account) => Variables | Promise<Variables>> = {
+  login: async (account) => ({
+    _mail: has_proved_email(account) ? 'always' : (await gets_mail_at_last(account)) ? 'unsent' : '',
   }),
   // Where somebody sits at the open app, the owner's mails are often open beside it.
   pin: () => ({ _text: 'PIN_OTP' }),
@@ -48,7 +50,7 @@ export async function send_otp_sms(
   limits: Variables = {},
 ) {
   const [mobile, email] = [account.mobile_no ?? '', account.email_id ?? ''];
-  const way = { ...WAYS[purpose](account), ...limits };
+  const way = { ...(await WAYS[purpose](account)), ...limits };
   const delivery = await send_template('OTP', mobile, { OTP: code, EMAIL: email, ...way });
   const { sent, mail, detail } = delivery;
   if (!sent && !mail)

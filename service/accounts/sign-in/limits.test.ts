@@ -20,7 +20,11 @@ deployment().front_servers.push('127.0.0.1', '::1');
 beforeEach(forget_limits);
 
 /** Asks for a code for a new password and gives what it takes to set one. */
-async function asked_for_reset(who: typeof retailer, address: string, fields: object = {}) {
+async function asked_for_reset(
+  who: Pick<typeof retailer, 'username' | 'mobile_no'>,
+  address: string,
+  fields: object = {},
+) {
   const older = (await codes_on(who.mobile_no)).length;
   const asked = await from(address, 'forgot_request', { username: who.username, ...fields });
   return { ...asked, otp: asked.status === true ? await code_on(who.mobile_no, older) : '' };
@@ -591,22 +595,30 @@ test('who has shown a code waits for his new password behind nobody else on his 
   await Promise.all(crowd);
 });
 
-test('where no text gets through, a sign-in code goes by mail only to whoever calls from where the account is known', async () => {
+test('where no text gets through, a sign-in code goes by mail only to a device of the account', async () => {
   const { username, password } = distributor;
-  await enter(distributor);
-  const asked = async (address: string) => {
+  const { device_token } = (await enter(distributor, { trust_device: '1' })).results;
+  const asked = async (fields: object) => {
     for (const provider of ['sms', 'pns']) await world.next(provider, 'refused', 2);
-    return (await from(address, 'login', { username, password })).results.words;
+    return (await from(CARRIER, 'login', { username, password, ...fields })).results.words;
   };
-  assert.match(await asked('127.0.0.1'), /by email to/);
-  assert.match(await asked('198.18.0.1'), /^We could not confirm/);
+  assert.match(await asked({ device_token }), /by email to/);
+  assert.match(await asked({}), /^We could not confirm/);
   for (const provider of ['sms', 'pns']) await world.next(provider, '');
 });
 
-test('an account that owes its fee gets twenty codes a day, however often it has a new password', async () => {
+test('an account that owes its fee gets so many codes a day, and its owner some of them with a new password', async () => {
   const { id, ...free } = await newcomer({ status: 'paywait' });
-  await used(['newcomercodes', id], 19);
-  assert.deepEqual([(await enter(free)).status, (await enter(free)).code], [true, 'RATE_LIMIT']);
+  const asked = async () => (await auth('login', free)).message;
+  await used_under_password({ id }, ['newcomercodes', id], 12);
+  assert.equal(await asked(), REFUSALS.too_many_sign_in_codes);
+  // He does what the refusal tells him, and whoever knew the old password is out.
+  const reset = await asked_for_reset(free, CARRIER);
+  free.password = 'another one';
+  await from(CARRIER, 'forgot_verify', { ...reset, new_password: free.password });
+  assert.equal(await asked(), 'OTP Send Successfully');
+  await used(['newcomerday', id], 36);
+  assert.equal(await asked(), REFUSALS.too_many_newcomer_codes);
 });
 
 test('who guesses at the codes of newcomers makes them longer, and refuses nobody', async () => {

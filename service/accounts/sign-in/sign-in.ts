@@ -5,7 +5,6 @@ import { param, raw_param, search_param } from '../../frame/input.ts';
 import { user_allowed_on_this_site } from '../../frame/session.ts';
 import { refuse_foreign_address, staff_row } from '../../frame/staff.ts';
 import { consume_otp, send_code, who_waits_for } from './account-codes.ts';
-import { who_calls } from './caller.ts';
 import { require_entry } from './find-account.ts';
 import { refuse_owner } from './own-site.ts';
 import { account_with_password } from './password-limit.ts';
@@ -52,7 +51,6 @@ export const sign_in: Actions = {
   async resend_otp() {
     const account = await who_waits_for(param('otp_token'));
     if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
-    await who_calls(account);
     const sent = await send_code(account, 'login');
     return out(true, 'OTP Send Successfully', sent, { otp_token: sent.otp_token });
   },
