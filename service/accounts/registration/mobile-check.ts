@@ -53,6 +53,8 @@ export async function reg_otp_check(mobile: string, by?: Account): Promise<void>
   if (!stored) throw expired();
   const guesses: Count = by ? ['holderguess', by.id] : ['regchk-ip', client_network()];
   const counted = !by && (await may_go_on(...wrong_today()));
+  // Somebody may have asked for hundreds of short ones before he began to guess. Its holder gets a long one.
+  if (!by && !counted && code.length === 4) throw expired();
   await check_code([guesses], 'api_reg_otp', stored, code, expired());
   if (counted) await give_back(...wrong_today());
   // The check has counted a guess, which a right code is not.

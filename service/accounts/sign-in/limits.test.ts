@@ -635,6 +635,7 @@ test('who guesses at the codes of newcomers makes them longer, and refuses nobod
   const first = await ask();
   assert.deepEqual([await check(first), first.otp.length], [undefined, 4]);
   assert.equal(await check({ ...first, otp: another_code(first.otp) }), 'BAD_OTP');
+  assert.equal(await check(first), 'OTP_EXPIRED');
   const next = await ask();
   assert.deepEqual([await check(next), next.otp.length], [undefined, 6]);
   assert.equal((await ask()).otp.length, 6);
