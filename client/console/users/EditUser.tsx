@@ -87,7 +87,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
           {...price('e_pan_rate')}
         />
         {newNumber && (
-          <div className="wide:col-span-2">
+          <div className="grid gap-2 wide:col-span-2">
             <OpensAccount mobile={values.mobile_no} />
             {values.mobile_no !== '' && account.kyc_status !== 'Completed' && (
               <WarningBox>
