@@ -3,6 +3,7 @@
 import { atomic, fetch_one } from '../database/sql.ts';
 import { long_time, moment } from '../frame/clock.ts';
 import { ask_first } from '../frame/doubt.ts';
+import { like } from '../frame/input.ts';
 import type { Movement, Owner } from './ledger.ts';
 
 type Earlier = { user: string; type: Movement['type']; amount: string; date_time: string; remark: string };
@@ -32,13 +33,13 @@ const numbers_in = (text: string): string[] =>
 
 /** Typed by hand before, paid through a gateway, or of an order that has had its money back by itself. */
 async function earlier_with(number: string, { username }: Owner, type: string) {
-  const holds = `remark LIKE '%${number}%'`;
-  const paid = `mode = 'ONLINE' AND date_time > NOW() - INTERVAL 90 DAY AND ${holds}`;
-  const refunded = `reference IN ('${number}', 'TXN${number}') AND type = 'credit' AND mode <> 'COMMISSION'`;
+  const holding = like(number);
+  const paid = "mode = 'ONLINE' AND date_time > NOW() - INTERVAL 90 DAY AND remark LIKE ?";
+  const refunded = "reference IN (?, ?) AND type = 'credit' AND mode <> 'COMMISSION'";
   return (
-    (await earlier(`reference LIKE 'ADJ%' AND type = ? AND ${holds}`, type)) ??
-    (await earlier(`user = ? AND type = ? AND ${paid}`, username, type)) ??
-    (await earlier(`user = ? AND type = ? AND ${refunded}`, username, type))
+    (await earlier("reference LIKE 'ADJ%' AND type = ? AND remark LIKE ?", type, holding)) ??
+    (await earlier(`user = ? AND type = ? AND ${paid}`, username, type, holding)) ??
+    (await earlier(`user = ? AND type = ? AND ${refunded}`, username, type, number, `TXN${number}`))
   );
 }
 
@@ -98,7 +99,7 @@ export async function ask_about_hand(order_id: string): Promise<void> {
     ? ((await charge_of(order_id)) ?? (await first('orderid = ?', order_id)))
     : undefined;
   const before =
-    (number && (await earlier(`${by_hand} AND remark LIKE '%${number}%'`))) ||
+    (number && (await earlier(`${by_hand} AND remark LIKE ?`, like(number)))) ||
     (begun &&
       (await earlier(
         `${by_hand} AND user = ? AND amount = ? AND date_time >= ?`,
