@@ -92,7 +92,7 @@ export async function change_contact(
   taken = contact_taken,
 ): Promise<void> {
   const news = news_of(account, contact);
-  const moves = is_new_contact(account, contact);
+  const moves = Object.keys(news).length > 0;
   await refuse_taken(account, contact, taken);
   if (needs_holder(by, account, contact)) await use_up_reg_otp();
   // Either may have changed since the account was read. Who gives a new one means both, or a thief's would stay beside it.

@@ -60,9 +60,12 @@ export const stored_session = (token: string): string => (has_older_portal() ? t
 /** The PIN that every new account once had, and may still have from an older portal. It pays for nothing. */
 export const initial_pin = (): string => String(local_config().initial_pin ?? '8253');
 
+/** Begins with no 0, so that nobody leaves it out. */
+export const random_digits = (count: number): string => String(randomInt(10 ** (count - 1), 10 ** count));
+
 /** Never the one that many accounts had, nor one that the owner may not choose. */
 export function new_pin(owner: KnownOfOwner): string {
-  const pin = String(randomInt(1000, 10_000));
+  const pin = random_digits(4);
   return pin === initial_pin() || is_easy_pin(pin, owner) ? new_pin(owner) : pin;
 }
 

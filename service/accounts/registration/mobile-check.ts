@@ -8,13 +8,13 @@ import { today } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param } from '../../frame/input.ts';
 import { log } from '../../frame/log.ts';
-import { is_token, new_token } from '../../frame/passwords.ts';
+import { is_token, new_token, random_digits } from '../../frame/passwords.ts';
 import { client_ip, client_neighbourhood, client_network } from '../../frame/request.ts';
 import { cut } from '../../frame/text.ts';
 import { type Count, count, give_back, have_room, may_go_on } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { send_template } from '../../messaging/templates.ts';
-import { check_code, hash_code, new_code } from '../sign-in/one-time-code.ts';
+import { check_code, hash_code } from '../sign-in/one-time-code.ts';
 
 function mobile_param(): string {
   const mobile = param('mobile_no');
@@ -85,7 +85,7 @@ async function store_code(mobile: string, asked_by: number, token: string, code:
 async function send_reg_otp(mobile: string, by?: Account) {
   const otp_token = new_token();
   const digits = by || (await have_room(wrong_today())) ? 4 : 6;
-  const code = new_code(digits);
+  const code = random_digits(digits);
   await store_code(mobile, by?.id ?? 0, otp_token, code);
   const about = by && { _text: 'NUMBER_OTP', NAME: cut(by.owner_name, 30), BY: by.username };
   const { sent, detail } = await send_template('OTP', mobile, { OTP: code, ...about });

@@ -2,14 +2,14 @@ import { ACCOUNT_CODE_SECONDS } from '../../../contract/codes.ts';
 import { atomic, execute, fetch_one, insert } from '../../database/sql.ts';
 import { type Account, account_active, account_by_id, is_demo_user } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
-import { is_token, new_token, token_hash } from '../../frame/passwords.ts';
+import { is_token, new_token, random_digits, token_hash } from '../../frame/passwords.ts';
 import { client_network, request } from '../../frame/request.ts';
 import { secret } from '../../frame/secrets.ts';
 import { type Count, count, give_back, may_go_on, pass_limits } from '../../frame/tries.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { type Caller, reset_code_limits, who_calls } from './caller.ts';
 import { type CodePurpose, type OwnPurpose, send_otp_sms } from './code-letter.ts';
-import { check_code, hash_code, is_code, new_code } from './one-time-code.ts';
+import { check_code, hash_code, is_code } from './one-time-code.ts';
 import { code_mark, under_password } from './password-mark.ts';
 
 /** Store reviewers cannot read our text messages: they have a fixed code, where one is set. */
@@ -43,7 +43,7 @@ export async function issue_otp(
   purpose: CodePurpose,
   asker = '',
 ): Promise<{ otp_token: string; code: string }> {
-  const code = (purpose !== 'reset' && (await review_code(account))) || new_code();
+  const code = (purpose !== 'reset' && (await review_code(account))) || random_digits(4);
   const otp_token = await store_code(account.id, kind_of(purpose, asker), code, code_mark(account));
   return { otp_token, code };
 }

@@ -1,12 +1,10 @@
-import { createHmac, randomBytes, randomInt } from 'node:crypto';
+import { createHmac, randomBytes } from 'node:crypto';
 import { REFUSALS } from '../../../contract/refusals.ts';
 import { execute, exists } from '../../database/sql.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { kept_secret } from '../../frame/data-files.ts';
 import { password_matches, same_text } from '../../frame/passwords.ts';
 import { type Count, GUESSES_PER_CODE, right_try } from '../../frame/tries.ts';
-
-export const new_code = (digits = 4): string => String(randomInt(10 ** (digits - 1), 10 ** digits));
 
 export const is_code = (text: string): boolean => /^\d{4}$/.test(text);
 

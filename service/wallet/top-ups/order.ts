@@ -1,6 +1,5 @@
 // A top-up is one row of the ledger that waits in "process" until its gateway has spoken.
 
-import { randomInt } from 'node:crypto';
 import { digits_of } from '../../../contract/digits.ts';
 import { type Paise, rupees } from '../../../contract/money.ts';
 import { fitting } from '../../database/columns.ts';
@@ -9,6 +8,7 @@ import { insertion } from '../../database/insertion.ts';
 import { changes_row, exists, fetch_all, fetch_one, insert, type Row } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { compact_time, long_time, now, seconds_since } from '../../frame/clock.ts';
+import { random_digits } from '../../frame/passwords.ts';
 import { server_host } from '../../frame/site.ts';
 
 export type TopUp = {
@@ -104,8 +104,6 @@ export const close_top_up = (id: number, reason: string): Promise<boolean> =>
 /** Whether the top-up pays for a recharge, which tells its own story. */
 export const rpay_is_intent = ({ orderid }: TopUp): Promise<boolean> =>
   exists('recharge_intents WHERE pay_order = ?', [orderid]);
-
-export const random_digits = (count: number): number => randomInt(10 ** (count - 1), 10 ** count);
 
 /** Our id of an order at Razorpay, PhonePe, PayU and, with an "S", SmartUPI. Its hour is that of a 12-hour clock. */
 export const receipt_id = (payer: Pick<Account, 'id'>, letter = 'P'): Promise<string> =>

@@ -8,6 +8,7 @@ import { unix_time } from '../../frame/clock.ts';
 import { param, param_float } from '../../frame/input.ts';
 import { own, text_in, value_in } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
+import { random_digits } from '../../frame/passwords.ts';
 import { auth_user, require_active } from '../../frame/session.ts';
 import { gateway } from '../../frame/site.ts';
 import { payment_page } from '../gateways/gateway.ts';
@@ -20,7 +21,7 @@ import { upi_qr_order } from '../gateways/upi-qr.ts';
 import { upigateway_create, upigateway_session_id } from '../gateways/upigateway.ts';
 import { require_pay2new } from '../pay2new/client.ts';
 import { add_money_methods, older_choice, require_method, require_top_ups, top_ups_on } from './methods.ts';
-import { open_top_up, random_digits, receipt_id, unused_id } from './order.ts';
+import { open_top_up, receipt_id, unused_id } from './order.ts';
 import { razorpay_address } from './razorpay-page.ts';
 
 const ADD_MONEY_MIN = 100;
