@@ -47,6 +47,13 @@ export async function paid_order(kind: OrderKind, row: Row): Promise<PaidOrder<A
   return owner && { kind, order_id: String(row.order_id), owner, price: paise(row[kind.price]) };
 }
 
+/** The same for whoever ends it, since its money needs a wallet to go to. */
+export async function order_with_buyer(kind: OrderKind, row: Row): Promise<PaidOrder<Account>> {
+  const order = await paid_order(kind, row);
+  if (order) return order;
+  throw new ApiException('The user of this order was not found.', 'NOT_FOUND', 404);
+}
+
 const STATES = ['pending', 'success', 'failed'] as const;
 
 /** What a word of `status` means, whatever its letter case; nothing for one that the kind does not know. */

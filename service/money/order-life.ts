@@ -28,6 +28,9 @@ export type Change = {
   only?: Condition;
 };
 
+/** What is told of a pending order that somebody else has ended first. */
+export const ALREADY_PROCESSED = 'already processed';
+
 type Named = Pick<PaidOrder, 'kind' | 'order_id'>;
 
 function changing(

@@ -115,13 +115,13 @@ export async function ask_about_hand(order_id: string): Promise<void> {
 }
 
 /**
- * An order gets its end from the office, and its money follows. The question comes last: by then the owner is locked,
- * and what another clerk does by hand in the same moment is seen.
+ * An order gets its end from the office, and its money follows. `decide` throws or gives null or false when somebody
+ * else was faster: then there is nothing to ask. The question comes last: by then the owner is locked, and what another
+ * clerk does by hand in the same moment is seen.
  */
 export const decided_at_desk = <Done>(order_id: string, decide: () => Promise<Done>): Promise<Done> =>
   atomic(async () => {
     const done = await decide();
-    // Where somebody else was faster there is nothing to ask.
     if (done) await ask_about_hand(order_id);
     return done;
   });

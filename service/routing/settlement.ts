@@ -12,7 +12,7 @@ import { write_to } from '../messaging/templates.ts';
 import type { Sale } from '../money/commission.ts';
 import { commission_key, operator_row } from '../money/operators.ts';
 import type { FinalState } from '../money/order-kind.ts';
-import { fail_order } from '../money/order-life.ts';
+import { ALREADY_PROCESSED, fail_order } from '../money/order-life.ts';
 import { sale_words } from '../money/sale-words.ts';
 import { complaint_after, fail_pending, paid_recharge, succeed_pending } from './moves.ts';
 import { is_disputed, type Order, thing_sold } from './orders.ts';
@@ -60,24 +60,24 @@ export async function settle_recharge(
 
   switch (`${order.status.toLowerCase()} ${to}`) {
     case 'pending success':
-      if (!(await succeed_pending(order, end, owner, await sale_of(order)))) return ALREADY;
+      if (!(await succeed_pending(order, end, owner, await sale_of(order)))) return ALREADY_PROCESSED;
       partner_notify_recharge(owner, order, { status: to, opid, msg: told_words(message, to, order) });
       await tell_owner(owner, { ...order, ...end }, to);
       return 'pending -> success';
     case 'pending failed':
-      if (!(await fail_pending(order, end, owner, refund_words(order)))) return ALREADY;
+      if (!(await fail_pending(order, end, owner, refund_words(order)))) return ALREADY_PROCESSED;
       partner_notify_recharge(owner, order, { status: to, opid, msg: told_words(message, to, order) });
       await tell_owner(owner, order, to);
       return 'pending -> failed, refunded';
     case 'success failed':
-      if (!(await take_back(order, row, end, owner))) return ALREADY;
+      if (!(await take_back(order, row, end, owner))) return ALREADY_PROCESSED;
       await tell_owner(owner, order, to);
       return disputed
         ? 'dispute accepted: refunded and commissions reversed'
         : 'success -> failed: refunded and commissions reversed';
     case 'success success':
       if (!disputed || !(at_desk || complaint_over)) return NO_CHANGE;
-      if (!(await reject_dispute(row))) return ALREADY;
+      if (!(await reject_dispute(row))) return ALREADY_PROCESSED;
       await tell_owner(owner, order, to);
       return 'dispute rejected: the recharge is really successful';
     case 'failed success':
@@ -89,7 +89,6 @@ export async function settle_recharge(
   }
 }
 
-const ALREADY = 'already processed';
 const NO_CHANGE = 'nothing to change';
 const OVERRULED = 'nothing to change, the administrator has decided this order';
 

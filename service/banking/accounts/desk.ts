@@ -66,8 +66,7 @@ export const bank_desk: Actions = {
     const verdict = decided_success() ? OPENED : CLOSED;
     const row = await named_request();
     const told = await decided_at_desk(row.order_id, () => imb_settle(row, verdict));
-    if (!told.startsWith('pending ->'))
-      throw await decided_before({ kind: ACCOUNT_REQUESTS, order_id: row.order_id });
+    if (!told) throw await decided_before({ kind: ACCOUNT_REQUESTS, order_id: row.order_id });
     await admin_log(admin, 'bank_resolve', row.order_id, { told });
     return saying(told);
   },

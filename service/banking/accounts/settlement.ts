@@ -7,8 +7,8 @@ import { lines_about } from '../../frame/cron.ts';
 import { text_in, value_in, write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { margin_shares } from '../../money/margins.ts';
-import { type FinalState, order_state, type PaidOrder, paid_order } from '../../money/order-kind.ts';
-import { change_order, fail_order, succeed_order } from '../../money/order-life.ts';
+import { type FinalState, order_state, order_with_buyer, type PaidOrder } from '../../money/order-kind.ts';
+import { ALREADY_PROCESSED, change_order, fail_order, succeed_order } from '../../money/order-life.ts';
 import { imb_call, imb_configured, imb_data, imb_ok } from './imb.ts';
 import {
   ACCOUNT_REQUESTS,
@@ -21,7 +21,7 @@ import { imb_price_for, imb_settings } from './settings.ts';
 
 /** `detail` is IMB's `data`; `only` is what else must still hold of the row. */
 export type Verdict = {
-  status: 'Success' | 'Failure' | 'Pending';
+  status: 'Success' | 'Failure';
   detail?: unknown;
   message: string;
   only?: Condition;
@@ -29,12 +29,11 @@ export type Verdict = {
 
 const CREATED = ['success', 'created', 'completed', 'active'];
 const REFUSED = ['failed', 'rejected', 'cancelled', 'canceled', 'expired', 'refunded'];
-const UNDECIDED: Verdict = { status: 'Pending', message: '' };
 
-async function imb_status_from_provider({ request_id }: AccountRequest): Promise<Verdict> {
-  if (!request_id) return UNDECIDED;
+async function imb_status_from_provider({ request_id }: AccountRequest): Promise<Verdict | null> {
+  if (!request_id) return null;
   const answer = await imb_call('GET', `/status/${encodeURIComponent(request_id)}`, undefined, 30);
-  if (!imb_ok(answer)) return UNDECIDED;
+  if (!imb_ok(answer)) return null;
   const detail = answer.json.data;
   const word = imb_data(answer, 'account_status').toLowerCase();
   const is = (flag: string) => /^(true|1)$/.test(String(value_in(detail, flag)));
@@ -42,7 +41,7 @@ async function imb_status_from_provider({ request_id }: AccountRequest): Promise
     return { status: 'Success', detail, message: 'Account created' };
   if (REFUSED.includes(word) || is('is_refunded'))
     return { status: 'Failure', detail, message: `Account opening ${word || 'failed'}` };
-  return UNDECIDED;
+  return null;
 }
 
 type Ending = { remark: string; response: string; only?: Condition };
@@ -65,8 +64,6 @@ function imb_commission({ owner, order_id, price }: PaidOrder, customer: Custome
   });
 }
 
-const ALREADY_PROCESSED = 'already processed';
-
 /** The account as IMB tells it. */
 function account_in(detail: unknown) {
   const told = (field: string, width: number) => cut(text_in(detail, field).trim(), width);
@@ -80,39 +77,38 @@ function account_in(detail: unknown) {
   };
 }
 
-/** Ends a request as the verdict says, and tells what happened. */
+/** Ends a request as the verdict says and tells what happened; null when it had ended before. */
 export async function imb_settle(
   row: AccountRequest,
   { status, detail, message, only }: Verdict,
-): Promise<string> {
-  const order = await paid_order(ACCOUNT_REQUESTS, row);
-  if (!order) return 'user not found';
-  if (status === 'Pending') return 'still pending';
+): Promise<string | null> {
+  const order = await order_with_buyer(ACCOUNT_REQUESTS, row);
   const ending = { remark: message, response: write_json(detail ?? {}) };
   if (status === 'Failure')
-    return (await fail_request(order, row, { ...ending, only }))
-      ? 'pending -> failed, refunded'
-      : ALREADY_PROCESSED;
+    return (await fail_request(order, row, { ...ending, only })) ? 'pending -> failed, refunded' : null;
   const moved = await succeed_order(order, {
     set: { ...ending, ...account_in(detail) },
     shares: await imb_commission(order, row),
   });
-  return moved ? 'pending -> success, commissions paid' : ALREADY_PROCESSED;
+  return moved ? 'pending -> success, commissions paid' : null;
 }
 
 /** Asks IMB about one request and settles it. */
-export const imb_check = async (row: AccountRequest): Promise<string> =>
-  row.status === 'Pending' ? imb_settle(row, await imb_status_from_provider(row)) : ALREADY_PROCESSED;
+export async function imb_check(row: AccountRequest): Promise<string> {
+  if (row.status !== 'Pending') return ALREADY_PROCESSED;
+  const verdict = await imb_status_from_provider(row);
+  return verdict ? ((await imb_settle(row, verdict)) ?? ALREADY_PROCESSED) : 'still pending';
+}
 
 /**
  * The customer can finish at the bank also after the office has ended his request. No money moves, but his account is
  * kept, and the office can find it.
  */
 async function keep_late_account(row: AccountRequest, ended: FinalState): Promise<void> {
-  const { status, detail } = await imb_status_from_provider(row);
-  if (status !== 'Success') return;
+  const verdict = await imb_status_from_provider(row);
+  if (verdict?.status !== 'Success') return;
   const remark = ended === 'failed' ? 'The account was opened after the refund' : undefined;
-  const late = { set: { ...account_in(detail), remark } };
+  const late = { set: { ...account_in(verdict.detail), remark } };
   await change_order({ kind: ACCOUNT_REQUESTS, order_id: row.order_id }, ended, late);
 }
 
@@ -139,5 +135,7 @@ export async function job_imb_accounts(limit: number, over: AbortSignal): Promis
        AND (date_time >= NOW() - INTERVAL 10 DAY OR ${WITHOUT_LINK}) ORDER BY RAND() LIMIT ?`,
     [limit],
   );
-  return lines_about(rows, over, (row) => (row.request_id ? imb_check(row) : imb_settle(row, NEVER_BEGUN)));
+  return lines_about(rows, over, async (row) =>
+    row.request_id ? imb_check(row) : ((await imb_settle(row, NEVER_BEGUN)) ?? ALREADY_PROCESSED),
+  );
 }

@@ -6,7 +6,13 @@ import { lines_about } from '../../frame/cron.ts';
 import { read_record, text_in } from '../../frame/json.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { type FinalState, type PaidOrder, paid_order } from '../../money/order-kind.ts';
-import { type Change, change_order, fail_order, succeed_order } from '../../money/order-life.ts';
+import {
+  ALREADY_PROCESSED,
+  type Change,
+  change_order,
+  fail_order,
+  succeed_order,
+} from '../../money/order-life.ts';
 import { tell_buyer } from '../../money/order-news.ts';
 import { rechpay } from '../rechpay.ts';
 import { find_shares, is_whole_pan, person_words, SEARCHES, type Search } from './orders.ts';
@@ -54,13 +60,13 @@ export async function find_pan_check(row: Search): Promise<string> {
   const status = is_lost ? 'Failed' : text_in(answer, 'results.status');
   const pan = text_in(answer, 'results.ref_id');
   if (status === 'Success' && is_whole_pan(pan)) {
-    if (!(await pan_found(order, pan))) return 'already processed';
+    if (!(await pan_found(order, pan))) return ALREADY_PROCESSED;
     search_ended(order.owner, row.order_id, 'success', pan);
     return 'success';
   }
   if (status !== 'Failed') return 'still pending';
   if (!(await fail_order(order, { refund: `Find PAN REFUND : ${person_words(row)}` })))
-    return 'already processed';
+    return ALREADY_PROCESSED;
   search_ended(order.owner, row.order_id, 'failed');
   return 'failed, refunded';
 }

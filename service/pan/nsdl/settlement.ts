@@ -6,7 +6,13 @@ import { log } from '../../frame/log.ts';
 import { cut } from '../../frame/text.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
 import { type FinalState, order_state, paid_order } from '../../money/order-kind.ts';
-import { change_order, fail_order, succeed_order, was_sent } from '../../money/order-life.ts';
+import {
+  ALREADY_PROCESSED,
+  change_order,
+  fail_order,
+  succeed_order,
+  was_sent,
+} from '../../money/order-life.ts';
 import { type NsdlStatus, nsdl_provider_status } from './inspay.ts';
 import { APPLICATIONS, type Application, nsdl_shares, OPENED_AT, opened_at } from './orders.ts';
 
@@ -29,13 +35,12 @@ export async function nsdl_settle(row: Application, status: NsdlStatus, opid: st
   const remark = cut(opid, 200);
   if (status === 'Success') {
     const shares = await nsdl_shares(order, row.name);
-    if (!(await succeed_order(order, { set: { ack_no: remark, remark }, shares })))
-      return 'already processed';
+    if (!(await succeed_order(order, { set: { ack_no: remark, remark }, shares }))) return ALREADY_PROCESSED;
     application_ended(order.owner, row, 'success', remark);
     return 'pending -> success, commissions paid';
   }
   if (!(await fail_order(order, { set: { remark }, refund: `NSDL EKYC PAN REFUND: ${remark}` })))
-    return 'already processed';
+    return ALREADY_PROCESSED;
   application_ended(order.owner, row, 'failed', '', remark || undefined);
   return 'pending -> failed, refunded';
 }

@@ -8,7 +8,7 @@ import { text_in } from '../../frame/json.ts';
 import { secret } from '../../frame/secrets.ts';
 import { cut } from '../../frame/text.ts';
 import { paid_order } from '../../money/order-kind.ts';
-import { fail_order, succeed_order } from '../../money/order-life.ts';
+import { ALREADY_PROCESSED, fail_order, succeed_order } from '../../money/order-life.ts';
 import { APPLICATIONS, type Application, nsdl_shares, OPENED_AT } from './orders.ts';
 
 /** Which setting is missing; nothing when the service can be asked. */
@@ -31,12 +31,12 @@ export async function nsdl_web_check(row: Application): Promise<string | undefin
   const ack_no = said('data.ack_no');
   if (said('data.txn_status') === 'SUCCESS') {
     const end = { set: { ack_no, remark: said('message') }, shares: await nsdl_shares(order, row.name) };
-    return (await succeed_order(order, end)) ? 'success' : 'already processed';
+    return (await succeed_order(order, end)) ? 'success' : ALREADY_PROCESSED;
   }
   if (!['FAILED', 'REFUND'].includes(said('data.txn_status'))) return 'still pending';
   const remark = said('data.err_msg');
   const end = { set: { ack_no, remark }, refund: `NSDL EKYC PAN REFUND: ${remark}` };
-  return (await fail_order(order, end)) ? 'failed, refunded' : 'already processed';
+  return (await fail_order(order, end)) ? 'failed, refunded' : ALREADY_PROCESSED;
 }
 
 export async function job_pan_nsdl(over: AbortSignal): Promise<string[]> {

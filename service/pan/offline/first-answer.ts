@@ -19,7 +19,7 @@ import {
   was_json,
 } from './paam/call.ts';
 import { paam_log_view } from './paam/views.ts';
-import { ALREADY_PROCESSED, type News, paam_settle } from './settlement.ts';
+import { type News, paam_settle } from './settlement.ts';
 
 export const BEING_PROCESSED = 'Being processed';
 
@@ -87,9 +87,8 @@ export async function send_application(application: Application): Promise<void> 
   const refused = status === 'pending' ? null : refusal(result);
 
   async function first(): Promise<boolean> {
-    if (status === 'success') return (await paam_settle(application, 'success', news)) !== ALREADY_PROCESSED;
-    if (refused)
-      return (await paam_settle(application, 'failed', { ...news, remark: refused })) !== ALREADY_PROCESSED;
+    if (status === 'success') return Boolean(await paam_settle(application, 'success', news));
+    if (refused) return Boolean(await paam_settle(application, 'failed', { ...news, remark: refused }));
     const remark = status === 'pending' ? BEING_PROCESSED : 'Waiting for confirmation';
     return change_order({ kind: OFFLINE_APPLICATIONS, order_id }, 'pending', {
       set: { ...news, remark, updated_at: now() },

@@ -3,26 +3,23 @@ import { now } from '../../frame/clock.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { cut } from '../../frame/text.ts';
 import { margin_shares } from '../../money/margins.ts';
-import { type FinalState, paid_order } from '../../money/order-kind.ts';
-import { fail_order, succeed_order } from '../../money/order-life.ts';
+import { type FinalState, order_with_buyer } from '../../money/order-kind.ts';
+import { ALREADY_PROCESSED, fail_order, succeed_order } from '../../money/order-life.ts';
 import { APPLICATION_COLUMNS, type Application, OFFLINE_APPLICATIONS } from './applications.ts';
 import { paam_configured } from './paam/key.ts';
 import { paam_probe } from './paam/later-calls.ts';
 import { paam_price_for, paam_settings } from './settings.ts';
 
-export const ALREADY_PROCESSED = 'already processed';
-
 /** What came with the end; what is missing stays as it is. */
 export type News = Partial<Record<'ack_no' | 'ack_pdf' | 'prefill_url' | 'remark' | 'response_log', string>>;
 
-/** Ends a pending application, once, and tells what happened. */
+/** Ends a pending application and tells what happened; null when it had ended before. */
 export async function paam_settle(
   application: Application,
   state: FinalState,
   news: News = {},
-): Promise<string> {
-  const order = await paid_order(OFFLINE_APPLICATIONS, application);
-  if (!order) return 'user not found';
+): Promise<string | null> {
+  const order = await order_with_buyer(OFFLINE_APPLICATIONS, application);
   const about = `${application.name} - ${order.order_id}`;
   const set = {
     ...news,
@@ -32,7 +29,7 @@ export async function paam_settle(
   };
   if (state === 'failed') {
     const moved = await fail_order(order, { set, refund: `PAN application REFUND: ${about}` });
-    return moved ? 'pending -> failed, refunded' : ALREADY_PROCESSED;
+    return moved ? 'pending -> failed, refunded' : null;
   }
   const shares = await margin_shares(order.owner, {
     parents: 5,
@@ -41,9 +38,7 @@ export async function paam_settle(
     // The income report knows the service by these words.
     remark: () => `PAN application Commission: ${about}`,
   });
-  return (await succeed_order(order, { set, shares }))
-    ? 'pending -> success, commissions paid'
-    : ALREADY_PROCESSED;
+  return (await succeed_order(order, { set, shares })) ? 'pending -> success, commissions paid' : null;
 }
 
 /** Asks PAAM about a pending application. Only the administrator can fail one that PAAM does not know. */
@@ -51,11 +46,12 @@ export async function confirm_with_paam(application: Application): Promise<strin
   if (application.status !== 'Pending') return ALREADY_PROCESSED;
   const found = await paam_probe(application);
   if (!found) return 'still pending';
-  return paam_settle(application, 'success', {
+  const done = await paam_settle(application, 'success', {
     ack_no: found.ack_no,
     prefill_url: cut(found.link, 500),
     remark: 'Confirmed by PAAM',
   });
+  return done ?? ALREADY_PROCESSED;
 }
 
 /** Every question may cost a form's fee, so the job asks only where the desk has allowed it. */

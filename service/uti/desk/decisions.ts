@@ -80,7 +80,7 @@ export async function coupon_resolve() {
   const done = await decided_at_desk(order.order_id, () =>
     settle_coupon(order, decision, admin_remark(decision)),
   );
-  if (!done.startsWith('pending ->')) throw await decided_before({ kind: COUPONS, order_id: order.order_id });
+  if (!done) throw await decided_before({ kind: COUPONS, order_id: order.order_id });
   await admin_log(admin, 'coupon_resolve', order.order_id, { decision, done }, decided_at);
   return out(true, sentence(done), done);
 }

@@ -2,7 +2,7 @@ import { ORDER_SERVICES, type OrderService } from '../../../contract/uti.ts';
 import type { Row } from '../../database/sql.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
 import { cut, first_capital } from '../../frame/text.ts';
-import { changeable_state, paid_order } from '../../money/order-kind.ts';
+import { changeable_state, order_with_buyer } from '../../money/order-kind.ts';
 import { by_now, force_order } from '../../money/order-life.ts';
 import { tell_buyer } from '../../money/order-news.ts';
 import { svc_def } from './services.ts';
@@ -42,8 +42,7 @@ export async function admin_force_service(
       'BAD_STATE',
     );
   if (from === to) throw new ApiException(`This order is already ${to}.`, 'NO_CHANGE');
-  const order = await paid_order(service.kind, row);
-  if (!order) throw new ApiException('The user of this order was not found.', 'NOT_FOUND', 404);
+  const order = await order_with_buyer(service.kind, row);
 
   const confirmed = key === 'uti' && from === 'pending' && to === 'success' ? checked(numbers) : {};
   const { label } = ORDER_SERVICES[key as OrderService];

@@ -2,7 +2,7 @@ import { fetch_all } from '../../database/sql.ts';
 import { lines_about } from '../../frame/cron.ts';
 import { text_in } from '../../frame/json.ts';
 import { paid_order } from '../../money/order-kind.ts';
-import { fail_order, succeed_order } from '../../money/order-life.ts';
+import { ALREADY_PROCESSED, fail_order, succeed_order } from '../../money/order-life.ts';
 import { rechpay } from '../../pan/rechpay.ts';
 import { numbers_in, PAN2, type Pan2, refund_words } from './orders.ts';
 import { pancard_shares } from './prices.ts';
@@ -19,11 +19,11 @@ export async function pan2_check(row: Pan2): Promise<string> {
   if (status === 'Success') {
     const shares = await pancard_shares(order, { ...row, application_no });
     const moved = await succeed_order(order, { set: { pay_ref_no, application_no }, shares });
-    return moved ? 'success' : 'already processed';
+    return moved ? 'success' : ALREADY_PROCESSED;
   }
   if (status !== 'Failed') return 'still pending';
   const end = { set: { application_no }, refund: refund_words(row.amount, row.name) };
-  return (await fail_order(order, end)) ? 'failed, refunded' : 'already processed';
+  return (await fail_order(order, end)) ? 'failed, refunded' : ALREADY_PROCESSED;
 }
 
 /** PAN 2.0 has no webhook. By chance, so that an application that never ends holds up no other. */

@@ -103,7 +103,8 @@ export async function buy_coupons(buyer: Account, wish: Wish, terms: Terms = {})
 
   const { status, message } = await panmitra_buy_coupon(order_id, vle_id, qty);
   if (status === 'pending') await change_order(order, 'pending', { set: { remark: 'Token is Pending' } });
-  else await settle_coupon(await row(), status, message, terms.refund?.(message, short_rupees(amount)));
+  else if (status !== 'unanswered')
+    await settle_coupon(await row(), status, message, terms.refund?.(message, short_rupees(amount)));
   const state = order_state(COUPONS, (await row()).status) ?? 'pending';
   return { order_id, state, message: state === status ? message : '', amount, balance };
 }

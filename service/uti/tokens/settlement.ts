@@ -8,8 +8,8 @@ import { lines_about } from '../../frame/cron.ts';
 import { own, write_json } from '../../frame/json.ts';
 import { cut } from '../../frame/text.ts';
 import { partner_notify_order } from '../../messaging/partner-callback.ts';
-import { type FinalState, paid_order } from '../../money/order-kind.ts';
-import { fail_order, succeed_order } from '../../money/order-life.ts';
+import { type FinalState, order_with_buyer } from '../../money/order-kind.ts';
+import { ALREADY_PROCESSED, fail_order, succeed_order } from '../../money/order-life.ts';
 import { NO_ANSWER } from '../answers.ts';
 import { COUPONS, type Coupons, coupon_commission } from './orders.ts';
 import { panmitra_configured, panmitra_get } from './panmitra.ts';
@@ -26,16 +26,14 @@ export const coupons_ended = (
   partner_notify_order(owner, 'coupon', order_id, { status, opid: '', msg, qty: String(qty) });
 };
 
-/** Ends a pending order as "success" or "failed", and tells what happened. */
+/** Ends a pending order and tells what happened; null when it had ended before. */
 export async function settle_coupon(
   row: Coupons,
-  decision: string,
+  decision: FinalState,
   message: string,
   refund?: string,
-): Promise<string> {
-  const order = await paid_order(COUPONS, row);
-  if (!order) return 'user not found';
-  if (decision !== 'success' && decision !== 'failed') return 'nothing to change';
+): Promise<string | null> {
+  const order = await order_with_buyer(COUPONS, row);
   const set = { remark: cut(message, 200) };
   const moved =
     decision === 'success'
@@ -44,7 +42,7 @@ export async function settle_coupon(
           set,
           refund: refund ?? `Token failed, refund Rs.${short_rupees(order.price)}`,
         });
-  if (!moved) return 'already processed';
+  if (!moved) return null;
   coupons_ended(order.owner, row, decision, message);
   return decision === 'success' ? 'pending -> success' : 'pending -> failed, refunded';
 }
@@ -82,7 +80,9 @@ async function coupon_status_from_provider({ order_id, ref_id }: Coupons): Promi
 export async function coupon_check(row: Coupons): Promise<string> {
   const { status, message } = await coupon_status_from_provider(row);
   if (status === 'PENDING') return 'still pending';
-  return settle_coupon(row, status === 'APPROVED' ? 'success' : 'failed', message);
+  return (
+    (await settle_coupon(row, status === 'APPROVED' ? 'success' : 'failed', message)) ?? ALREADY_PROCESSED
+  );
 }
 
 /**
@@ -94,7 +94,7 @@ export async function coupon_look(row: Coupons): Promise<string> {
   if (!row.ours) return 'left to the older portal';
   if (row.remark === NO_ANSWER) return 'provider did not answer, waiting for admin';
   if (seconds_since(row.date_time) <= 3600) return 'waiting for a reference';
-  return settle_coupon(row, 'failed', 'No provider reference');
+  return (await settle_coupon(row, 'failed', 'No provider reference')) ?? ALREADY_PROCESSED;
 }
 
 /** By chance, so that an order that never ends holds up no other. */

@@ -47,6 +47,11 @@ async function close({ id }: Asked, status: string, reference: string): Promise<
   throw new ApiException(`This payout was already ${how}. Nothing was done.`, 'NOT_PENDING');
 }
 
+async function approve(payout: Asked, utr: string): Promise<void> {
+  await close(payout, 'success', utr);
+  await ask_about_utr(utr, payout.id);
+}
+
 /** The debit stays in the ledger; what comes back is a credit of its own. */
 async function reject(payout: Asked): Promise<void> {
   await close(payout, 'failed', payout.reference);
@@ -73,9 +78,8 @@ export async function payout_decide() {
     [param_int('id')],
   );
   if (!payout) throw new ApiException('Payout not found.', 'NOT_FOUND');
-  if (paid) await ask_about_utr(utr, payout.id);
   await atomic(async () => {
-    await (paid ? close(payout, 'success', utr) : reject(payout));
+    await (paid ? approve(payout, utr) : reject(payout));
     const { reference, amount } = payout;
     await admin_log(admin, 'payout_decide', payout.user, {
       decision,

@@ -100,6 +100,6 @@ test('a reference that is taken is drawn again, also when its payout is paid by 
   assert.equal(code, 'DOUBT');
   assert.match(message, /^This UTR stands at another payout already\.\nRs\.1000\.00, @RT/);
   assert.equal((await pay_next(message)).status, true);
-  const again = await office('payout_decide', { id: next.id, decision: 'approve', utr: 'UTR78' });
-  assert.match(again.message, /already marked paid, with the UTR utr77/);
+  // There is nothing left to ask the next clerk.
+  assert.match((await pay_next()).message, /already marked paid, with the UTR utr77/);
 });

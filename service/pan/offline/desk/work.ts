@@ -47,7 +47,7 @@ export async function paam_resolve() {
   if (decision !== 'success' && decision !== 'failed') throw bad_input('Choose success or failed.');
   const news = decision === 'success' ? { ack_no: digits_of(param('ack_no')) } : {};
   const done = await decided_at_desk(application.order_id, () => paam_settle(application, decision, news));
-  if (!done.startsWith('pending ->')) throw await decided_before(sold(application));
+  if (!done) throw await decided_before(sold(application));
   await admin_log(admin, 'paam_resolve', application.order_id, { decision, done });
   return saying(done);
 }
