@@ -3,6 +3,7 @@ import { insertion } from '../database/insertion.ts';
 import { local_config } from '../frame/config.ts';
 import { is_record, read_json, text_in, write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
+import { keep_former_account } from '../wallet/gateways/former-account.ts';
 import { is_ours, type Place, remember, type Texts } from './their-rows.ts';
 
 /** Tables that no screen writes: the configuration holds their rows, by their numbers. */
@@ -91,6 +92,10 @@ function keys_of(gateway: string, from: Record<string, unknown>): Texts {
   return Object.fromEntries(own.map(([key, value]) => [key, String(value)]));
 }
 
+/** What we are known by there, without its fees. */
+const account_of = (gateway: string, from: Record<string, unknown>): Texts =>
+  Object.fromEntries(Object.entries(keys_of(gateway, from)).filter(([key]) => !key.endsWith('_charges')));
+
 async function merge_gateways(connection: Connection, configured: Record<string, unknown>): Promise<void> {
   for (;;) {
     const [row] = await connection.query('SELECT gateway_api FROM settings WHERE id = 1');
@@ -110,6 +115,9 @@ async function merge_gateways(connection: Connection, configured: Record<string,
         if (gateway_of(key) === gateway && !(SWITCH.test(key) && Object.hasOwn(stored, key)))
           merged[key] = String(value);
       written.push([place, keys_of(gateway, merged)]);
+      const [before, after] = [account_of(gateway, stored), account_of(gateway, merged)];
+      if (Object.keys(before).some((key) => before[key] && before[key] !== after[key]))
+        Object.assign(merged, keep_former_account(merged, gateway, before));
     }
     if (Object.keys(merged).some((key) => merged[key] !== stored[key])) {
       const { affectedRows } = await connection.query(

@@ -3,7 +3,7 @@ import type { Simulator } from '../company.ts';
 import { stand_in_page } from '../html.ts';
 import { PLAIN_OUTCOMES } from '../outcomes.ts';
 import { type Fields, json, redirect } from '../visit.ts';
-import { GATEWAY_KEYS } from './keys.ts';
+import { EMPTY_ACCOUNT, GATEWAY_KEYS } from './keys.ts';
 import { in_paise, in_rupees, outcome, type Payment, posted_back, Till } from './till.ts';
 
 const { payu_merchant_key: KEY, payu_merchant_salt: SALT } = GATEWAY_KEYS;
@@ -11,7 +11,10 @@ const { payu_merchant_key: KEY, payu_merchant_salt: SALT } = GATEWAY_KEYS;
 /** Whether the fields' hash is that of these names' values and the salt. */
 function hashed(fields: Fields, names: string): boolean {
   const text = [...names.split('|').map((name) => fields[name] ?? ''), SALT].join('|');
-  return fields.key === KEY && fields.hash === createHash('sha512').update(text).digest('hex');
+  return (
+    [KEY, EMPTY_ACCOUNT].includes(fields.key ?? '') &&
+    fields.hash === createHash('sha512').update(text).digest('hex')
+  );
 }
 
 const WORDS = {
@@ -59,7 +62,7 @@ export const payu: Simulator = (world) => {
       if (choice === 'refused' || !hashed(fields, 'key|command|var1'))
         return json({ status: 0, msg: 'Invalid Hash.' });
       const { var1: order = '' } = fields;
-      const known = till.find(order);
+      const known = fields.key === KEY ? till.find(order) : undefined;
       const entry = known ? details(known) : { mihpayid: 'Not Found', status: 'Not Found' };
       // The bank has reserved the money, and PayU has not taken it.
       if (choice === 'pending') entry.unmappedstatus = 'auth';

@@ -2,7 +2,7 @@ import { createHmac } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import type { Simulator } from '../company.ts';
 import { type Answer, bytes, type Fields, json, type Visit } from '../visit.ts';
-import { GATEWAY_KEYS, GATEWAY_SECRETS } from './keys.ts';
+import { EMPTY_ACCOUNT, GATEWAY_KEYS, GATEWAY_SECRETS } from './keys.ts';
 import { type Attempt, digits, in_paise, outcome, type Payment, Till } from './till.ts';
 
 const { razorpay_keyId: KEY_ID, razorpay_keySecret: KEY_SECRET } = GATEWAY_KEYS;
@@ -65,13 +65,14 @@ export const razorpay: Simulator = (world) => {
   }
 
   function answer({ method, path, fields, headers, choice }: Visit): Answer {
+    const unknown = error('The id provided does not exist');
+    if (headers.authorization === `Basic ${btoa(`${EMPTY_ACCOUNT}:${KEY_SECRET}`)}`) return unknown;
     if (headers.authorization !== `Basic ${btoa(`${KEY_ID}:${KEY_SECRET}`)}`)
       return error('Authentication failed', 401);
     if (choice === 'refused') return error('The request could not be processed');
     if (method === 'POST' && path === 'v1/orders') return create(fields);
     const [, kind, id = '', list] = path.split('/');
     const order = till.find(kind === 'payments' ? id.replace('pay_', 'order_').slice(0, -4) : id);
-    const unknown = error('The id provided does not exist');
     if (!order) return unknown;
     const items = payments_of(order);
     if (kind !== 'payments') return json(list ? { count: items.length, items } : order_entity(order));

@@ -18,6 +18,8 @@ export type TopUpCheck = {
   before_fee?: Paise;
   /** Pending by the gateway's own word: it has no payment for this order, or doesn't know it. */
   unpaid?: true;
+  /** The gateway doesn't know the order: it may have been made at another account of ours there. */
+  unknown?: true;
 };
 
 /** Nobody knows: no answer, one that says nothing about the order, or a payment that the office must look at. */
@@ -25,8 +27,10 @@ export const PENDING: TopUpCheck = { state: 'pending', credit: NOTHING, remark: 
 
 export const UNPAID: TopUpCheck = { ...PENDING, unpaid: true };
 
+export const UNKNOWN: TopUpCheck = { ...UNPAID, unknown: true };
+
 /** For an answer without the order: a gateway may not know it, or refuse our keys, and then that says nothing. */
-export const unless_unknown = (words: string): TopUpCheck => (knows_no_order(words) ? UNPAID : PENDING);
+export const unless_unknown = (words: string): TopUpCheck => (knows_no_order(words) ? UNKNOWN : PENDING);
 
 export const failed = (remark = 'Payment failed'): TopUpCheck => ({
   state: 'failed',

@@ -11,6 +11,7 @@ import {
   plain_return_url,
   setting,
   type TopUpCheck,
+  UNKNOWN,
   UNPAID,
 } from './gateway.ts';
 
@@ -63,6 +64,7 @@ export async function payu_check(order_id: string, ordered: Paise): Promise<TopU
   const said = (name: string) => text_in(entry, name);
   if (said('status') === 'failure' || said('status') === 'failed') return failed();
   if (!said('status')) return PENDING;
+  if (said('status') === 'Not Found') return UNKNOWN;
   if (said('status') !== 'success' || said('unmappedstatus') !== 'captured') return UNPAID;
   return paid_less_fee(
     ordered,

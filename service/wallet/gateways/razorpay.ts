@@ -1,6 +1,7 @@
 import { createHmac } from 'node:crypto';
 import { minus, type Paise } from '../../../contract/money.ts';
 import type { CheckoutOrder } from '../../../contract/top-ups.ts';
+import { knows_no_order } from '../../frame/about-us.ts';
 import type { Account } from '../../frame/account.ts';
 import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
@@ -9,6 +10,7 @@ import { is_record, text_in, write_json } from '../../frame/json.ts';
 import { error_text } from '../../frame/log.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { site } from '../../frame/site.ts';
+import { at_former_account } from './former-account.ts';
 import {
   NOT_REACHABLE,
   no_order,
@@ -29,14 +31,24 @@ export const razorpay_configured = async (): Promise<boolean> =>
   Boolean((await setting('razorpay_keyId')) && (await setting('razorpay_keySecret')));
 
 /** Unlike the other gateways' calls it throws, for a refusal and for no answer alike. */
-export async function razorpay_request(method: 'GET' | 'POST', path: string, body?: object) {
+export async function razorpay_request(
+  method: 'GET' | 'POST',
+  path: string,
+  body?: object,
+): Promise<Record<string, unknown>> {
   const basic = `${await setting('razorpay_keyId')}:${await setting('razorpay_keySecret')}`;
   const address = `${outside('razorpay', RAZORPAY_API)}/v1${path}`;
   const headers = ['Content-Type: application/json'];
   const result = await http_call(method, address, body && write_json(body), headers, 30, { basic });
   const answer = decoded(result);
   if (is_record(answer) && !answer.error && !broke_down(result)) return answer;
-  throw new ApiException(text_in(answer, 'error.description') || 'Payment gateway error', 'GATEWAY_ERROR');
+  const why = text_in(answer, 'error.description');
+  const elsewhere =
+    method === 'GET' && knows_no_order(why)
+      ? await at_former_account('razorpay', () => razorpay_request(method, path))
+      : undefined;
+  if (elsewhere) return elsewhere;
+  throw new ApiException(why || 'Payment gateway error', 'GATEWAY_ERROR');
 }
 
 export const hmac = (key: string, text: string | Buffer): string =>
@@ -46,8 +58,15 @@ export const hmac = (key: string, text: string | Buffer): string =>
 export const signed_with = (key: string, text: string | Buffer, signature: string): boolean =>
   key !== '' && same_text(hmac(key, text), signature);
 
-export const razorpay_signature_ok = async (order_id: string, payment_id: string, signature: string) =>
-  signed_with(await setting('razorpay_keySecret'), `${order_id}|${payment_id}`, signature);
+export async function razorpay_signature_ok(
+  ...proof: [order_id: string, payment_id: string, signature: string]
+): Promise<boolean> {
+  const [order_id, payment_id, signature] = proof;
+  return (
+    signed_with(await setting('razorpay_keySecret'), `${order_id}|${payment_id}`, signature) ||
+    (await at_former_account('razorpay', () => razorpay_signature_ok(...proof))) === true
+  );
+}
 
 /** Makes an order at Razorpay and gives its id. */
 export async function razorpay_order(receipt: string, amount: Paise, notes?: Record<string, string>) {
@@ -101,7 +120,7 @@ export const razorpay_paid = (payment: unknown, remark: string): Promise<TopUpCh
 /** An order never fails there: after a failed attempt the member may pay it again. */
 export async function razorpay_check(order_id: string): Promise<TopUpCheck> {
   const payments = await razorpay_payments(order_id).catch((error) => {
-    if (unless_unknown(error.message) === UNPAID) return [];
+    if (unless_unknown(error.message).unknown) return [];
     throw error;
   });
   const payment = payments.find(is_paid);

@@ -3,6 +3,7 @@ import { moment, today } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { own } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
+import { at_former_account } from '../gateways/former-account.ts';
 import { PENDING, type TopUpCheck } from '../gateways/gateway.ts';
 import { payu_check } from '../gateways/payu.ts';
 import { phonepe_check } from '../gateways/phonepe.ts';
@@ -26,16 +27,27 @@ async function check_by_day({ orderid, date_time }: TopUp): Promise<TopUpCheck> 
   return check.state === 'pending' && eve !== day ? upigateway_check(orderid ?? '', eve) : check;
 }
 
+type Check = (top_up: TopUp) => Promise<TopUpCheck>;
+
+/** Asks once more at the account that we had there when the order was made. */
+const at_its_account =
+  (gateway: string, check: Check): Check =>
+  async (top_up) => {
+    const said = await check(top_up);
+    const elsewhere = said.unknown && at_former_account(gateway, () => check(top_up), top_up.date_time);
+    return (await elsewhere) || said;
+  };
+
 /** How each gateway is asked, by its label in lower case. */
 export const CHECKS = {
-  payu: ({ orderid, amount }) => payu_check(orderid ?? '', paise(amount)),
-  phonepe: ({ orderid }) => phonepe_check(orderid ?? ''),
+  payu: at_its_account('payu', ({ orderid, amount }) => payu_check(orderid ?? '', paise(amount))),
+  phonepe: at_its_account('phonepe', ({ orderid }) => phonepe_check(orderid ?? '')),
   razorpay: ({ reference }) => razorpay_check(reference),
-  smartupi: ({ orderid, amount }) => smartupi_check(orderid ?? '', paise(amount)),
+  smartupi: at_its_account('smartupi', ({ orderid, amount }) => smartupi_check(orderid ?? '', paise(amount))),
   tez: ({ reference, amount }) => tez_check(reference, paise(amount)),
   'upi qr pay': ({ orderid }) => p2n_topup_check(orderid ?? ''),
-  upigateway: check_by_day,
-} satisfies Record<string, (top_up: TopUp) => Promise<TopUpCheck>>;
+  upigateway: at_its_account('upigateway', check_by_day),
+} satisfies Record<string, Check>;
 
 export const is_tez = ({ bank }: TopUp): boolean => /tez/i.test(bank);
 
