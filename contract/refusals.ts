@@ -25,6 +25,8 @@ export const REFUSALS = {
   too_many_newcomers_today:
     'Too many codes were asked for today. Use another network, such as mobile data in place of wifi, or try again tomorrow.',
   code_expired: 'OTP expired. Please request a new OTP.',
+  known_email:
+    'Another account has confirmed this email address. Sign in there, or register with another address.',
   known_papers: 'An account with this PAN or Aadhaar already exists. Please sign in or contact support.',
 } as const;
 

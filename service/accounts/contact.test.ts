@@ -17,7 +17,7 @@ const world = await start_world();
 const { retailer, second_retailer, supdistributor, mainadmin } = world.accounts;
 
 test('a number goes to one of those who ask for it at once, also where an older portal wants no key for that', async () => {
-  await world.sql.execute('ALTER TABLE loginusers DROP KEY uq_lu_mobile, DROP KEY uq_lu_email');
+  await world.sql.execute('ALTER TABLE loginusers DROP KEY uq_lu_mobile');
   const wanted = { email_id: 'wanted@example.in', mobile_no: '9600000003' };
   const office = ({ id, usertype }: typeof retailer) =>
     world.call('admin', 'user_update', { id, usertype, t_pin: mainadmin.t_pin, ...wanted }, mainadmin);
@@ -42,7 +42,7 @@ test('who saves his profile as it stands keeps nobody from joining', async () =>
 
 test('who saves prices only does not bring back a number that was given up meanwhile', async () => {
   const read = (await as_request(() => account_by_id(second_retailer.id)))!;
-  const [old, chosen] = [String(read.mobile_no), '9700000009'];
+  const [old, chosen] = [String(read.mobile_no), '9600000009'];
   const write = (mobile_no: string) =>
     world.sql.execute('UPDATE loginusers SET mobile_no = ? WHERE id = ?', [mobile_no, read.id]);
   await write(chosen);
@@ -58,9 +58,9 @@ test('the office’s new number leaves no address beside it that a thief has wri
   const email = String(read.email_id);
   await world.sql.execute("UPDATE loginusers SET email_id = 'thief@example.in' WHERE id = ?", [read.id]);
   const office = (await account_by_id(mainadmin.id))!;
-  await as_request(() => change_contact(office, read, { mobile: '9700000008', email }));
+  await as_request(() => change_contact(office, read, { mobile: '9600000008', email }));
   const { mobile_no, email_id } = (await account_by_id(read.id))!;
-  assert.deepEqual([mobile_no, email_id], ['9700000008', email]);
+  assert.deepEqual([mobile_no, email_id], ['9600000008', email]);
 });
 
 test('the office frees a number that has a new owner, and the account stays with its own', async () => {
@@ -119,6 +119,32 @@ test('codes are mailed only to an address whose owner has read one there', async
     assert.equal(changed.status, true, changed.message);
   }
   assert.equal(await where(), `${by_text}.`);
+});
+
+test('a mail address is whose who has confirmed it, not whose who typed it first', async () => {
+  const { code_on } = at_sign_in(world);
+  const email_id = 'kulkarni@example.in';
+  const [thief, owner, late] = [
+    await newcomer({ email_id }),
+    await newcomer({ email_id, status: 'approved' }),
+    await newcomer({ status: 'approved', kyc_status: 'Completed' }),
+  ];
+  const confirm = (fields: Record<string, unknown>) =>
+    world.call('user', 'confirm_email', fields, owner.app_token);
+  const { results } = await confirm({ password: owner.password, t_pin: owner.pin });
+  const proof = { otp_token: results.otp_token, otp: await code_on(email_id) };
+  assert.equal((await confirm(proof)).status, true);
+  assert.equal((await account_by_id(thief.id))?.email_id, null);
+  assert.equal((await account_by_id(owner.id))?.email_id, email_id);
+
+  const { mobile_no, password, pin: t_pin, app_token } = late;
+  const taken = await world.call(
+    'user',
+    'update_profile',
+    { mobile_no, email_id, password, t_pin },
+    app_token,
+  );
+  assert.equal(taken.code, 'DUPLICATE');
 });
 
 test('where there is no text gateway, codes find everybody by mail', async () => {

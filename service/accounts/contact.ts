@@ -1,12 +1,14 @@
 import { is_mobile } from '../../contract/numbers.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { update_of } from '../database/insertion.ts';
-import { execute, exists, type Row } from '../database/sql.ts';
+import { changes_row, execute, fetch_all, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { type Answer, ApiException, after_response, bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
+import { notify_user } from '../messaging/inbox.ts';
 import { is_email } from '../messaging/mail.ts';
 import { write_to } from '../messaging/templates.ts';
+import { refuse_known, while_nobody_joins } from './new-account.ts';
 import { ask_holder, use_up_reg_otp } from './registration/mobile-check.ts';
 import { end_all_trust, forget_servers } from './sign-in/sessions.ts';
 
@@ -61,12 +63,6 @@ export const is_new_contact = (account: Account, contact: Contact): boolean =>
 const needs_holder = (by: Account, account: Account, { mobile }: Contact): boolean =>
   mobile !== '' && mobile !== account.mobile_no && (by.usertype !== 'mainadmin' || by.id === account.id);
 
-async function refuse_taken(account: Account, contact: Contact, taken: () => ApiException): Promise<void> {
-  for (const [column, typed] of Object.entries(news_of(account, contact)))
-    if (typed && (await exists(`loginusers WHERE ${column} = ? AND id <> ?`, [typed, account.id])))
-      throw taken();
-}
-
 /** Before a change: the answer that asks for a code from a new number, or nothing once the request brings it. */
 export async function ask_new_holder(
   by: Account,
@@ -75,7 +71,7 @@ export async function ask_new_holder(
   taken = contact_taken,
 ): Promise<Answer | undefined> {
   if (!needs_holder(by, account, contact)) return undefined;
-  await refuse_taken(account, contact, taken);
+  await refuse_known(news_of(account, contact), taken, account.id);
   return ask_holder(by, contact.mobile);
 }
 
@@ -93,7 +89,7 @@ export async function change_contact(
 ): Promise<void> {
   const news = news_of(account, contact);
   const moves = Object.keys(news).length > 0;
-  await refuse_taken(account, contact, taken);
+  await refuse_known(news, taken, account.id);
   if (needs_holder(by, account, contact)) await use_up_reg_otp();
   // Either may have changed since the account was read. Who gives a new one means both, or a thief's would stay beside it.
   // Who changes prices means neither, or he would bring back what was given up.
@@ -116,3 +112,25 @@ export async function change_contact(
   // With a new address alone, a partner's shops must not stand still.
   if ('mobile_no' in news) await forget_servers(account);
 }
+
+/** The account's owner has read a code that came to its address. Whoever else has only typed that one loses it. */
+export const keep_proved_email = ({ id, email_id }: Account): Promise<void> =>
+  while_nobody_joins(async () => {
+    // Two who read the same mails may confirm it at once.
+    const proven = 'UPDATE loginusers SET proved_email = email_id WHERE id = ? AND email_id = ?';
+    if (!(await changes_row(proven, [id, email_id]))) return;
+    const others = await fetch_all<Pick<Account, 'id'>>(
+      'SELECT id FROM loginusers WHERE email_id = ? AND id <> ?',
+      [email_id, id],
+    );
+    for (const other of others) {
+      await execute(...update_of('loginusers', other.id, { email_id: null }));
+      await notify_user(
+        other.id,
+        'alert',
+        'Your email address was taken out of your account',
+        'Its owner has confirmed it for another account. Please add your own.',
+        '/user/profile',
+      );
+    }
+  });

@@ -13,7 +13,6 @@ import { generate_username } from './user-names.ts';
 /** The columns of a new account. Staff and the owners of sites come without papers. */
 type Person = {
   usertype: string;
-  status?: string;
   owner_name: string;
   mobile_no: string;
   email_id: string;
@@ -21,33 +20,50 @@ type Person = {
   uid_no?: string;
 };
 
+/** By the code of the Aadhaar. Pictures can be forged; where an older portal has kept nothing, its word counts. */
+const HAS_SHOWN_PAPERS = `kyc_status = 'Completed'
+  AND NOT EXISTS (SELECT 1 FROM kyc_users WHERE user_id = loginusers.id AND kyc_response = 'Submitted')`;
+
 /**
- * Whose papers count. Anybody can type a shopkeeper's, or send pictures of nothing: whoever registers himself and owes the
- * fee is kept out only by somebody who has shown them. A leader opens no second account with those of one that was let in.
+ * What no two accounts share, in the order in which it is looked at, and who keeps others from it: whoever has proved that
+ * it is his. A thief can type all that stands on a shopkeeper's bills, who would then be refused, ask the office for help,
+ * and be led into the thief's account.
  */
-const has_papers = ({ status }: Person) =>
-  status === 'paywait'
-    ? "kyc_status = 'Completed'"
-    : "(status <> 'paywait' OR kyc_status IN ('Submitted', 'Completed'))";
+const UNIQUE = {
+  mobile_no: 'TRUE',
+  email_id: 'proved_email = email_id',
+  pan_no: HAS_SHOWN_PAPERS,
+  uid_no: HAS_SHOWN_PAPERS,
+};
 
-/** What no two accounts share, in the order in which it is looked at, and which accounts have it. */
-const UNIQUE = [
-  ['mobile_no', () => 'TRUE'],
-  ['email_id', () => 'TRUE'],
-  ['pan_no', has_papers],
-  ['uid_no', has_papers],
-] as const;
+type Unique = keyof typeof UNIQUE;
 
-/** Each form has its own words for a person who has an account already. */
-export type Taken = (column: (typeof UNIQUE)[number][0]) => ApiException;
+/** Each form has its own words for what another account has. */
+export type Taken = (column: Unique) => ApiException;
+
+const WORDS: Record<Unique, string> = {
+  mobile_no: 'mobile number',
+  email_id: 'e-mail address',
+  pan_no: 'PAN',
+  uid_no: 'Aadhaar number',
+};
+
+/** Those of whoever opens an account for somebody else. */
+export const another_has: Taken = (column) =>
+  new ApiException(`Another account has this ${WORDS[column]}.`, 'DUPLICATE');
 
 /** How a new account signs in and pays; only hashes of it are stored. */
 export type NewAccount = { id: number; username: string; password: string; pin: string };
 
-export async function refuse_known(person: Person, taken: Taken): Promise<void> {
-  for (const [column, has_it] of UNIQUE) {
+/** Refuses what another account than `own_id` has. */
+export async function refuse_known(
+  person: Partial<Record<Unique, string>>,
+  taken: Taken,
+  own_id = 0,
+): Promise<void> {
+  for (const [column, has_it] of Object.entries(UNIQUE) as Array<[Unique, string]>) {
     const value = person[column];
-    if (value && (await exists(`loginusers WHERE ${column} = ? AND ${has_it(person)}`, [value])))
+    if (value && (await exists(`loginusers WHERE ${column} = ? AND id <> ? AND ${has_it}`, [value, own_id])))
       throw taken(column);
   }
 }
@@ -61,8 +77,8 @@ export const while_nobody_joins = <T>(work: () => Promise<T>): Promise<T> =>
   with_lock('kavro_register', 10, () => atomic(work), busy);
 
 /**
- * Adds an account of this site with a name, a password and a PIN of its own. No key guards the papers, so accounts
- * are added one at a time. What `with_it` writes stands or falls with the account.
+ * Adds an account of this site with a name, a password and a PIN of its own. Beside an older
+ * portal no key guards a number, so accounts are added one at a time. What `with_it` writes stands or falls with the account.
  */
 export async function add_account(
   person: Person & Row,

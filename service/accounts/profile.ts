@@ -13,7 +13,13 @@ import { hold_session } from '../frame/session.ts';
 import { count } from '../frame/tries.ts';
 import { sends_mail } from '../messaging/mail.ts';
 import { msg_mask } from '../messaging/redact.ts';
-import { ask_new_holder, change_contact, is_new_contact, read_new_contact } from './contact.ts';
+import {
+  ask_new_holder,
+  change_contact,
+  is_new_contact,
+  keep_proved_email,
+  read_new_contact,
+} from './contact.ts';
 import { ask_for_code, require_code, require_password } from './credentials.ts';
 import { evidence_of, stored_picture } from './kyc/evidence.ts';
 import { asked_birth_date } from './kyc/form.ts';
@@ -133,9 +139,9 @@ export async function confirm_email(member: Account): Promise<Answer> {
     await require_owner(member);
     return ask_for_code(member, 'email');
   }
-  const { id, email_id } = await require_code(member, 'email');
-  await execute(...update_of('loginusers', id, { proved_email: email_id }));
-  tell_owner(member, `codes of your account now go to ${msg_mask(email_id ?? '')} too`);
+  const proven = await require_code(member, 'email');
+  await keep_proved_email(proven);
+  tell_owner(member, `codes of your account now go to ${msg_mask(proven.email_id ?? '')} too`);
   return out(true, 'Email address confirmed.');
 }
 

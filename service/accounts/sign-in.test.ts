@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
 import { EASY_PASSWORD } from '../../contract/easy-guesses.ts';
+import { REFUSALS } from '../../contract/refusals.ts';
 import { another_code, at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
@@ -98,7 +99,7 @@ test('a new person registers, signs in, and comes back without a code from a tru
   for (const secret of [otp, password, mobile_no]) assert.ok(!logged.includes(secret), secret);
 });
 
-test('papers are taken by who has shown them, not by whoever types or sends them first', async () => {
+test('papers are taken by who has proved them, not by whoever types or sends them first', async () => {
   await forget_limits();
   const register = async (mobile_no: string) => {
     const { otp_token } = (await auth('register_otp', { mobile_no })).results;
@@ -109,14 +110,18 @@ test('papers are taken by who has shown them, not by whoever types or sends them
     });
   };
   assert.equal((await register('9811133301')).status, true);
-  // As a distributor opens one.
+  // Opened by a distributor, with pictures of forged cards that a clerk has approved.
   await execute(
-    "UPDATE loginusers SET status = 'approved', kyc_status = 'Submitted' WHERE uid_no = '432112345678'",
+    "UPDATE loginusers SET status = 'approved', kyc_status = 'Completed' WHERE uid_no = '432112345678'",
   );
-  const { status, results } = await register('9811133302');
-  assert.equal(status, true);
-  await execute("UPDATE loginusers SET kyc_status = 'Completed' WHERE username = ?", [results.username]);
-  assert.equal((await register('9811133303')).code, 'DUPLICATE');
+  const sent = `INSERT INTO kyc_users (user_id, kyc_response) SELECT id, ? FROM loginusers WHERE mobile_no = ?`;
+  await execute(sent, ['Submitted', '9811133301']);
+  assert.equal((await register('9811133302')).status, true);
+  await execute("UPDATE loginusers SET kyc_status = 'Completed' WHERE mobile_no = '9811133302'");
+  // An older portal may have kept no evidence.
+  assert.equal((await register('9811133303')).message, REFUSALS.known_papers);
+  await execute(sent, ['{"name":"ASHA"}', '9811133302']);
+  assert.equal((await register('9811133303')).message, REFUSALS.known_papers);
 });
 
 test('an account has one session, and its owner can end it with every device', async () => {

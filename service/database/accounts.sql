@@ -77,7 +77,7 @@ CREATE TABLE IF NOT EXISTS loginusers (
   PRIMARY KEY (id),
   UNIQUE KEY uq_lu_username (username),
   UNIQUE KEY uq_lu_mobile (mobile_no),
-  UNIQUE KEY uq_lu_email (email_id),
+  KEY idx_lu_email (email_id),
   KEY idx_lu_token (app_token),
   KEY idx_lu_api_key (api_key),
   KEY idx_lu_parent (createby, web_url),
@@ -106,6 +106,14 @@ ALTER TABLE loginusers
   ADD COLUMN IF NOT EXISTS session_password CHAR(64) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '',
   -- The mail address whose codes the owner has read. It says so itself, since an older portal may change email_id.
   ADD COLUMN IF NOT EXISTS proved_email VARCHAR(254) NOT NULL DEFAULT '';
+
+-- It was unique once: whoever had only typed somebody's address kept him from joining.
+SET @ease_key = (
+  SELECT 'ALTER TABLE loginusers DROP KEY uq_lu_email, ADD KEY IF NOT EXISTS idx_lu_email (email_id)'
+  FROM information_schema.statistics
+  WHERE table_schema = DATABASE() AND table_name = 'loginusers' AND index_name = 'uq_lu_email'
+);
+EXECUTE IMMEDIATE COALESCE(@ease_key, 'DO 0');
 
 CREATE TABLE IF NOT EXISTS api_otp (
   id INT UNSIGNED NOT NULL AUTO_INCREMENT,

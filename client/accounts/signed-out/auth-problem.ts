@@ -116,7 +116,7 @@ export function authProblem(failure: unknown, retry?: () => void): Problem {
   return {
     ...problem,
     ref: code,
-    ...(AS_THEY_ARE.includes(message) && { text: message }),
+    ...(AS_THEY_ARE.includes(message) && { text: message, note: '' }),
     ...(WAYS_OUT[message] && { actions: WAYS_OUT[message] }),
     ...(again && { actions: [{ label: 'Try again', run: retry }] }),
   };

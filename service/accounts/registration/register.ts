@@ -21,11 +21,14 @@ function starting_prices(here: Site, usertype: Level) {
   return rates;
 }
 
-const taken: Taken = (column) =>
-  new ApiException(
-    ['pan_no', 'uid_no'].includes(column) ? REFUSALS.known_papers : 'Mobile Number OR Email Already Exist!',
-    'DUPLICATE',
-  );
+const TAKEN = {
+  mobile_no: 'Mobile Number OR Email Already Exist!',
+  email_id: REFUSALS.known_email,
+  pan_no: REFUSALS.known_papers,
+  uid_no: REFUSALS.known_papers,
+};
+
+const taken: Taken = (column) => new ApiException(TAKEN[column], 'DUPLICATE');
 
 /** The site's owner is the parent of everybody who comes by himself; a referrer is only remembered. */
 async function origin(here: Site) {
@@ -38,7 +41,7 @@ export const registration: Actions = {
   async register() {
     refuse_programs('Registration could not be completed.');
     const here = await site();
-    const form = { ...read_form(), status: 'paywait' };
+    const form = read_form();
     const prices = starting_prices(here, form.usertype);
     // Before it is told whose papers are known. Whoever has one mobile may call from any number of networks.
     await reg_otp_check(form.mobile_no);
@@ -55,7 +58,7 @@ export const registration: Actions = {
     await count('register-day', day_key());
 
     const { plan_name } = LEVELS[form.usertype];
-    const person = { ...form, ...prices, ...place, ...(await origin(here)), plan_name };
+    const person = { ...form, ...prices, ...place, ...(await origin(here)), plan_name, status: 'paywait' };
     const account = await add_account(person, taken);
     send_sign_in_details(person, account);
     return out(

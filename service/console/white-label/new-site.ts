@@ -1,13 +1,13 @@
 import { STARTING_PRICE_COLUMNS } from '../../../contract/sites.ts';
 import { state_name } from '../../../contract/states.ts';
-import { add_account, send_sign_in_details, type Taken } from '../../accounts/new-account.ts';
+import { add_account, another_has, send_sign_in_details } from '../../accounts/new-account.ts';
 import { read_person } from '../../accounts/registration/form.ts';
 import { pin_location } from '../../accounts/registration/places.ts';
 import { insertion } from '../../database/insertion.ts';
 import { exists, insert } from '../../database/sql.ts';
 import { confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
-import { ApiException, bad_input, out } from '../../frame/answer.ts';
+import { bad_input, out } from '../../frame/answer.ts';
 import { param, require_params } from '../../frame/input.ts';
 import { master, without_www } from '../../frame/site.ts';
 import { amount, read_columns } from '../settings/site-columns.ts';
@@ -32,16 +32,6 @@ const COPIED = [
   ...STARTING_PRICE_COLUMNS,
 ];
 
-const DETAILS = {
-  mobile_no: 'mobile number',
-  email_id: 'e-mail address',
-  pan_no: 'PAN',
-  uid_no: 'Aadhaar number',
-};
-
-const taken: Taken = (column) =>
-  new ApiException(`Another account has this ${DETAILS[column]}.`, 'DUPLICATE');
-
 async function read_owner() {
   const [person, plan_name] = [read_person(), param('plan_name')];
   if (!state_name(person.state)) throw bad_input('Choose a state.');
@@ -61,14 +51,18 @@ export async function wl_create() {
   const owner = await read_owner();
   const standing = { status: 'approved', is_otp: '1', createby: admin.username };
   const web_url = without_www((await master()).weburl ?? '').toLowerCase();
-  const account = await add_account({ ...owner, ...standing, web_url }, taken, async ({ id, username }) => {
-    await require_free(weburl);
-    // Not his mail address: several people may answer the mails of a contact page, and his codes go there.
-    const own = { weburl, users: id, status: 'active', webname: owner.shop_name, refer_rate: 0 };
-    const copied = await read_columns(1, COPIED);
-    await insert(...insertion('settings', { ...copied, ...own, webmob1: owner.mobile_no }));
-    await admin_log(admin, 'wl_create', weburl, { owner: username, plan: owner.plan_name });
-  });
+  const account = await add_account(
+    { ...owner, ...standing, web_url },
+    another_has,
+    async ({ id, username }) => {
+      await require_free(weburl);
+      // Not his mail address: several people may answer the mails of a contact page, and his codes go there.
+      const own = { weburl, users: id, status: 'active', webname: owner.shop_name, refer_rate: 0 };
+      const copied = await read_columns(1, COPIED);
+      await insert(...insertion('settings', { ...copied, ...own, webmob1: owner.mobile_no }));
+      await admin_log(admin, 'wl_create', weburl, { owner: username, plan: owner.plan_name });
+    },
+  );
   send_sign_in_details(owner, account);
   const { username, password, pin } = account;
   return out(true, 'White label created.', { weburl, username, password, pin });

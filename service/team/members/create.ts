@@ -1,6 +1,12 @@
 import type { CreateOptions } from '../../../contract/team.ts';
 import { join_site_of_parent } from '../../accounts/home-site.ts';
-import { add_account, refuse_known, send_sign_in_details } from '../../accounts/new-account.ts';
+import {
+  add_account,
+  another_has,
+  refuse_known,
+  send_sign_in_details,
+  type Taken,
+} from '../../accounts/new-account.ts';
 import {
   default_rates,
   first_mistake,
@@ -82,7 +88,10 @@ async function read_member(leader: Account) {
   return { ...person, usertype, ...standard, ...nsdl_rate(leader, { strict: true }) };
 }
 
-const taken = () => new ApiException('Username OR Mobile Number Already Exist!', 'DUPLICATE');
+const taken: Taken = (column) =>
+  column === 'mobile_no'
+    ? new ApiException('Username OR Mobile Number Already Exist!', 'DUPLICATE')
+    : another_has(column);
 
 /** Opens an account below the leader. It owes no activation fee, and learns by text message how to sign in. */
 export async function create_member(leader: Account): Promise<Answer> {

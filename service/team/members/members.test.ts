@@ -168,7 +168,8 @@ test('a form that is not right opens no account', async () => {
     [{ p_nsdl: '107.01' }, 'Invalid rate for NSDL PAN (maximum 107).'],
     [{ p_nsdl: '102' }, 'Rate for NSDL PAN must be above your own rate (102).'],
     [{ p_nsdl: '102.004' }, 'Rate for NSDL PAN must be above your own rate (102).'],
-    [{ uid_no: '220010010010' }, 'Username OR Mobile Number Already Exist!'],
+    [{ uid_no: '220010010010' }, 'Another account has this Aadhaar number.'],
+    [{ mobile_no: '9820010010' }, 'Username OR Mobile Number Already Exist!'],
   ] as const;
   const count = () => fetch_value('SELECT COUNT(*) FROM loginusers');
   const before = await count();
@@ -177,23 +178,24 @@ test('a form that is not right opens no account', async () => {
   assert.equal(await count(), before);
 });
 
-test('one PAN created by several at once makes one account', async () => {
-  const leaders = [distributor, supdistributor, mainadmin, distributor];
-  const answers = await Promise.all(
-    leaders.map((who) => team(who, 'create', new_member({ pan_no: 'TWICE1234E' }))),
-  );
-  assert.deepEqual(answers.map(({ code }) => code ?? 'made').sort(), [
-    'DUPLICATE',
-    'DUPLICATE',
-    'DUPLICATE',
-    'made',
-  ]);
+test('a shop whose papers and mail address another leader has typed is opened all the same', async () => {
+  const typed = { pan_no: 'TWICE1234E', uid_no: '330010019999', email_id: 'kulkarni@example.in' };
+  for (const who of [supdistributor, distributor])
+    assert.equal((await team(who, 'create', new_member(typed))).status, true);
+});
+
+test('one number written into several new accounts at once makes one, also without a key for that', async () => {
+  await execute('ALTER TABLE loginusers DROP KEY uq_lu_mobile');
+  const form = () => new_member({ mobile_no: '9600009999' });
+  const answers = await Promise.all([1, 2, 3].map(() => team(mainadmin, 'create', form())));
+  assert.deepEqual(answers.map(({ code }) => code ?? 'made').sort(), ['DUPLICATE', 'DUPLICATE', 'made']);
 });
 
 test('a change may meet the leader’s rate, and a new number ends open codes and is told to the old', async () => {
   const user_id = second_retailer.id;
   const update = (changes: object) => team(distributor, 'update', new_member({ user_id, ...changes }));
   const { otp_token } = await world.call('auth', 'forgot_request', { username: second_retailer.username });
+  await execute("UPDATE loginusers SET proved_email = email_id WHERE email_id = 'kavita@gaonseva.example'");
   assert.equal((await update({ email_id: 'thief@example.in', t_pin: '' })).code, 'BAD_PIN');
   for (const [changes, words] of [
     [{ p_nsdl: '101.99' }, 'Rate for NSDL PAN must be at least your own rate (102).'],
