@@ -202,6 +202,9 @@ test('the job frees an id whose request died, also behind many that have orders'
   ]);
   const repeat = await api('coupon_buy', { orderid, vle_id: 'X', qty: 2 });
   assert.deepEqual([repeat.status, repeat.duplicate], ['Pending', true]);
+  // The scheduler stood still since then.
+  await execute('UPDATE partner_orders SET created_at = created_at - INTERVAL 9 DAY');
+  await execute("UPDATE job_runs SET ended_at = NOW() - INTERVAL 9 DAY WHERE job = 'tokens'");
   assert.deepEqual((await world.job('tokens')).results.partner_psa, ['freed 1 unused order ids']);
   assert.equal((await api('status', { orderid })).code, 'NOT_FOUND');
 });

@@ -125,6 +125,10 @@ export async function partner_release(
   return true;
 }
 
+/** Some days back, and after a longer stop of the scheduler as far as its last run had left to do. */
+const SINCE = `LEAST(NOW() - INTERVAL 3 DAY,
+  COALESCE((SELECT ended_at FROM job_runs WHERE job = 'tokens'), NOW()) - INTERVAL 2 HOUR)`;
+
 /** Frees the ids of requests that died before their debit, and tells how many. */
 export async function free_unused_ids(services: Service[]): Promise<number> {
   const without_order = services.map(
@@ -132,7 +136,7 @@ export async function free_unused_ids(services: Service[]): Promise<number> {
       `(r.service = '${name}' AND NOT EXISTS (SELECT 1 FROM ${kind.table} o WHERE o.order_id = r.order_id))`,
   );
   const unused = await fetch_all<{ id: number }>(
-    `SELECT id FROM partner_orders r WHERE created_at BETWEEN NOW() - INTERVAL 3 DAY AND NOW() - INTERVAL 1 HOUR
+    `SELECT id FROM partner_orders r WHERE created_at BETWEEN ${SINCE} AND NOW() - INTERVAL 1 HOUR
        AND (${without_order.join(' OR ')}) ORDER BY created_at DESC LIMIT 300`,
   );
   const ids = unused.map(({ id }) => id);
