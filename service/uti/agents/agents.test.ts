@@ -52,8 +52,10 @@ test('a card is charged once and refunded once, also when another row has its or
     assert.deepEqual([row.order_id, row.status], [order_id, 'refunded']);
   }
   assert.deepEqual((await desk('uti_wallet_list')).sum, { success: '0.00', failed: '214.00' });
-  assert.equal((await hook('uti_revarsal', { order_id: 'none' })).message, 'Revarsal Failed');
-  assert.equal((await card('U1')).message, 'Agent Wallet Debit Failed', 'its money went back');
+  assert.equal((await hook('uti_revarsal', { order_id: 'U0' })).message, 'Revarsal Failed');
+  // The provider repeats a debit that did not arrive also when it has called it off meanwhile.
+  for (const refunded of ['U0', 'U1'])
+    assert.equal((await card(refunded)).message, 'Agent Wallet Debit Failed', refunded);
 });
 
 test('a refund or a payout that overtakes its charge waits for it', async () => {

@@ -22,6 +22,7 @@ import {
   uti_agent_charge,
   uti_agent_refund,
   uti_charge_of,
+  uti_charge_to_refund,
   uti_wallet_rate,
 } from './uti-wallet.ts';
 
@@ -85,7 +86,7 @@ const refund =
     const { token: _, secret: __, ...call } = input();
     const [order_id, failed] = [param('order_id'), [false, `${word} Failed`, call] as const];
     return or_failed(async () => {
-      const charge = agent && order_id && (await once_settled(agent, () => uti_charge_of(agent, order_id)));
+      const charge = agent && order_id && (await uti_charge_to_refund(agent, order_id));
       if (!charge) return failed;
       await uti_agent_refund(agent, charge, order_id, cut(about('refund_reason'), 80));
       return [true, 'Agent Wallet Refund Success', call];

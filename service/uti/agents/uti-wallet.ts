@@ -1,8 +1,8 @@
-// Applications that an agent makes on UTI's own portal. They have no table: the ledger is all we know of them.
+// Applications that an agent makes on UTI's own portal. All that we know of a charged one stands in the ledger.
 
 import { minus, type Paise, paise } from '../../../contract/money.ts';
 import type { CardType } from '../../../contract/uti.ts';
-import { atomic, exists, fetch_all, fetch_one } from '../../database/sql.ts';
+import { atomic, execute, exists, fetch_all, fetch_one } from '../../database/sql.ts';
 import { type Account, account_by_username } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { cut } from '../../frame/text.ts';
@@ -34,6 +34,22 @@ export const uti_charge_of = (agent: Owner, order_id: string) =>
     [`UTI${order_id}`, agent.username],
   );
 
+/** The charge that a refund is about. Without one the refund has come first, and the charge must not follow. */
+export const uti_charge_to_refund = (agent: Owner, order_id: string) =>
+  atomic(async () => {
+    await lock_user(agent);
+    const charge = await uti_charge_of(agent, order_id);
+    if (!charge)
+      await execute('INSERT IGNORE INTO uti_called_off (user_id, order_id) VALUES (?, ?)', [
+        agent.id,
+        order_id,
+      ]);
+    return charge;
+  });
+
+const was_called_off = ({ id }: Owner, order_id: string) =>
+  exists('uti_called_off WHERE user_id = ? AND order_id = ?', [id, order_id]);
+
 const MARGIN = 'UTI PAN Commission';
 
 /** An account without a price is passed over. Every other sets the level for the next, up or down. */
@@ -62,7 +78,8 @@ export const uti_agent_charge = (agent: Account, price: Paise, applied: Applied)
     const { order_id, type, applicant, application_no } = applied;
     await lock_user(agent);
     const charge = await uti_charge_of(agent, order_id);
-    if (charge?.refunded) throw new ApiException('This application was refunded.', 'DUPLICATE');
+    if (charge ? charge.refunded : await was_called_off(agent, order_id))
+      throw new ApiException('This application was refunded.', 'DUPLICATE');
     if (charge) return false;
     const about = `UTI PAN ${type === 'E' ? 'e-PAN ' : ''}${applicant} (${application_no}) By Agent ${agent.insurance_id}`;
     await wallet_move(agent, {
