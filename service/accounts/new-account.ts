@@ -77,8 +77,8 @@ export const while_nobody_joins = <T>(work: () => Promise<T>): Promise<T> =>
   with_lock('kavro_register', 10, () => atomic(work), busy);
 
 /**
- * Adds an account of this site with a name, a password and a PIN of its own. Beside an older
- * portal no key guards a number, so accounts are added one at a time. What `with_it` writes stands or falls with the account.
+ * Adds an account of this site with a name, a password and a PIN of its own. Beside an older portal no key guards a
+ * number, so accounts are added one at a time. What `with_it` writes stands or falls with the account.
  */
 export async function add_account(
   person: Person & Row,

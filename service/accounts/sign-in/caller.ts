@@ -2,7 +2,6 @@
 // alone. What tells the owner from them, before he has proved anything, is where he is and what device he has.
 
 import { type Account, has_proved_email } from '../../frame/account.ts';
-import { param } from '../../frame/input.ts';
 import {
   client_neighbourhood,
   client_network,
@@ -26,7 +25,7 @@ export type Caller = { account: Account | undefined; device: Device | undefined;
 
 /** Without an account it takes as long. */
 export async function who_calls(account: Account | undefined): Promise<Caller> {
-  const device = account && (await find_device(account, param('device_token')));
+  const device = account && (await find_device(account));
   const near = await was_here(account ?? { id: 0 });
   const at_last = device && network_of(device.last_ip) === client_network();
   const place = at_last ? 'last' : (!is_foreign_page() && near) || 'away';

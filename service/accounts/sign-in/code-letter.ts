@@ -1,5 +1,4 @@
 import { type Account, has_proved_email } from '../../frame/account.ts';
-import { param } from '../../frame/input.ts';
 import { log } from '../../frame/log.ts';
 import type { Variables } from '../../messaging/pns-chat.ts';
 import { msg_mask } from '../../messaging/redact.ts';
@@ -17,7 +16,7 @@ export type OwnPurpose = Exclude<CodePurpose, 'reset'>;
  * find out. Without a device of the account he may be a thief who has typed that address.
  */
 const gets_mail_at_last = async (account: Account): Promise<boolean> =>
-  !account.mobile_no || (await find_device(account, param('device_token'))) !== undefined;
+  !account.mobile_no || (await find_device(account)) !== undefined;
 
 /** How a code leaves, if not by text alone. */
 const WAYS: Record<CodePurpose, (account: Account) => Variables | Promise<Variables>> = {

@@ -1,6 +1,6 @@
 import { out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
-import { param, param_int } from '../../frame/input.ts';
+import { param_int } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
 import { latest_logins } from './history.ts';
 import { remove_device, replace_session, session_brief, sign_out_everywhere } from './sessions.ts';
@@ -10,7 +10,7 @@ import { device_in_use, list_devices } from './trusted-devices.ts';
 export const own_sign_ins: Actions = {
   async session() {
     const account = await auth_user({ kyc: false });
-    const device_token = await device_in_use(account, param('device_token'));
+    const device_token = await device_in_use(account);
     return out(true, 'OK', { ...(await session_brief(account)), device_token });
   },
 
@@ -24,8 +24,7 @@ export const own_sign_ins: Actions = {
   },
 
   async devices() {
-    const account = await auth_user({ kyc: false });
-    return out(true, 'Successfully', await list_devices(account, param('device_token')));
+    return out(true, 'Successfully', await list_devices(await auth_user({ kyc: false })));
   },
 
   async device_revoke() {

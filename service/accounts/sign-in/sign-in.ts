@@ -26,12 +26,9 @@ export const sign_in: Actions = {
     if (account.usertype === 'staff')
       await refuse_foreign_address(account, (await staff_row(account.id))?.ip_list);
 
-    const device_token = param('device_token');
-    const device = may_trust(account) ? await find_device(account, device_token) : undefined;
-    if (device && needs_no_code(account, device)) {
-      const renewed = await trusted_again(device, device_token);
-      return finish_login(account, { note: 'trusted device', device_token: renewed });
-    }
+    const device = may_trust(account) ? await find_device(account) : undefined;
+    if (device && needs_no_code(account, device))
+      return finish_login(account, { note: 'trusted device', device_token: await trusted_again(device) });
 
     const sent = await send_code(account, 'login');
     return out(true, 'OTP Send Successfully', sent, { otp_token: sent.otp_token });
@@ -44,7 +41,7 @@ export const sign_in: Actions = {
     if (param('trust_device') !== '1' || is_demo_user(account))
       return finish_login(account, { note, device_token: null });
     const trusted = may_trust(account);
-    const token = await keep_device(account, param('device_token'), trusted);
+    const token = await keep_device(account, trusted);
     return finish_login(account, { note, device_token: trusted ? token : null, known_token: token });
   },
 

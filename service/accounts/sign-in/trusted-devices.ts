@@ -1,8 +1,9 @@
 import { device_label } from '../../../contract/device-label.ts';
 import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
+import { param } from '../../frame/input.ts';
 import { is_token, new_token, password_mark, token_hash } from '../../frame/passwords.ts';
-import { client_ip, is_near } from '../../frame/request.ts';
+import { client_ip, is_near, per_request } from '../../frame/request.ts';
 import { user_agent } from './history.ts';
 import { keyed } from './one-time-code.ts';
 
@@ -28,8 +29,10 @@ export type Device = {
 /** What all tokens of a device begin with. It tells whose an outdated one was, and proves nothing. */
 const line_of = (token: string): string => token.slice(0, 16);
 
-/** The device with this token. Who shows an outdated one has a copy, or is its owner, whom a copy has overtaken. */
-export async function find_device({ id }: Pick<Account, 'id'>, token: string): Promise<Device | undefined> {
+const shown_token = (): string => param('device_token');
+
+async function read_device(id: number): Promise<Device | undefined> {
+  const token = shown_token();
   if (!is_token(token)) return undefined;
   const shown = token_hash(token);
   return fetch_one<Device>(
@@ -40,6 +43,10 @@ export async function find_device({ id }: Pick<Account, 'id'>, token: string): P
     [shown, shown, shown, shown, id, line_of(token), shown],
   );
 }
+
+/** The account's device that calls. An outdated token is a copy's, or its owner's, whom a copy has overtaken. */
+export const find_device = ({ id }: Pick<Account, 'id'>): Promise<Device | undefined> =>
+  per_request(`device:${id}`, () => read_device(id));
 
 /**
  * Whether the trust lasts, and the account still has the password that it was given for. A new one may have been set
@@ -59,9 +66,9 @@ export const needs_no_code = (account: Account, device: Device): boolean =>
  */
 async function refresh_device(
   { id, is_newest, is_new_day }: Device,
-  token: string,
   { last_ip, by_code = false }: { last_ip: string; by_code?: boolean },
 ): Promise<string> {
+  const token = shown_token();
   const goes_on = is_newest && !is_new_day && !by_code;
   const next = goes_on ? token : line_of(token) + (await keyed('device', token)).slice(0, 24);
   await execute(
@@ -86,29 +93,29 @@ async function refresh_device(
 }
 
 /** Signed in where it is trusted. */
-export const trusted_again = (device: Device, token: string): Promise<string> =>
-  refresh_device(device, token, { last_ip: client_ip() });
+export const trusted_again = (device: Device): Promise<string> =>
+  refresh_device(device, { last_ip: client_ip() });
 
 /**
  * The app was opened in a session: the device is in use, though it may not sign in for a year. Gives its token from now
  * on, if it is one of the account's. An outdated one stays so, or a copy would come back to life.
  */
-export async function device_in_use(account: Account, token: string): Promise<string | undefined> {
-  const device = await find_device(account, token);
-  return device?.is_live ? refresh_device(device, token, device) : undefined;
+export async function device_in_use(account: Account): Promise<string | undefined> {
+  const device = await find_device(account);
+  return device?.is_live ? refresh_device(device, { last_ip: device.last_ip }) : undefined;
 }
 
 /**
  * Keeps the device of somebody who has proved himself with a code, and gives its token. Without trust it is only known,
  * and needs a code each time. Those without trust, and then the least recently used, make room.
  */
-export async function keep_device(account: Account, old_token: string, trusted: boolean): Promise<string> {
+export async function keep_device(account: Account, trusted: boolean): Promise<string> {
   const { id } = account;
   const mark = password_mark(account);
   const made_with = trusted ? mark : 'known';
-  const old = await find_device(account, old_token);
+  const old = await find_device(account);
   if (old?.is_live && old.made_with === made_with)
-    return refresh_device(old, old_token, { last_ip: client_ip(), by_code: true });
+    return refresh_device(old, { last_ip: client_ip(), by_code: true });
   // Copies of a token without trust must not get any. It stays known, in case this answer gets lost. And whoever went on
   // with a copy of this one has proved nothing.
   if (old) await execute("UPDATE api_trusted_devices SET made_with = 'removed' WHERE id = ?", [old.id]);
@@ -169,8 +176,8 @@ type ListedDevice = Pick<Device, 'id' | 'last_ip' | 'created_at'> & {
 };
 
 /** What the account trusts, as its owner sees it; the device that asks is marked. */
-export async function list_devices(account: Account, own_token: string) {
-  const own = await find_device(account, own_token);
+export async function list_devices(account: Account) {
+  const own = await find_device(account);
   const rows = await fetch_all<ListedDevice>(
     `SELECT id, label, last_ip, created_at, last_used, expires_at FROM api_trusted_devices
      WHERE user_id = ? AND made_with = ? AND expires_at > NOW() ORDER BY last_used DESC, id DESC`,
