@@ -7,6 +7,7 @@ import { unix_time } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, search_param } from '../../frame/input.ts';
 import { throttle } from '../../frame/limits.ts';
+import { password_mark } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
 import { auth_user } from '../../frame/session.ts';
 import { home_site } from '../../frame/site.ts';
@@ -60,6 +61,7 @@ export const activation_actions: Actions = {
       uid: String(account.id),
       username: account.username,
       via: name ? 'page' : 'app',
+      made_with: password_mark(account),
       site: String(site.id),
     });
     const order = await checkout_order(account, order_id, fee);

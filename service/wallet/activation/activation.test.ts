@@ -5,6 +5,7 @@ import { send_webhook } from '../../../test/gateway.ts';
 import { newcomer } from '../../../test/newcomer.ts';
 import { office_helpers } from '../../../test/office.ts';
 import { start_world, until } from '../../../test/world.ts';
+import { set_password } from '../../accounts/credentials.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { password_matches, pin_matches } from '../../frame/passwords.ts';
 import { as_request } from '../../frame/request.ts';
@@ -114,6 +115,18 @@ test('from the page the webhook alone activates, and the new password and PIN co
   const [sent_password, sent_pin] = [/\b[0-9a-f]{10}\b/.exec(text)![0], /PIN\D+(\d{4})\b/.exec(text)![1]!];
   assert.ok(sent_password !== password && (await password_matches(sent_password, account.password)));
   assert.ok(account.t_pin !== sent_pin && (await as_request(() => pin_matches(account, sent_pin))));
+});
+
+test('an order from the page that is paid after its owner has a new password leaves him that one', async () => {
+  const { id, username, password } = await newcomer({});
+  const { order_id } = (await auth('create', { username, password })).results;
+  const account = (await account_by_id(id))!;
+  await as_request(() => set_password(account, 'Lotus-Tea-51'));
+  await pay(order_id);
+  assert.equal((await auth('status', { order_id })).results.state, 'activated');
+  const after = (await account_by_id(id))!;
+  assert.ok(await password_matches('Lotus-Tea-51', after.password));
+  assert.equal(after.t_pin, account.t_pin);
 });
 
 test('an activation whose shares cannot be paid does not happen, and happens whole the next time', async () => {

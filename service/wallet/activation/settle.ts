@@ -7,7 +7,7 @@ import { atomic, changes_row, exists } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in } from '../../frame/json.ts';
-import { new_password, new_pin } from '../../frame/passwords.ts';
+import { new_password, new_pin, password_mark } from '../../frame/passwords.ts';
 import { type Site, site, site_by_id } from '../../frame/site.ts';
 import { credit_once } from '../../money/once.ts';
 import { NOT_REACHABLE, paise_in } from '../gateways/gateway.ts';
@@ -42,8 +42,10 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
   const price = note('site') ? paise_in(order, 'amount') || UNREADABLE : activation_fee(made_on, account);
   if (paid <= 0 || paid < price) throw new ApiException('Payment Amount Not Valid', 'BAD_AMOUNT');
 
-  // Who pays on the activation's own page is not signed in, and may not know how.
-  const fresh = note('via') === 'app' ? undefined : { password: new_password(), pin: new_pin(account) };
+  // Who pays on the activation's own page is not signed in, and may not know how. But whoever has chosen a new password
+  // since may have done it against the one who pays.
+  const keeps_his = note('via') === 'app' || !['', password_mark(account)].includes(note('made_with'));
+  const fresh = keeps_his ? undefined : { password: new_password(), pin: new_pin(account) };
   const activated = await atomic(async () => {
     if (!(await approve(account))) return false;
     if (fresh) {
