@@ -1,10 +1,14 @@
 import type { ApiAnswer } from '../contract/answer.ts';
 import { under_password } from '../service/accounts/sign-in/password-mark.ts';
 import { account_by_id } from '../service/frame/account.ts';
+import { deployment } from '../service/frame/config.ts';
 import type { Count } from '../service/frame/tries.ts';
 import { type Envelope, until, type World } from './world.ts';
 
 type Person = { username: string; password: string; mobile_no: string };
+
+/** Addresses of a stranger, and of a carrier that thousands share. */
+export const [STRANGER, CARRIER] = ['198.51.100.9', '203.0.113.7'];
 
 /** What a person at the sign-in does, in a world. */
 export function at_sign_in(world: World) {
@@ -23,6 +27,22 @@ export function at_sign_in(world: World) {
       const codes = await codes_on(mobile);
       return codes.length > older ? codes[0] : undefined;
     });
+
+  /** The same call as it arrives from another address, by way of a front server. */
+  const from = async (
+    address: string,
+    action: string,
+    fields: Record<string, unknown> = {},
+    headers: Record<string, string> = {},
+  ): Promise<Envelope> => {
+    deployment().front_servers = ['127.0.0.1', '::1'];
+    const response = await fetch(`${world.url}/portal_api/auth.php`, {
+      method: 'POST',
+      headers: { ...headers, 'x-forwarded-for': address },
+      body: JSON.stringify({ action, ...fields }),
+    });
+    return { ...((await response.json()) as ApiAnswer), http: response.status } as Envelope;
+  };
 
   /** As if so many had been counted already. */
   const used = ([limit, whose]: Count, hits: number) =>
@@ -63,19 +83,17 @@ export function at_sign_in(world: World) {
       return world.call('user', 'change_pin', { ...chosen, ...proof }, app_token);
     },
 
-    /** The same call as it arrives from another address. `site.json` must name "localhost" as a front server. */
-    async from(
+    from,
+
+    /** Asks for a code for a new password and gives what it takes to set one. */
+    async asked_for_reset(
+      { username, mobile_no }: Pick<Person, 'username' | 'mobile_no'>,
       address: string,
-      action: string,
-      fields: Record<string, unknown> = {},
-      headers: Record<string, string> = {},
-    ): Promise<Envelope> {
-      const response = await fetch(`${world.url}/portal_api/auth.php`, {
-        method: 'POST',
-        headers: { ...headers, 'x-forwarded-for': address },
-        body: JSON.stringify({ action, ...fields }),
-      });
-      return { ...((await response.json()) as ApiAnswer), http: response.status } as Envelope;
+      fields: object = {},
+    ) {
+      const older = (await codes_on(mobile_no)).length;
+      const asked = await from(address, 'forgot_request', { username, ...fields });
+      return { ...asked, otp: asked.status === true ? await code_on(mobile_no, older) : '' };
     },
 
     used,

@@ -5,7 +5,7 @@ import { REFUSALS } from '../../contract/refusals.ts';
 import { another_code, at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
-import { deployment, local_config } from '../frame/config.ts';
+import { local_config } from '../frame/config.ts';
 import { hash_password } from '../frame/passwords.ts';
 import { as_request } from '../frame/request.ts';
 import { change_password } from './credentials.ts';
@@ -17,7 +17,6 @@ const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
 const { retailer, second_retailer, mainadmin, staff } = world.accounts;
 
-deployment().front_servers.push('127.0.0.1', '::1');
 const { auth, code_on, enter, from, used_under_password, forget_limits } = at_sign_in(world);
 
 const session_of = async (app_token: string) => (await auth('session', {}, app_token)).http;

@@ -1,0 +1,97 @@
+import assert from 'node:assert/strict';
+import { beforeEach, test } from 'node:test';
+import { REFUSALS } from '../../../contract/refusals.ts';
+import { another_code, at_sign_in, CARRIER, STRANGER } from '../../../test/sign-in.ts';
+import { start_world, until } from '../../../test/world.ts';
+import { day_key } from './mobile-check.ts';
+
+const world = await start_world();
+const { auth, code_on, forget_limits, from, used } = at_sign_in(world);
+const { retailer } = world.accounts;
+
+beforeEach(forget_limits);
+
+test('calls without any proof close neither the registration nor a second code to anybody', async () => {
+  const answers = await Promise.all(Array.from({ length: 8 }, () => from(CARRIER, 'register')));
+  assert.deepEqual(new Set(answers.map(({ code }) => code)), new Set(['MISSING_PARAM']));
+  assert.equal((await from(CARRIER, 'resend_otp', { otp_token: 'a'.repeat(40) })).code, 'OTP_EXPIRED');
+  assert.equal(await world.sql.exists('api_throttle'), false);
+});
+
+test('twenty people register together on one wifi, and the next one reads what to do', async () => {
+  const ask = async (person: number) =>
+    (await from(CARRIER, 'register_otp', { mobile_no: String(9811150000 + person) })).message;
+  const answers = new Set(await Promise.all(Array.from({ length: 20 }, (_, person) => ask(person))));
+  assert.equal(answers.size, 1);
+  assert.equal(await ask(20), REFUSALS.too_many_newcomers_here);
+  assert.ok(!answers.has(REFUSALS.too_many_newcomers_here));
+});
+
+test('who asks for all codes of a day keeps nobody on another line from registering', async () => {
+  await used(['regotp-all', day_key()], 600);
+  const ask = async (person: number) =>
+    (await from(STRANGER, 'register_otp', { mobile_no: String(9811160000 + person) })).message;
+  const answers = [await ask(1), await ask(2), await ask(3)];
+  assert.deepEqual(answers, [
+    ...Array(2).fill('OTP sent to your mobile number.'),
+    REFUSALS.too_many_newcomers_today,
+  ]);
+});
+
+test('strangers who ask for codes to a newcomer’s number neither end his own nor leave him without', async () => {
+  const mobile_no = '9811170000';
+  const mine = (await from(CARRIER, 'register_otp', { mobile_no })).results;
+  const otp = await code_on(mobile_no);
+  for (const line of [1, 2, 3]) await from(`198.51.100.${line}`, 'register_otp', { mobile_no });
+  const typed = { mobile_no, otp_token: mine.otp_token, otp };
+  assert.equal((await from(CARRIER, 'register_otp_check', typed)).status, true);
+  const more = [];
+  for (let asked = 0; asked < 2; asked++)
+    more.push((await from(CARRIER, 'register_otp', { mobile_no })).code);
+  assert.deepEqual(more, [undefined, 'RATE_LIMIT']);
+});
+
+test('who has one mobile closes the registration for nobody, from however many networks', async () => {
+  const mobile_no = '9811144455';
+  const { results } = await auth('register_otp', { mobile_no });
+  const known = await world.sql.fetch_one('SELECT pan_no, uid_no FROM loginusers WHERE id = ?', [
+    retailer.id,
+  ]);
+  const form = {
+    owner_name: 'A',
+    shop_name: 'A',
+    address: 'A',
+    state: '24',
+    pin_code: '751001',
+    email_id: 'a@b.in',
+  };
+  const proof = { mobile_no, otp_token: results.otp_token, otp: await code_on(mobile_no) };
+  const codes: unknown[] = [];
+  for (let network = 1; network <= 6; network++)
+    codes.push((await from(`2001:db8:0:${network}::1`, 'register', { ...form, ...known, ...proof })).code);
+  assert.deepEqual(codes, [...Array(5).fill('DUPLICATE'), 'RATE_LIMIT']);
+  assert.equal(
+    await world.sql.exists('api_throttle WHERE k = SHA2(?, 256)', [`register-day:${day_key()}`]),
+    false,
+  );
+});
+
+test('who guesses at the codes of newcomers makes them longer, and refuses nobody', async () => {
+  const mobile_no = '9811180000';
+  const ask = async () => {
+    const { otp_token, digits } = (await from(CARRIER, 'register_otp', { mobile_no })).results;
+    const code = () => world.messages(mobile_no).then(([newest]) => /^\d+/.exec(newest?.text ?? '')?.[0]);
+    const otp = await until(async () => ((await code())?.length === digits ? code() : undefined));
+    return { mobile_no, otp_token, otp };
+  };
+  const check = async (typed: Record<string, unknown>) =>
+    (await from(CARRIER, 'register_otp_check', typed)).code;
+  await used(['regwrong', day_key()], 49);
+  const first = await ask();
+  assert.deepEqual([await check(first), first.otp.length], [undefined, 4]);
+  assert.equal(await check({ ...first, otp: another_code(first.otp) }), 'BAD_OTP');
+  assert.equal(await check(first), 'OTP_EXPIRED');
+  const next = await ask();
+  assert.deepEqual([await check(next), next.otp.length], [undefined, 6]);
+  assert.equal((await ask()).otp.length, 6);
+});

@@ -1,0 +1,70 @@
+import assert from 'node:assert/strict';
+import { beforeEach, test } from 'node:test';
+import { REFUSALS } from '../../../contract/refusals.ts';
+import { another_code, at_sign_in, CARRIER, STRANGER } from '../../../test/sign-in.ts';
+import { start_world, until } from '../../../test/world.ts';
+import { password_matches } from '../../frame/passwords.ts';
+
+const world = await start_world();
+const { asked_for_reset, auth, code_on, codes_on, enter, forget_limits, from, used } = at_sign_in(world);
+const { retailer, distributor, supdistributor } = world.accounts;
+
+beforeEach(forget_limits);
+
+test('fifty wrong codes for a new password rest for the day, and the refusal says what is left', async () => {
+  const reset = await asked_for_reset(retailer, STRANGER);
+  const change = { ...reset, new_password: 'a newer one' };
+  await used(['forgotday', `away:${retailer.id}`], 49);
+  const wrong = { ...change, otp: another_code(reset.otp) };
+  assert.equal((await from(STRANGER, 'forgot_verify', wrong)).code, 'BAD_OTP');
+  assert.equal((await from(STRANGER, 'forgot_verify', change)).message, REFUSALS.too_many_codes_today);
+});
+
+test('who asks for codes of all accounts uses up no texts of their owners, who find theirs in a mailbox that they have proved', async () => {
+  const { mobile_no, id } = supdistributor;
+  await enter(supdistributor);
+  await world.sql.execute('UPDATE loginusers SET proved_email = email_id WHERE id = ?', [id]);
+  const email = await world.sql.fetch_value<string>('SELECT email_id FROM loginusers WHERE id = ?', [id]);
+  const [texts, mails] = [(await codes_on(mobile_no)).length, (await codes_on(email!)).length];
+  await used(['strangertexts', 'all'], 1000);
+  assert.ok((await from('192.0.2.200', 'forgot_request', { username: mobile_no })).status);
+  await code_on(email!, mails);
+  assert.equal((await codes_on(mobile_no)).length, texts);
+  // At home he gets both.
+  assert.ok((await auth('forgot_request', { username: mobile_no })).status);
+  await code_on(mobile_no, texts);
+});
+
+test('nothing about a new password tells whether the account exists', async () => {
+  const story = async (username: string) => {
+    const told = [];
+    for (let asked = 0; asked < 5; asked++) {
+      const { otp_token, results, ...answer } = await from(CARRIER, 'forgot_request', { username });
+      told.push({ ...answer, length: String(otp_token).length });
+      if (asked > 0) continue;
+      for (let guess = 0; guess < 6; guess++)
+        told.push(
+          await from(CARRIER, 'forgot_verify', { otp_token, otp: '0000', new_password: 'a new one' }),
+        );
+    }
+    return told;
+  };
+  assert.deepEqual(await story('RT0000000'), await story(supdistributor.username));
+  // Nor whether a number belongs to a name that was asked for.
+  assert.deepEqual(await story('9000000000'), await story(supdistributor.mobile_no));
+
+  const begun = performance.now();
+  assert.equal(await password_matches('wrong', undefined), false);
+  assert.ok(performance.now() - begun > 10, 'No hash was compared');
+
+  await world.sql.execute('UPDATE api_otp SET expires_at = NOW() - INTERVAL 1 SECOND');
+  await world.job('tidy');
+  await until(async () => !(await world.sql.exists('api_otp WHERE user_id > 1000000')) || undefined);
+});
+
+test('nobody gets codes without end by new passwords that he sets with a code', async () => {
+  await used(['codepass', distributor.id], 10);
+  const asked = await asked_for_reset(distributor, CARRIER);
+  const answer = await auth('forgot_verify', { ...asked, new_password: 'the eleventh' });
+  assert.equal(answer.code, 'RATE_LIMIT');
+});

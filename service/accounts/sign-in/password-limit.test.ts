@@ -1,0 +1,89 @@
+import assert from 'node:assert/strict';
+import { beforeEach, test } from 'node:test';
+import { at_sign_in, CARRIER, STRANGER } from '../../../test/sign-in.ts';
+import { start_world } from '../../../test/world.ts';
+
+const world = await start_world();
+const { code_on, enter, forget_limits, from, used, used_under_password } = at_sign_in(world);
+const { distributor, mainadmin, staff } = world.accounts;
+
+beforeEach(forget_limits);
+
+test('one password is tried on two hundred names at most from one network', async () => {
+  await used(['loginnet', STRANGER], 199);
+  const guess = async (username: string) => (await from(STRANGER, 'login', { username, password: 'x' })).code;
+  assert.deepEqual([await guess('RT1'), await guess('RT2')], ['BAD_LOGIN', 'RATE_LIMIT']);
+});
+
+test('right passwords and codes use up no limit of a shared address', async () => {
+  const sign_in = { username: distributor.username, password: distributor.password };
+  await used(['loginnet', CARRIER], 199);
+  await used(['otp', CARRIER], 199);
+  await used_under_password(distributor, ['otpday', distributor.id], 14);
+  for (const older of [0, 1, 2]) {
+    const { otp_token } = await from(CARRIER, 'login', sign_in);
+    const otp = await code_on(distributor.mobile_no, older);
+    assert.equal((await from(CARRIER, 'verify_otp', { otp_token, otp })).status, true);
+  }
+});
+
+test('strangers keep no employee off the places where he has signed in, though he has no device of his own', async () => {
+  const { username, password, mobile_no } = staff;
+  const login = (address: string) => from(address, 'login', { username, password });
+  const { otp_token } = await login(CARRIER);
+  assert.equal(
+    (await from(CARRIER, 'verify_otp', { otp_token, otp: await code_on(mobile_no) })).status,
+    true,
+  );
+  // At home in the evening.
+  const { known_token } = (await enter(staff, { trust_device: '1' })).results;
+  await used_under_password(staff, ['loginfail', `away:${username.toLowerCase()}`], 12);
+  await used(['forgotu', `away:${username.toLowerCase()}`], 4);
+  // The router has started anew.
+  const desk = CARRIER.replace(/\d+$/, '200');
+  assert.deepEqual([(await login(STRANGER)).code, (await login(desk)).status], ['RATE_LIMIT', true]);
+  // Nor anywhere else on a computer that he has used, though it always asks him for a code.
+  const travelling = await from(STRANGER, 'login', { username, password, device_token: known_token });
+  assert.equal(travelling.message, 'OTP Send Successfully');
+  for (let asked = 0; asked < 4; asked++)
+    await from(STRANGER, 'forgot_request', { username: `home:${username}` });
+  assert.equal((await from(desk, 'forgot_request', { username })).status, true);
+
+  // Who calls from all of these places gets no more guesses by that.
+  const guess = (address: string) => from(address, 'login', { username, password: 'guess' });
+  const guesses = await Promise.all(
+    [desk, '127.0.0.1'].flatMap((near) => Array.from({ length: 7 }, () => guess(near))),
+  );
+  assert.equal(guesses.filter(({ code }) => code === 'BAD_LOGIN').length, 12);
+});
+
+test('a page that somebody opens at home uses up nothing of what he has there', async () => {
+  const { username, password } = distributor;
+  await enter(distributor);
+  const page = (action: string, fields: object = {}) =>
+    from('127.0.0.1', action, { username, ...fields }, { 'sec-fetch-site': 'cross-site' });
+  const calls = Array.from({ length: 14 }, () => [
+    page('login', { password: 'guess' }),
+    page('forgot_request'),
+  ]);
+  const answers = await Promise.all(calls.flat());
+  assert.ok(answers.some(({ code }) => code === 'RATE_LIMIT'));
+  assert.deepEqual(
+    [
+      (await from('127.0.0.1', 'login', { username, password })).status,
+      (await from('127.0.0.1', 'forgot_request', { username })).status,
+    ],
+    [true, true],
+  );
+});
+
+test('who has mistyped his password signs in with the one that the office gives him, wherever that is', async () => {
+  const { id, username } = distributor;
+  const login = (password: string) => from(CARRIER, 'login', { username, password });
+  await Promise.all(Array.from({ length: 8 }, () => login('mistyped')));
+  assert.equal((await login(distributor.password)).code, 'RATE_LIMIT');
+  const { t_pin } = mainadmin;
+  const { results } = await world.call('admin', 'user_reset', { id, what: 'password', t_pin }, mainadmin);
+  distributor.password = results.new_value;
+  assert.equal((await login(distributor.password)).status, true);
+});
