@@ -17,13 +17,13 @@ import { upline_chain } from '../money/upline.ts';
  * set up nobody's.
  */
 async function leave_former_leader(account: Account, leader: Account): Promise<void> {
-  const now = `your account is now under ${leader.username}`;
+  const now = `you are now under ${leader.username}`;
   const by_office = (await account_by_username(account.createby))?.usertype === 'mainadmin';
   if (by_office || !account.createby) return tell_owner(account, now);
   await end_all_trust(account);
   await forget_servers(account);
   const advice = `@${account.createby} may know your password and PIN. Choose new ones in your profile.`;
-  tell_owner(account, now, { advice, link: '/user/profile' });
+  tell_owner(account, `${now}, please sign in again`, { advice, link: '/user/profile' });
 }
 
 /**

@@ -296,8 +296,8 @@ test('a former leader is out of the shop that he has set up, and its owner is to
   assert.equal(await is_in(), false);
   // He may have confirmed a mailbox of his own there.
   assert.equal((await account_by_id(shop.id))?.proved_email, '');
-  const told = `your account is now under ${supdistributor.username}`;
-  await until(async () => (await world.messages(shop.mobile_no)).some(({ text }) => text.includes(told)));
+  const told = `you are now under ${supdistributor.username}, please sign in again.`;
+  await until(async () => (await world.messages(shop.mobile_no)).find(({ text }) => text.includes(told)));
 
   const own = await newcomer({ status: 'approved' });
   await admin('user_move', { id: own.id, parent: distributor.username, t_pin });
