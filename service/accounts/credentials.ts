@@ -21,6 +21,7 @@ import { count, may_go_on, right_try } from '../frame/tries.ts';
 import { write_to } from '../messaging/templates.ts';
 import { tell_of_new_password } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
+import { way_after_code } from './sign-in/code-letter.ts';
 import { under_password } from './sign-in/password-mark.ts';
 import { end_all_trust } from './sign-in/sessions.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
@@ -118,7 +119,8 @@ export async function change_pin(member: Account): Promise<Answer> {
   if (!has_code) return ask_for_code(member, 'pin');
   await require_code(member, 'pin');
   await set_pin(member, chosen, { in_session: true });
-  if (await may_go_on('pintext', member.id)) after_response(() => write_to(member, 'PIN_CHANGED'));
+  if (await may_go_on('pintext', member.id))
+    after_response(async () => write_to(member, 'PIN_CHANGED', await way_after_code(member, 'pin')));
   return out(true, 'Transaction PIN Change Successfully!');
 }
 

@@ -132,9 +132,6 @@ test('a new PIN ends payments by fingerprint; two phones that switch them on lea
   assert.equal((await change('1990')).message, EASY_PIN);
   assert.equal((await change('4719')).status, true);
   for (const token of tokens) assert.equal(await works(token), false);
-  await until(async () =>
-    (await world.messages(retailer.mobile_no)).find(({ text }) => /PIN of .* was changed/.test(text)),
-  );
   const anew = await world.call('user', 'pay_token_enable', { t_pin: '4719' }, retailer);
   assert.equal(await works(anew.results.pay_token), true);
   // Nobody can tell whose phone it is on, and the one that is removed may be a thief's.
@@ -146,6 +143,34 @@ test('a new PIN ends payments by fingerprint; two phones that switch them on lea
   await world.call('auth', 'device_revoke', { id }, retailer);
   assert.equal(await works(anew.results.pay_token), false);
 });
+
+for (const [what, text_of_code, proved, texts] of [
+  ['PIN, whose code said so,', 'PIN_OTP', false, 0],
+  ['PIN, whose code did not say so,', '', false, 1],
+  ['password, whose code went to the phone alone,', 'PASSWORD_OTP', false, 0],
+  ['password, whose code may have been read in the mails,', 'PASSWORD_OTP', true, 1],
+] as const)
+  test(`a new ${what} is told to the phone ${texts ? 'too' : 'by no second text'}`, async () => {
+    const { id, username, password, mobile_no, app_token } = await newcomer({
+      status: 'approved',
+      kyc_status: 'Completed',
+    });
+    const { email_id } = (await account_by_id(id))!;
+    if (proved) await world.sql.execute('UPDATE loginusers SET proved_email = email_id WHERE id = ?', [id]);
+    if (!text_of_code)
+      await world.sql.execute("UPDATE sms_templates SET status = 'OFF' WHERE template_name = 'PIN_OTP'");
+    const news = async (to: string) =>
+      (await world.messages(to)).filter(({ text }) => text.includes('was changed')).length;
+    if (text_of_code === 'PASSWORD_OTP') {
+      const { otp_token } = await world.call('auth', 'forgot_request', { username });
+      const change = { otp_token, otp: await code_on(mobile_no), new_password: 'chosen anew' };
+      assert.equal((await world.call('auth', 'forgot_verify', change)).status, true);
+    } else assert.equal((await choose_pin('4719', { password, mobile_no }, app_token)).status, true);
+    // The mail leaves after the text.
+    await until(async () => (await news(email_id!)) || undefined);
+    await world.sql.execute("UPDATE sms_templates SET status = 'ACTIVE' WHERE template_name = 'PIN_OTP'");
+    assert.equal(await news(mobile_no), texts);
+  });
 
 test('a lost key of all PINs is neither replaced nor taken for a wrong PIN', async () => {
   const key = join(world.home, 'private/pin.key');
@@ -202,7 +227,7 @@ test('the owner hears once a day of somebody who guesses at his PIN, and of each
   for (const _ of ['ninth', 'tenth', 'eleventh']) assert.equal((await guess()).code, 'BAD_PIN');
   const passwords = { old_password: password, new_password: 'set by somebody' };
   assert.equal((await world.call('user', 'change_password', passwords, app_token)).status, true);
-  await until(() => told('your password was changed'));
+  await until(async () => (await told('your password was changed')) || undefined);
   assert.equal(await told('ten wrong PINs were typed today'), 1);
 });
 

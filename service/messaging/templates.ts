@@ -99,6 +99,10 @@ async function template_with_channels(
   return [undefined, []];
 }
 
+/** Whether the text that tells more leaves now, and not the usual one. */
+export const goes_in_place_of = async (usual: string, better: string): Promise<boolean> =>
+  (await template_with_channels(usual, better))[0]?.template_name === better;
+
 /** Sends a text to the owner of an account. What opens it is mailed too where he is known to read his mails. */
 export const write_to = (owner: Account, name: string, variables: Variables = {}): Promise<Delivery> =>
   send_template(name, owner.mobile_no ?? '', {

@@ -2,7 +2,7 @@ import { type Account, has_proved_email } from '../../frame/account.ts';
 import { log } from '../../frame/log.ts';
 import type { Variables } from '../../messaging/pns-chat.ts';
 import { msg_mask } from '../../messaging/redact.ts';
-import { type Delivery, send_template } from '../../messaging/templates.ts';
+import { type Delivery, goes_in_place_of, send_template } from '../../messaging/templates.ts';
 import { find_device } from './trusted-devices.ts';
 
 /** What a code is for: signing in, a new PIN, showing that a mail address is one's own, or a new password. */
@@ -18,16 +18,28 @@ export type OwnPurpose = Exclude<CodePurpose, 'reset'>;
 const gets_mail_at_last = async (account: Account): Promise<boolean> =>
   !account.mobile_no || (await find_device(account)) !== undefined;
 
+/** The texts that say what a code is for. */
+const TEXTS = { pin: 'PIN_OTP', reset: 'PASSWORD_OTP' } as const;
+
 /** How a code leaves, if not by text alone. */
 const WAYS: Record<CodePurpose, (account: Account) => Variables | Promise<Variables>> = {
   login: async (account) => ({
     _mail: has_proved_email(account) ? 'always' : (await gets_mail_at_last(account)) ? 'unsent' : '',
   }),
   // Where somebody sits at the open app, the owner's mails are often open beside it.
-  pin: () => ({ _text: 'PIN_OTP' }),
+  pin: () => ({ _text: TEXTS.pin }),
   email: () => ({ _only: 'mail', _mail: 'always' }),
-  reset: (account) => ({ _text: 'PASSWORD_OTP', _mail: has_proved_email(account) ? 'always' : '' }),
+  reset: (account) => ({ _text: TEXTS.reset, _mail: has_proved_email(account) ? 'always' : '' }),
 };
+
+/**
+ * How the owner hears of what his code has changed. The phone that showed it has read what it was for, and a second text
+ * would tell it nothing; but the code may have been read in his mails, or have come in a text that says less.
+ */
+export async function way_after_code(account: Account, purpose: keyof typeof TEXTS): Promise<Variables> {
+  const was_mailed = purpose === 'reset' && has_proved_email(account);
+  return !was_mailed && (await goes_in_place_of('OTP', TEXTS[purpose])) ? { _only: 'mail' } : {};
+}
 
 /** Tells the person where to look for his code. */
 function where_it_went({ sent, by, mail }: Delivery, mobile: string, email: string): string {
