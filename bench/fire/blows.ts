@@ -5,6 +5,7 @@ import { execute } from '../../service/database/sql.ts';
 import { now } from '../../service/frame/clock.ts';
 import { set_times_back, skipped } from './clocks.ts';
 import type { Dice } from './dice.ts';
+import { change_and_take_back } from './office.ts';
 import { kill } from './service.ts';
 import type { Stage } from './stage.ts';
 
@@ -36,6 +37,8 @@ export const BLOWS: Record<string, (stage: Stage, dice: Dice) => Promise<unknown
     await service.kill();
     await service.start();
   },
+
+  'what the office had set': (_stage, dice) => change_and_take_back(dice),
 
   async 'a provider'(_stage, { pick, below }) {
     const [api_id, dead_end] = [pick([1, 2]), pick(DEAD_ENDS)];

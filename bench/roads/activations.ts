@@ -5,17 +5,18 @@ import { outcome, type Payment } from '../../simulators/gateways/till.ts';
 import { insist } from '../fire/tries.ts';
 import { type Order, queue, type Roads } from './road.ts';
 
-/** An account is active exactly when its site's owner has the fee and the referrer his bonus, if any, each once. */
+/**
+ * An account is active exactly when the owner of its site has the fee and the referrer that site's bonus, if any, each
+ * once. While the site is off, the main one takes its place.
+ */
 const UNEVEN = `
-  SELECT username, status, COUNT(IF(mode = 'IDACTIVE' AND user = owner, 1, NULL)) AS fees,
-    COUNT(IF(mode = 'REFER', 1, NULL)) AS bonuses
-  FROM (
-    SELECT a.username, a.status, o.username AS owner, s.refer_rate > 0 AS pays_referrers
-    FROM loginusers a JOIN settings s ON s.weburl = a.web_url JOIN loginusers o ON o.id = s.users
-    WHERE a.username LIKE 'XA%') u
-  LEFT JOIN (SELECT user, bank, mode FROM paymentreq WHERE mode IN ('IDACTIVE', 'REFER')) l ON l.bank = u.username
-  GROUP BY username, status, pays_referrers
-  HAVING fees <> (status = 'approved') OR bonuses <> fees * pays_referrers`;
+  SELECT a.username, a.status, COUNT(IF(l.mode = 'IDACTIVE', s.id, NULL)) AS fees,
+    COUNT(IF(l.mode = 'REFER', 1, NULL)) AS bonuses
+  FROM loginusers a LEFT JOIN paymentreq l ON l.bank = a.username AND l.mode IN ('IDACTIVE', 'REFER')
+  LEFT JOIN loginusers o ON o.username = l.user
+  LEFT JOIN settings s ON s.users = o.id AND (s.id = 1 OR s.weburl = a.web_url)
+  WHERE a.username LIKE 'XA%' GROUP BY a.username, a.status
+  HAVING fees <> (a.status = 'approved') OR bonuses <> COUNT(IF(l.mode = 'IDACTIVE' AND s.refer_rate > 0, 1, NULL))`;
 
 export const activations: Roads = ({ people, ask, call, control, post, outside }) => {
   const next_applicant = queue(people.applicants);
