@@ -109,6 +109,10 @@ test('a photo becomes a square of our own making; what is none is refused', asyn
   const portrait = sharp({ create: { width: 600, height: 800, channels: 3, background: '#0f766e' } });
   const { results } = await send(await portrait.png().toBuffer());
   assert.match(results.photo_url, /\/media\/p\d+_[0-9a-f]{12}\.jpg\?v=\d+$/);
+  // Enlarged to a side of 512, a long one would take a processor for minutes.
+  const long = sharp({ create: { width: 60, height: 1, channels: 3, background: '#0f766e' } });
+  const kept = await fetch(new URL((await send(await long.png().toBuffer())).results.photo_url, world.url));
+  assert.equal((await sharp(await kept.arrayBuffer()).metadata()).width, 1);
   const huge = sharp({ create: { width: 9000, height: 9000, channels: 3, background: '#0f766e' } });
   assert.match((await send(await huge.png().toBuffer())).message, /too large/);
   assert.equal((await send(Buffer.from('<svg onload="alert(1)"></svg>'.repeat(20)))).code, 'BAD_FILE');

@@ -1,6 +1,7 @@
 import { mkdir, rm } from 'node:fs/promises';
 import { join } from 'node:path';
 import sharp from 'sharp';
+import { fair_line } from '../database/fair-line.ts';
 import type { Account } from '../frame/account.ts';
 import { ApiException } from '../frame/answer.ts';
 import { media_folder } from '../frame/config.ts';
@@ -12,6 +13,10 @@ import { most_megapixels, read_picture, too_large_to_open } from '../frame/pictu
 
 const LARGEST = 4 * 1024 * 1024;
 const SIDE = 512;
+
+/** Some pictures of a few hundred bytes take long to open: one at a time leaves the process its other threads. */
+const one_by_one = fair_line(1);
+const MOST_SECONDS = 5;
 
 const bad = (words: string) => new ApiException(words, 'BAD_FILE');
 
@@ -28,17 +33,22 @@ export async function upload_photo({ id }: Account): Promise<void> {
 
   const unwritable = save_failed('Photo folder is not writable.');
   await mkdir(media_folder(), { recursive: true, mode: 0o755 }).catch(unwritable);
-  const square = await sharp(picture.bytes)
+  // Never enlarged: one of 1,000 by 1 would become 512,000 wide before its middle is cut out.
+  const side = Math.min(SIDE, picture.width, picture.height);
+  const square = sharp(picture.bytes)
     .rotate()
     .flatten({ background: '#fff' })
-    .resize(SIDE, SIDE, { fit: 'cover' })
+    .resize(side, side, { fit: 'cover' })
     .jpeg({ quality: 85 })
-    .toBuffer()
-    .catch(() => {
-      // A picture that only looks like one has no place in a public folder.
-      throw bad('Invalid photo (JPG / PNG only).');
-    });
-  await write_whole(join(media_folder(), photo_file(id)), square).catch(
+    .timeout({ seconds: MOST_SECONDS });
+  const photo = await one_by_one(
+    () => String(id),
+    () => square.toBuffer(),
+  ).catch(() => {
+    // A picture that only looks like one has no place in a public folder.
+    throw bad('Invalid photo (JPG / PNG only).');
+  });
+  await write_whole(join(media_folder(), photo_file(id)), photo).catch(
     save_failed('Could not save the photo.'),
   );
 }
