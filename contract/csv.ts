@@ -1,7 +1,7 @@
 export type CsvColumn<Row> = readonly [head: string, value: (row: Row) => unknown];
 
 /** Files that people already read with other programs keep their form. */
-export interface CsvForm {
+interface CsvForm {
   /** Every cell, every cell but those of the first line, or only the cells that need it. */
   quote?: 'all' | 'values' | 'needed';
   /** Each line ends with CR LF. */

@@ -91,7 +91,7 @@ export type GiftSettings = Record<'order_max' | 'day_max' | 'total_day' | 'min_b
     last_hook: HubbleHook | null;
   };
 
-export type TestOrder = Record<
+type TestOrder = Record<
   'reference_id' | 'order_id' | 'brand' | 'amount' | 'status' | 'note' | 'created_at',
   string
 >;

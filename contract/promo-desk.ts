@@ -44,7 +44,7 @@ export type PromoUse = { id: number } & Record<
   string
 > & { amount: string; bonus: string };
 
-export type PromoSums = { n: number; users: number; volume: string; given: string };
+type PromoSums = { n: number; users: number; volume: string; given: string };
 
 export type PromoReportAnswer = {
   summary: PromoSums & { avg_bonus: string; max_bonus: string };

@@ -8,7 +8,7 @@ export const MEMBER_RATES = ['p_coupon', 'e_coupon', 'p_nsdl', 'p_uti', 'find_pa
 
 export const HIGHEST_NSDL_RATE = 107;
 
-export type RateKey = (typeof MEMBER_RATES)[number];
+type RateKey = (typeof MEMBER_RATES)[number];
 export type MemberRates<Value = string> = Record<RateKey, Value>;
 
 /** The five rates, each as `value_of` gives it. */

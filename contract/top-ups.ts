@@ -7,7 +7,7 @@ export const less_fee = (payment: Paise, percent: unknown): Paise =>
   percent_of(payment, (rate(100) - rate(percent)) as Rate);
 
 /** What a gateway keeps of a payment that is made in one of its ways, such as "Cards". */
-export type PaymentFee = {
+type PaymentFee = {
   by: string;
   percent: number;
   /** What is left of it would not pay for the recharge in question. */

@@ -1,7 +1,7 @@
 import { newReaders } from './readers.ts';
 
 /** The browser's offer to install the app. It can be used once. */
-export type InstallOffer = Event & {
+type InstallOffer = Event & {
   prompt(): Promise<unknown>;
   userChoice: Promise<{ outcome: 'accepted' | 'dismissed' }>;
 };

@@ -3,7 +3,7 @@ import { inNativeShell, nativePlugin } from './native.ts';
 import { PRODUCT } from './product.ts';
 
 /** Where a generated file ended up. */
-export type SaveResult =
+type SaveResult =
   { how: 'documents'; path: string } | { how: 'shared' } | { how: 'cancelled' } | { how: 'browser' };
 
 const cleanFileName = (name: string) => name.replace(/[^A-Za-z0-9._-]+/g, '_');

@@ -18,7 +18,7 @@ import type { InboxMessage } from './notifications.ts';
 
 type Mark = { Icon: LucideIcon; color: string };
 
-export type NotificationLook = Mark & {
+type NotificationLook = Mark & {
   tag: string;
   /** The address of an operator's picture. */
   logo?: string;

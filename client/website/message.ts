@@ -7,7 +7,7 @@ export interface Message {
 }
 
 /** How a visitor's message reaches us; what is missing is not offered. */
-export interface Reach {
+interface Reach {
   wa: string;
   email?: string;
 }

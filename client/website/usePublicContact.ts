@@ -4,7 +4,7 @@ import { isAwaited } from '../kit/loads.ts';
 import { useLoad } from '../kit/useLoad.ts';
 
 /** How to reach the operator of the site. */
-export interface PublicContact {
+interface PublicContact {
   mobile1?: string;
   mobile2?: string;
   email?: string;

@@ -20,7 +20,7 @@ import { told_state, told_words } from '../routing/told.ts';
 import { spend_token } from './bill-token.ts';
 
 /** A bill that has passed its module's checks. */
-export type BillPayment = {
+type BillPayment = {
   token: string;
   /** The order's type and the ledger's mode. */
   type: string;

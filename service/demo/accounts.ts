@@ -19,7 +19,7 @@ export interface DemoAccount {
 }
 
 /** A PIN as the database keeps it. */
-export type HashPin = (username: string, pin: string) => string | Promise<string>;
+type HashPin = (username: string, pin: string) => string | Promise<string>;
 
 const DAY = 86_400_000;
 

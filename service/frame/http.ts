@@ -8,7 +8,7 @@ import type { Destination } from './public-address.ts';
 
 export type { HttpResult };
 
-export type CallOptions = {
+type CallOptions = {
   /** "user:password" */
   basic?: string;
   /** Whether a redirect is followed. One that is not is the answer, and none takes a body to another origin. */

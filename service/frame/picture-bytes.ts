@@ -8,7 +8,7 @@ const FORMATS = {
   gif: { extension: 'gif', begins: /^GIF8[79]a/ },
 };
 
-export type PictureFormat = keyof typeof FORMATS;
+type PictureFormat = keyof typeof FORMATS;
 
 export type Picture = {
   bytes: Buffer;

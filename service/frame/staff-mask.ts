@@ -16,7 +16,7 @@ const is_text = (value: unknown): value is string | number =>
   typeof value === 'string' || typeof value === 'number';
 
 /** What a staff member may see of an answer; `full` shows identity numbers whole. */
-export function staff_mask(value: unknown, full: boolean): unknown {
+function staff_mask(value: unknown, full: boolean): unknown {
   if (Array.isArray(value)) return value.map((member) => staff_mask(member, full));
   if (is_record(value))
     return Object.fromEntries(

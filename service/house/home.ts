@@ -5,7 +5,7 @@ import { home_folder, local_config, media_folder } from '../frame/config.ts';
 import { photo_file } from '../frame/photos.ts';
 
 /** Where a demo home finds its outside world. */
-export type OutsideWorld = { url: string; mail_port: number };
+type OutsideWorld = { url: string; mail_port: number };
 
 /** Makes the folder with its places. Only its owner can list it; the database's own user passes through. */
 export function make_home_folder(folder: string): void {

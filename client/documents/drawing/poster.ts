@@ -5,7 +5,7 @@ import { withoutScheme } from '../own-address.ts';
 import { AMBER, blankPaper, loadFonts, loadLogo } from './canvas.ts';
 import { around, centredPicture, dotGrid, ring, star, times, wash, widthAt } from './shapes.ts';
 
-export interface Invitation {
+interface Invitation {
   name: string;
   /** The member's referral id, and the registration link that carries it. */
   code: string;

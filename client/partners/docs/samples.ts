@@ -2,7 +2,7 @@
 
 export type Word = 'Success' | 'Pending' | 'Failed';
 
-export type Sample = { status: Word; message: string; [field: string]: unknown };
+type Sample = { status: Word; message: string; [field: string]: unknown };
 
 const answer =
   (status: Word) =>

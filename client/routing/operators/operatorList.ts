@@ -15,7 +15,7 @@ export const FIGURES = {
   nobackup: ['ON, without a backup', (operator) => isOn(operator) && !operator.backup_api_id],
 } as const satisfies Record<string, readonly [string, (operator: DeskOperator) => boolean]>;
 
-export type FigureKey = keyof typeof FIGURES;
+type FigureKey = keyof typeof FIGURES;
 
 /**
  * What the address of the list may say. `ids` are the operators of an earlier change, `main` those that send their

@@ -31,7 +31,7 @@ export const countOf = (rows: PlanRateRow[], wanted: PlanRateRow['effect']) =>
 /** "3" or "1.50" */
 export const shortNumber = (value: number) => value.toFixed(2).replace(/\.00$/, '');
 
-export interface RateExample {
+interface RateExample {
   tone: PlanRateRow['effect'];
   tag: string;
   big: string;

@@ -39,7 +39,7 @@ export async function require_imb(): Promise<void> {
 }
 
 /** `http` is 0 when nothing came, and `json` is empty when what came cannot be read. */
-export type ImbAnswer = { http: number; json: Record<string, unknown>; error: string; connected: boolean };
+type ImbAnswer = { http: number; json: Record<string, unknown>; error: string; connected: boolean };
 
 export async function imb_call(
   method: 'GET' | 'POST',

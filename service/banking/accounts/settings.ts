@@ -5,7 +5,7 @@ import { change_settings, read_settings, save_failed } from '../../frame/data-fi
 import { is_record, own, text_in } from '../../frame/json.ts';
 
 /** Amounts are rupees here, as they stand in the file. */
-export type ImbSettings = {
+type ImbSettings = {
   agent_fee: number;
   /** One account, by the type of who opens it. That of `mainadmin` is what it costs us. */
   prices: Record<string, number>;

@@ -56,7 +56,7 @@ async function p2n_settle({ id, user_id, request_id, customer_mobile, ...row }: 
 }
 
 /** `row` is the withdrawal as it stands afterwards. */
-export type Refreshed = { row: Withdrawal; state: WithdrawalState; message: string; qr_status: string };
+type Refreshed = { row: Withdrawal; state: WithdrawalState; message: string; qr_status: string };
 
 const told = (row: Withdrawal, message: string, qr_status = ''): Refreshed => ({
   row,

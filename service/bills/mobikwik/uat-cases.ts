@@ -13,7 +13,7 @@ export type Fields = Record<string, string>;
 /** `edited` holds what the administrator sent in place of the samples; such a run makes exactly one call. */
 type Run = { id: string; values: Fields; edited: boolean };
 
-export type Case = {
+type Case = {
   title: string;
   samples?: Fields;
   /** The two cases about the token have none. */

@@ -25,7 +25,7 @@ const mk_reqid = (order_id: string): string =>
     ? order_id
     : createHash('sha256').update(order_id).digest('hex').slice(0, 20);
 
-export type Remitter = Pick<Account, 'owner_name' | 'username' | 'mobile_no'>;
+type Remitter = Pick<Account, 'owner_name' | 'username' | 'mobile_no'>;
 
 type Payment = { cn: string; op: string; amount: Paise; order_id: string; by: Remitter; mode: string };
 

@@ -16,7 +16,7 @@ import { upline_chain } from '../../money/upline.ts';
 export const IS_POLICY = "p.mode = 'INSURANCEPOLICY' AND p.type = 'debit'";
 
 /** An amount for the policy that the provider calls so. */
-export type ForPolicy = { amount: Paise; order_id: string; ref_id: string };
+type ForPolicy = { amount: Paise; order_id: string; ref_id: string };
 
 const THIS_POLICY = `p.orderid = ? AND p.reference = ? AND p.user = ? AND ${IS_POLICY}`;
 const this_policy = (agent: Owner, { order_id, ref_id }: ForPolicy) => [order_id, ref_id, agent.username];

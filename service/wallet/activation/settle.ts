@@ -14,7 +14,7 @@ import { NOT_REACHABLE, paise_in } from '../gateways/gateway.ts';
 import { razorpay_holds, razorpay_request } from '../gateways/razorpay.ts';
 import { activation_fee, awaits_fee } from './fee.ts';
 
-export type Settlement = { state: 'active' | 'pending' | 'activated'; message: string };
+type Settlement = { state: 'active' | 'pending' | 'activated'; message: string };
 
 const ALREADY: Settlement = { state: 'active', message: 'Account already active. Please login.' };
 

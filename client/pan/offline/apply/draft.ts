@@ -5,7 +5,7 @@ import { parsed, tabStorage } from '../../../frame/storage.ts';
 import { PAN_DRAFT } from '../../../frame/unfinished.ts';
 import { capacityOf, EMPTY_FORM, type Form } from './fields.ts';
 
-export type Uploads = Record<'photo' | 'signature' | 'documents_pdf', string>;
+type Uploads = Record<'photo' | 'signature' | 'documents_pdf', string>;
 
 /** The held application that is being corrected. */
 export type Correcting = Pick<HeldApplication, 'kind' | 'has'> & { order_id: string; reason: string };
