@@ -1,6 +1,6 @@
-import { type ReactNode, useId } from 'react';
+import type { ReactNode } from 'react';
 import { cx } from './cx.ts';
-import { FieldNote } from './Field.tsx';
+import { Field } from './Field.tsx';
 import { typedDecimal } from './typed-decimal.ts';
 
 interface Props {
@@ -35,40 +35,34 @@ export function AmountField({
   disabled,
   autoFocus,
 }: Props) {
-  const id = useId();
-  const note = `${id}-note`;
   return (
-    <div>
-      <label htmlFor={id} className={bare ? 'sr-only' : 'mb-1.5 block font-medium text-dense text-soft'}>
-        {label}
-      </label>
-      <span
-        className={cx(
-          'flex min-h-16 items-center gap-2 rounded-card border bg-card py-1.5 pr-1.5 pl-4 shadow-card transition focus-within:border-brand focus-within:outline-2 focus-within:-outline-offset-1 focus-within:outline-brand',
-          error ? 'border-bad' : 'border-edge',
-          disabled && 'border-line bg-sunk text-soft',
-        )}
-      >
-        <span aria-hidden className="font-semibold text-2xl text-soft">
-          ₹
+    <Field {...{ label, bare, hint, error }}>
+      {(ties) => (
+        <span
+          className={cx(
+            'flex min-h-16 items-center gap-2 rounded-card border bg-card py-1.5 pr-1.5 pl-4 shadow-card transition focus-within:border-brand focus-within:outline-2 focus-within:-outline-offset-1 focus-within:outline-brand',
+            error ? 'border-bad' : 'border-edge',
+            disabled && 'border-line bg-sunk text-soft',
+          )}
+        >
+          <span aria-hidden className="font-semibold text-2xl text-soft">
+            ₹
+          </span>
+          <input
+            {...ties}
+            value={value}
+            onChange={(event) => onChange(typedAmount(event.target.value, paise).slice(0, maxLength))}
+            inputMode={paise ? 'decimal' : 'numeric'}
+            placeholder={placeholder}
+            disabled={disabled}
+            // biome-ignore lint/a11y/noAutofocus: only where the amount is what the screen was opened for
+            autoFocus={autoFocus}
+            className="figures min-h-13 min-w-0 flex-1 bg-transparent font-semibold text-3xl outline-none placeholder-shown:font-medium placeholder-shown:text-xl"
+          />
+          {end}
         </span>
-        <input
-          id={id}
-          value={value}
-          onChange={(event) => onChange(typedAmount(event.target.value, paise).slice(0, maxLength))}
-          inputMode={paise ? 'decimal' : 'numeric'}
-          placeholder={placeholder}
-          disabled={disabled}
-          // biome-ignore lint/a11y/noAutofocus: only where the amount is what the screen was opened for
-          autoFocus={autoFocus}
-          aria-invalid={error ? true : undefined}
-          aria-describedby={error || hint ? note : undefined}
-          className="figures min-h-13 min-w-0 flex-1 bg-transparent font-semibold text-3xl outline-none placeholder-shown:font-medium placeholder-shown:text-xl"
-        />
-        {end}
-      </span>
-      <FieldNote id={note} hint={hint} error={error} />
-    </div>
+      )}
+    </Field>
   );
 }
 

@@ -1,5 +1,5 @@
 import { CircleAlert } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useId } from 'react';
 
 /** The border, surface and states that everything one types or chooses in shares. */
 export const controlLook =
@@ -7,7 +7,41 @@ export const controlLook =
   'focus-within:border-brand focus:border-brand focus:outline-2 focus:-outline-offset-1 focus:outline-brand ' +
   'aria-invalid:border-bad aria-invalid:outline-bad disabled:border-line disabled:bg-sunk disabled:text-soft';
 
-export function FieldNote({ id, hint, error }: { id?: string; hint?: ReactNode; error?: string }) {
+interface Props {
+  label: ReactNode;
+  /** Hides the label from the eye where the screen already says what the field is for. */
+  bare?: boolean | undefined;
+  hint?: ReactNode;
+  error?: string | undefined;
+  className?: string | undefined;
+  /** Draws the control with what ties it to the words around it. */
+  children: (ties: {
+    id: string;
+    'aria-invalid': true | undefined;
+    'aria-describedby': string | undefined;
+  }) => ReactNode;
+}
+
+/** A control with its label above, and below it what helps or what is wrong. */
+export function Field({ label, bare, hint, error, className, children }: Props) {
+  const id = useId();
+  const note = `${id}-note`;
+  return (
+    <div className={className}>
+      <label htmlFor={id} className={bare ? 'sr-only' : 'mb-1.5 block font-medium text-dense text-soft'}>
+        {label}
+      </label>
+      {children({
+        id,
+        'aria-invalid': error ? true : undefined,
+        'aria-describedby': error || hint ? note : undefined,
+      })}
+      <FieldNote id={note} hint={hint} error={error} />
+    </div>
+  );
+}
+
+export function FieldNote({ id, hint, error }: { id?: string } & Pick<Props, 'hint' | 'error'>) {
   if (!error && !hint) return null;
   return (
     <p

@@ -1,7 +1,7 @@
 import { ChevronDown } from 'lucide-react';
-import { type ComponentProps, type ReactNode, useId } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { cx } from './cx.ts';
-import { controlLook, FieldNote } from './Field.tsx';
+import { controlLook, Field } from './Field.tsx';
 
 export type Option = string | { value: string; label: string; disabled?: boolean };
 
@@ -28,34 +28,28 @@ export function SelectField({
   className,
   ...select
 }: Props) {
-  const id = useId();
-  const note = `${id}-note`;
   return (
-    <div className={className}>
-      <label htmlFor={select.id ?? id} className="mb-1.5 block font-medium text-dense text-soft">
-        {label}
-      </label>
-      <span className="relative flex items-center">
-        <select
-          id={id}
-          {...select}
-          value={value}
-          onChange={(event) => onChange(event.target.value)}
-          aria-invalid={error ? true : undefined}
-          aria-describedby={error || hint ? note : undefined}
-          className={cx(
-            controlLook,
-            'appearance-none truncate pr-10',
-            !value && placeholder !== undefined && 'text-faint!',
-          )}
-        >
-          {placeholder !== undefined && <option value="">{placeholder}</option>}
-          {optionsOf(options)}
-        </select>
-        <ChevronDown aria-hidden className="pointer-events-none absolute right-3 size-5 text-soft" />
-      </span>
-      <FieldNote id={note} hint={hint} error={error} />
-    </div>
+    <Field {...{ label, hint, error, className }}>
+      {(ties) => (
+        <span className="relative flex items-center">
+          <select
+            {...select}
+            {...ties}
+            value={value}
+            onChange={(event) => onChange(event.target.value)}
+            className={cx(
+              controlLook,
+              'appearance-none truncate pr-10',
+              !value && placeholder !== undefined && 'text-faint!',
+            )}
+          >
+            {placeholder !== undefined && <option value="">{placeholder}</option>}
+            {optionsOf(options)}
+          </select>
+          <ChevronDown aria-hidden className="pointer-events-none absolute right-3 size-5 text-soft" />
+        </span>
+      )}
+    </Field>
   );
 }
 
