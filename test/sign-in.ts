@@ -1,5 +1,5 @@
 import type { ApiAnswer } from '../contract/answer.ts';
-import { under_password } from '../service/accounts/sign-in/password-mark.ts';
+import { under_password } from '../service/accounts/sign-in/under-password.ts';
 import { account_by_id } from '../service/frame/account.ts';
 import { deployment } from '../service/frame/config.ts';
 import type { Count } from '../service/frame/tries.ts';

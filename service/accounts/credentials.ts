@@ -22,9 +22,9 @@ import { write_to } from '../messaging/templates.ts';
 import { tell_of_new_password } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
 import { way_after_code } from './sign-in/code-letter.ts';
-import { under_password } from './sign-in/password-mark.ts';
 import { end_all_trust } from './sign-in/sessions.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
+import { under_password } from './sign-in/under-password.ts';
 
 /** The new password that the request brings for its owner. With the old one whoever knew it would be back. */
 export async function chosen_password(owner: Account): Promise<string> {

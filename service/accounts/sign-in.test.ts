@@ -6,7 +6,6 @@ import { another_code, at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { local_config } from '../frame/config.ts';
-import { hash_password } from '../frame/passwords.ts';
 import { as_request } from '../frame/request.ts';
 import { change_password } from './credentials.ts';
 import { update_profile } from './profile.ts';
@@ -192,15 +191,6 @@ test('whoever is just coming in on a trusted device stays outside when the owner
   await as_request(() => remove_device(owner, his.id));
   assert.equal(await session_of(his.app_token), 401);
   assert.equal((await enter(second_retailer)).status, true);
-});
-
-test('a code that was sent just before an update still signs in', async () => {
-  await forget_limits();
-  const { username, password, id } = retailer;
-  const { otp_token } = await auth('login', { username, password });
-  const older_way = await hash_password('4321');
-  await execute('UPDATE api_otp SET code_hash = ? WHERE user_id = ?', [older_way, id]);
-  assert.equal((await auth('verify_otp', { otp_token, otp: '4321' })).status, true);
 });
 
 test('thirty wrong codes at once count as five, and the right one comes too late', async () => {

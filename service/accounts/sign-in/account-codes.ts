@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { ACCOUNT_CODE_SECONDS } from '../../../contract/codes.ts';
 import { atomic, execute, fetch_one, insert } from '../../database/sql.ts';
 import { type Account, account_active, account_by_id, is_demo_user } from '../../frame/account.ts';
@@ -10,7 +11,11 @@ import { msg_mask } from '../../messaging/redact.ts';
 import { type Caller, reset_code_limits, who_calls } from './caller.ts';
 import { type CodePurpose, type OwnPurpose, send_otp_sms } from './code-letter.ts';
 import { check_code, hash_code, is_code } from './one-time-code.ts';
-import { code_mark, under_password } from './password-mark.ts';
+import { under_password } from './under-password.ts';
+
+/** What a code was made for: it ends with the password, the number and the address that the account had then. */
+const code_mark = ({ password, mobile_no, email_id }: Account): string =>
+  token_hash([password, mobile_no, email_id].join('\n'));
 
 /** Store reviewers cannot read our text messages: they have a fixed code, where one is set. */
 async function review_code(account: Account): Promise<string> {
@@ -33,7 +38,10 @@ async function store_code(user_id: number, kind: string, code: string, made_with
   return otp_token;
 }
 
-/** Whoever asks for a new password has a kind of his own, or others could end his code before he has typed it. */
+/**
+ * What stands in the column `purpose`. Whoever asks for a new password has a kind of his own, "reset_1f3a…", or others
+ * could end his code before he has typed it.
+ */
 const kind_of = (purpose: CodePurpose, asker: string): string =>
   asker ? `${purpose}_${token_hash(asker).slice(0, 10)}` : purpose;
 
@@ -74,9 +82,17 @@ export async function send_code(account: Account, purpose: OwnPurpose) {
   return { otp_token, mobile, ...(await send_otp_sms(account, purpose, code)) };
 }
 
-/** Takes as long as a real one and can be guessed at like it, but nothing is right. */
-export const issue_otp_to_nobody = (stand_in: number, asker: string): Promise<string> =>
-  store_code(stand_in, kind_of('reset', asker), new_token(), '');
+/** No account has a number from here on. */
+const NOBODY = 2 ** 31;
+
+/**
+ * For a name that no account has, which who asks must not learn: it takes as long as a real code and can be guessed at
+ * like it, but nothing is right.
+ */
+export function issue_otp_to_nobody(name: string, asker: string): Promise<string> {
+  const stand_in = NOBODY + (createHash('sha256').update(name).digest().readUInt32BE() % NOBODY);
+  return store_code(stand_in, kind_of('reset', asker), new_token(), '');
+}
 
 /** Anybody can ask for as many codes for a new password as he likes. One to sign in can be sent again later. */
 export const forget_reset_codes = (): Promise<number> =>

@@ -11,8 +11,8 @@ import {
 } from '../../frame/request.ts';
 import { type Count, have_room, may_go_on } from '../../frame/tries.ts';
 import { was_here } from './history.ts';
-import { under_password } from './password-mark.ts';
 import { type Device, find_device, is_trusted } from './trusted-devices.ts';
+import { under_password } from './under-password.ts';
 
 /**
  * Where a caller is, seen from the account: at the address where his device signed in last, near one where the account

@@ -10,7 +10,6 @@ import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts'
 import { may_text, reset_limits, who_calls } from './caller.ts';
 import { send_otp_sms, way_after_code } from './code-letter.ts';
 import { find_login_users } from './find-account.ts';
-import { stand_in_for } from './nobody.ts';
 
 export const forgotten_password: Actions = {
   /** Neither the answer, nor its time, nor what follows it tells whether the account exists. */
@@ -29,7 +28,7 @@ export const forgotten_password: Actions = {
       after_response(async () => {
         await send_otp_sms(account, 'reset', issued.code, (await may_text(caller)) ? {} : { _only: 'mail' });
       });
-    } else otp_token = await issue_otp_to_nobody(stand_in_for(name), asker);
+    } else otp_token = await issue_otp_to_nobody(name, asker);
     const words = 'If the account exists, an OTP has been sent to the registered mobile.';
     return out(true, words, { otp_token }, { otp_token });
   },

@@ -3,7 +3,7 @@ import { REFUSALS } from '../../../contract/refusals.ts';
 import { execute, exists } from '../../database/sql.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { kept_secret } from '../../frame/data-files.ts';
-import { password_matches, same_text } from '../../frame/passwords.ts';
+import { same_text } from '../../frame/passwords.ts';
 import { type Count, GUESSES_PER_CODE, right_try } from '../../frame/tries.ts';
 
 export const is_code = (text: string): boolean => /^\d{4}$/.test(text);
@@ -24,8 +24,6 @@ export async function hash_code(code: string): Promise<string> {
 }
 
 async function code_matches(code: string, stored: string): Promise<boolean> {
-  // Sent before the update to this way of storing them.
-  if (stored.startsWith('$')) return password_matches(code, stored);
   const [salt = '', hash = ''] = stored.split(':');
   return same_text(hash, await keyed(salt, code));
 }

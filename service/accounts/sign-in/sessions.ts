@@ -24,6 +24,12 @@ export async function sign_out_everywhere(account: Pick<Account, 'id'>): Promise
   await replace_session(account);
 }
 
+/** The same when the office or a leader has reason to do it: whoever else was in the account may read its mails too. */
+export async function end_all_trust(account: Pick<Account, 'id'>): Promise<void> {
+  await execute("UPDATE loginusers SET proved_email = '' WHERE id = ?", [account.id]);
+  await sign_out_everywhere(account);
+}
+
 /**
  * Whoever was in a partner's account may have made a key there and listed a server of his own. Nobody can tell which it is
  * but the partner, who is told at once.
@@ -37,12 +43,6 @@ export async function forget_servers({ id }: Pick<Account, 'id'>): Promise<void>
     advice,
     link: '/user/api-access',
   });
-}
-
-/** The same when the office or a leader has reason to do it: whoever else was in the account may read its mails too. */
-export async function end_all_trust(account: Pick<Account, 'id'>): Promise<void> {
-  await execute("UPDATE loginusers SET proved_email = '' WHERE id = ?", [account.id]);
-  await sign_out_everywhere(account);
 }
 
 /** Removes one device. Its holder may have come in on it a moment ago, so every session but the caller's ends. */

@@ -1,3 +1,7 @@
+// Devices that an account knows. On one that it also trusts, its owner signs in without a code; what strangers have used up
+// keeps him out on none of them. A device shows a token, which changes: the newest and the one before are live, and older
+// ones outdated.
+
 import { device_label } from '../../../contract/device-label.ts';
 import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
@@ -21,6 +25,7 @@ export type Device = {
   is_new_day: number;
   /** Where it signed in last. */
   last_ip: string;
+  /** The mark of the password that the trust was given for; "known" or "removed" without any. */
   made_with: string;
   is_in_time: number;
   created_at: string;

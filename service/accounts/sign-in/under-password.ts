@@ -1,0 +1,10 @@
+import type { Account } from '../../frame/account.ts';
+
+/**
+ * Whose a limit is that counts under the present password. A new one starts it afresh, whoever sets it: the owner, the
+ * office or an older portal.
+ */
+export const under_password = (
+  account: Pick<Account, 'password'> | undefined,
+  whose: string | number,
+): string => `${whose}:${account?.password}`;
