@@ -198,10 +198,10 @@ test('starting with no keys, the office opens the shop, settles a sale and expor
   await button(page, 'Give to this customer').click();
   await dialog.getByLabel('Customer user id').fill(retailer.username);
   await confirm('Give to this customer', /^Given to/);
-  await tab(page, 'All').click();
-  await button(page.getByRole('row', { name: `OD${id}` }), 'Manage').click();
+  // It has left this list, and stays open as it is now.
   await button(page, 'Pay now').click();
   await confirm('Pay now', 'Paid Rs.40.00 to the customer.');
+  await tab(page, 'All').click();
 
   const [file] = await Promise.all([page.waitForEvent('download'), button(page, 'CSV').click()]);
   assert.match(

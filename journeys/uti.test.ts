@@ -187,6 +187,8 @@ test('the office puts right what is stuck; staff see and check but decide nothin
   await decide('Make success', 'Make success', 'Pending -> success: commissions paid.', numbers);
   await openStuck('NSDL PAN');
   await decide('Make failed', 'Make failed', 'refunded Rs.107');
+  // It has left the list of pending ones, and its story tells the end.
+  await reads(page.getByRole('complementary', { name: 'Details' }), 'Failed (set by admin)');
   await openStuck('Find PAN');
   await tap(page, 'Check status');
   await reads(page, 'Failed, refunded.');

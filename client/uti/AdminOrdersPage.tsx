@@ -48,6 +48,11 @@ const Status = ({ order }: { order: ServiceOrder }) => (
   <StatusPill s={stateOf(order) === 'failed' ? 'failed' : order.status} />
 );
 
+async function loadOrders(request: object) {
+  const { results, sum } = await callAdminEnvelope('svc_history', { ...request, _quiet: true });
+  return { rows: results as ServiceOrder[], sum: sum as ServiceTotals };
+}
+
 const columnsOf = (service: OrderService): (Column<ServiceOrder> | false)[] => [
   { head: 'Date', key: 'date_time', phone: 'under' },
   { head: 'Name', phone: 'head', cell: ({ name }) => personName(name) },
@@ -101,21 +106,16 @@ function Desk({ service }: { service: OrderService }) {
     filters: NO_FILTER,
     limit: 200,
     most: 1000,
-    async load(filter, { limit }) {
+    load(filter, { limit }) {
       const { status, user: username, q: search_input } = filter;
-      const asked = {
-        service,
-        ...daysOf(overruled(filter) ?? filter),
-        status,
-        username,
-        search_input,
-        limit,
-      };
-      const { results, sum } = await callAdminEnvelope('svc_history', {
-        ...asked,
-        _quiet: true,
-      });
-      return { rows: results as ServiceOrder[], sum: sum as ServiceTotals };
+      const days = daysOf(overruled(filter) ?? filter);
+      return loadOrders({ service, ...days, status, username, search_input, limit });
+    },
+    keyOf: ({ order_id }) => order_id,
+    // One that was decided among the pending ones has left them.
+    async find(wanted) {
+      const { rows } = await loadOrders({ service, ...daysOf(allDays(wanted)!), search_input: wanted });
+      return rows.find(({ order_id }) => order_id === wanted);
     },
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: the dashboard counts what waits however old it is, and leads here

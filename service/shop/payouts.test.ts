@@ -119,7 +119,10 @@ test('a sale without a member is paid to whom the office gives it, and stays his
   await sale({ id, sub_id: await visit() });
   await read();
   assert.equal((await credits(id))[0], 'RT1000002 50.00');
-  assert.equal((await decide(id, 'skip')).message, 'This sale is already settled.');
+  assert.equal(
+    (await decide(id, 'skip')).message,
+    'This sale is already settled. The customer got Rs.50.00.',
+  );
 });
 
 test('of vCommission’s sales only ours count, and only those in rupees are paid', async () => {

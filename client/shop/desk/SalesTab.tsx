@@ -49,6 +49,7 @@ export function SalesTab({ change }: Desk) {
     filters: { only: '', status: '', q: '' },
     load: (filter) => read<DeskSale[]>('shop_txns', filter),
     limit: MOST_SALES_LISTED,
+    find: async (id) => (await read<DeskSale[]>('shop_txns', { id }))[0],
   });
   const buttons = (sale: DeskSale) =>
     choicesFor(sale).map(({ what, ...choice }) => (

@@ -18,6 +18,7 @@ const ONLY = {
 
 export async function shop_txns() {
   const conditions: Condition[] = [[own(ONLY, param('only')) ?? 'TRUE']];
+  if (param_int('id')) conditions.push(['t.id = ?', param_int('id')]);
   if (param('status')) conditions.push(['t.status = ?', param('status')]);
   const text = like(param('q'));
   if (param('q'))
@@ -52,6 +53,9 @@ export async function shop_txns() {
 
 const sale_now = (id: number) =>
   fetch_one<Pick<DeskSale, 'credited' | 'share'>>('SELECT credited, share FROM cl_txn WHERE id = ?', [id]);
+
+const settled = ({ credited, share }: Pick<DeskSale, 'credited' | 'share'>) =>
+  `This sale is already settled. ${credited === 1 ? `The customer got Rs.${share}.` : 'It is not paid.'}`;
 
 /** Each gives what it did, or nothing when the sale did not let it. */
 const DECISIONS: Record<string, { decide: (id: number) => Promise<string | false>; otherwise: string }> = {
@@ -94,7 +98,7 @@ export async function shop_txn_set() {
   if (!told) {
     const sale = await sale_now(id);
     if (!sale) throw new ApiException('Sale not found.', 'NOT_FOUND');
-    throw new ApiException(sale.credited ? 'This sale is already settled.' : decision.otherwise, 'BAD_STATE');
+    throw new ApiException(sale.credited ? settled(sale) : decision.otherwise, 'BAD_STATE');
   }
   await admin_log(admin, 'shop_txn_set', `Sale ${id}: ${told}`);
   return out(true, told);
