@@ -119,6 +119,19 @@ test('the office settles a top-up, prints its invoice, reads its webhook and pay
   await tap(page.getByRole('row', { name: /777/ }), 'Success');
   await page.getByText('Gateway says: No payment was attempted').waitFor();
   await decide(page, 'Success', 'Credited Rs.777.00');
+
+  // A colleague credits the next one while it stands here.
+  await world.call('addmoney', 'razorpay_create', { amount: 888 }, retailer);
+  await page.reload();
+  const row = page.getByRole('row', { name: /888/ });
+  await row.waitFor();
+  const [{ id }] = (await world.call('admin', 'wallet_pending', {}, mainadmin)).results;
+  const { t_pin } = mainadmin;
+  await world.call('admin', 'wallet_settle', { id, do: 'success', t_pin }, mainadmin);
+  await tap(row, 'Success');
+  await page.getByText('The order was already credited. Nothing was done.').waitFor();
+  assert.equal(await page.getByRole('dialog').count(), 0);
+
   await world.control('/pay', { order: order_id });
 
   await page.goto('/#/admin/ledger?mode=ONLINE');

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { WaitingTopUp } from '../../contract/wallet-desk.ts';
+import { failedWith } from '../frame/api.ts';
 import { Button } from '../kit/Button.tsx';
 import { counted, formatCount, formatMoney } from '../kit/format.ts';
 import { type Column, Who } from '../office/columns.tsx';
@@ -40,7 +41,11 @@ export default function AdminWalletPending() {
   }
   const credit = (row: WaitingTopUp) =>
     list.act(async () => {
-      const answer = await ask('wallet_why', row).catch(() => '(could not ask the gateway)');
+      const answer = await ask('wallet_why', row).catch((failure) => {
+        // A colleague was faster, and there is nothing left to decide.
+        if (failedWith(failure, 'CHANGED')) throw failure;
+        return '(could not ask the gateway)';
+      });
       list.ask({
         title: 'Credit by hand',
         question: `Mark SUCCESS and credit ${formatMoney(row.amount)} to @${row.user}?`,

@@ -28,7 +28,8 @@ test('a check does what the gateway says, and asking why does nothing', async ()
   assert.match(await ask('wallet_why'), /pay_\w+: captured, Rs.1000.00 by card/);
   assert.equal(await row(), 'process 1000.00');
   assert.match(await ask('wallet_check'), /Credited Rs.980.00/);
-  assert.match(await ask('wallet_settle', { do: 'success' }), /already credited/);
+  for (const too_late of ['wallet_settle', 'wallet_why'])
+    assert.match(await ask(too_late, { do: 'success' }), /already credited/);
   assert.equal(await row(), 'success 980.00');
 
   const other = await start('gw_create');

@@ -94,4 +94,8 @@ async function gateway_words(top_up: TopUp): Promise<string> {
 }
 
 /** What the gateway says about an order. Moves nothing. */
-export const wallet_why = async () => out(true, await gateway_words(await named_top_up()));
+export async function wallet_why() {
+  const top_up = await named_top_up();
+  if (!is_payable(top_up)) throw new ApiException(in_words({ top_up, changed: false }), 'CHANGED');
+  return out(true, await gateway_words(top_up));
+}
