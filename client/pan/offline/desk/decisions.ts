@@ -13,7 +13,11 @@ export const processing = (row: DeskApplication, ticked: readonly string[]): Dec
   action: 'Process',
   async run({ t_pin }) {
     const ticks = Object.fromEntries(ticked.map((field) => [`${field}_checked`, 'true']));
-    const { url } = await callAbout<{ url: string }>('paam_process', row, { ...ticks, t_pin });
+    const { url } = await callAbout<{ url: string }>('paam_process', row, {
+      ...ticks,
+      seen: row.prefill_gen,
+      t_pin,
+    });
     openFile(url);
     return 'Updated, and a new form was made (PAAM charges it).';
   },
@@ -35,7 +39,7 @@ export const recording = (row: DeskApplication, pan: string, done: () => void): 
   effect: 'The shop sees it in its history.',
   action: 'Save PAN',
   async run({ t_pin }) {
-    const told = await callAbout('paam_pan_ready', row, { pan, t_pin });
+    const told = await callAbout('paam_pan_ready', row, { pan, seen: row.issued_pan, t_pin });
     done();
     return told;
   },

@@ -72,8 +72,13 @@ test('an application goes through the desk; each change sends it back into the q
   assert.match(await save({ first_name: 'Robi' }), /^Saved/);
   assert.equal(await world.sql.fetch_value('SELECT COUNT(*) FROM paam_form_history'), 2);
 
-  await desk('paam_process', { id });
-  await desk('paam_pan_ready', { id, pan: 'abcpd1234e' });
+  await desk('paam_process', { id, seen: 1 });
+  // A colleague's list is older.
+  const again = await desk('paam_process', { id, seen: 1 });
+  assert.match(again.message, /a new form was made for this application meanwhile/);
+  await desk('paam_pan_ready', { id, pan: 'abcpd1234e', seen: '' });
+  const other = await desk('paam_pan_ready', { id, pan: 'abcpd1234f', seen: '' });
+  assert.match(other.message, /the PAN ABCPD1234E was recorded meanwhile/);
   await desk('paam_process', { id });
   assert.equal((await shop('check', { order_id })).results.issued_pan, 'ABCPD1234E');
   // The shop has to do something about the first, and its customer waits for the second.

@@ -95,10 +95,17 @@ const contents = async (id: number) =>
     [id],
   );
 
+/** What a colleague has done since the desk's list was loaded is not done again, or over it, unread. */
+function as_seen(now: string | number, done: string): void {
+  if (param('seen', String(now)) !== String(now))
+    throw new ApiException(`Nothing was changed: ${done} meanwhile.`, 'CHANGED');
+}
+
 export async function paam_process() {
   const by = await confirmed();
   const sent = await contents(param_int('id'));
   const application = await named_application();
+  as_seen(application.prefill_gen, 'a new form was made for this application');
   const { id, order_id, status, hold } = application;
   if (status !== 'Success' || hold)
     throw bad_input('Only a successful application that is not on hold can be processed.');
@@ -129,7 +136,8 @@ export async function paam_pan_ready() {
   const [by, application] = [await confirmed(), await named_application()];
   const { id, order_id } = application;
   await while_locked(id, async () => {
-    const { status, hold, proc } = await application_by_id(id);
+    const { status, hold, proc, issued_pan } = await application_by_id(id);
+    as_seen(issued_pan, `the PAN ${issued_pan} was recorded`);
     if (status !== 'Success' || hold || !['Done', 'Ready'].includes(proc))
       throw bad_input('The PAN can be recorded only on a processed application that is not on hold.');
     const pan = param('pan').toUpperCase();
