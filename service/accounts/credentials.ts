@@ -19,6 +19,7 @@ import { forgive_pins, verify_pin } from '../frame/pin.ts';
 import { hold_session } from '../frame/session.ts';
 import { count, may_go_on, right_try } from '../frame/tries.ts';
 import { write_to } from '../messaging/templates.ts';
+import { leave_shut_out } from './doubted-leader.ts';
 import { tell_of_new_password } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
 import { way_after_code } from './sign-in/code-letter.ts';
@@ -147,5 +148,7 @@ export async function pay_token_enable(member: Account): Promise<string> {
  */
 export async function change_status(account: Pick<Account, 'id' | 'status'>, status: string): Promise<void> {
   await execute(...update_of('loginusers', account.id, { status }));
-  if (may_enter(account) !== may_enter({ status })) await end_all_trust(account);
+  if (may_enter(account) === may_enter({ status })) return;
+  await end_all_trust(account);
+  if (!may_enter({ status })) leave_shut_out(account);
 }

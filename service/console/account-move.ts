@@ -1,8 +1,8 @@
 import { type Paise, paise, short_rupees } from '../../contract/money.ts';
+import { leave_leader } from '../accounts/doubted-leader.ts';
 import { join_site_of_parent } from '../accounts/home-site.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { tell_owner } from '../accounts/owner-news.ts';
-import { end_all_trust, forget_servers } from '../accounts/sign-in/sessions.ts';
 import { execute } from '../database/sql.ts';
 import { type Account, account_by_username, is_admin_like } from '../frame/account.ts';
 import { confirmed, named_account } from '../frame/acting.ts';
@@ -12,18 +12,12 @@ import { ask_first } from '../frame/doubt.ts';
 import { param } from '../frame/input.ts';
 import { upline_chain } from '../money/upline.ts';
 
-/**
- * Most leaders have set up their shops, often on a device of their own, and would go on selling from them. The office has
- * set up nobody's.
- */
+/** The office has set up nobody's account. */
 async function leave_former_leader(account: Account, leader: Account): Promise<void> {
   const now = `you are now under ${leader.username}`;
   const by_office = (await account_by_username(account.createby))?.usertype === 'mainadmin';
-  if (by_office || !account.createby) return tell_owner(account, now);
-  await end_all_trust(account);
-  await forget_servers(account);
-  const advice = `@${account.createby} may know your password and PIN. Choose new ones in your profile.`;
-  tell_owner(account, `${now}, please sign in again`, { advice, link: '/user/profile' });
+  if (by_office || !account.createby) tell_owner(account, now);
+  else await leave_leader(account, account.createby, now);
 }
 
 /**

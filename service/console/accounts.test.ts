@@ -304,6 +304,15 @@ test('a former leader is out of the shop that he has set up, and its owner is to
   assert.equal((await world.call('auth', 'session', {}, own.app_token)).status, true);
 });
 
+test('who is shut out is out of the shops that he has set up, too', async () => {
+  const leader = await newcomer({ status: 'approved', usertype: 'distributor' });
+  const shop = await newcomer({ status: 'approved', createby: leader.username });
+  await admin('user_status', { id: leader.id, status: 'Rejected' });
+  const told = `@${leader.username} was shut out, please sign in again.`;
+  await until(async () => (await world.messages(shop.mobile_no)).find(({ text }) => text.includes(told)));
+  assert.equal((await world.call('auth', 'session', {}, shop.app_token)).http, 401);
+});
+
 test('a shop that pays less than its new leader is moved only on purpose', async () => {
   const cheap = await newcomer({ status: 'approved', p_nsdl: 100 });
   const move = (fields = {}) =>

@@ -1,0 +1,27 @@
+import { fetch_all } from '../database/sql.ts';
+import { type Account, account_by_id } from '../frame/account.ts';
+import { after_response } from '../frame/answer.ts';
+import { tell_owner } from './owner-news.ts';
+import { end_all_trust, forget_servers } from './sign-in/sessions.ts';
+
+/** Most leaders have set up their shops, often on a device of their own, and would go on selling from them. */
+export async function leave_leader(member: Account, leader: string, news: string): Promise<void> {
+  await end_all_trust(member);
+  await forget_servers(member);
+  const advice = `@${leader} may know your password and PIN. Choose new ones in your profile.`;
+  tell_owner(member, `${news}, please sign in again`, { advice, link: '/user/profile' });
+}
+
+/** The same for all whom somebody leads who was shut out. They may be hundreds, so nobody waits for it. */
+export const leave_shut_out = ({ id }: Pick<Account, 'id'>): void =>
+  after_response(async () => {
+    const leader = (await account_by_id(id))?.username;
+    if (!leader) return;
+    const led = await fetch_all<Pick<Account, 'id'>>('SELECT id FROM loginusers WHERE createby = ?', [
+      leader,
+    ]);
+    for (const one of led) {
+      const member = await account_by_id(one.id);
+      if (member) await leave_leader(member, leader, `@${leader} was shut out`);
+    }
+  });
