@@ -32,20 +32,23 @@ function outcome(answer: Record<string, unknown>, broke_down: boolean): Provider
     : 'Pending';
 }
 
-/** So many orders of one member may be refused in a minute, or be under way. */
-const MOST_REFUSED = 8;
+/** So many orders of a member may be refused in an hour, or be under way, before he shares with others like him. */
+const MOST_REFUSED = 2;
 
-/** Orders that are refused cost a member nothing, and could use up what all shops may send in a minute. */
+/**
+ * Orders that are refused cost nobody anything, and could use up what all shops may send in a minute: whoever has more
+ * of them shares a part of it.
+ */
 export async function tzx_recharge(errand: Errand, row: Provider): Promise<ProviderResult> {
   const { order_id } = errand;
   if (!row.api_key.trim()) return not_sent(order_id, provider, 'TezExchange API key is not set');
   const { member } = request();
   const refused = `tez:refused:${member}`;
-  const busy = () => not_sent(order_id, provider, 'Provider is busy, please try again in a minute');
-  if (member && !(await within_limit(refused, MOST_REFUSED, 60))) return busy();
-  const result = (await has_budget('order')) ? await send_order(errand, row) : undefined;
-  if (member && result?.status !== 'Failed') await uncount([refused], []);
-  return result ?? busy();
+  const is_counted = Boolean(member) && (await within_limit(refused, MOST_REFUSED, 3_600));
+  const may_send = (!member || is_counted || (await has_budget('refused'))) && (await has_budget('order'));
+  const result = may_send ? await send_order(errand, row) : undefined;
+  if (is_counted && result?.status !== 'Failed') await uncount([refused], []);
+  return result ?? not_sent(order_id, provider, 'Provider is busy, please try again in a minute');
 }
 
 async function send_order(

@@ -7,7 +7,7 @@ import { tzx_code_for } from './codes.ts';
 
 const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
-const { retailer, second_retailer, mainadmin } = world.accounts;
+const { retailer, second_retailer, distributor, mainadmin } = world.accounts;
 const tez = (await fetch_value<number>("SELECT api_id FROM apis WHERE api_name = 'TezExchange'"))!;
 
 beforeEach(() => execute('DELETE FROM api_throttle'));
@@ -71,13 +71,14 @@ test('a refused order, and the fifteenth of a minute unsent, go to the backup', 
   assert.deepEqual(await world.look('/tezexchange-orders?about=9410000011'), []);
 });
 
-test('a shop whose orders are refused one after another leaves room for those of others', async () => {
+test('shops whose orders are refused one after another leave room for those of others', async () => {
   const asked = async ({ order_id }: Order) =>
     (await world.calls(order_id)).some(({ provider }: { provider: string }) => provider === 'tezexchange');
-  const sent: boolean[] = [];
-  for (let at = 0; at < 10; at++) sent.push(await asked(await recharge(`942000${at}092`)));
-  assert.deepEqual(sent, [...Array(8).fill(true), false, false]);
-  assert.equal((await recharge('9420000010', second_retailer)).api_id, tez);
+  let sent = 0;
+  for (let at = 0; at < 20; at++)
+    if (await asked(await recharge(`94200${at + 10}092`, at % 2 ? retailer : second_retailer))) sent++;
+  assert.equal(sent, 2 + 2 + 7);
+  assert.equal((await recharge('9420000010', distributor)).api_id, tez);
 });
 
 test('a lost answer waits until a signed webhook tells their id, which is sent again when too early', async () => {
