@@ -25,6 +25,7 @@ import { job_insurance_fees } from './uti/agents/lost-fees.ts';
 import { job_pan_uti } from './uti/pan2/settlement.ts';
 import { job_psa } from './uti/psa/check.ts';
 import { job_coupons } from './uti/tokens/settlement.ts';
+import { job_activations } from './wallet/activation/job.ts';
 import { save_daily_total } from './wallet/daily-total.ts';
 import { job_wallet_orders } from './wallet/top-ups/job.ts';
 
@@ -50,12 +51,13 @@ export const jobs: Job[] = [
   { name: 'recharge', lock: 'tezdispute', steps: [step('tez_dispute', settle_tez_disputes)] },
   // Sales and stores of the affiliate networks.
   { name: 'shop', steps: shop_steps },
-  // Top-ups, then the recharges that waited for them.
+  // Top-ups, then the recharges that waited for them, and the fees of new accounts.
   {
     name: 'wallet',
     steps: [
       step('wallet', (over) => job_wallet_orders(rpay_after_credit, over)),
       step('recharge_intents', job_recharge_intents),
+      step('activations', job_activations),
     ],
   },
   // What was asked for on behalf of customers.

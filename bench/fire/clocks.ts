@@ -8,6 +8,7 @@ const TIMES: Array<[table: string, column: string, which?: string]> = [
   ['recharge_intents', 'created_at'],
   ['recharges', 'time', "status = 'pending'"],
   ['recharge_intents', 'updated_at', "state = 'running'"],
+  ['activation_orders', 'created_at'],
   ['mk_log', 'created_at'],
   ['gift_orders', 'created_at'],
   ['gift_orders', 'asked_at'],

@@ -1,4 +1,4 @@
-// A new account pays its fee at Razorpay. We have no row of it until it is paid, so no job can finish it.
+// A new account pays its fee at Razorpay. Where neither its page nor the webhook tells us, only the job is left.
 
 import { fetch_all } from '../../service/database/sql.ts';
 import { outcome, type Payment } from '../../simulators/gateways/till.ts';
@@ -29,9 +29,10 @@ export const activations: Roads = ({ people, ask, call, control, post, outside }
         const { payment_id, signature, webhook } = await control('/pay', { order: order_id, report: '0' });
         await Promise.allSettled([
           one_in(2) && call(applicant, 'auth', 'activation_verify', { order_id, payment_id, signature }),
-          insist(() =>
-            post('razorpay_hook.php', webhook.body, { 'x-razorpay-signature': webhook.signature }),
-          ),
+          one_in(4) ||
+            insist(() =>
+              post('razorpay_hook.php', webhook.body, { 'x-razorpay-signature': webhook.signature }),
+            ),
         ]);
       },
       audit: async () => ({

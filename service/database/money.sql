@@ -33,6 +33,14 @@ ALTER TABLE paymentreq ADD COLUMN IF NOT EXISTS ours TINYINT UNSIGNED NULL;
 -- A top-up that its gateway has called failed. Somebody may still pay it at the second attempt.
 ALTER TABLE paymentreq ADD COLUMN IF NOT EXISTS failed_at_gateway TINYINT UNSIGNED NOT NULL DEFAULT 0;
 
+-- Orders at Razorpay for the fee of an account, until their end is known.
+CREATE TABLE IF NOT EXISTS activation_orders (
+  order_id VARCHAR(60) NOT NULL,
+  created_at DATETIME NOT NULL,
+  PRIMARY KEY (order_id),
+  KEY idx_ao_created (created_at)
+) ENGINE=InnoDB;
+
 -- What busy accounts earned on past days, summed from the ledger. It may be emptied: a job fills it again.
 CREATE TABLE IF NOT EXISTS commission_days (
   user VARCHAR(100) NOT NULL,

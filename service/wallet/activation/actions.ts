@@ -19,6 +19,7 @@ import {
   razorpay_signature_ok,
 } from '../gateways/razorpay.ts';
 import { activation_fee, awaits_fee } from './fee.ts';
+import { keep_asking_about } from './job.ts';
 import { activation_settle } from './settle.ts';
 
 function named_order(): string {
@@ -64,6 +65,7 @@ export const activation_actions: Actions = {
       made_with: password_mark(account),
       site: String(site.id),
     });
+    await keep_asking_about(order_id);
     const order = await checkout_order(account, order_id, fee);
     // Whoever merely knows the password would learn here which phone its codes go to. The gateway asks the payer.
     if (name) order.prefill = { name: '', email: '', contact: '' };

@@ -129,6 +129,33 @@ test('an order from the page that is paid after its owner has a new password lea
   assert.equal(after.t_pin, account.t_pin);
 });
 
+test('a fee of which nobody tells us activates all the same, and one that came too late is its payer’s', async () => {
+  const member = await newcomer({});
+  const orders = [
+    await create(member.app_token),
+    await create(member.app_token),
+    await create(member.app_token),
+  ];
+  const run_after = async (time: string) => {
+    await execute(`UPDATE activation_orders SET created_at = NOW() - INTERVAL ${time}`);
+    await world.job('wallet');
+    return fetch_value('SELECT COUNT(*) FROM activation_orders');
+  };
+  await pay(orders[0]!);
+  assert.equal(await status_of(member), 'paywait');
+  await run_after('4 MINUTE');
+  assert.deepEqual(
+    [await status_of(member), await earned_from(member)],
+    ['approved', ['IDACTIVE ADMIN 99.00']],
+  );
+  await pay(orders[1]!);
+  await world.next('razorpay', 'html', 10);
+  assert.ok(Number(await run_after('4 DAY')) >= 2);
+  await world.next('razorpay', '');
+  assert.equal(await run_after('4 DAY'), 0);
+  assert.equal((await account_by_id(member.id))?.balance, '99.00');
+});
+
 test('an activation whose shares cannot be paid does not happen, and happens whole the next time', async () => {
   const member = await newcomer({ refer_id: retailer.id });
   const { webhook } = await pay(await create(member.app_token));

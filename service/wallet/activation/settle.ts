@@ -1,4 +1,4 @@
-// An activation has no row of ours until it is paid: the order at Razorpay says whose it is and where it was made.
+// The order at Razorpay says whose activation it is and where it was made: we keep only its id, until it is paid.
 
 import { maybe_paise, NOTHING, type Paise } from '../../../contract/money.ts';
 import { set_password, set_pin } from '../../accounts/credentials.ts';
@@ -14,7 +14,12 @@ import { NOT_REACHABLE, paise_in } from '../gateways/gateway.ts';
 import { razorpay_holds, razorpay_request } from '../gateways/razorpay.ts';
 import { activation_fee, awaits_fee } from './fee.ts';
 
-type Settlement = { state: 'active' | 'pending' | 'activated'; message: string };
+export type Settlement = {
+  state: 'active' | 'pending' | 'activated';
+  message: string;
+  /** Nobody has paid this order yet. */
+  unpaid?: true;
+};
 
 const ALREADY: Settlement = { state: 'active', message: 'Account already active. Please login.' };
 
@@ -31,7 +36,10 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
     note('purpose') === 'activation' ? await account_by_id(Number(note('uid')) || 0) : undefined;
   if (!account) throw new ApiException('Order not found.', 'NOT_FOUND');
   if (order.status !== 'paid')
-    return awaits_fee(account) ? { state: 'pending', message: 'Payment pending' } : ALREADY;
+    return {
+      ...(awaits_fee(account) ? { state: 'pending', message: 'Payment pending' } : ALREADY),
+      unpaid: true,
+    };
 
   // The webhook comes to the main site, and a customer could ask at the cheapest one.
   const named = await site_by_id(Number(note('site')) || 0);
