@@ -111,6 +111,9 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
   await submit();
   await beginRecharge(page);
   await page.getByRole('dialog').getByText('Under review').waitFor();
+  await tap(page, 'Not now, keep looking');
+  await tap(page, 'Airtel');
+  await page.getByRole('tabpanel').getByText('KYC verification required.').waitFor();
 
   const { page: desk, troubles } = await openTab(browser, world.url, world.accounts.staff.app_token, {
     width: 1280,

@@ -1,10 +1,10 @@
 import { Button } from '../../kit/Button.tsx';
 import { Chip } from '../../kit/Chips.tsx';
 import { dotted } from '../../kit/dotted.ts';
-import { ErrorBox } from '../../kit/MessageBox.tsx';
 import { Skeleton } from '../../kit/Skeleton.tsx';
 import type { Operator } from '../answers.ts';
 import type { usePurchase } from '../pay/usePurchase.ts';
+import { NoneListed } from '../plans/NoneListed.tsx';
 import { OperatorHeader } from '../plans/OperatorHeader.tsx';
 import { PlanOfferList } from '../plans/PlanOfferList.tsx';
 import { PlanStep } from '../plans/PlanStep.tsx';
@@ -47,16 +47,11 @@ export function DthPlanStep({ number, operator, title, details, lists, purchase,
         if (groups.length > 0)
           return <PlanOfferList groups={groups} offers={tab === 'offers'} onPick={purchase.pick} />;
         return (
-          <div className="grid gap-3">
-            {tab === 'plans' ? (
-              <ErrorBox msg={lists.plansError} />
-            ) : (
-              <p className="py-4 text-center text-soft">{lists.offersError || 'Nothing to show.'}</p>
-            )}
+          <NoneListed tab={tab} why={tab === 'plans' ? lists.plansError : lists.offersError}>
             <Button kind="plain" full onClick={lists.retry}>
               Try again
             </Button>
-          </div>
+          </NoneListed>
         );
       }}
     </PlanStep>

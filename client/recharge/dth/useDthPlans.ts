@@ -1,20 +1,7 @@
 import { useState } from 'react';
-import { messageOf } from '../../kit/loads.ts';
 import { useAnswer } from '../../kit/useAnswer.ts';
-import { fetchDthOffers, fetchDthPlans, NO_DTH_PLANS, type PlanOfferGroup } from '../plans/offerFetch.ts';
-
-type List = { groups: PlanOfferGroup[]; error: string };
-
-const NONE: List = { groups: [], error: '' };
-
-async function listOf(asked: Promise<PlanOfferGroup[]>, empty: string): Promise<List> {
-  try {
-    const groups = await asked;
-    return { groups, error: groups.length > 0 ? '' : empty };
-  } catch (failure) {
-    return { groups: [], error: messageOf(failure) };
-  }
-}
+import { listOf, NO_LIST } from '../plans/lists.ts';
+import { fetchDthOffers, fetchDthPlans, NO_DTH_PLANS } from '../plans/offerFetch.ts';
 
 /** The operator's plans and the customer's own offers. After a first "Try again" plans are always asked anew. */
 export function useDthPlans(number: string, operator: string) {
@@ -28,7 +15,7 @@ export function useDthPlans(number: string, operator: string) {
     ]);
     return { plans, offers };
   });
-  const { plans, offers } = data ?? { plans: NONE, offers: NONE };
+  const { plans, offers } = data ?? { plans: NO_LIST, offers: NO_LIST };
   return {
     load: question,
     loading: busy,

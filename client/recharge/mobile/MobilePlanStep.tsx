@@ -7,6 +7,7 @@ import { groupedText } from '../../kit/GroupedNumber.tsx';
 import type { Operator } from '../answers.ts';
 import { OperatorGrid } from '../number/OperatorGrid.tsx';
 import type { usePurchase } from '../pay/usePurchase.ts';
+import { NoneListed } from '../plans/NoneListed.tsx';
 import { OperatorHeader } from '../plans/OperatorHeader.tsx';
 import { PlanOfferList, PlanTiles } from '../plans/PlanOfferList.tsx';
 import { PlanStep } from '../plans/PlanStep.tsx';
@@ -35,10 +36,12 @@ export function MobilePlanStep({
 }: Props) {
   const [choosing, setChoosing] = useState(false);
   const shown = groupedText(number);
-  const refresh = (what: string) => (
-    <Button kind="plain" full icon={RefreshCw} onClick={lists.refresh}>
-      Refresh {what}
-    </Button>
+  const refresh = (tab: 'offers' | 'plans') => (
+    <NoneListed tab={tab} why={tab === 'plans' ? lists.plansError : lists.offersError}>
+      <Button kind="plain" full icon={RefreshCw} onClick={lists.refresh}>
+        Refresh {tab}
+      </Button>
+    </NoneListed>
   );
   return (
     <PlanStep

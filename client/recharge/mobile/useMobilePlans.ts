@@ -1,8 +1,7 @@
 import { useRef, useState } from 'react';
 import { useAnswer } from '../../kit/useAnswer.ts';
-import { fetchMobilePlans, fetchROffers, type PlanOfferGroup } from '../plans/offerFetch.ts';
-
-const NONE: PlanOfferGroup[] = [];
+import { listOf, NO_LIST } from '../plans/lists.ts';
+import { fetchMobilePlans, fetchROffers, NO_PLANS } from '../plans/offerFetch.ts';
 
 /** A number's own offers and its operator's plans. Both come together, so that the screen changes once. */
 export function useMobilePlans(number: string, operator: string, circleCode: string) {
@@ -13,15 +12,18 @@ export function useMobilePlans(number: string, operator: string, circleCode: str
     const anew = forced.current;
     forced.current = false;
     const [offers, plans] = await Promise.all([
-      fetchROffers(number, operator).catch(() => NONE),
-      fetchMobilePlans(operator, anew, circleCode).catch(() => NONE),
+      listOf(fetchROffers(number, operator), ''),
+      listOf(fetchMobilePlans(operator, anew, circleCode), NO_PLANS),
     ]);
     return { offers, plans };
   });
+  const { plans, offers } = data ?? { plans: NO_LIST, offers: NO_LIST };
   return {
     load: question,
-    offers: data?.offers ?? NONE,
-    plans: data?.plans ?? NONE,
+    offers: offers.groups,
+    offersError: offers.error,
+    plans: plans.groups,
+    plansError: plans.error,
     loading: busy,
     refresh() {
       forced.current = true;

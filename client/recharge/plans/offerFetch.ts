@@ -85,6 +85,8 @@ export async function fetchROffers(number: string, operator: string): Promise<Pl
   return normalizePlanOffers(offers, 'Offers');
 }
 
+export const NO_PLANS = 'Plans are not available right now.';
+
 /** An operator's plans in a circle. `forced` asks again in place of using an answer of the last minutes. */
 export async function fetchMobilePlans(
   operator: string,
@@ -104,7 +106,7 @@ export async function fetchMobilePlans(
     ? callApi('offers', 'planapi', question)
     : callApiCached('offers', 'planapi', question, PLANS_KEPT_MS));
   const { RDATA } = isObject(answer) ? answer : {};
-  if (!RDATA) throw new Error('Plans are not available right now.');
+  if (!RDATA) throw new Error(NO_PLANS);
   return normalizePlanOffers(RDATA, 'Plans');
 }
 
