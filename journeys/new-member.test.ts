@@ -141,7 +141,8 @@ test('a new person registers, comes back without a code and passes the KYC, all 
   await page.getByRole('dialog', { name: 'Activate your account' }).waitFor();
   await page.getByRole('link', { name: 'Complete KYC' }).click();
   await page.getByRole('dialog').waitFor({ state: 'detached' });
-  await typeInto(page, 'Aadhaar number', aadhaar);
+  // From his registration, whose PAN can be nobody's.
+  assert.equal(await page.getByLabel('Aadhaar number').inputValue(), aadhaar);
   await typeInto(page, 'PAN number', VALID_PAN);
   await tabTo(page, page.getByRole('checkbox'));
   await page.keyboard.press('Space');

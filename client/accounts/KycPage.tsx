@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import type { KycStatus } from '../../contract/kyc.ts';
+import type { KycProfile, KycStatus } from '../../contract/kyc.ts';
 import { callApi } from '../frame/api.ts';
 import { useAuth } from '../frame/session.tsx';
 import { Loaded } from '../kit/Loaded.tsx';
@@ -10,7 +10,13 @@ import { UnderReview, Verified } from './kyc/Outcomes.tsx';
 
 export default function Kyc() {
   const { user, refresh } = useAuth();
-  const status = useLoad(() => callApi<KycStatus>('kyc', 'status', { _quiet: true }));
+  const status = useLoad(async () => {
+    const [kyc, registered] = await Promise.all([
+      callApi<KycStatus>('kyc', 'status', { _quiet: true }),
+      callApi<KycProfile>('user', 'profile', { _quiet: true }).catch(() => null),
+    ]);
+    return { ...kyc, registered };
+  });
   const [told, setTold] = useState('');
 
   // The badge and the gates follow, whether he has just finished or the office has decided since he signed in.
@@ -29,10 +35,17 @@ export default function Kyc() {
     <div className="grid max-w-[720px] grid-cols-1 gap-3">
       <SuccessBox msg={told} />
       <Loaded of={status}>
-        {({ kyc_status, by_code }) => {
+        {({ kyc_status, by_code, registered }) => {
           if (kyc_status === 'Completed') return <Verified />;
           if (kyc_status === 'Submitted') return <UnderReview />;
-          return <KycForm again={kyc_status === 'Rejected'} byCode={by_code} onDone={finish} />;
+          return (
+            <KycForm
+              again={kyc_status === 'Rejected'}
+              byCode={by_code}
+              registered={registered}
+              onDone={finish}
+            />
+          );
         }}
       </Loaded>
     </div>

@@ -1,12 +1,13 @@
 import { useEffect, useRef, useState } from 'react';
 import { digits_of } from '../../../contract/digits.ts';
+import type { KycProfile } from '../../../contract/kyc.ts';
 import { CLASS } from '../../frame/classes.ts';
 import { Card } from '../../kit/Card.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { Tabs } from '../../kit/Tabs.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useAction } from '../../kit/useAction.ts';
-import { type Draft, EMPTY_DRAFT, kycCode, NO_STEP, type Way } from './draft.ts';
+import { type Draft, EMPTY_DRAFT, kycCode, NO_STEP, numbersOf, type Way } from './draft.ts';
 import { KycHead } from './KycHead.tsx';
 import { OtpWay } from './OtpWay.tsx';
 import { UploadWay } from './UploadWay.tsx';
@@ -35,12 +36,13 @@ interface Props {
   /** The last one was refused. */
   again: boolean;
   byCode: boolean;
+  registered: Pick<KycProfile, 'uid_no' | 'pan_no'> | null;
   onDone: Way['onDone'];
 }
 
-export function KycForm({ again, byCode, onDone }: Props) {
+export function KycForm({ again, byCode, registered, onDone }: Props) {
   const [tab, setTab] = useState<'otp' | 'upload'>(byCode ? 'otp' : 'upload');
-  const [draft, setDraft] = useState(() => ({ ...EMPTY_DRAFT, ...kycCode.get() }));
+  const [draft, setDraft] = useState(() => ({ ...EMPTY_DRAFT, ...(kycCode.get() ?? numbersOf(registered)) }));
   const { err, ok, busy, run } = useAction();
   function change(changes: Partial<Draft>) {
     const { kyc_token } = changes;
