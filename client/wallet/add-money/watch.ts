@@ -1,8 +1,10 @@
 // The payment that the screen follows. It is kept on the device, because the member leaves the app to pay.
 
+import { money } from '../../../contract/money.ts';
 import { gateway_name, type OpenTopUp, type TopUpState } from '../../../contract/top-ups.ts';
 import { callApi } from '../../frame/api.ts';
 import { ownStore, parsed, tabStorage } from '../../frame/storage.ts';
+import { toldOnScreen } from '../../inbox/notifications.ts';
 
 export type Watch = { orderId: string; gateway: string; amount: string; paid?: boolean; t: number };
 
@@ -60,4 +62,9 @@ export type OrderStatus = {
   message?: string;
 };
 
-export const askOrder = (order_id: string) => callApi<OrderStatus>('addmoney', 'order_status', { order_id });
+export async function askOrder(order_id: string) {
+  const status = await callApi<OrderStatus>('addmoney', 'order_status', { order_id });
+  // Whoever asks shows it.
+  if (status.state === 'success') toldOnScreen('Money added to wallet', `₹${money(status.amount)} added`);
+  return status;
+}
