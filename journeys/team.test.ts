@@ -116,6 +116,12 @@ test('a distributor changes a shop’s rate, and learns that its new password co
   await page.getByLabel('Account password').fill(distributor.password);
   await field(page, 'New 4 digit PIN').fill(distributor.t_pin);
   await button(page, 'Save PIN and go on').click();
+  await page.getByLabel('Code').waitFor();
+  // His phone drops the page while he reads the message.
+  await page.reload();
+  await button(card(page, 'Lata Bhosale'), 'Reset password').click();
+  await button(page, 'I have the code for a new one').click();
+  await field(page, 'New 4 digit PIN').fill(distributor.t_pin);
   await page.getByLabel('Code').fill(await at_sign_in(world).code_on(distributor.mobile_no));
   for (const gateway of ['sms', 'pns']) await world.next(gateway, 'refused', 50);
   await button(page, 'Save PIN and go on').click();

@@ -3,6 +3,8 @@ import { Fingerprint, LockKeyhole, X } from 'lucide-react';
 import { type KeyboardEvent, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { latin_digits } from '../../contract/digits.ts';
 import { CLASS } from '../frame/classes.ts';
+import { PIN_STEP } from '../frame/unfinished.ts';
+import { awaitsCode } from '../kit/awaited-code.ts';
 import { Checkbox } from '../kit/Checkbox.tsx';
 import { cx } from '../kit/cx.ts';
 import { Facts } from '../kit/Facts.tsx';
@@ -48,6 +50,8 @@ export function PinDialog({
   const caller = useRef<Caller>({ onSubmit, onFail });
   const [entry] = useState(() => pinEntry(() => caller.current, show));
   const popup = useRef<HTMLDivElement>(null);
+  // Whoever comes back from his messages to a page that began anew would type it on these keys.
+  const [awaited] = useState(() => awaitsCode(PIN_STEP));
 
   useLayoutEffect(() => {
     caller.current = { onSubmit, onFail };
@@ -127,7 +131,7 @@ export function PinDialog({
                     onClick={entry.renew}
                     className="reach whitespace-nowrap font-semibold text-brand text-dense hover:underline"
                   >
-                    Forgot it?
+                    {awaited ? 'I have the code for a new one' : 'Forgot it?'}
                   </button>
                 </p>
                 {/* With large letters the lines above scroll away under the keys, not the keys out of reach. */}
