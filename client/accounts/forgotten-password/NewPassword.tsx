@@ -8,7 +8,7 @@ import { NO_CODE, OtpBoxes } from '../signed-out/OtpBoxes.tsx';
 import { PasswordInput } from '../signed-out/PasswordInput.tsx';
 import { PasswordStrength } from '../signed-out/PasswordStrength.tsx';
 import { ProblemCard } from '../signed-out/ProblemCard.tsx';
-import { AuthButton, AuthHeading } from '../signed-out/pieces.tsx';
+import { AuthButton, AuthHeading, AuthLink } from '../signed-out/pieces.tsx';
 import { useAuthCall } from '../signed-out/useAuthCall.ts';
 
 const LEAST = 8;
@@ -103,6 +103,7 @@ export function NewPassword({ token, username, resent, onChanged, onNewCode }: P
         >
           check the name and ask again
         </button>
+        . Still nothing, or a new mobile number? <AuthLink to="/contact">Contact support</AuthLink>
       </p>
     </>
   );

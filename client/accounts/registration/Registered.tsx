@@ -7,7 +7,7 @@ import { AuthButton, AuthHeading, SuccessTick } from '../signed-out/pieces.tsx';
 const NEXT = [
   'Look at every service for free',
   'Activate once, only when you want to pay',
-  'Complete KYC to use PAN, UPI ATM and more',
+  'Complete KYC once, before your first sale',
 ];
 
 export function Registered({ username, mobile }: { username: string; mobile: string }) {

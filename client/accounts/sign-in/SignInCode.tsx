@@ -77,6 +77,7 @@ export function SignInCode({ flow, challenge }: Props) {
           <li>It can take up to a minute. Check the spam / blocked messages folder too.</li>
           <li>Make sure your phone has network and the SIM registered with Kavro is in this phone.</li>
           <li>Tap "Resend code" after the timer ends.</li>
+          <li>Has your number changed? Your distributor or support can enter the new one for you.</li>
           <li>
             Still nothing? <AuthLink to="/contact">Contact support</AuthLink> and tell them your username.
           </li>
