@@ -30,7 +30,7 @@ const endWords = ({ state, message }: IntentStatus) =>
 
 /** Stands above the form while a recharge waits for its payment, and says why when none came of it. */
 export function PaymentWaitBanner({ onRecharged }: { onRecharged: OnRecharged }) {
-  const { intent, status, asking, ask, dismiss } = useIntent(onRecharged);
+  const { intent, status, asking, askNow, dismiss } = useIntent(onRecharged);
   const [cancelling, setCancelling] = useState(false);
   const paying = useAction();
   const box = useRef<HTMLDivElement>(null);
@@ -92,7 +92,7 @@ export function PaymentWaitBanner({ onRecharged }: { onRecharged: OnRecharged })
           {waits ? 'Hide' : 'OK'}
         </Button>
         {waits && (
-          <Button kind="plain" size="small" icon={RotateCw} busy={asking} onClick={ask}>
+          <Button kind="plain" size="small" icon={RotateCw} busy={asking} onClick={askNow}>
             Check now
           </Button>
         )}

@@ -1,14 +1,12 @@
 import { useEffect, useRef, useState } from 'react';
 import type { IntentStatus } from '../../../contract/recharge.ts';
 import { callApi, failedWith } from '../../frame/api.ts';
+import { useAskAgain } from '../../paying/useAskAgain.ts';
 import type { OrderStatus, Recharged } from '../answers.ts';
 import type { Kind } from '../kinds.ts';
 import { forgetIntent, INTENT_STARTED, type StoredIntent, storedIntent } from './intent.ts';
 
 const EVERY_MS = 3_000;
-
-/** Back from the UPI app, or from a hole in the network. */
-const RETURNS = ['visibilitychange', 'focus', 'online'];
 
 export const isWaiting = (status: IntentStatus | undefined) =>
   !status || status.state === 'awaiting' || status.state === 'running';
@@ -40,19 +38,16 @@ export function useIntent(onRecharged: OnRecharged) {
   const [{ intent, status }, setKnown] = useState<{ intent?: StoredIntent; status?: IntentStatus }>(() => ({
     intent: storedIntent(),
   }));
-  const [asking, setAsking] = useState(false);
-  const now = useRef({ intent, onRecharged, asking: false });
-  Object.assign(now.current, { intent, onRecharged });
+  const now = useRef({ intent, onRecharged });
+  now.current = { intent, onRecharged };
 
   function dismiss() {
     forgetIntent();
     setKnown({});
   }
   async function ask() {
-    if (!intent || now.current.asking) return;
+    if (!intent) return;
     const stillWanted = () => now.current.intent === intent;
-    now.current.asking = true;
-    setAsking(true);
     try {
       const status = await callApi<IntentStatus>('recharge', 'pay_status', { intent_id: intent.id });
       const result = status.state === 'done' && status.recharge && (await resultOf(status.recharge, intent));
@@ -63,9 +58,6 @@ export function useIntent(onRecharged: OnRecharged) {
     } catch (failure) {
       // It is that of somebody who used this phone before.
       if (failedWith(failure, 'NOT_FOUND') && stillWanted()) dismiss();
-    } finally {
-      now.current.asking = false;
-      setAsking(false);
     }
   }
 
@@ -79,20 +71,7 @@ export function useIntent(onRecharged: OnRecharged) {
     };
   }, []);
 
-  const waits = intent !== undefined && isWaiting(status);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: `ask` follows the intent
-  useEffect(() => {
-    if (!waits) return;
-    now.current.intent = intent;
-    void ask();
-    const timer = setInterval(ask, EVERY_MS);
-    const askIfSeen = () => void (document.hidden || ask());
-    for (const name of RETURNS) window.addEventListener(name, askIfSeen);
-    return () => {
-      clearInterval(timer);
-      for (const name of RETURNS) window.removeEventListener(name, askIfSeen);
-    };
-  }, [intent, waits]);
-
-  return { intent, status, asking, ask, dismiss };
+  const round = intent && isWaiting(status) ? intent : null;
+  const { asking, askNow } = useAskAgain(round, ask, () => EVERY_MS);
+  return { intent, status, asking, askNow, dismiss };
 }
