@@ -1,8 +1,9 @@
 // What MobiKwik and TezExchange remember of an order, and how the page shows it.
 
-import { button, buttons, live, safe, state, time } from '../html.ts';
+import { button, buttons, live, safe, time } from '../html.ts';
 import type { Outcome } from '../outcomes.ts';
-import type { OrderState } from '../recharge/orders.ts';
+import { ENDS, type OrderState } from '../recharge/orders.ts';
+import { order_state } from '../recharge/panel.ts';
 
 export type Sold = {
   /** The buyer's id of the order, and the seller's. */
@@ -42,12 +43,6 @@ export function take_order<T extends Sold>(
   return sold;
 }
 
-const ENDS = new Map<string | undefined, OrderState>([
-  ['success', 'SUCCESS'],
-  ['failed', 'FAILED'],
-  ['pending', 'PENDING'],
-]);
-
 /** A pending order becomes what it was meant to; `status` makes any order something else. */
 export function end_order(sold: Sold, status?: string): void {
   sold.state = ENDS.get(status) ?? sold.later ?? sold.state;
@@ -56,8 +51,6 @@ export function end_order(sold: Sold, status?: string): void {
 
 export const newest = <T extends Sold>(book: T[], about = ''): T[] =>
   book.filter(({ order, number }) => order.includes(about) || number.includes(about)).reverse();
-
-const LOOKS = { SUCCESS: 'ok', PENDING: 'wait', FAILED: 'bad' } as const;
 
 export function sold_panel<T extends Sold>(
   provider: string,
@@ -68,7 +61,7 @@ export function sold_panel<T extends Sold>(
     const end = (status: string, label: string) =>
       button(label, '/callback', { provider, order: sold.order, status });
     return `<li><p class="head"><b>${safe(sold.number)}</b><span class="amount">₹${safe(sold.amount)}</span>
-        ${state(LOOKS[sold.state], sold.state.toLowerCase())}${time(sold.at)}</p>
+        ${order_state(sold.state)}${time(sold.at)}</p>
       <p class="text">Order ${safe(sold.order)} ${safe(note(sold))}</p>
       ${sold.calls > 1 ? `<p class="alarm">This order arrived ${sold.calls} times</p>` : ''}
       ${sold.state === 'FAILED' ? '' : buttons(end('success', 'End as success'), end('failed', 'End as failure'))}</li>`;

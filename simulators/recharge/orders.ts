@@ -5,6 +5,13 @@ import { write_answer } from './languages.ts';
 
 export type OrderState = 'SUCCESS' | 'PENDING' | 'FAILED';
 
+/** How the page's buttons, and tests, name the end that an order is to have. */
+export const ENDS = new Map<string | undefined, OrderState>([
+  ['success', 'SUCCESS'],
+  ['failed', 'FAILED'],
+  ['pending', 'PENDING'],
+]);
+
 /** One order at one provider under one operator code. */
 export interface Order {
   provider: string;

@@ -1,15 +1,17 @@
 import { button, buttons, live, options, safe, state, time, without_keys } from '../html.ts';
 import type { Callbacks } from './callbacks.ts';
 import { PROVIDERS } from './languages.ts';
-import type { Order } from './orders.ts';
+import type { Order, OrderState } from './orders.ts';
 
 const LOOKS = { SUCCESS: 'ok', PENDING: 'wait', FAILED: 'bad' } as const;
+
+export const order_state = (word: OrderState): string => state(LOOKS[word], word.toLowerCase());
 
 function order_item({ provider, order, number, amount, operator, state: word, calls, callback, at }: Order) {
   const report = (status: string, label: string) => button(label, '/callback', { provider, order, status });
   return `<li${calls > 1 ? ' class="twice"' : ''}>
     <p class="head"><b>${safe(number)}</b><span class="amount">₹${safe(amount)}</span>
-      ${state(LOOKS[word], word.toLowerCase())}${time(at)}</p>
+      ${order_state(word)}${time(at)}</p>
     <p class="text">Provider ${provider}, operator ${safe(operator)}, order ${safe(order)}</p>
     ${calls > 1 ? `<p class="alarm">This order arrived ${calls} times</p>` : ''}
     ${callback ? `<p class="text">Reported, answer ${safe(callback)}</p>` : ''}

@@ -3,16 +3,10 @@ import { NUMBER_GUIDE, OUTCOMES, type Outcome } from '../outcomes.ts';
 import { done, type Fields, json, refuse } from '../visit.ts';
 import { Callbacks } from './callbacks.ts';
 import { PROVIDERS } from './languages.ts';
-import { type OrderState, RechargeProviders } from './orders.ts';
+import { ENDS, RechargeProviders } from './orders.ts';
 import { recharge_panel } from './panel.ts';
 
 const EVERY_OUTCOME = Object.keys(OUTCOMES) as Outcome[];
-
-const STATES = new Map<string | undefined, OrderState>([
-  ['success', 'SUCCESS'],
-  ['failed', 'FAILED'],
-  ['pending', 'PENDING'],
-]);
 
 const is_provider = (name: string) => PROVIDERS.some((known) => known === name);
 
@@ -37,7 +31,7 @@ export const recharge_providers: Simulator = (world) => {
     const found = providers.find(provider, order);
     if (!found) return refuse('Unknown order', 404);
     found.mute = undefined;
-    providers.end(found, STATES.get(status));
+    providers.end(found, ENDS.get(status));
     return json(await callbacks.send(found));
   }
 
