@@ -52,14 +52,6 @@ export const EXPORTED_COLUMNS = [
   'min_amt', 'max_amt', 'comm_type', 'comm_rate', 'cust_type', 'cust_rate', 'link_operator', 'note',
 ] as const;
 
-/** Who can be allowed to pay bills of the catalogue. */
-export const PAYING_ROLES = {
-  retailer: 'Retailers',
-  distributor: 'Distributors',
-  supdistributor: 'Super distributors',
-  apipartner: 'API partners',
-};
-
 export type CatalogueSettings = {
   on: boolean;
   /** In rupees: for one bill, and for one member's day. */

@@ -6,6 +6,10 @@ export type PaamKind = 'new' | 'csf';
 
 export const CARD_TYPES = ['Physical PAN Card', 'e-PAN Card'];
 export const GENDERS = ['Male', 'Female', 'Transgender'];
+
+/** These say whose application it is: the office corrects all others. */
+export const FIXED_FIELDS = ['aadhaar_number', 'pan_number'];
+
 export const PAAM_INCOME = [
   'Salary',
   'Capital Gains',

@@ -1,4 +1,4 @@
-import type { UserType } from '../../contract/account.ts';
+import { MEMBER_TYPES } from '../../contract/account.ts';
 import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_new_contact } from '../accounts/contact.ts';
 import { change_status } from '../accounts/credentials.ts';
@@ -24,7 +24,6 @@ export async function user_status() {
   return out(true, `${account.username} is ${status} now.`);
 }
 
-const TYPES: readonly UserType[] = ['retailer', 'distributor', 'supdistributor', 'apipartner', 'wluser'];
 const LOWEST_EPAN = paise(70);
 
 /** An account's own prices that count. Its other columns are an older portal's, and stay. */
@@ -41,9 +40,10 @@ function prices(account: Account) {
 export async function user_update() {
   const [admin, account] = [await acting(), await named_account()];
   const contact = read_new_contact(account, { may_end: true });
-  const type = TYPES.find((known) => known === param('usertype', account.usertype));
+  const type = MEMBER_TYPES.find((known) => known === param('usertype', account.usertype));
   const plan = param('plan_name', account.plan_name ?? '');
-  if (!type || !TYPES.includes(account.usertype)) throw bad_input('This user type cannot be set here.');
+  if (!type || !MEMBER_TYPES.includes(account.usertype))
+    throw bad_input('This user type cannot be set here.');
   if (type === 'wluser' && account.usertype !== type)
     throw bad_input('An owner comes with his site. Create both on the page "White label".');
   if (type !== 'wluser' && (await exists('settings WHERE users = ? AND id <> 1', [account.id])))

@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { type CatalogueSettings, PAYING_ROLES } from '../../../contract/biller-desk.ts';
+import type { CatalogueSettings } from '../../../contract/biller-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useUnsaved } from '../../kit/useUnsaved.ts';
+import { SellerTicks } from '../../office/SellerTicks.tsx';
 import { DeedsShown, useDeeds } from '../../office/useDeeds.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
 
@@ -63,16 +64,7 @@ export function SettingsForm({
       </div>
       <fieldset className="flex flex-wrap gap-x-6">
         <legend className="font-medium text-dense text-soft">Who may pay bills here</legend>
-        {Object.entries(PAYING_ROLES).map(([role, label]) => (
-          <Checkbox
-            key={role}
-            label={label}
-            checked={values.roles.includes(role)}
-            onChange={(may) =>
-              edit({ roles: may ? [...values.roles, role] : values.roles.filter((one) => one !== role) })
-            }
-          />
-        ))}
+        <SellerTicks types={values.roles} onChange={(roles) => edit({ roles })} />
       </fieldset>
       <TextField
         label="MobiKwik agent id (needed for every bill call)"

@@ -1,3 +1,4 @@
+import { MEMBER_TYPES } from '../../../contract/account.ts';
 import { inWords } from '../../kit/words.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 
@@ -33,9 +34,6 @@ export const loadAccounts = (filter: Record<string, string>) =>
 export const findAccount = async (wanted: string) =>
   (await loadAccounts({ search_input: wanted })).find(({ username }) => username === wanted);
 
-/** The types that an account can be given here; the administrator and his staff are none of them. */
-const MEMBER_TYPES = ['retailer', 'distributor', 'supdistributor', 'apipartner', 'wluser'];
-
 export const TYPE_CHOICES = MEMBER_TYPES.map((value) => ({ value, label: inWords(value) }));
 
-export const isMember = ({ usertype }: ListedAccount) => MEMBER_TYPES.includes(usertype);
+export const isMember = ({ usertype }: ListedAccount) => MEMBER_TYPES.some((type) => type === usertype);

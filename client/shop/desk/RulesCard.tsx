@@ -5,6 +5,7 @@ import { Card } from '../../kit/Card.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { useUnsaved } from '../../kit/useUnsaved.ts';
+import { SellerTicks } from '../../office/SellerTicks.tsx';
 import { UP_LINE } from './desk.ts';
 import { useFields } from './useFields.ts';
 
@@ -25,13 +26,6 @@ const NUMBERS = [
   ['max_credit', 'Largest cashback on one sale (₹, 0 = no limit)'],
   ['day_clicks', 'Shop visits per customer per day'],
 ] as const;
-
-const ROLES = {
-  retailer: 'Retailers',
-  distributor: 'Distributors',
-  supdistributor: 'Super distributors',
-  apipartner: 'API partners',
-};
 
 const textsOf = (rules: ShopRules): Record<string, string> => ({
   note: rules.note,
@@ -97,19 +91,7 @@ export function RulesCard({ rules, onSave }: { rules: ShopRules; onSave: (fields
         <fieldset>
           <legend className="font-semibold">Who may use it</legend>
           <div className="flex flex-wrap gap-x-6">
-            {Object.entries(ROLES).map(([role, label]) => (
-              <Checkbox
-                key={role}
-                label={label}
-                checked={ticks.roles.includes(role)}
-                onChange={(on) =>
-                  setTicks({
-                    ...ticks,
-                    roles: on ? [...ticks.roles, role] : ticks.roles.filter((one) => one !== role),
-                  })
-                }
-              />
-            ))}
+            <SellerTicks types={ticks.roles} onChange={(roles) => setTicks({ ...ticks, roles })} />
           </div>
         </fieldset>
         <TextField label="Message shown above the shops (optional)" maxLength={200} {...field('note')} />

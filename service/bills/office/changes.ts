@@ -1,6 +1,7 @@
 // Whatever puts something on sale asks for the PIN; taking it off does not.
 
-import { type CatalogueSettings, PAYING_ROLES } from '../../../contract/biller-desk.ts';
+import { SELLER_TYPES } from '../../../contract/account.ts';
+import type { CatalogueSettings } from '../../../contract/biller-desk.ts';
 import { maybe_paise, paise, rupees } from '../../../contract/money.ts';
 import { execute, fetch_one } from '../../database/sql.ts';
 import { acting, confirmed } from '../../frame/acting.ts';
@@ -117,7 +118,7 @@ export const change_actions: Actions = {
       on: param('on') === '1',
       order_max: limit('order_max', 'Biggest single bill'),
       day_max: limit('day_max', 'Biggest total per day'),
-      roles: Object.keys(PAYING_ROLES).filter((role) => param_list('roles').includes(role)),
+      roles: Object.keys(SELLER_TYPES).filter((role) => param_list('roles').includes(role)),
       note: cut(param('note'), 200),
       agent_id: cut(param('agent_id'), 80),
     };

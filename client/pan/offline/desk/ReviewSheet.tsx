@@ -1,6 +1,6 @@
 import { Lock, Pencil } from 'lucide-react';
 import { useState } from 'react';
-import type { DeskApplication, Review } from '../../../../contract/pan-offline.ts';
+import { type DeskApplication, FIXED_FIELDS, type Review } from '../../../../contract/pan-offline.ts';
 import { Button } from '../../../kit/Button.tsx';
 import { Loaded } from '../../../kit/Loaded.tsx';
 import { ErrorBox, SuccessBox, WarningBox } from '../../../kit/MessageBox.tsx';
@@ -14,7 +14,7 @@ import { useUnsaved } from '../../../kit/useUnsaved.ts';
 import { told } from '../../../shell/callAdmin.ts';
 import { kindWords } from '../words.ts';
 import { callAbout } from './calls.ts';
-import { choicesFor, GUARDIAN, READ_ONLY, SECTIONS } from './reviewFields.ts';
+import { choicesFor, GUARDIAN, SECTIONS } from './reviewFields.ts';
 
 type Changes = Record<string, string>;
 
@@ -113,7 +113,7 @@ function Sections({
   function field(name: string, label: string) {
     const stored = form[name] ?? '';
     const inWords = (name.endsWith('state') && states[stored]) || stored || '—';
-    if (!changes || READ_ONLY.includes(name))
+    if (!changes || FIXED_FIELDS.includes(name))
       return (
         <p className="wrap-anywhere font-medium">
           <span className="flex items-center gap-1 font-normal text-sm text-soft">

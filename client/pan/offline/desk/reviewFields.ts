@@ -55,8 +55,6 @@ export const SECTIONS: Record<string, Record<string, string>> = {
   },
 };
 
-export const READ_ONLY = ['aadhaar_number', 'pan_number'];
-
 /** What can be chosen for a field; empty where it is typed. A stored value that its list lacks comes first. */
 export function choicesFor(name: string, { form, states, income, capacity, proofs }: Review) {
   const lists: Record<string, readonly string[]> = {

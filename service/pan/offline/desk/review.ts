@@ -1,6 +1,6 @@
 // The office reads an application field by field, and corrects what the shop typed wrong.
 
-import type { Review } from '../../../../contract/pan-offline.ts';
+import { FIXED_FIELDS, type Review } from '../../../../contract/pan-offline.ts';
 import { insertion } from '../../../database/insertion.ts';
 import { atomic, changes_row, insert } from '../../../database/sql.ts';
 import type { Account } from '../../../frame/account.ts';
@@ -20,9 +20,6 @@ import { paam_proofs, proofs_in } from '../paam/proofs.ts';
 import { named_application } from './work.ts';
 
 const ID_NUMBERS = ['aadhaar_number', 'ra_aadhaar', 'pan_number', 'ra_pan'];
-
-/** These say whose application it is. */
-const FIXED = ['aadhaar_number', 'pan_number'];
 
 const may = async ({ id, usertype }: Account, right: StaffPermission): Promise<boolean> =>
   usertype !== 'staff' || Boolean((await staff_row(id))?.perm_list.includes(right));
@@ -58,7 +55,7 @@ export async function paam_review_save(
     throw new ApiException('The saved form of this application is not readable.', 'NOT_FOUND');
   const is_changed = (field: string) =>
     field in stored &&
-    !FIXED.includes(field) &&
+    !FIXED_FIELDS.includes(field) &&
     ['string', 'number'].includes(typeof value_in(changes, field));
   const form = await paam_form(kind, (field) =>
     without_markup(text_in(is_changed(field) ? changes : stored, field)),
