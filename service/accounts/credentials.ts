@@ -22,7 +22,7 @@ import { write_to } from '../messaging/templates.ts';
 import { leave_shut_out } from './doubted-leader.ts';
 import { tell_of_new_password } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
-import { way_after_code } from './sign-in/code-letter.ts';
+import { way_of_pin_news } from './sign-in/code-letter.ts';
 import { end_all_trust } from './sign-in/sessions.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
 import { under_password } from './sign-in/under-password.ts';
@@ -121,7 +121,7 @@ export async function change_pin(member: Account): Promise<Answer> {
   await require_code(member, 'pin');
   await set_pin(member, chosen, { in_session: true });
   if (await may_go_on('pintext', member.id))
-    after_response(async () => write_to(member, 'PIN_CHANGED', await way_after_code(member, 'pin')));
+    after_response(async () => write_to(member, 'PIN_CHANGED', await way_of_pin_news()));
   return out(true, 'Transaction PIN Change Successfully!');
 }
 

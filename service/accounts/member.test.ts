@@ -148,11 +148,10 @@ test('a new PIN ends payments by fingerprint; two phones that switch them on lea
   assert.equal(await works(anew.results.pay_token), false);
 });
 
-for (const [what, text_of_code, proved, texts] of [
-  ['PIN, whose code said so,', 'PIN_OTP', false, 0],
-  ['PIN, whose code did not say so,', '', false, 1],
-  ['password, whose code went to the phone alone,', 'PASSWORD_OTP', false, 0],
-  ['password, whose code may have been read in the mails,', 'PASSWORD_OTP', true, 1],
+for (const [what, text_of_code, texts] of [
+  ['PIN, whose code said so,', 'PIN_OTP', 0],
+  ['PIN, whose code did not say so,', '', 1],
+  ['password, whose code may have been guessed,', 'PASSWORD_OTP', 1],
 ] as const)
   test(`a new ${what} is told to the phone ${texts ? 'too' : 'by no second text'}`, async () => {
     const { id, username, password, mobile_no, app_token } = await newcomer({
@@ -160,7 +159,6 @@ for (const [what, text_of_code, proved, texts] of [
       kyc_status: 'Completed',
     });
     const { email_id } = (await account_by_id(id))!;
-    if (proved) await world.sql.execute('UPDATE loginusers SET proved_email = email_id WHERE id = ?', [id]);
     if (!text_of_code)
       await world.sql.execute("UPDATE sms_templates SET status = 'OFF' WHERE template_name = 'PIN_OTP'");
     const news = async (to: string) =>

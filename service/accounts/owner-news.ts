@@ -3,16 +3,9 @@ import { after_response } from '../frame/answer.ts';
 import { cut, first_capital } from '../frame/text.ts';
 import { may_go_on } from '../frame/tries.ts';
 import { notify_user } from '../messaging/inbox.ts';
-import type { Variables } from '../messaging/pns-chat.ts';
 import { write_to } from '../messaging/templates.ts';
 
-type Notice = {
-  kind?: 'alert' | 'success';
-  advice?: string;
-  link?: string;
-  /** Where the text goes, if not everywhere. */
-  way?: Variables;
-};
+type Notice = { kind?: 'alert' | 'success'; advice?: string; link?: string };
 
 /**
  * Tells the owner, by text and in the app, what somebody else at his open app may have done. The news are a clause, of
@@ -21,12 +14,12 @@ type Notice = {
 export function tell_owner(
   account: Account,
   news: string,
-  { kind = 'alert', advice = 'If you did not expect this, please call us at once.', link, way }: Notice = {},
+  { kind = 'alert', advice = 'If you did not expect this, please call us at once.', link }: Notice = {},
 ): void {
   after_response(async () => {
     await notify_user(account.id, kind, first_capital(news), advice, link);
     if (await may_go_on('newstext', account.id))
-      await write_to(account, 'ACCOUNT_CHANGED', { NEWS: cut(news, 60), ...way });
+      await write_to(account, 'ACCOUNT_CHANGED', { NEWS: cut(news, 60) });
   });
 }
 
@@ -36,8 +29,8 @@ export const tell_of_wrong_pins = (account: Account): void =>
     link: '/user/profile',
   });
 
-export const tell_of_new_password = (account: Account, way: Variables = {}): void =>
-  tell_owner(account, 'your password was changed', { way });
+export const tell_of_new_password = (account: Account): void =>
+  tell_owner(account, 'your password was changed');
 
 /** Whose the account is from now on. */
 export function tell_verified(account: Account): void {

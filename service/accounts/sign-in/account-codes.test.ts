@@ -67,7 +67,7 @@ test('whoever needs a code each time signs in as often as he likes, but gets no 
   assert.deepEqual([(await enter(staff)).status, (await enter(staff)).code], [true, 'RATE_LIMIT']);
 });
 
-test('where no text gets through, a sign-in code goes by mail only to a device of the account', async () => {
+test('where no text gets through, a sign-in code goes by mail only to a device that the account has not turned against', async () => {
   const { username, password } = distributor;
   const { device_token } = (await enter(distributor, { trust_device: '1' })).results;
   const asked = async (fields: object) => {
@@ -76,6 +76,8 @@ test('where no text gets through, a sign-in code goes by mail only to a device o
   };
   assert.match(await asked({ device_token }), /by email to/);
   assert.match(await asked({}), /^We could not confirm/);
+  await world.call('auth', 'device_revoke_all', {}, (await enter(distributor, { device_token })).app_token);
+  assert.match(await asked({ device_token }), /^We could not confirm/);
   for (const provider of ['sms', 'pns']) await world.next(provider, '');
 });
 

@@ -1,5 +1,6 @@
 import { type Account, has_proved_email } from '../../frame/account.ts';
 import { log } from '../../frame/log.ts';
+import { password_mark } from '../../frame/passwords.ts';
 import type { Variables } from '../../messaging/pns-chat.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { type Delivery, goes_in_place_of, send_template } from '../../messaging/templates.ts';
@@ -13,13 +14,12 @@ export type OwnPurpose = Exclude<CodePurpose, 'reset'>;
 
 /**
  * He has given his password, and must not stay outside for as long as a gateway is down, or the office has his number to
- * find out. Without a device of the account he may be a thief who has typed that address.
+ * find out. Without a device that the account has never turned against he may be a thief who has typed that address.
  */
-const gets_mail_at_last = async (account: Account): Promise<boolean> =>
-  !account.mobile_no || (await find_device(account)) !== undefined;
-
-/** The texts that say what a code is for. */
-const TEXTS = { pin: 'PIN_OTP', reset: 'PASSWORD_OTP' } as const;
+async function gets_mail_at_last(account: Account): Promise<boolean> {
+  const { made_with = '' } = (await find_device(account)) ?? {};
+  return !account.mobile_no || ['known', password_mark(account)].includes(made_with);
+}
 
 /** How a code leaves, if not by text alone. */
 const WAYS: Record<CodePurpose, (account: Account) => Variables | Promise<Variables>> = {
@@ -27,19 +27,17 @@ const WAYS: Record<CodePurpose, (account: Account) => Variables | Promise<Variab
     _mail: has_proved_email(account) ? 'always' : (await gets_mail_at_last(account)) ? 'unsent' : '',
   }),
   // Where somebody sits at the open app, the owner's mails are often open beside it.
-  pin: () => ({ _text: TEXTS.pin }),
+  pin: () => ({ _text: 'PIN_OTP' }),
   email: () => ({ _only: 'mail', _mail: 'always' }),
-  reset: (account) => ({ _text: TEXTS.reset, _mail: has_proved_email(account) ? 'always' : '' }),
+  reset: (account) => ({ _text: 'PASSWORD_OTP', _mail: has_proved_email(account) ? 'always' : '' }),
 };
 
 /**
- * How the owner hears of what his code has changed. The phone that showed it has read what it was for, and a second text
- * would tell it nothing; but the code may have been read in his mails, or have come in a text that says less.
+ * How the owner hears of a new PIN. Its code always goes to his phone alone, and a second text would tell it nothing,
+ * unless the first said less. One for a new password may have reached no phone, and been guessed.
  */
-export async function way_after_code(account: Account, purpose: keyof typeof TEXTS): Promise<Variables> {
-  const was_mailed = purpose === 'reset' && has_proved_email(account);
-  return !was_mailed && (await goes_in_place_of('OTP', TEXTS[purpose])) ? { _only: 'mail' } : {};
-}
+export const way_of_pin_news = async (): Promise<Variables> =>
+  (await goes_in_place_of('OTP', 'PIN_OTP')) ? { _only: 'mail' } : {};
 
 /** Tells the person where to look for his code. */
 function where_it_went({ sent, by, mail }: Delivery, mobile: string, email: string): string {

@@ -8,7 +8,7 @@ import { chosen_password, set_password } from '../credentials.ts';
 import { tell_of_new_password } from '../owner-news.ts';
 import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
 import { may_text, reset_limits, who_calls } from './caller.ts';
-import { send_otp_sms, way_after_code } from './code-letter.ts';
+import { send_otp_sms } from './code-letter.ts';
 import { find_login_users } from './find-account.ts';
 
 export const forgotten_password: Actions = {
@@ -41,7 +41,7 @@ export const forgotten_password: Actions = {
     if (is_demo_user(account)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
     await count('codepass', account.id);
     await set_password(account, password);
-    tell_of_new_password(account, await way_after_code(account, 'reset'));
+    tell_of_new_password(account);
     return out(true, 'Password changed successfully. Please login.');
   },
 };
