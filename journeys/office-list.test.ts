@@ -46,6 +46,11 @@ test('ticks last through the pages, and another filter begins at the first one',
   await list.getByText('Page 1 of 3').waitFor();
 });
 
+test('a page whose rows have been decided meanwhile gives way to the first one', async () => {
+  const { list } = await openKit('pages&page=9');
+  await list.getByText('Page 1 of 5').waitFor();
+});
+
 test('a decision keeps its form after a refusal and shows only its result when its row is gone', async () => {
   const { page, list } = await openKit('plain', 360);
   await list.getByRole('button', { name: 'Open' }).first().click();

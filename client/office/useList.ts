@@ -86,6 +86,12 @@ export function useList<Data extends Answer, Key extends string = never>(
   const total = data && 'total' in data ? Number(data.total) : undefined;
   const set = (changes: Changes<string>, aside = false) =>
     changeAddress(changes as Changes<Key | 'open' | 'page'>, { aside });
+  // Those of this page have been decided, by him or a colleague. There are others before them.
+  const emptied = page > 1 && all?.length === 0 && !loaded.stale;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: it only leaves the page
+  useEffect(() => {
+    if (emptied) set({ page: '1' }, true);
+  }, [emptied]);
   return {
     ...deeds,
     filter: address as Filter<Key>,
