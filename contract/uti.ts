@@ -95,7 +95,7 @@ export type ServiceOrder = {
   'date_time' | 'username' | 'owner_name' | 'order_id' | 'name' | 'number' | 'amount' | 'ref' | 'status'
 >;
 
-type Group = 'success' | 'pending' | 'failed';
+type Group = 'success' | 'pending' | 'failed' | 'other';
 export type ServiceTotals = Texts<Group> & Record<'orders' | `${Group}_n`, number>;
 
 export type WaitingPsa = {

@@ -38,6 +38,7 @@ const GROUPS = [
   ['Success', 'success'],
   ['Pending', 'pending'],
   ['Failed', 'failed'],
+  ['Other', 'other'],
 ] as const;
 
 const NO_FILTER = { from: '', to: '', status: '', user: '', q: '' };
@@ -143,7 +144,11 @@ function Desk({ service }: { service: OrderService }) {
         ]}
         count={sum && `${counted(sum.orders, 'order')} · ${label}`}
         totals={
-          sum && GROUPS.map(([word, group]) => [`${word} (${sum[`${group}_n`]})`, formatMoney(sum[group])])
+          sum &&
+          GROUPS.filter(([, group]) => group !== 'other' || sum.other_n > 0).map(([word, group]) => [
+            `${word} (${sum[`${group}_n`]})`,
+            formatMoney(sum[group]),
+          ])
         }
         tools={
           service === 'uti' &&

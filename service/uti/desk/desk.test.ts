@@ -70,7 +70,9 @@ test('a stale list reverses nothing, and a short wallet changes nothing', async 
   assert.equal((await desk('service_refund', { type: 'uti', id })).code, 'CHANGED');
   assert.equal(await force({ status: 'failed', seen: 'Pending' }), 'CHANGED');
   await desk('uti_objection', { id, on: '1' });
-  assert.equal((await desk('svc_history', { service: 'uti', status: 'other' })).sum.orders, 1);
+  const { sum } = await desk('svc_history', { service: 'uti' });
+  // Every order stands in one of the sums.
+  assert.deepEqual([sum.other_n, sum.success_n + sum.pending_n + sum.failed_n + 1], [1, sum.orders]);
   assert.equal(await force({ status: 'success' }), 'BAD_STATE');
   assert.equal(await force({ status: 'failed' }), undefined);
   assert.equal(await force({ status: 'success', ...NUMBERS }), 'CHANGED');

@@ -24,7 +24,7 @@ const GROUPS = {
 
 const STATUSES = { ...GROUPS, other: `NOT (${Object.values(GROUPS).join(' OR ')})` };
 
-const TOTALS = Object.entries(GROUPS)
+const TOTALS = Object.entries(STATUSES)
   .map(([group, is]) => `${sum_if(is, 'o.amount')} AS ${group}, COUNT(IF(${is}, 1, NULL)) AS ${group}_n`)
   .join(', ');
 
