@@ -16,15 +16,15 @@ async function home_of_team({ id, usertype, web_url }: Account): Promise<string>
 }
 
 /**
- * Takes an account and its team to the site of its parent: the owner of any other site could read their orders. Only
- * while nobody joins, for that is when sites move.
+ * Takes an account and its team to the site of its parent: the owner of any other site could read their orders. Gives
+ * the new site's address, if it is another. Only while nobody joins, for that is when sites move.
  */
-export async function join_site_of_parent(id: number): Promise<void> {
+export async function join_site_of_parent(id: number): Promise<string | undefined> {
   const account = await account_by_id(id);
   const parent = account && (await account_by_username(account.createby));
   const home = parent && domain_of(await home_of_team(parent));
   // The owner of a site is a member of the main one.
-  if (!home || account.usertype === 'wluser' || home === domain_of(account.web_url)) return;
+  if (!home || account.usertype === 'wluser' || home === domain_of(account.web_url)) return undefined;
   const team = await fetch_all<Account>(
     `WITH RECURSIVE team AS (
        SELECT username FROM loginusers WHERE id = ?
@@ -39,6 +39,7 @@ export async function join_site_of_parent(id: number): Promise<void> {
     const [where, ...values] = among(column, names);
     await execute(`UPDATE ${table} SET web_url = ? WHERE ${where}`, [home, ...values]);
   }
+  return home;
 }
 
 /** The same in SQL. */

@@ -12,12 +12,13 @@ import { ask_first } from '../frame/doubt.ts';
 import { param } from '../frame/input.ts';
 import { upline_chain } from '../money/upline.ts';
 
-/** The office has set up nobody's account. */
-async function leave_former_leader(account: Account, leader: Account): Promise<void> {
+/** The office has set up nobody's account. The address of a white label is its owner's: whatever answers there may be his. */
+async function leave_former_leader(account: Account, leader: Account, new_site?: string): Promise<void> {
   const now = `you are now under ${leader.username}`;
+  const where = new_site ? `from now on, sign in at ${new_site} only` : `${now}, please sign in again`;
   const by_office = (await account_by_username(account.createby))?.usertype === 'mainadmin';
-  if (by_office || !account.createby) tell_owner(account, now);
-  else await leave_leader(account, account.createby, now);
+  if (by_office || !account.createby) tell_owner(account, new_site ? where : now);
+  else await leave_leader(account, account.createby, where);
 }
 
 /**
@@ -38,7 +39,7 @@ export async function user_move() {
   const admin = await confirmed();
   const account = await named_account();
   if (account.usertype === 'staff') throw bad_input('An employee stands in nobody’s team.');
-  const parent = await while_nobody_joins(async () => {
+  const { parent, new_site } = await while_nobody_joins(async () => {
     const above = await account_by_username(param('parent'));
     if (!above || !is_admin_like(above))
       throw bad_input(
@@ -49,10 +50,15 @@ export async function user_move() {
       throw bad_input('An account cannot stand under itself or its own team.');
     ask_about_price(account, above);
     await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
-    await join_site_of_parent(account.id);
-    if (above.username !== account.createby) await leave_former_leader(account, above);
-    return above.username;
+    const new_site = await join_site_of_parent(account.id);
+    if (above.username !== account.createby) await leave_former_leader(account, above, new_site);
+    return { parent: above.username, new_site };
   });
   await admin_log(admin, 'user_move', account.username, { from: account.createby, to: parent });
-  return saying(`@${account.username} now stands under @${parent}.`);
+  const moved = `@${account.username} now stands under @${parent}.`;
+  return saying(
+    new_site
+      ? `${moved} Please tell him and his team to sign in at ${new_site} from now on, and nowhere else.`
+      : moved,
+  );
 }

@@ -3,7 +3,7 @@ import { randomBytes } from 'node:crypto';
 import test from 'node:test';
 import sharp from 'sharp';
 import { office_helpers } from '../../../test/office.ts';
-import { start_world } from '../../../test/world.ts';
+import { start_world, until } from '../../../test/world.ts';
 import { add_account } from '../../accounts/new-account.ts';
 import { bad_input } from '../../frame/errors.ts';
 import { as_request, request } from '../../frame/request.ts';
@@ -113,13 +113,21 @@ test('a new site has its own face and members, moves with them, and ends when it
 test('who is moved to the team of another site is at home there, with his own users', async () => {
   const team = ['DT1000002', 'RT1000003'];
   const homes = async () => (await Promise.all(team.map(standing))).map((row) => row?.web_url);
-  const id = await fetch_value("SELECT id FROM loginusers WHERE username = 'DT1000002'");
+  const { id, mobile_no } = (await fetch_one(
+    "SELECT id, mobile_no FROM loginusers WHERE username = 'DT1000002'",
+  ))!;
   for (const [parent, home] of [
     ['SD1000001', 'localhost'],
     ['WL1000001', 'shop.localhost'],
   ]) {
-    assert.equal((await admin('user_move', { id, parent })).status, true);
+    const { message } = await admin('user_move', { id, parent });
+    assert.match(message, new RegExp(`sign in at ${home} from now on`));
     assert.deepEqual(await homes(), [home, home]);
+    // The former address may answer with a page of its owner's.
+    const told = `sign in at ${home} only`;
+    await until(async () =>
+      (await world.messages(String(mobile_no))).find(({ text }) => text.includes(told)),
+    );
   }
 });
 

@@ -13,6 +13,7 @@ import { new_password } from '../../frame/passwords.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { write_to } from '../../messaging/templates.ts';
 import { lock_user } from '../../money/ledger.ts';
+import { creatable_types } from './create.ts';
 import { held_nsdl_rate, refuse_price_above_users } from './rates.ts';
 import { forbidden } from './target.ts';
 
@@ -20,14 +21,21 @@ const taken = () => new ApiException('Mobile number or email already used by ano
 
 const is_office = ({ usertype }: Account) => usertype === 'mainadmin';
 
-/** Whether the leader has a say in how the member signs in. API partners and owners of sites are the office's. */
-const holds_keys = (leader: Account, member: Account) => is_office(leader) || is_level(member.usertype);
+/**
+ * Whether the leader has a say in how the member signs in. API partners and owners of sites are the office's, and so is
+ * whoever was promoted to a level for which the leader could not open an account.
+ */
+const holds_keys = (leader: Account, { usertype }: Account) =>
+  is_office(leader) || (is_level(usertype) && creatable_types(leader).includes(usertype));
 
-const other_type = () => forbidden('Not allowed for this user type.');
+/** The office has shut him out, and nobody else changes that, nor how he signs in afterwards. */
+const is_shut_out = (status: string) => ['pending', 'rejected'].includes(status.toLowerCase());
 
 /** With a contact of his own or a new password the leader could use the member's wallet, so he shows that it is him. */
 async function prove_leader(leader: Account, member: Account): Promise<void> {
-  if (!holds_keys(leader, member)) throw other_type();
+  if (!holds_keys(leader, member)) throw forbidden('Not allowed for this user type.');
+  if (is_shut_out(member.status) && !is_office(leader))
+    throw forbidden('The office has shut this user out. Only the administrator can change how he signs in.');
   await verify_pin(leader, raw_param('t_pin'));
 }
 
@@ -59,9 +67,6 @@ export async function send_new_password(leader: Account, member: Account): Promi
   return (await write_to(member, 'USERID_PASSWORD', { PASSWORD: password })).sent;
 }
 
-/** The states in which the office puts those whom it shuts out. */
-const SHUT_OUT = ['pending', 'rejected'];
-
 /** Blocks, unblocks or moves to another level; the plan stays. */
 export async function set_status(leader: Account, member: Account): Promise<void> {
   const status = param('status').toLowerCase();
@@ -75,7 +80,7 @@ export async function set_status(leader: Account, member: Account): Promise<void
     await refuse_to_orphan(member, usertype);
     const locked = 'SELECT status FROM loginusers WHERE id = ? FOR UPDATE';
     const now = String(await fetch_value(locked, [member.id]));
-    if (SHUT_OUT.includes(now.toLowerCase()) && !is_office(leader))
+    if (is_shut_out(now) && !is_office(leader))
       throw forbidden('Only the administrator can let this user in.');
     const rate = await promoted_rate(member, usertype);
     await execute(...update_of('loginusers', member.id, { usertype, ...rate }));

@@ -36,7 +36,8 @@ const CREATES: Record<string, string[]> = {
   mainadmin: EVERY_TYPE,
 };
 
-const creatable_types = ({ usertype }: Account): string[] => own(CREATES, usertype) ?? [];
+/** Whom a leader opens accounts for. */
+export const creatable_types = ({ usertype }: Account): string[] => own(CREATES, usertype) ?? [];
 
 function require_creatable(leader: Account | undefined, usertype: string): void {
   if (!leader || !creatable_types(leader).includes(usertype))

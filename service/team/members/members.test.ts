@@ -235,9 +235,12 @@ test('a new password ends the session, and the leader learns whether it went out
   assert.deepEqual([unsent.status, unsent.results], [true, { sms: false }]);
   for (const gateway of ['sms', 'pns']) await world.next(gateway, '');
 
-  const partner = await newcomer({ createby: distributor.username, usertype: 'apipartner' });
-  const refused = await team(distributor, 'reset_password', { user_id: partner.id });
-  assert.equal(refused.message, 'Not allowed for this user type.');
+  // An account that the office has promoted since is above him.
+  for (const usertype of ['apipartner', 'distributor', 'supdistributor']) {
+    const above = await newcomer({ createby: distributor.username, usertype });
+    const refused = await team(distributor, 'reset_password', { user_id: above.id });
+    assert.equal(refused.message, 'Not allowed for this user type.');
+  }
 });
 
 test('the owner of a site blocks, unblocks and promotes members at any depth', async () => {
@@ -284,6 +287,7 @@ test('an owner cannot undo the office’s word, nor reach into an API partner’
       await admin('user_status', { id: shop.id, status: word });
       for (const status of ['blocked', 'approved']) assert.equal((await set(wluser, shop, status)).http, 403);
       assert.equal((await stored(shop.username)).status, word);
+      assert.equal((await team(wluser, 'reset_password', { user_id: shop.id })).http, 403);
     }
     for (const kept of [{ mobile_no }, { email_id }])
       assert.equal((await update(kept)).message, 'Not allowed for this user type.');
