@@ -129,6 +129,7 @@ export async function update_profile(member: Account): Promise<Answer> {
     await hold_session(member);
     await change_contact(member, member, contact, others);
   });
+  if (bank) tell_owner(member, `payouts now go to the bank account ending ${bank.account_no.slice(-4)}`);
   return saved;
 }
 

@@ -291,11 +291,18 @@ test('a former leader is out of the shop that he has set up, and its owner is to
   const move = (parent: string) => admin('user_move', { id: shop.id, parent, t_pin });
   await move(distributor.username);
   assert.equal(await is_in(), true);
-  await world.sql.execute('UPDATE loginusers SET proved_email = email_id WHERE id = ?', [shop.id]);
+  await world.sql.execute(
+    `UPDATE loginusers SET proved_email = email_id, bank_details = '{"account_no":"3333"}' WHERE id = ?`,
+    [shop.id],
+  );
   await move(supdistributor.username);
   assert.equal(await is_in(), false);
-  // He may have confirmed a mailbox of his own there.
-  assert.equal((await account_by_id(shop.id))?.proved_email, '');
+  // He may have confirmed a mailbox of his own there, and have its payouts.
+  assert.ok(
+    await world.sql.exists("loginusers WHERE id = ? AND proved_email = '' AND bank_details IS NULL", [
+      shop.id,
+    ]),
+  );
   const told = `you are now under ${supdistributor.username}, please sign in again.`;
   await until(async () => (await world.messages(shop.mobile_no)).find(({ text }) => text.includes(told)));
 
