@@ -22,7 +22,7 @@ test('a member changes his photo, shop name, password and PIN', async () => {
     localStorage.setItem(name, 'p'.repeat(40));
   }, pay_token);
 
-  const face = sharp({ create: { width: 400, height: 300, channels: 3, background: '#be185d' } });
+  const face = sharp({ create: { width: 800, height: 600, channels: 3, background: '#be185d' } });
   await page
     .getByLabel('Change photo')
     .setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: await face.png().toBuffer() });
