@@ -1,3 +1,4 @@
+import { Link } from 'react-router';
 import { callApi } from '../../frame/api.ts';
 import { Facts } from '../../kit/Facts.tsx';
 import { Spinner } from '../../kit/Spinner.tsx';
@@ -34,6 +35,13 @@ export function MyDetailsPanel({ details }: Pick<Profile, 'details'>) {
       ) : (
         <p className="text-soft">Nothing to show yet.</p>
       )}
+      <p className="text-dense text-soft">
+        A new mobile number? Codes go to the old one until your distributor or{' '}
+        <Link to="/user/support" className="reach text-brand underline underline-offset-2">
+          support
+        </Link>{' '}
+        has entered it.
+      </p>
     </>
   );
 }
