@@ -4,7 +4,8 @@ import type { ClientSettings } from '../contract/client-settings.ts';
 import type { openSite } from './site.ts';
 
 type Params = Record<string, unknown>;
-type Reply = { http?: number; wait?: number } & Params;
+/** The answer waits so many milliseconds, or until something has happened. */
+type Reply = { http?: number; wait?: number | Promise<void> } & Params;
 
 /** What the service answers, by "module.action". Everything else succeeds with nothing in it. */
 export type Answers = Record<string, (params: Params) => Reply>;
@@ -75,7 +76,7 @@ export async function openApp(
     asked.push({ call, ...params });
     const { http = 200, wait = 0, ...answer } = all[call]?.(params) ?? {};
     // An answer that nobody waits for does not hold up the end of the test.
-    if (wait) await new Promise((done) => setTimeout(done, wait).unref());
+    if (wait) await (wait instanceof Promise ? wait : new Promise((done) => setTimeout(done, wait).unref()));
     await route
       .fulfill({ status: http, json: { status: true, message: 'OK', results: null, ...answer } })
       .catch(() => {});

@@ -246,19 +246,21 @@ test('a silent plan service keeps nobody from choosing, and its late answer chan
     operator_type: 'MOBILE',
     logo: '',
   }));
+  const { promise: chosen, resolve: letAnswer } = Promise.withResolvers<void>();
   const { page } = await openWith({
     'recharge.operators': () => ({ results: operators }),
     'recharge.detect_operator': () => ({
-      wait: 15_000,
+      wait: chosen,
       results: { operator: '2', circle: 'delhi', circle_code: '5' },
     }),
   });
   const answer = page.waitForResponse((response) =>
     String(response.request().postData()).includes('detect_operator'),
   );
-  await page.getByText('You can choose it yourself.').waitFor({ timeout: 14_000 });
+  await page.getByText('You can choose it yourself.').waitFor();
   await page.getByRole('button', { name: 'Jio' }).click();
   await page.getByText('Jio Prepaid').waitFor();
+  letAnswer();
   await answer;
   await settled(page);
   assert.ok(await page.getByText('Jio Prepaid').isVisible());
