@@ -3,7 +3,7 @@ import { DemoCodeHint } from './DemoCodeHint.tsx';
 import type { CodeCall } from './useCodeCall.ts';
 
 /** Where the code went, and the field for it. */
-export const SentCodeField = ({ of: { sent, otp, setOtp } }: { of: CodeCall }) =>
+export const SentCodeField = ({ of: { sent, length, otp, setOtp } }: { of: CodeCall }) =>
   sent && (
     <>
       <p className="wrap-anywhere text-soft">{sent.words}</p>
@@ -13,7 +13,7 @@ export const SentCodeField = ({ of: { sent, otp, setOtp } }: { of: CodeCall }) =
         label="Code"
         hint={sent.resent ? 'Only the newest code works. It may still be on its way.' : undefined}
         autoFocus
-        length={4}
+        length={length}
         value={otp}
         onChange={setOtp}
       />

@@ -5,6 +5,8 @@ import { awaitedCode } from './awaited-code.ts';
 
 interface SentCode<Typed> {
   otp_token: string;
+  /** Four, if it does not say more. */
+  digits?: number | undefined;
   /** Where it went. */
   words: string;
   /** What the form begins with when the phone has dropped the page meanwhile. */
@@ -54,8 +56,8 @@ export function useCodeCall<Typed extends object>(
       return { results };
     } catch (failure) {
       if (failedWith(failure, 'CODE_REQUIRED')) {
-        const { otp_token } = failure.data as { otp_token: string };
-        waitFor({ otp_token, words: failure.message, typed, about, resent: asked.current });
+        const { otp_token, digits } = failure.data as Pick<SentCode<Typed>, 'otp_token' | 'digits'>;
+        waitFor({ otp_token, digits, words: failure.message, typed, about, resent: asked.current });
         asked.current = true;
         return null;
       }
@@ -66,12 +68,14 @@ export function useCodeCall<Typed extends object>(
     }
   }
 
+  const length = sent?.digits ?? 4;
   return {
     sent,
+    length,
     otp,
     setOtp,
     /** False until the code that was sent is typed. */
-    ready: !sent || otp.length === 4,
+    ready: !sent || otp.length === length,
     forget: () => sent && waitFor(null),
     call,
   };

@@ -101,8 +101,8 @@ export const LIMITS = {
   firstregotp: { most: 2, seconds: DAY },
   'regotp-all': { most: 600, seconds: DAY, words: REFUSALS.too_many_newcomers_today },
   'regchk-ip': { most: 40, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
-  // Wrong ones of all callers together. They refuse nobody: beyond them codes have six digits in place of four, or somebody
-  // with many addresses would soon guess one, and register a shopkeeper under himself.
+  // Wrong ones of everybody, members too. They refuse nobody: beyond them codes have six digits in place of four, or somebody
+  // with many addresses or accounts would soon guess one, and open a shopkeeper's account under himself.
   regwrong: { most: 50, seconds: DAY },
   'register-ip': { most: 20, seconds: HOUR, words: REFUSALS.too_many_newcomers_here },
   register: { most: 5, seconds: HOUR },

@@ -2,12 +2,13 @@ import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import { REFUSALS } from '../../../contract/refusals.ts';
 import { another_code, at_sign_in, CARRIER, STRANGER } from '../../../test/sign-in.ts';
+import { new_member } from '../../../test/team.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { day_key } from './mobile-check.ts';
 
 const world = await start_world();
 const { auth, code_on, forget_limits, from, used } = at_sign_in(world);
-const { retailer } = world.accounts;
+const { retailer, distributor } = world.accounts;
 
 beforeEach(forget_limits);
 
@@ -76,7 +77,7 @@ test('who has one mobile closes the registration for nobody, from however many n
   );
 });
 
-test('who guesses at the codes of newcomers makes them longer, and refuses nobody', async () => {
+test('who guesses at the codes of newcomers makes them longer, also those that leaders ask for, and refuses nobody', async () => {
   const mobile_no = '9811180000';
   const ask = async () => {
     const { otp_token, digits } = (await from(CARRIER, 'register_otp', { mobile_no })).results;
@@ -94,4 +95,7 @@ test('who guesses at the codes of newcomers makes them longer, and refuses nobod
   const next = await ask();
   assert.deepEqual([await check(next), next.otp.length], [undefined, 6]);
   assert.equal((await ask()).otp.length, 6);
+  const by_leader = await world.call('team', 'create', new_member(), distributor);
+  assert.equal(by_leader.results.digits, 6);
+  assert.match(by_leader.message, /^Enter the 6-digit code/);
 });

@@ -30,7 +30,7 @@ export function refuse_programs(words: string): void {
 /** "20260105", for the keys of limits that all callers share: they start afresh every day. */
 export const day_key = (): string => today().replaceAll('-', '');
 
-/** The wrong guesses of all newcomers. */
+/** The wrong guesses of everybody. */
 const wrong_today = (): Count => ['regwrong', day_key()];
 
 type StoredCode = { id: number; code_hash: string };
@@ -52,9 +52,9 @@ export async function reg_otp_check(mobile: string, by?: Account): Promise<void>
   );
   if (!stored) throw expired();
   const guesses: Count = by ? ['holderguess', by.id] : ['regchk-ip', client_network()];
-  const counted = !by && (await may_go_on(...wrong_today()));
+  const counted = await may_go_on(...wrong_today());
   // Somebody may have asked for hundreds of short ones before he began to guess. Its holder gets a long one.
-  if (!by && !counted && code.length === 4) throw expired();
+  if (!counted && code.length === 4) throw expired();
   await check_code([guesses], 'api_reg_otp', stored, code, expired());
   if (counted) await give_back(...wrong_today());
   // The check has counted a guess, which a right code is not.
@@ -84,7 +84,7 @@ async function store_code(mobile: string, asked_by: number, token: string, code:
 /** Sends a code to a number, and gives the token that goes with it. */
 async function send_reg_otp(mobile: string, by?: Account) {
   const otp_token = new_token();
-  const digits = by || (await have_room(wrong_today())) ? 4 : 6;
+  const digits = (await have_room(wrong_today())) ? 4 : 6;
   const code = random_digits(digits);
   await store_code(mobile, by?.id ?? 0, otp_token, code);
   const about = by && { _text: 'NUMBER_OTP', NAME: cut(by.owner_name, 30), BY: by.username };
@@ -113,7 +113,7 @@ export async function ask_holder(by: Account, mobile: string): Promise<Answer | 
   await count('regotp-mob', `${mobile} ${by.id}`);
   await count('holdercodes', by.id);
   const sent = await send_reg_otp(mobile, by);
-  const words = `Enter the 4-digit code that we have sent to ${sent.mobile}. Whoever has that phone reads it to you. If none arrives, ask for another one, or call the office.`;
+  const words = `Enter the ${sent.digits}-digit code that we have sent to ${sent.mobile}. Whoever has that phone reads it to you. If none arrives, ask for another one, or call the office.`;
   return out(false, words, sent, { code: 'CODE_REQUIRED' });
 }
 
