@@ -126,8 +126,12 @@ async function named_request() {
   };
 }
 
+const request_over = async ({ by_now: end }: Awaited<ReturnType<typeof named_request>>) =>
+  new ApiException(`Nothing was changed: this request ${await end()}.`, 'CHANGED');
+
 export async function psa_check() {
   const [by, request] = [await acting(), await named_request()];
+  if (!request.vle_id) throw await request_over(request);
   const checked = await request.check();
   await admin_log(by, 'psa_check', request.about, { state: checked.state });
   return found(checked);
@@ -135,9 +139,9 @@ export async function psa_check() {
 
 export async function psa_reset() {
   const [admin, decided_at] = [await confirmed(), now()];
-  const { about, order_id, vle_id, clear, by_now: end } = await named_request();
-  if (!(await decided_at_desk(order_id, clear)))
-    throw new ApiException(`Nothing was changed: this request ${await end()}.`, 'CHANGED');
+  const request = await named_request();
+  const { about, order_id, vle_id, clear } = request;
+  if (!(await decided_at_desk(order_id, clear))) throw await request_over(request);
   await admin_log(admin, 'psa_reset', about, { vle_id }, decided_at);
   return out(true, 'Cleared.');
 }

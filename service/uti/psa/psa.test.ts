@@ -129,6 +129,7 @@ test('clearing a request returns its fee once, and its late answer changes nothi
     const [{ id }] = await waiting();
     const clears = await Promise.all([desk('psa_reset', { id }), desk('psa_reset', { id })]);
     assert.deepEqual(clears.map(({ code }) => code).sort(), ['CHANGED', undefined]);
+    assert.match((await desk('psa_check', { id })).message, /this request was cleared already/);
 
     await world.next('panmitra/add_vle', 'late');
     const late = ask('psa_register', supdistributor);
