@@ -30,7 +30,8 @@ export const holding = (row: DeskApplication): Decision<'reason'> => ({
   action: 'Put on hold',
   pin: false,
   fields: [{ name: 'reason', label: 'Reason for the hold (the customer sees it):', least: 1, most: 255 }],
-  run: ({ reason }) => callAbout('paam_hold', row, { reason }).then(() => 'Put on hold.'),
+  run: ({ reason }) =>
+    callAbout('paam_hold', row, { reason, seen: row.prefill_gen }).then(() => 'Put on hold.'),
 });
 
 export const recording = (row: DeskApplication, pan: string, done: () => void): Decision<never> => ({

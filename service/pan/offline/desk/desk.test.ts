@@ -74,8 +74,10 @@ test('an application goes through the desk; each change sends it back into the q
 
   await desk('paam_process', { id, seen: 1 });
   // A colleague's list is older.
-  const again = await desk('paam_process', { id, seen: 1 });
-  assert.match(again.message, /a new form was made for this application meanwhile/);
+  for (const action of ['paam_process', 'paam_hold']) {
+    const { message } = await desk(action, { id, seen: 1, reason: 'Blurred' });
+    assert.match(message, /a new form was made for this application meanwhile/, action);
+  }
   await desk('paam_pan_ready', { id, pan: 'abcpd1234e', seen: '' });
   const other = await desk('paam_pan_ready', { id, pan: 'abcpd1234f', seen: '' });
   assert.match(other.message, /the PAN ABCPD1234E was recorded meanwhile/);

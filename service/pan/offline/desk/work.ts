@@ -52,11 +52,20 @@ export async function paam_resolve() {
   return saying(done);
 }
 
+/** What a colleague has done since the desk's list was loaded is not done again, or over it, unread. */
+function as_seen(now: string | number, done: string): void {
+  if (param('seen', String(now)) !== String(now))
+    throw new ApiException(`Nothing was changed: ${done} meanwhile.`, 'CHANGED');
+}
+
+const NEW_FORM = 'a new form was made for this application';
+
 export async function paam_hold() {
   const [by, application] = [await acting(), await named_application()];
-  const { id, order_id } = application;
+  const { id, order_id, prefill_gen } = application;
   const reason = cut(param('reason'), 255);
   if (!reason) throw bad_input('Write the reason for the hold.');
+  as_seen(prefill_gen, NEW_FORM);
   const held = await changes_row(
     "UPDATE paam_apps SET hold = 1, hold_reason = ?, updated_at = ? WHERE id = ? AND status = 'Success' AND hold = 0",
     [reason, now(), id],
@@ -95,17 +104,11 @@ const contents = async (id: number) =>
     [id],
   );
 
-/** What a colleague has done since the desk's list was loaded is not done again, or over it, unread. */
-function as_seen(now: string | number, done: string): void {
-  if (param('seen', String(now)) !== String(now))
-    throw new ApiException(`Nothing was changed: ${done} meanwhile.`, 'CHANGED');
-}
-
 export async function paam_process() {
   const by = await confirmed();
   const sent = await contents(param_int('id'));
   const application = await named_application();
-  as_seen(application.prefill_gen, 'a new form was made for this application');
+  as_seen(application.prefill_gen, NEW_FORM);
   const { id, order_id, status, hold } = application;
   if (status !== 'Success' || hold)
     throw bad_input('Only a successful application that is not on hold can be processed.');
