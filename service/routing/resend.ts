@@ -1,7 +1,6 @@
 import { paise } from '../../contract/money.ts';
 import type { RechargeState } from '../../contract/recharge.ts';
 import { with_long_lock } from '../database/locks.ts';
-import { execute } from '../database/sql.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
 import { db_credentials } from '../frame/config.ts';
 import { job_lock } from '../frame/cron.ts';
@@ -97,10 +96,8 @@ async function attempt(order: Order, { api_id, name, code }: Choice, provider: P
   }
   const state = answer.status.toLowerCase() as RechargeState;
   if (state === 'pending') {
-    await execute(
-      "UPDATE recharges SET remark = 'Sent again by admin' WHERE id = ? AND status = 'pending' AND api_id = ?",
-      [order.id, api_id],
-    );
+    const change = { set: { remark: 'Sent again by admin' }, only: held_by(api_id) };
+    await change_order({ kind: RECHARGES, order_id }, 'pending', change);
     return {
       state,
       message: `Sent to ${name}. It is still pending and will be checked automatically.`,

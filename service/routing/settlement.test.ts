@@ -10,7 +10,7 @@ import { db_credentials, local_config } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
 import { callback_key_for } from '../frame/secrets.ts';
 import type { FinalState } from '../money/order-kind.ts';
-import { admin_force_recharge } from './decision.ts';
+import { admin_force_recharge } from './forced-end.ts';
 import type { Order } from './orders.ts';
 import { rsd_send } from './resend.ts';
 import { rsd_choices } from './resend-choices.ts';

@@ -8,7 +8,7 @@ import { param, param_int } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { first_capital } from '../../frame/text.ts';
 import { decided_at_desk } from '../../money/typed-twice.ts';
-import { admin_force_recharge } from '../decision.ts';
+import { admin_force_recharge } from '../forced-end.ts';
 import { is_disputed, no_such_order, type Order, order_by_row } from '../orders.ts';
 import { order_changed, rsd_send } from '../resend.ts';
 import { rsd_block, rsd_choices, rsd_is_safe } from '../resend-choices.ts';
