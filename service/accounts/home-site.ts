@@ -15,6 +15,18 @@ async function home_of_team({ id, usertype, web_url }: Account): Promise<string>
   );
 }
 
+/** An account and all below it, without the owners of sites. */
+export const whole_team = (id: number) =>
+  fetch_all<Pick<Account, 'id' | 'username'>>(
+    `WITH RECURSIVE team AS (
+       SELECT id, username FROM loginusers WHERE id = ?
+       UNION
+       SELECT u.id, u.username FROM team JOIN loginusers u ON u.createby = team.username
+       WHERE u.usertype <> 'wluser')
+     SELECT id, username FROM team`,
+    [id],
+  );
+
 /**
  * Takes an account and its team to the site of its parent: the owner of any other site could read their orders. Gives
  * the new site's address, if it is another. Only while nobody joins, for that is when sites move.
@@ -25,16 +37,7 @@ export async function join_site_of_parent(id: number): Promise<string | undefine
   const home = parent && domain_of(await home_of_team(parent));
   // The owner of a site is a member of the main one.
   if (!home || account.usertype === 'wluser' || home === domain_of(account.web_url)) return undefined;
-  const team = await fetch_all<Account>(
-    `WITH RECURSIVE team AS (
-       SELECT username FROM loginusers WHERE id = ?
-       UNION
-       SELECT u.username FROM team JOIN loginusers u ON u.createby = team.username
-       WHERE u.usertype <> 'wluser')
-     SELECT username FROM team`,
-    [id],
-  );
-  const names = team.map((member) => member.username);
+  const names = (await whole_team(id)).map(({ username }) => username);
   for (const [table, column] of Object.entries({ loginusers: 'username', couponreq: 'user' })) {
     const [where, ...values] = among(column, names);
     await execute(`UPDATE ${table} SET web_url = ? WHERE ${where}`, [home, ...values]);

@@ -131,6 +131,17 @@ test('who is moved to the team of another site is at home there, with his own us
   }
 });
 
+test('when the office shuts out the owner of a site, his whole team hears where to sign in now', async () => {
+  const { id } = world.accounts.wluser;
+  const shop = (await fetch_one("SELECT mobile_no FROM loginusers WHERE username = 'RT1000003'"))!;
+  assert.equal((await admin('user_status', { id, status: 'Rejected' })).status, true);
+  const told = 'from now on, sign in at localhost only';
+  await until(async () =>
+    (await world.messages(String(shop.mobile_no))).find(({ text }) => text.includes(told)),
+  );
+  assert.equal((await admin('user_status', { id, status: 'approved' })).status, true);
+});
+
 test('the owner of a site stays one', async () => {
   const { id, mobile_no } = world.accounts.wluser;
   const contact = { mobile_no, email_id: 'anil@kavro.example' };
