@@ -4,6 +4,7 @@ import { fetch_value } from '../database/sql.ts';
 import { type Account, account_by_id, account_by_username, is_admin_like } from '../frame/account.ts';
 import { bad_input } from '../frame/errors.ts';
 import { home_site } from '../frame/site.ts';
+import { leave_leader } from './doubted-leader.ts';
 import { default_rates, is_level, LEVELS } from './registration/form.ts';
 
 /**
@@ -44,4 +45,17 @@ export async function promoted_rate({ id }: Account, usertype: string): Promise<
     );
   }
   return rate < now ? { p_nsdl: rupees(rate) } : {};
+}
+
+/** After a promotion: a leader who could not have opened an account of this level may still have set it up, and be in it. */
+export async function outgrow_leader(member: Account, usertype: string): Promise<void> {
+  const leader = await account_by_username(member.createby);
+  if (!leader || !is_level(leader.usertype) || !is_level(usertype)) return;
+  const highest = rank(leader.usertype);
+  if (rank(member.usertype) < highest && rank(usertype) >= highest)
+    await leave_leader(
+      member,
+      leader.username,
+      `you are a ${LEVELS[usertype].plan_name} now, please sign in again`,
+    );
 }
