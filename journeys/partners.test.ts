@@ -58,7 +58,8 @@ test('a partner makes a key, lists a server and saves a callback', async () => {
   assert.deepEqual(troubles, []);
 });
 
-test('the office does the same for him, and sees his new keys once', async () => {
+test('the office makes a partner’s first key, which replaces none, and sees it once', async () => {
+  await world.sql.execute("UPDATE loginusers SET api_key = '' WHERE id = ?", [apipartner.id]);
   const { page, troubles } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
   await page.goto('/#/admin/partners');
   await tap(page, 'Manage');
@@ -68,7 +69,8 @@ test('the office does the same for him, and sees his new keys once', async () =>
   await field(page, 'IP address').fill('198.51.100.5');
   await tap(page, 'Add');
   await page.getByText('IP added.').waitFor();
-  await makeKeys(page, 'Your PIN', 'New keys', mainadmin.t_pin);
+  await field(page, 'Your PIN').fill(mainadmin.t_pin);
+  await tap(page, 'New keys');
   assert.equal(await outcome(await field(page, 'API key').inputValue(), '198.51.100.5'), 'accepted');
 
   await tap(page.getByRole('complementary', { name: 'Details' }), 'Close');

@@ -69,7 +69,7 @@ function OwnAccess() {
                 <NewKeysForm
                   pinLabel="Transaction PIN (to generate a new key)"
                   action={access.has_key ? 'Regenerate key' : 'Generate key'}
-                  question="A new key replaces the old one. Continue?"
+                  question={access.has_key && 'A new key replaces the old one. Continue?'}
                   make={generate}
                 />
                 <hr className="my-1 border-line" />

@@ -21,11 +21,12 @@ export const FreshKeys = ({ keys }: { keys: NewKeys }) => (
 interface Props {
   pinLabel: string;
   action: string;
-  question: string;
+  /** Asked where a key would stop working. */
+  question: string | false;
   make: (pin: string) => Promise<unknown>;
 }
 
-/** Replaces key and secret, after the PIN and a question. */
+/** Makes key and secret for a PIN. */
 export function NewKeysForm({ pinLabel, action, question, make }: Props) {
   const [pin, setPin] = useState('');
   const [asking, setAsking] = useState(false);
@@ -42,13 +43,15 @@ export function NewKeysForm({ pinLabel, action, question, make }: Props) {
         className="grid grid-cols-1 gap-3"
         onSubmit={(event) => {
           event.preventDefault();
-          if (pin.length === 4 && !busy) setAsking(true);
+          if (pin.length < 4 || busy) return;
+          if (question) setAsking(true);
+          else confirm();
         }}
       >
         <PinField label={pinLabel} value={pin} onChange={setPin} failure={err} />
         <ErrorBox msg={err} />
         <Button
-          kind="danger"
+          kind={question ? 'danger' : 'main'}
           type="submit"
           busy={busy}
           disabled={pin.length < 4}

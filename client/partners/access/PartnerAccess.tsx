@@ -68,7 +68,7 @@ export function PartnerAccess({ partner, reload }: { partner: PartnerRow; reload
           <NewKeysForm
             pinLabel="Your PIN"
             action="New keys"
-            question="Create new keys? The old keys stop working."
+            question={partner.has_key && 'Create new keys? The old keys stop working.'}
             make={makeKeys}
           />
         )}

@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { digits_of } from '../../../contract/digits.ts';
 import { all_states } from '../../../contract/states.ts';
 import type { CreateOptions } from '../../../contract/team.ts';
+import { useAuth } from '../../frame/session.tsx';
 import { NEW_MEMBER_STEP } from '../../frame/unfinished.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
@@ -64,6 +65,7 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
   const [p_nsdl, setRate] = useState(() => typed?.p_nsdl ?? startingRate(usertype));
   const [person, setPerson] = useState({ ...NOBODY, ...typed?.person });
   const { err, busy, run } = useAction();
+  const { user } = useAuth();
 
   const field = (key: keyof typeof NOBODY, clean: (typed: string) => string = String) => ({
     required: true,
@@ -106,8 +108,10 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
         {usertype === 'apipartner' && (
           <div className="mt-3">
             <WarningBox>
-              An API partner starts without a plan, and can buy nothing until he has one. Ask the office to
-              give him a plan once he is created.
+              An API partner starts without a plan, and can buy nothing until he has one.{' '}
+              {user?.usertype === 'mainadmin'
+                ? 'Give him one with “Edit” under Users, once he is created.'
+                : 'Ask the office to give him a plan once he is created.'}
             </WarningBox>
           </div>
         )}
