@@ -2,7 +2,7 @@ import { Check, Copy } from 'lucide-react';
 import { useNavigate } from 'react-router';
 import { useCopied } from '../../kit/useCopied.ts';
 import { type Arrival, HOME } from '../sign-in/sign-in-target.ts';
-import { AuthButton, AuthHeading, SuccessTick } from '../signed-out/pieces.tsx';
+import { AuthButton, AuthHeading, AuthLink, SuccessTick } from '../signed-out/pieces.tsx';
 
 const NEXT = [
   'Look at every service for free',
@@ -45,6 +45,12 @@ export function Registered({ username, mobile }: { username: string; mobile: str
       <AuthButton onClick={() => navigate('/login', { state: { from: HOME, username } satisfies Arrival })}>
         Sign in
       </AuthButton>
+      <p className="text-center text-dense text-soft">
+        No SMS after a minute?{' '}
+        <AuthLink to="/forgot" state={{ username } satisfies Arrival}>
+          Choose a password yourself
+        </AuthLink>
+      </p>
     </>
   );
 }
