@@ -1,73 +1,41 @@
 import assert from 'node:assert/strict';
-import { once } from 'node:events';
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
-import test from 'node:test';
+import { beforeEach, test } from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { start_world, until } from '../../test/world.ts';
+import { recharge_helpers } from '../../test/recharges.ts';
+import { start_world } from '../../test/world.ts';
 import { connect_apart } from '../database/connection.ts';
-import { db_credentials, local_config } from '../frame/config.ts';
+import { db_credentials } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
 import { callback_key_for } from '../frame/secrets.ts';
 import type { FinalState } from '../money/order-kind.ts';
-import { admin_force_recharge } from './forced-end.ts';
 import type { Order } from './orders.ts';
 import { rsd_send } from './resend.ts';
 import { rsd_choices } from './resend-choices.ts';
 import { settle_recharge } from './settlement.ts';
-import { recharge_status_from_provider } from './status.ts';
 
 const world = await start_world();
-const { execute, fetch_one, fetch_value } = world.sql;
-const { retailer, distributor } = world.accounts;
-const status_address = await fetch_value<string>('SELECT status_check_url FROM apis WHERE api_id = 1');
+const { execute, fetch_value } = world.sql;
+const { ask_at, cron, force, make_older, order_by_id, report, sent_order, state_and_money, submit } =
+  await recharge_helpers(world);
 
-const submit = (number: string) =>
-  world.call('recharge', 'submit', { number, operator: '1', amount: 199, t_pin: retailer.t_pin }, retailer);
-
-const by_number = (number: string) => fetch_one<Order>('SELECT * FROM recharges WHERE number = ?', [number]);
-
-const order_by_id = (order_id: string) =>
-  fetch_one<Order>('SELECT * FROM recharges WHERE order_id = ?', [order_id]);
-
-const make_older = async (order_id: string, minutes = 6) => {
-  const earlier = (column: string) => `SET ${column} = ${column} - INTERVAL ? MINUTE WHERE order_id = ?`;
-  await execute(`UPDATE recharges ${earlier('time')}`, [minutes, order_id]);
-  await execute(`UPDATE callback_claims ${earlier('received_at')}`, [minutes, order_id]);
-};
-
-const simulators = (path: string, fields: Record<string, string>) =>
-  fetch(world.simulators + path, { method: 'POST', body: new URLSearchParams(fields) });
-
-const state_and_money = async (order_id: string) => [
-  (await order_by_id(order_id))?.status,
-  ...(await Promise.all(
-    [retailer, distributor].map(({ username }) =>
-      fetch_value(
-        `SELECT SUM(IF(type = 'credit', amount, -amount)) FROM paymentreq WHERE reference = ? AND user = ?`,
-        [`TXN${order_id}`, username],
-      ),
-    ),
-  )),
-];
-
-const cron = () => world.job('recharge');
-
-const force = (order: Order, to: FinalState) =>
-  as_request(() => admin_force_recharge(order, to, 'trial')).catch((error) => error.message);
+beforeEach(() => ask_at());
 
 test('an answer, callbacks, scheduled checks and an administrator at once settle an order once', async () => {
-  // Reports that come by themselves would use up answers which later tests choose. These come only when we ask for them.
-  await simulators('/settings', { provider: 'one', callback: '/portal_api/callback.php/1', after: '3600' });
   // The first answer of this number takes three seconds: everybody else hears the end before it.
   const answer = submit('9820020097');
-  let order = await by_number('9820020097');
-  for (; !order?.api_id; order = await by_number('9820020097')) await sleep(20);
+  const order = await sent_order('9820020097');
   const { order_id } = order;
   while ((await world.calls(order_id)).length === 0) await sleep(20);
   await make_older(order_id);
-  const report = () => simulators('/callback', { provider: 'one', order: order_id });
-  await Promise.all([report(), cron(), force(order, 'success'), report(), cron(), force(order, 'success')]);
+  const callback = () => world.control('/callback', { provider: 'one', order: order_id });
+  await Promise.all([
+    callback(),
+    cron(),
+    force(order, 'success'),
+    callback(),
+    cron(),
+    force(order, 'success'),
+  ]);
   assert.equal((await answer).results.state, 'success');
   assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
   const credits = "SELECT COUNT(*) FROM paymentreq WHERE reference = ? AND mode = 'COMMISSION'";
@@ -121,123 +89,6 @@ test('the operator hears of a success that comes after the refund', async (t) =>
   assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', null]);
 });
 
-test('an order that was asked about for days is still settled', async () => {
-  const { order_id } = (await submit('9820025093')).results;
-  await make_older(order_id);
-  // As long as the column and the server's packets allow.
-  await execute("UPDATE recharges SET response_log = REPEAT('x', 16777200) WHERE order_id = ?", [order_id]);
-  await cron();
-  assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
-});
-
-test('a provider that refuses our question has said nothing about the order', async () => {
-  const [waits, done] = [await submit('9820029193'), await submit('9820029100')];
-  const overloaded = createServer((_, answer) => answer.writeHead(503).end('{"status":"FAILED"}'));
-  await once(overloaded.listen(0, '127.0.0.1').unref(), 'listening');
-  const trouble = `http://127.0.0.1:${(overloaded.address() as AddressInfo).port}/`;
-  (local_config().reach_only as string[]).push(trouble);
-  const { order_id } = done.results;
-  // As a real one answers once the key has changed, or the service calls from a new address.
-  for (const address of [`${world.simulators}/nsdl_status/?api_key=old`, trouble]) {
-    await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [address]);
-    for (const { results } of [waits, done]) await make_older(results.order_id);
-    await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${order_id}`);
-    await cron();
-    assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
-    assert.deepEqual(await state_and_money(waits.results.order_id), ['pending', '-196.01', null]);
-  }
-  overloaded.close();
-  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [status_address!]);
-  await cron();
-  assert.equal((await order_by_id(waits.results.order_id))?.status, 'success');
-});
-
-test('a provider that has taken an order, and then knows no such order, has been asked from another account', async () => {
-  const [taken, lost] = [await submit('9820029293'), await submit('9820029396')];
-  const stranger = createServer((_, answer) => answer.end('{"status":"FAILED","message":"Order not found"}'));
-  await once(stranger.listen(0, '127.0.0.1').unref(), 'listening');
-  const address = `http://127.0.0.1:${(stranger.address() as AddressInfo).port}/`;
-  (local_config().reach_only as string[]).push(address);
-  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [address]);
-  for (const { results } of [taken, lost]) await make_older(results.order_id);
-  await cron();
-  stranger.close();
-  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [status_address!]);
-  assert.deepEqual(await state_and_money(taken.results.order_id), ['pending', '-196.01', null]);
-  // Of this one we never heard that it has arrived.
-  assert.deepEqual(await state_and_money(lost.results.order_id), ['failed', '0.00', null]);
-  await cron();
-  assert.equal((await order_by_id(taken.results.order_id))?.status, 'success');
-});
-
-test('nobody gets an old order refunded by having its provider asked once more', async () => {
-  // As a provider answers that keeps its orders for some weeks.
-  const forget = () => world.next('one/status', 'refused');
-  const report = async (order_id: string) => {
-    await forget();
-    const address = `${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${order_id}`;
-    return (await (await fetch(address)).json()).results.state;
-  };
-  const { order_id } = (await submit('9820025200')).results;
-  await make_older(order_id, 11 * 24 * 60);
-  assert.equal(await report(order_id), 'ignored');
-  // Nor by complaining about it first.
-  const { id } = (await order_by_id(order_id))!;
-  assert.equal((await world.call('recharge', 'dispute', { id }, retailer)).status, true);
-  assert.equal(await report(order_id), 'ignored');
-  // Whether to believe a provider that may have forgotten the order is for somebody to decide.
-  await forget();
-  const { message } = await world.call('admin', 'recharge_check', { id }, world.accounts.mainadmin);
-  assert.match(message, /may have forgotten/);
-  assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
-  // Nor by waiting, where the provider has delivered and its answer could not be read.
-  const waiting = (await submit('9820025296')).results.order_id;
-  await make_older(waiting, 11 * 24 * 60);
-  assert.equal(await report(waiting), 'ignored');
-  assert.deepEqual(await state_and_money(waiting), ['pending', '-196.01', null]);
-  // A sale that turns out to have failed within days is given back.
-  await make_older(order_id, -9 * 24 * 60);
-  assert.equal(await report(order_id), 'failed');
-  assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', '0.00']);
-});
-
-test('a recharge that was reported as done and fails minutes later is given back', async () => {
-  const fail = async (number: string, minutes?: number) => {
-    const { order_id, state } = (await submit(number)).results;
-    assert.equal(state, 'success');
-    const answer = await simulators('/callback', { provider: 'one', order: order_id, status: 'failed' });
-    assert.equal(JSON.parse((await answer.json()).body).results.state, 'queued');
-    assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
-    await make_older(order_id, minutes);
-    await cron();
-    assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', '0.00']);
-    return order_id;
-  };
-  await fail('9820026100');
-  const told = await until(async () =>
-    (await world.messages(retailer.mobile_no!)).find(({ text }) => text.includes('9820026100')),
-  );
-  // Not "Airtel Small", the rate that it was sold under.
-  assert.match(told.text, /your Airtel recharge of Rs\.199\.00 for 9820026100: failed/);
-  const denied = (await submit('9820026300')).results.order_id;
-  await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${denied}`);
-  await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
-  // Nobody was given a key yet.
-  assert.equal((await fetch(`${world.url}/portal_api/callback.php/1`)).status, 403);
-  const key = await as_request(() => callback_key_for(1));
-  await simulators('/settings', { provider: 'one', callback: `/portal_api/callback.php/1/${key}` });
-  await make_older(denied);
-  // It says so only once, also when the scheduler stands still for a day.
-  const order_id = await fail('9820026200', 24 * 60);
-  // Anybody could have said that, and now there is nobody to ask.
-  assert.deepEqual(await state_and_money(denied), ['success', '-196.01', '0.60']);
-  // What an administrator decides after the news is not undone by it.
-  await force((await order_by_id(order_id))!, 'success');
-  await cron();
-  assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
-  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [`${world.simulators}/none`]);
-});
-
 test('a complaint ends once, also when it comes or is decided while the provider is being asked', async () => {
   const { order_id } = (await submit('9820026400')).results;
   const before = (await order_by_id(order_id))!;
@@ -267,91 +118,8 @@ test('a complaint ends once, also when it comes or is decided while the provider
   assert.deepEqual([status, is_dispute], ['failed', 'Success']);
 });
 
-test('a provider that cannot be asked is believed with its key, also when it was too early', async () => {
-  await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
-  const { order_id } = (await submit('9820022093')).results;
-  const key = await as_request(() => callback_key_for(1));
-  const report = async (proof: string) =>
-    (
-      await fetch(`${world.url}/portal_api/callback.php/1/${proof}?status=FAILED&order_id=${order_id}`)
-    ).json();
-  // The last reports that the provider has in this minute are not used up by somebody without the key.
-  await execute(`INSERT INTO api_throttle (k, hits, reset_at)
-    VALUES (SHA2('cb:api:1', 256), 1180, NOW() + INTERVAL 1 MINUTE) ON DUPLICATE KEY UPDATE hits = 1180`);
-  for (let call = 0; call < 21; call++) assert.equal((await report('wrong')).code, 'FORBIDDEN');
-  assert.equal((await report(key)).results.state, 'queued');
-  await execute('DELETE FROM api_throttle');
-  assert.equal((await order_by_id(order_id))?.status, 'pending');
-  await make_older(order_id);
-  await cron();
-  assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', null]);
-  assert.match((await order_by_id(order_id))!.response_log, /callback received: \{"status":"FAILED"/);
-  assert.equal((await report(key)).message, 'nothing to change');
-  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [`${world.simulators}/none`]);
-});
-
-test('the first attempt does not speak for the second one at the same provider', async () => {
-  await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
-  await execute('UPDATE operator_code SET backup_api_id = api_id, backup_api_operator_id = api_operator_id');
-  await world.next('one', 'refused');
-  const { order_id, state } = (await submit('9820023093')).results;
-  assert.equal(state, 'pending');
-  const key = await as_request(() => callback_key_for(1));
-  const report = (fields: string) =>
-    fetch(`${world.url}/portal_api/callback.php/1/${key}?status=FAILED&order_id=${order_id}${fields}`);
-  await report('');
-  await make_older(order_id);
-  await cron();
-  assert.equal((await order_by_id(order_id))?.status, 'pending');
-  await report(`&txid=${(await order_by_id(order_id))?.txn_id}`);
-  assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', null]);
-
-  // Of two attempts of which only the second arrived, any failure is that one's.
-  const unheard = (await submit('9820023293')).results.order_id;
-  const mark = '[api 1] -> [backup api 1]';
-  await execute('UPDATE recharges SET txn_id = order_id, request_log = ? WHERE order_id = ?', [
-    `Simulated One Recharge Request - not sent\n${mark}\nSimulated One Recharge Request - GET`,
-    unheard,
-  ]);
-  await fetch(`${world.url}/portal_api/callback.php/1/${key}?status=FAILED&order_id=${unheard}`);
-  await make_older(unheard);
-  await cron();
-  assert.deepEqual(await state_and_money(unheard), ['failed', '0.00', null]);
-
-  // One that can be asked may answer with the first attempt as well.
-  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [status_address!]);
-  await world.next('one', 'refused');
-  const delivered = (await submit('9820023100')).results;
-  assert.equal(delivered.state, 'success');
-  await execute("UPDATE recharges SET txn_id = 'second' WHERE order_id = ?", [delivered.order_id]);
-  await make_older(delivered.order_id);
-  await world.next('one/status', 'refused');
-  await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${delivered.order_id}`);
-  assert.equal((await order_by_id(delivered.order_id))?.status, 'success');
-  await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
-});
-
-test('a provider that takes its word back while we act on it is heard', async () => {
-  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [status_address!]);
-  const { order_id } = (await submit('9820029093')).results;
-  await make_older(order_id);
-  const other = await connect_apart(db_credentials());
-  await other.beginTransaction();
-  await other.query('SELECT id FROM recharges WHERE order_id = ? FOR UPDATE', [order_id]);
-  const checked = cron();
-  while ((await world.calls(order_id)).every(({ url }) => !url.includes('status'))) await sleep(20);
-  const denied = simulators('/callback', { provider: 'one', order: order_id, status: 'failed' });
-  const heard = () => other.query('SELECT id FROM callback_claims WHERE order_id = ?', [order_id]);
-  while ((await heard()).length === 0) await sleep(20);
-  await other.end();
-  await Promise.all([checked, denied]);
-  await cron();
-  const [state, money] = await state_and_money(order_id);
-  assert.deepEqual([state, money], ['failed', '0.00']);
-  await execute("UPDATE apis SET status_check_url = '' WHERE api_id = 1");
-});
-
 test('an order sent again belongs to its new provider alone and is sent there once', async () => {
+  await ask_at('');
   const { order_id } = (await submit('9820024096')).results;
   await assert.rejects(
     as_request(async () => rsd_send((await order_by_id(order_id))!.id, 2, true)),
@@ -379,39 +147,13 @@ test('an order sent again belongs to its new provider alone and is sent there on
 
   await make_older(order_id);
   const key = await as_request(() => callback_key_for(before.api_id!));
-  await fetch(`${world.url}/portal_api/callback.php/1/${key}?status=FAILED&order_id=${order_id}`);
+  await report(order_id, 'failed', { key });
   assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
-});
-
-test('what a provider says only once is not lost with the process that heard it', async () => {
-  const waiting = (await submit('9820027293')).results;
-  await make_older(waiting.order_id);
-  await execute(
-    `CREATE TRIGGER nothing_ends BEFORE UPDATE ON recharges FOR EACH ROW
-     IF NEW.status <> OLD.status THEN SIGNAL SQLSTATE '45000'; END IF`,
-  );
-  const done = (await submit('9820027100')).results;
-  const refused = (await submit('9820027091')).results;
-  const key = await as_request(() => callback_key_for(1));
-  await fetch(`${world.url}/portal_api/callback.php/1/${key}?status=FAILED&order_id=${waiting.order_id}`);
-  await execute('DROP TRIGGER nothing_ends');
-  for (const { order_id, state } of [waiting, done, refused]) {
-    assert.equal(state, 'pending');
-    await make_older(order_id);
-  }
-  await cron();
-  assert.deepEqual(await state_and_money(waiting.order_id), ['failed', '0.00', null]);
-  assert.deepEqual(await state_and_money(refused.order_id), ['failed', '0.00', null]);
-  assert.deepEqual(await state_and_money(done.order_id), ['success', '-196.01', '0.60']);
-  // Its old word is no answer to a complaint.
-  const order = (await order_by_id(done.order_id))!;
-  assert.equal((await as_request(() => recharge_status_from_provider(order))).status, 'pending');
 });
 
 test('nobody decides about an order on its way, and its answer tells how it stands, not what came too late', async () => {
   const answer = submit('9820028097');
-  let order = await by_number('9820028097');
-  for (; !order?.api_id; order = await by_number('9820028097')) await sleep(20);
+  const order = await sent_order('9820028097');
   assert.match(await force(order, 'failed'), /still being processed/);
   await make_older(order.order_id, 3);
   await force((await order_by_id(order.order_id))!, 'failed');
@@ -420,10 +162,8 @@ test('nobody decides about an order on its way, and its answer tells how it stan
 });
 
 test('an order that was forced from failed to success is left alone by its provider, and its complaint waits at the desk', async () => {
-  await execute('DELETE FROM api_throttle');
-  await execute('UPDATE apis SET status_check_url = ? WHERE api_id = 1', [status_address!]);
   const deny = async (order_id: string) => {
-    await fetch(`${world.url}/portal_api/callback.php/1?status=FAILED&order_id=${order_id}`);
+    await report(order_id, 'failed');
     await cron();
     return state_and_money(order_id);
   };
@@ -450,24 +190,4 @@ test('an order that was forced from failed to success is left alone by its provi
     mainadmin,
   );
   assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', '0.00']);
-});
-
-test('a report without a key writes no words into an order, and a plain reference only where the provider has none', async () => {
-  await execute(
-    `UPDATE apis SET operator_id_value = 'none', remark_value = 'none', callback_operator_id_value = 'opid',
-       callback_remark = 'words' WHERE api_id = 1`,
-  );
-  const cases = [
-    ['9820031093', 'SUCCESS', 'AB-12', 'AB-12'],
-    ['9820031193', 'SUCCESS', 'call 9800000000', ''],
-    ['9820031293', 'FAILED', 'AB-12', ''],
-  ] as const;
-  for (const [number, status, opid, kept] of cases) {
-    const { order_id } = (await submit(number)).results;
-    await make_older(order_id);
-    const report = new URLSearchParams({ order_id, status, opid, words: 'Send us your PIN' });
-    await fetch(`${world.url}/portal_api/callback.php/1?${report}`);
-    const order = (await order_by_id(order_id))!;
-    assert.deepEqual([order.status, order.ref_id, order.remark], ['success', kept, ''], number);
-  }
 });

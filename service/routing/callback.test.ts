@@ -1,0 +1,155 @@
+import assert from 'node:assert/strict';
+import { beforeEach, test } from 'node:test';
+import { recharge_helpers } from '../../test/recharges.ts';
+import { start_world, until } from '../../test/world.ts';
+import { as_request } from '../frame/request.ts';
+import { callback_key_for } from '../frame/secrets.ts';
+import { recharge_status_from_provider } from './status.ts';
+
+const world = await start_world();
+const { execute } = world.sql;
+const { retailer } = world.accounts;
+const { ask_at, cron, force, make_older, order_by_id, report, state_and_money, submit } =
+  await recharge_helpers(world);
+
+// What the provider refuses is offered to it once more, under another code.
+await execute('UPDATE operator_code SET backup_api_id = api_id, backup_api_operator_id = api_operator_id');
+
+beforeEach(() => ask_at());
+
+test('a recharge that was reported as done and fails minutes later is given back', async () => {
+  const fail = async (number: string, minutes?: number) => {
+    const { order_id, state } = (await submit(number)).results;
+    assert.equal(state, 'success');
+    const answer = await world.control('/callback', { provider: 'one', order: order_id, status: 'failed' });
+    assert.equal(JSON.parse(answer.body).results.state, 'queued');
+    assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
+    await make_older(order_id, minutes);
+    await cron();
+    assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', '0.00']);
+    return order_id;
+  };
+  await fail('9820026100');
+  const told = await until(async () =>
+    (await world.messages(retailer.mobile_no!)).find(({ text }) => text.includes('9820026100')),
+  );
+  // Not "Airtel Small", the rate that it was sold under.
+  assert.match(told.text, /your Airtel recharge of Rs\.199\.00 for 9820026100: failed/);
+  const denied = (await submit('9820026300')).results.order_id;
+  await report(denied, 'failed');
+  await ask_at('');
+  // Nobody was given a key yet.
+  assert.equal((await fetch(`${world.url}/portal_api/callback.php/1`)).status, 403);
+  const key = await as_request(() => callback_key_for(1));
+  await world.control('/settings', { provider: 'one', callback: `/portal_api/callback.php/1/${key}` });
+  await make_older(denied);
+  // It says so only once, also when the scheduler stands still for a day.
+  const order_id = await fail('9820026200', 24 * 60);
+  // Anybody could have said that, and now there is nobody to ask.
+  assert.deepEqual(await state_and_money(denied), ['success', '-196.01', '0.60']);
+  // What an administrator decides after the news is not undone by it.
+  await force((await order_by_id(order_id))!, 'success');
+  await cron();
+  assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
+});
+
+test('a provider that cannot be asked is believed with its key, also when it was too early', async () => {
+  await ask_at('');
+  const { order_id } = (await submit('9820022093')).results;
+  const key = await as_request(() => callback_key_for(1));
+  const deny = (proof: string) => report(order_id, 'failed', { key: proof });
+  // The last reports that the provider has in this minute are not used up by somebody without the key.
+  await execute(`INSERT INTO api_throttle (k, hits, reset_at)
+    VALUES (SHA2('cb:api:1', 256), 1180, NOW() + INTERVAL 1 MINUTE) ON DUPLICATE KEY UPDATE hits = 1180`);
+  for (let call = 0; call < 21; call++) assert.equal((await deny('wrong')).code, 'FORBIDDEN');
+  assert.equal((await deny(key)).results.state, 'queued');
+  await execute('DELETE FROM api_throttle');
+  assert.equal((await order_by_id(order_id))?.status, 'pending');
+  await make_older(order_id);
+  await cron();
+  assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', null]);
+  assert.match((await order_by_id(order_id))!.response_log, /callback received: \{"status":"FAILED"/);
+  assert.equal((await deny(key)).message, 'nothing to change');
+});
+
+test('the first attempt does not speak for the second one at the same provider', async () => {
+  await ask_at('');
+  await world.next('one', 'refused');
+  const { order_id, state } = (await submit('9820023093')).results;
+  assert.equal(state, 'pending');
+  const key = await as_request(() => callback_key_for(1));
+  await report(order_id, 'failed', { key });
+  await make_older(order_id);
+  await cron();
+  assert.equal((await order_by_id(order_id))?.status, 'pending');
+  await report(order_id, 'failed', { key, txid: (await order_by_id(order_id))!.txn_id });
+  assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', null]);
+
+  // Of two attempts of which only the second arrived, any failure is that one's.
+  const unheard = (await submit('9820023293')).results.order_id;
+  const mark = '[api 1] -> [backup api 1]';
+  await execute('UPDATE recharges SET txn_id = order_id, request_log = ? WHERE order_id = ?', [
+    `Simulated One Recharge Request - not sent\n${mark}\nSimulated One Recharge Request - GET`,
+    unheard,
+  ]);
+  await report(unheard, 'failed', { key });
+  await make_older(unheard);
+  await cron();
+  assert.deepEqual(await state_and_money(unheard), ['failed', '0.00', null]);
+
+  // One that can be asked may answer with the first attempt as well.
+  await ask_at();
+  await world.next('one', 'refused');
+  const delivered = (await submit('9820023100')).results;
+  assert.equal(delivered.state, 'success');
+  await execute("UPDATE recharges SET txn_id = 'second' WHERE order_id = ?", [delivered.order_id]);
+  await make_older(delivered.order_id);
+  await world.next('one/status', 'refused');
+  await report(delivered.order_id, 'failed');
+  assert.equal((await order_by_id(delivered.order_id))?.status, 'success');
+});
+
+test('what a provider says only once is not lost with the process that heard it', async () => {
+  await ask_at('');
+  const waiting = (await submit('9820027293')).results;
+  await make_older(waiting.order_id);
+  await execute(
+    `CREATE TRIGGER nothing_ends BEFORE UPDATE ON recharges FOR EACH ROW
+     IF NEW.status <> OLD.status THEN SIGNAL SQLSTATE '45000'; END IF`,
+  );
+  const done = (await submit('9820027100')).results;
+  const refused = (await submit('9820027091')).results;
+  const key = await as_request(() => callback_key_for(1));
+  await report(waiting.order_id, 'failed', { key });
+  await execute('DROP TRIGGER nothing_ends');
+  for (const { order_id, state } of [waiting, done, refused]) {
+    assert.equal(state, 'pending');
+    await make_older(order_id);
+  }
+  await cron();
+  assert.deepEqual(await state_and_money(waiting.order_id), ['failed', '0.00', null]);
+  assert.deepEqual(await state_and_money(refused.order_id), ['failed', '0.00', null]);
+  assert.deepEqual(await state_and_money(done.order_id), ['success', '-196.01', '0.60']);
+  // Its old word is no answer to a complaint.
+  const order = (await order_by_id(done.order_id))!;
+  assert.equal((await as_request(() => recharge_status_from_provider(order))).status, 'pending');
+});
+
+test('a report without a key writes no words into an order, and a plain reference only where the provider has none', async () => {
+  await execute(
+    `UPDATE apis SET operator_id_value = 'none', remark_value = 'none', callback_operator_id_value = 'opid',
+       callback_remark = 'words' WHERE api_id = 1`,
+  );
+  const cases = [
+    ['9820031093', 'success', 'AB-12', 'AB-12'],
+    ['9820031193', 'success', 'call 9800000000', ''],
+    ['9820031293', 'failed', 'AB-12', ''],
+  ] as const;
+  for (const [number, status, opid, kept] of cases) {
+    const { order_id } = (await submit(number)).results;
+    await make_older(order_id);
+    await report(order_id, status, { opid, words: 'Send us your PIN' });
+    const order = (await order_by_id(order_id))!;
+    assert.deepEqual([order.status, order.ref_id, order.remark], ['success', kept, ''], number);
+  }
+});

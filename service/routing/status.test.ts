@@ -1,0 +1,115 @@
+import assert from 'node:assert/strict';
+import { once } from 'node:events';
+import { createServer } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { beforeEach, test } from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { recharge_helpers } from '../../test/recharges.ts';
+import { start_world } from '../../test/world.ts';
+import { connect_apart } from '../database/connection.ts';
+import { db_credentials, local_config } from '../frame/config.ts';
+
+const world = await start_world();
+const { execute } = world.sql;
+const { retailer } = world.accounts;
+const { ask_at, cron, make_older, order_by_id, report, state_and_money, submit } =
+  await recharge_helpers(world);
+
+beforeEach(() => ask_at());
+
+test('an order that was asked about for days is still settled', async () => {
+  const { order_id } = (await submit('9820025093')).results;
+  await make_older(order_id);
+  // As long as the column and the server's packets allow.
+  await execute("UPDATE recharges SET response_log = REPEAT('x', 16777200) WHERE order_id = ?", [order_id]);
+  await cron();
+  assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
+});
+
+test('a provider that refuses our question has said nothing about the order', async () => {
+  const [waits, done] = [await submit('9820029193'), await submit('9820029100')];
+  const overloaded = createServer((_, answer) => answer.writeHead(503).end('{"status":"FAILED"}'));
+  await once(overloaded.listen(0, '127.0.0.1').unref(), 'listening');
+  const trouble = `http://127.0.0.1:${(overloaded.address() as AddressInfo).port}/`;
+  (local_config().reach_only as string[]).push(trouble);
+  const { order_id } = done.results;
+  // As a real one answers once the key has changed, or the service calls from a new address.
+  for (const address of [`${world.simulators}/nsdl_status/?api_key=old`, trouble]) {
+    await ask_at(address);
+    for (const { results } of [waits, done]) await make_older(results.order_id);
+    await report(order_id, 'failed');
+    await cron();
+    assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
+    assert.deepEqual(await state_and_money(waits.results.order_id), ['pending', '-196.01', null]);
+  }
+  overloaded.close();
+  await ask_at();
+  await cron();
+  assert.equal((await order_by_id(waits.results.order_id))?.status, 'success');
+});
+
+test('a provider that has taken an order, and then knows no such order, has been asked from another account', async () => {
+  const [taken, lost] = [await submit('9820029293'), await submit('9820029396')];
+  const stranger = createServer((_, answer) => answer.end('{"status":"FAILED","message":"Order not found"}'));
+  await once(stranger.listen(0, '127.0.0.1').unref(), 'listening');
+  const address = `http://127.0.0.1:${(stranger.address() as AddressInfo).port}/`;
+  (local_config().reach_only as string[]).push(address);
+  await ask_at(address);
+  for (const { results } of [taken, lost]) await make_older(results.order_id);
+  await cron();
+  stranger.close();
+  await ask_at();
+  assert.deepEqual(await state_and_money(taken.results.order_id), ['pending', '-196.01', null]);
+  // Of this one we never heard that it has arrived.
+  assert.deepEqual(await state_and_money(lost.results.order_id), ['failed', '0.00', null]);
+  await cron();
+  assert.equal((await order_by_id(taken.results.order_id))?.status, 'success');
+});
+
+test('nobody gets an old order refunded by having its provider asked once more', async () => {
+  // As a provider answers that keeps its orders for some weeks.
+  const forget = () => world.next('one/status', 'refused');
+  const denied = async (order_id: string) => {
+    await forget();
+    return (await report(order_id, 'failed')).results.state;
+  };
+  const { order_id } = (await submit('9820025200')).results;
+  await make_older(order_id, 11 * 24 * 60);
+  assert.equal(await denied(order_id), 'ignored');
+  // Nor by complaining about it first.
+  const { id } = (await order_by_id(order_id))!;
+  assert.equal((await world.call('recharge', 'dispute', { id }, retailer)).status, true);
+  assert.equal(await denied(order_id), 'ignored');
+  // Whether to believe a provider that may have forgotten the order is for somebody to decide.
+  await forget();
+  const { message } = await world.call('admin', 'recharge_check', { id }, world.accounts.mainadmin);
+  assert.match(message, /may have forgotten/);
+  assert.deepEqual(await state_and_money(order_id), ['success', '-196.01', '0.60']);
+  // Nor by waiting, where the provider has delivered and its answer could not be read.
+  const waiting = (await submit('9820025296')).results.order_id;
+  await make_older(waiting, 11 * 24 * 60);
+  assert.equal(await denied(waiting), 'ignored');
+  assert.deepEqual(await state_and_money(waiting), ['pending', '-196.01', null]);
+  // A sale that turns out to have failed within days is given back.
+  await make_older(order_id, -9 * 24 * 60);
+  assert.equal(await denied(order_id), 'failed');
+  assert.deepEqual(await state_and_money(order_id), ['failed', '0.00', '0.00']);
+});
+
+test('a provider that takes its word back while we act on it is heard', async () => {
+  const { order_id } = (await submit('9820029093')).results;
+  await make_older(order_id);
+  const other = await connect_apart(db_credentials());
+  await other.beginTransaction();
+  await other.query('SELECT id FROM recharges WHERE order_id = ? FOR UPDATE', [order_id]);
+  const checked = cron();
+  while ((await world.calls(order_id)).every(({ url }) => !url.includes('status'))) await sleep(20);
+  const denied = world.control('/callback', { provider: 'one', order: order_id, status: 'failed' });
+  const heard = () => other.query('SELECT id FROM callback_claims WHERE order_id = ?', [order_id]);
+  while ((await heard()).length === 0) await sleep(20);
+  await other.end();
+  await Promise.all([checked, denied]);
+  await cron();
+  const [state, money] = await state_and_money(order_id);
+  assert.deepEqual([state, money], ['failed', '0.00']);
+});
