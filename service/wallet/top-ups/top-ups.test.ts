@@ -1,61 +1,23 @@
 import assert from 'node:assert/strict';
-import { readFileSync, writeFileSync } from 'node:fs';
 import { beforeEach, test } from 'node:test';
 import { paise } from '../../../contract/money.ts';
+import { send_webhook } from '../../../test/gateway.ts';
 import { wallet_of } from '../../../test/money.ts';
 import { promo_counter } from '../../../test/promo.ts';
+import { top_up_helpers } from '../../../test/top-ups.ts';
 import { start_world, until } from '../../../test/world.ts';
-import { data_file } from '../../frame/config.ts';
 import { as_request } from '../../frame/request.ts';
 import { paid } from '../gateways/gateway.ts';
-import { p2n_settings, p2n_settings_save } from '../pay2new/settings.ts';
-import { top_ups_named } from './order.ts';
 import { apply_check } from './settle.ts';
 
 const world = await start_world();
 const { retailer, second_retailer } = world.accounts;
 const { execute, fetch_value } = world.sql;
+const { age, ask, create, credited, forget_limits, pay, row, settle_rest, start, status, visit } =
+  top_up_helpers(world);
 
-beforeEach(async () => {
-  await execute('DELETE FROM api_throttle');
-  await execute('UPDATE p2n_topups SET created_at = created_at - INTERVAL 1 DAY');
-});
+beforeEach(forget_limits);
 
-const ask = (action: string, fields: Record<string, unknown>) =>
-  world.call(action.startsWith('add_money') ? 'wallet' : 'addmoney', action, fields, retailer);
-
-const STARTS: Record<string, string> = {
-  razorpay: 'razorpay_create',
-  tez: 'tez_create',
-  upigateway: 'add_money_create',
-  upiqr: 'atm_create',
-};
-
-const create = (gateway: string, amount: number | string) =>
-  ask(STARTS[gateway] ?? 'gw_create', { gateway, amount, customer_mobile: '9876543210' });
-
-async function start(gateway: string, amount = 500): Promise<string> {
-  const { results, message } = await create(gateway, amount);
-  assert.ok(results, message);
-  if (results.post_url)
-    await fetch(results.post_url, { method: 'POST', body: new URLSearchParams(results.fields) });
-  return results.order_id;
-}
-
-const pay = (order: string, fields = {}) => world.control('/pay', { order, report: '0', ...fields });
-const status = async (order_id: string) => (await ask('order_status', { order_id })).results;
-const row = async (order: string) => (await top_ups_named(order))[0]!;
-const credited = (order: string) => until(async () => (await row(order)).status === 'success' || undefined);
-const age = async (order: string, seconds: number) =>
-  execute('UPDATE paymentreq SET date_time = NOW() - INTERVAL ? SECOND WHERE id = ?', [
-    seconds,
-    (await row(order)).id,
-  ]);
-const visit = (path: string, init?: RequestInit) =>
-  fetch(`${world.url}/portal_api/${path}`, { redirect: 'manual', ...init });
-const hook = ({ body, signature }: { body: string; signature: string }) =>
-  visit('razorpay_hook.php', { method: 'POST', body, headers: { 'x-razorpay-signature': signature } });
-const settle_rest = () => execute("UPDATE paymentreq SET status = 'failed' WHERE status = 'process'");
 const last_hook = () => fetch_value('SELECT message FROM api_hook_log ORDER BY id DESC LIMIT 1');
 
 test('a payment that everybody reports at once is credited once, with one text and one notice', async () => {
@@ -69,7 +31,7 @@ test('a payment that everybody reports at once is credited once, with one text a
   await world.next('razorpay', 'refused');
   const unclear = await ask('razorpay_verify', { order_id, payment_id, signature });
   assert.match(unclear.message, /could not be checked yet/);
-  assert.equal((await hook({ ...webhook, body: `${webhook.body} ` })).status, 401);
+  assert.equal((await send_webhook(world, { ...webhook, body: `${webhook.body} ` })).status, 401);
   assert.equal(
     (await world.call('addmoney', 'order_status', { order_id }, second_retailer)).code,
     'NOT_FOUND',
@@ -78,7 +40,7 @@ test('a payment that everybody reports at once is credited once, with one text a
 
   const [polls] = await Promise.all([
     Promise.all(Array.from({ length: 10 }, () => status(order_id))),
-    hook(webhook),
+    send_webhook(world, webhook),
     visit(`pay_return.php?to=wallet&order=${order_id}`),
     ask('razorpay_verify', { order_id, payment_id, signature }),
     world.job('wallet'),
@@ -92,7 +54,7 @@ test('a payment that everybody reports at once is credited once, with one text a
   const texts = async () =>
     (await world.messages(retailer.mobile_no)).filter(({ text }) => text.includes(orderid!));
   await until(async () => (await texts())[0]);
-  assert.equal((await hook(webhook)).status, 200);
+  assert.equal((await send_webhook(world, webhook)).status, 200);
   assert.equal(await last_hook(), 'Nothing open for this order (already credited, or not ours)');
   assert.equal((await texts()).length, 1);
   assert.equal(await fetch_value("SELECT COUNT(*) FROM app_notif WHERE body LIKE '₹980.00 added%'"), 1);
@@ -186,13 +148,13 @@ test('the money arrives by the gateway’s own report, when the member never ret
   const order = await start('razorpay');
   const { webhook } = await pay(order);
   await world.next('razorpay', 'html');
-  assert.equal((await hook(webhook)).status, 500);
-  assert.equal((await hook(webhook)).status, 200);
+  assert.equal((await send_webhook(world, webhook)).status, 500);
+  assert.equal((await send_webhook(world, webhook)).status, 200);
   assert.equal(await last_hook(), 'Credited 500');
 
   const closed = await start('razorpay');
   await settle_rest();
-  await hook((await pay(closed)).webhook);
+  await send_webhook(world, (await pay(closed)).webhook);
   assert.match(String(await last_hook()), /nothing was credited/);
 });
 
@@ -256,124 +218,6 @@ test('what Razorpay has sent back of a payment is not credited', async () => {
   }
 });
 
-test('after four days without a run the paid are credited today, and nobody is closed unheard', async () => {
-  await settle_rest();
-  // UPI Gateway finds an order only under its day, which has not been four days ago.
-  const gateways = ['razorpay', 'smartupi', 'phonepe', 'payu', 'tez', 'upiqr', 'upigateway'];
-  const orders: Array<[order: string, expected: string]> = [];
-  for (const gateway of gateways) {
-    orders.push([await start(gateway), 'failed Payment not completed']);
-    if (gateway === 'upigateway') continue;
-    await execute('UPDATE p2n_topups SET created_at = created_at - INTERVAL 80 SECOND');
-    const paid = await start(gateway);
-    await pay(paid);
-    orders.push([paid, 'success']);
-  }
-  const other_amount = await start('tez');
-  await pay(other_amount, { amount: 400 });
-  orders.push([other_amount, 'process']);
-  const [young, due] = [await start('smartupi'), await start('smartupi')];
-  for (const order of [young, due]) await pay(order);
-  orders.push([young, 'process'], [due, 'success']);
-  for (const [order] of orders) await age(order, 4 * 86_400);
-  await age(young, 100);
-  await age(due, 200);
-
-  const companies = gateways.map((gateway) => (gateway === 'upiqr' ? 'pay2new' : gateway));
-  const answers = (outcome: 'refused' | 'html' | '') =>
-    Promise.all(companies.map((company) => world.next(company, outcome, 20)));
-  for (const outcome of ['html', 'refused'] as const) {
-    await answers(outcome);
-    // Its only refusal is that it doesn't know the order.
-    await world.next('pay2new', 'html', 20);
-    await world.job('wallet');
-    for (const [order] of orders) assert.equal((await row(order)).status, 'process', outcome);
-  }
-
-  await answers('');
-  const begun = await fetch_value<string>('SELECT NOW()');
-  await world.job('wallet');
-  for (const [order, expected] of orders) {
-    const { status, remark, date_time } = await row(order);
-    assert.match(`${status} ${remark}`, new RegExp(`^${expected}`), order);
-    assert.equal(date_time >= begun!, status === 'success', `${order} ${date_time}`);
-  }
-  const { results, total_added } = await ask('history', { status: 'Pending', search_input: 'SmartUPI' });
-  assert.deepEqual(
-    results.map(({ orderid, status }: never) => [orderid, status]),
-    [[young, 'Pending']],
-  );
-  assert.ok(paise(total_added) > paise(500));
-});
-
-test('what nobody here can ask about is closed after three days, but not while the keys cannot be read', async () => {
-  await settle_rest();
-  const [older, keyless, known, by_qr] = [
-    await start('smartupi'),
-    await start('phonepe'),
-    await start('smartupi'),
-    await start('upiqr'),
-  ];
-  const orders = [older, keyless, known, by_qr];
-  for (const order of orders) {
-    await pay(order);
-    await age(order, 259_260);
-  }
-  await execute("UPDATE paymentreq SET bank = 'OldGate' WHERE id = ?", [(await row(older)).id]);
-  const keys = await fetch_value<string>('SELECT gateway_api FROM settings WHERE id = 1');
-  const ends_with = async (settings: string) => {
-    await execute(`UPDATE settings SET gateway_api = ${settings} WHERE id = 1`);
-    await world.job('wallet');
-    await execute('UPDATE settings SET gateway_api = ? WHERE id = 1', [keys!]);
-    const ends = orders.map(async (order) => (await row(order)).status);
-    return (await Promise.all(ends)).join(' ');
-  };
-  const qr_file = data_file('p2n.json');
-  const qr_settings = readFileSync(qr_file, 'utf8');
-  writeFileSync(qr_file, qr_settings.slice(0, 100));
-  const keyless_phonepe = "JSON_SET(gateway_api, '$.phonepe_apikey', '')";
-  assert.equal(await ends_with('LEFT(gateway_api, 100)'), 'failed process process process');
-  assert.equal(await ends_with(keyless_phonepe), 'failed failed success process');
-  writeFileSync(qr_file, qr_settings);
-  await world.job('wallet');
-  assert.equal((await row(by_qr)).status, 'success');
-});
-
-test('a QR that was made for one outlet is credited after the office has named another, or none', async () => {
-  const settings = p2n_settings();
-  for (const topup_outlet of ['100009', '']) {
-    const order = await start('upiqr');
-    await pay(order);
-    await p2n_settings_save({ topup_outlet });
-    await age(order, 259_260);
-    await world.job('wallet');
-    await p2n_settings_save(settings);
-    assert.equal((await row(order)).status, 'success');
-    await execute('UPDATE p2n_topups SET created_at = created_at - INTERVAL 1 DAY');
-  }
-});
-
-test('who pays does not wait behind hundreds of pages that nobody paid', async () => {
-  await settle_rest();
-  await execute(
-    `INSERT INTO paymentreq (user, bank, mode, type, status, amount, date_time, orderid, reference)
-     SELECT ?, 'SmartUPI', 'ONLINE', 'credit', 'process', 500, NOW() - INTERVAL seq HOUR, CONCAT('LEFT', seq), ''
-     FROM seq_1_to_70 UNION ALL
-     SELECT ?, 'SmartUPI', 'ONLINE', 'credit', 'process', 500, NOW() - INTERVAL seq MINUTE, CONCAT('PAGE', seq), ''
-     FROM seq_1000_to_1400`,
-    [retailer.username, retailer.username],
-  );
-  const orders = [await start('smartupi'), await start('smartupi'), await start('smartupi')];
-  for (const order of orders) {
-    await pay(order);
-    await age(order, 200);
-  }
-  const lines: string[] = (await world.job('wallet')).results.wallet;
-  for (const order of orders) assert.ok(lines.includes(`${order}: credited 500`));
-  assert.deepEqual([lines.length, new Set(lines).size], [300, 300]);
-  await settle_rest();
-});
-
 test('other clients follow an order by its gateway', async () => {
   const cases = [
     ['upigateway', 'add_money_status', /^Received from Payment Gateway - UPI$/],
@@ -406,60 +250,4 @@ test('amounts outside a method’s limits are refused, and QR codes are rationed
   await execute("UPDATE p2n_topups SET amount = 19500, status = 'Success' WHERE amount = 5000");
   assert.equal((await create('upiqr', 1000)).code, 'LIMIT');
   assert.equal((await create('upiqr', 500)).status, true);
-});
-
-test('the return page leads to the named screen with harmless values only', async () => {
-  const cases = [
-    ['to=constructor', '/user/wallet?tab=add'],
-    ['status=Paid+up', '/user/wallet?tab=add&status=Paid+up'],
-    ['to=nsdl&txid=AB12&status=Success&opid=%3Cb', '/user/nsdl-pan?txid=AB12&status=Success'],
-    ['to=uti&encrypted_data=x', '/user/uti-pan?back=docs'],
-  ];
-  for (const [query, route] of cases) {
-    const { status, headers } = await visit(`pay_return.php?${query}`);
-    assert.deepEqual([status, headers.get('location')], [303, `${world.url}/#${route}`]);
-  }
-});
-
-test('whoever calls the return page or the open webhook without end gets his answer, and no line in the log', async (t) => {
-  const written = t.mock.method(console, 'error', () => {});
-  const calls = Array.from({ length: 130 }, (_, at) => [
-    visit(`pay_return.php?order=ORD10000${at}`),
-    visit(`tezhook.php?order_id=ORD10000${at}`),
-  ]);
-  const answers = await Promise.all(calls.flat());
-  assert.deepEqual([...new Set(answers.map(({ status }) => status))], [303, 200]);
-  assert.equal(written.mock.callCount(), 0);
-});
-
-test('the browser’s payment page needs its token, runs no script of a name, and its return credits', async () => {
-  await execute('UPDATE loginusers SET owner_name = ? WHERE id = ?', [
-    '</script><script>alert(1)',
-    retailer.id,
-  ]);
-  const { order_id, pay_url } = (await create('razorpay', 300)).results;
-  assert.equal((await fetch(pay_url.replace(/k=./, 'k=x'))).status, 404);
-  const page = await (await fetch(pay_url)).text();
-  assert.doesNotMatch(page, /<script>alert/);
-  assert.match(page, new RegExp(`<p>Paid to ${retailer.username}, `));
-  const { payment_id, signature } = await pay(order_id);
-  const proof = {
-    razorpay_order_id: order_id,
-    razorpay_payment_id: payment_id,
-    razorpay_signature: signature,
-  };
-  await fetch(pay_url.replace('rzp_page', 'rzp_cb'), {
-    method: 'POST',
-    body: new URLSearchParams(proof),
-    redirect: 'manual',
-  });
-  assert.match(
-    (await row(order_id)).remark!,
-    /UTR\/RRN:\d{12} .* Date:\d\d-\d\d-\d{4} \d\d:\d\d:\d\d [AP]M$/,
-  );
-  assert.equal((await fetch(pay_url, { redirect: 'manual' })).status, 303);
-
-  const passed_on = (await create('razorpay', 300)).results;
-  await age(passed_on.order_id, 901);
-  assert.equal((await fetch(passed_on.pay_url, { redirect: 'manual' })).status, 303);
 });
