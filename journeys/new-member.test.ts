@@ -5,7 +5,7 @@ import type { Locator, Page } from 'playwright-core';
 import { aadhaar_ending, VALID_PAN } from '../simulators/kyc.ts';
 import { told_to } from '../test/kyc.ts';
 import { at_sign_in } from '../test/sign-in.ts';
-import { start_world } from '../test/world.ts';
+import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
 import { settled } from './hands.ts';
@@ -221,8 +221,18 @@ test('a distributor and his shop share a computer, and each needs a code there o
   for (const { username, password, mobile_no } of [distributor, shop]) {
     await page.getByRole('checkbox', { name: 'Trust this device' }).check();
     await signIn(username, password);
-    await page.getByLabel('OTP digit 1').and(page.locator(':focus')).waitFor();
-    await page.keyboard.type(await code(mobile_no));
+    const firstBox = page.getByLabel('OTP digit 1').and(page.locator(':focus'));
+    await firstBox.waitFor();
+    // He was too slow, or wrong too often.
+    const dead = await code(mobile_no);
+    await world.sql.execute('UPDATE api_otp SET attempts = 5');
+    await page.keyboard.type(dead);
+    await page.getByRole('button', { name: 'Send a new code' }).click();
+    await page.getByText('Only the newest code works now.').waitFor();
+    await firstBox.waitFor();
+    await page.keyboard.type(
+      await until(async () => ((await code(mobile_no)) === dead ? undefined : code(mobile_no))),
+    );
     await signOut();
   }
   await signIn(distributor.username.toLowerCase(), distributor.password);

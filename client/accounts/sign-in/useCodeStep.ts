@@ -1,9 +1,15 @@
 import { useState } from 'react';
+import { REFUSALS } from '../../../contract/refusals.ts';
 import { callApi, failedWith, unanswered } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/device-tokens.ts';
 import { authProblem, olderCodeProblem } from '../signed-out/auth-problem.ts';
 import { NO_CODE } from '../signed-out/OtpBoxes.tsx';
 import type { Challenge, CodeSent, SignedIn, SignInFlow } from './useSignIn.ts';
+
+/** It was typed too late, or wrong too often. */
+const isDead = (failure: unknown) =>
+  failedWith(failure, 'OTP_EXPIRED') ||
+  (failedWith(failure, 'RATE_LIMIT') && failure.message === REFUSALS.too_many_codes);
 
 /** The second half of the sign-in: the code that the phone got. */
 export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
@@ -25,7 +31,15 @@ export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
         await finish(answer, trust);
       },
       (failure) => {
-        if (failedWith(failure, 'OTP_EXPIRED', 'RATE_LIMIT')) {
+        if (isDead(failure)) {
+          setCode(NO_CODE);
+          return {
+            title: 'This code no longer works',
+            text: 'We can send you another one. You need not type your password again.',
+            actions: [{ label: 'Send a new code', run: send }],
+          };
+        }
+        if (failedWith(failure, 'RATE_LIMIT')) {
           backToPassword();
         } else if (!unanswered(failure)) {
           setCode(NO_CODE);
@@ -37,8 +51,7 @@ export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
     );
   }
 
-  function resend() {
-    if (Date.now() < challenge.resendAt) return;
+  function send() {
     return call.run(
       async () => {
         const sent = await callApi<CodeSent>('auth', 'resend_otp', {
@@ -55,6 +68,9 @@ export function useCodeStep(flow: SignInFlow, challenge: Challenge) {
       },
     );
   }
+
+  // The last one may still be on its way.
+  const resend = () => Date.now() >= challenge.resendAt && send();
 
   return { code, setCode, bad, resent, submit, resend };
 }
