@@ -134,6 +134,9 @@ CREATE TABLE IF NOT EXISTS apis (
   PRIMARY KEY (api_id)
 ) ENGINE=InnoDB AUTO_INCREMENT=101;
 
+-- When its keys or addresses were last changed: what was sent before may lie at another account of ours.
+ALTER TABLE apis ADD COLUMN IF NOT EXISTS account_since DATETIME NULL;
+
 -- Ids with a meaning of their own. A provider added later gets 101 or more.
 INSERT IGNORE INTO apis (api_id, api_name, api_type) VALUES
   (6, 'Disable', 'others'),

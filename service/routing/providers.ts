@@ -37,6 +37,8 @@ export type Provider = Row & {
   callback_remark: string;
   callback_success_value: string;
   callback_failed_value: string;
+  /** When its keys or addresses were last changed. */
+  account_since: string | null;
 };
 
 /** The names by which two rows are known: one refuses every order, the other keeps it for an administrator. */

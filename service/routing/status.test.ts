@@ -48,22 +48,44 @@ test('a provider that refuses our question has said nothing about the order', as
   assert.equal((await order_by_id(waits.results.order_id))?.status, 'success');
 });
 
-test('a provider that has taken an order, and then knows no such order, has been asked from another account', async () => {
-  const [taken, lost] = [await submit('9820029293'), await submit('9820029396')];
+/** Another account of ours at the provider, where nothing was ever bought. */
+async function empty_account() {
   const stranger = createServer((_, answer) => answer.end('{"status":"FAILED","message":"Order not found"}'));
   await once(stranger.listen(0, '127.0.0.1').unref(), 'listening');
   const address = `http://127.0.0.1:${(stranger.address() as AddressInfo).port}/`;
   (local_config().reach_only as string[]).push(address);
+  return { address, close: () => stranger.close() };
+}
+
+test('a provider that has taken an order, and then knows no such order, has been asked from another account', async () => {
+  const [taken, lost] = [await submit('9820029293'), await submit('9820029396')];
+  const { address, close } = await empty_account();
   await ask_at(address);
   for (const { results } of [taken, lost]) await make_older(results.order_id);
   await cron();
-  stranger.close();
+  close();
   await ask_at();
   assert.deepEqual(await state_and_money(taken.results.order_id), ['pending', '-196.01', null]);
   // Of this one we never heard that it has arrived.
   assert.deepEqual(await state_and_money(lost.results.order_id), ['failed', '0.00', null]);
   await cron();
   assert.equal((await order_by_id(taken.results.order_id))?.status, 'success');
+});
+
+test('an order whose answer got lost waits when the office has changed to an account that does not know it', async () => {
+  await world.next('one', 'rubbish');
+  const { order_id } = (await submit('9820029400')).results;
+  await make_older(order_id);
+  const { address, close } = await empty_account();
+  const change = { id: 1, values: { status_check_url: address } };
+  assert.equal((await world.call('admin', 'api_save', change, world.accounts.mainadmin)).status, true);
+  await cron();
+  close();
+  assert.deepEqual(await state_and_money(order_id), ['pending', '-196.01', null]);
+  await execute('UPDATE apis SET account_since = NULL');
+  await ask_at();
+  await cron();
+  assert.equal((await order_by_id(order_id))?.status, 'success');
 });
 
 test('nobody gets an old order refunded by having its provider asked once more', async () => {

@@ -59,9 +59,11 @@ export async function templated_status(order: Order, provider: Provider): Promis
   // With an expired key, or at an hour of trouble there, all that waits would be refunded, and delivered all the same.
   if (state === 'Failed' && ([401, 403, 429].includes(code) || broke_down(reply) || turns_us_away(message)))
     return still_open(message || `HTTP ${code}`);
-  // Whoever has given it a number had it: his row holds another account of ours since then, or another company's address.
+  // Whoever has given it a number had it, and whoever never answered may have: his row holds another account of ours
+  // since then, or another company's address.
   const was_taken = order.txn_id !== '' && order.txn_id !== order.order_id;
-  if (state === 'Failed' && was_taken && knows_no_order(message)) return still_open(message);
+  const may_be_elsewhere = was_taken || order.time <= (provider.account_since ?? '');
+  if (state === 'Failed' && may_be_elsewhere && knows_no_order(message)) return still_open(message);
   return {
     status: state.toLowerCase() as RechargeState,
     opid: text_at(data, provider.operator_id_value),

@@ -20,6 +20,10 @@ const known_by_name = (provider: Provider): boolean =>
 const locked = (provider: Provider): string[] =>
   known_by_name(provider) ? ['api_id', 'api_name'] : ['api_id'];
 
+/** Whatever else they hold, one of these says who we are there. */
+const NAMES_US = `api_url headers payload api_username api_key api_password status_check_url status_headers
+  status_payload`.split(/\s+/);
+
 /** The columns that an administrator writes, with the longest text that each takes. */
 const WRITTEN = new Map([
   ['api_name', 60],
@@ -97,8 +101,11 @@ export async function api_save() {
   if (names.some((name) => locked(provider).includes(name)))
     throw bad_input(`${api_name} is known by its name, which stays.`);
   if (changes.length > 0) {
-    await execute(`UPDATE apis SET ${names.map((name) => `${name} = ?`).join(', ')} WHERE api_id = ?`, [
+    const is_elsewhere = changes.some(([name, text]) => NAMES_US.includes(name) && text !== provider[name]);
+    const columns = [...names.map((name) => `${name} = ?`), 'account_since = IF(?, NOW(), account_since)'];
+    await execute(`UPDATE apis SET ${columns.join(', ')} WHERE api_id = ?`, [
       ...changes.map(([, text]) => text),
+      Number(is_elsewhere),
       api_id,
     ]);
     await admin_log(admin, 'api_save', `${api_id} ${api_name}`, { columns: names });
