@@ -1,5 +1,5 @@
 import { update_of } from '../database/insertion.ts';
-import { execute, fetch_all } from '../database/sql.ts';
+import { execute } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { master } from '../frame/site.ts';
@@ -20,24 +20,20 @@ export async function leave_leader(member: Account, leader: string, news: string
 }
 
 /**
- * The same for all whom somebody leads who was shut out. They may be hundreds, so nobody waits for it. The owner of a site
- * has its address, too: his whole team would type their passwords into whatever page he lets answer there.
+ * The same for the whole team of somebody who was shut out. It may be large, so nobody waits for it. The owner of a site has
+ * its address, too: they would type their passwords into whatever page he lets answer there.
  */
 export const leave_shut_out = ({ id }: Pick<Account, 'id'>): void =>
   after_response(async () => {
     const leader = await account_by_id(id);
     if (!leader) return;
     const { username, usertype } = leader;
-    const owns_site = usertype === 'wluser';
-    const led = await (owns_site ? whole_team(id) : direct_team(username));
-    const news = owns_site
-      ? `from now on, sign in at ${(await master()).weburl} only`
-      : `@${username} was shut out, please sign in again`;
-    for (const one of led) {
+    const news =
+      usertype === 'wluser'
+        ? `from now on, sign in at ${(await master()).weburl} only`
+        : `@${username} was shut out, please sign in again`;
+    for (const one of await whole_team(id)) {
       const member = one.id === id ? undefined : await account_by_id(one.id);
       if (member) await leave_leader(member, username, news);
     }
   });
-
-const direct_team = (leader: string) =>
-  fetch_all<Pick<Account, 'id'>>('SELECT id FROM loginusers WHERE createby = ?', [leader]);

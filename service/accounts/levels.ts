@@ -3,6 +3,7 @@ import { HIGHEST_NSDL_RATE } from '../../contract/team.ts';
 import { fetch_value } from '../database/sql.ts';
 import { type Account, account_by_id, account_by_username, is_admin_like } from '../frame/account.ts';
 import { bad_input } from '../frame/errors.ts';
+import { own } from '../frame/json.ts';
 import { home_site } from '../frame/site.ts';
 import { leave_leader } from './doubted-leader.ts';
 import { default_rates, is_level, LEVELS } from './registration/form.ts';
@@ -47,15 +48,28 @@ export async function promoted_rate({ id }: Account, usertype: string): Promise<
   return rate < now ? { p_nsdl: rupees(rate) } : {};
 }
 
-/** After a promotion: a leader who could not have opened an account of this level may still have set it up, and be in it. */
-export async function outgrow_leader(member: Account, usertype: string): Promise<void> {
+const EVERY_TYPE = ['retailer', 'distributor', 'supdistributor', 'apipartner'];
+
+const CREATES: Record<string, string[]> = {
+  distributor: ['retailer'],
+  supdistributor: ['retailer', 'distributor'],
+  wluser: EVERY_TYPE,
+  mainadmin: EVERY_TYPE,
+};
+
+/** Whom a leader opens accounts for. */
+export const creatable_types = ({ usertype }: Account): string[] => own(CREATES, usertype) ?? [];
+
+/**
+ * Whether the leader has a say in how the member signs in. API partners and owners of sites are the office's, and so is
+ * whoever was promoted to a level for which the leader could not open an account.
+ */
+export const holds_keys = (leader: Account, { usertype }: Pick<Account, 'usertype'>): boolean =>
+  leader.usertype === 'mainadmin' || (is_level(usertype) && creatable_types(leader).includes(usertype));
+
+/** After a member's type has changed: a leader who has no say in his account any more may have set it up, and be in it. */
+export async function outgrow_leader(member: Account, usertype: Account['usertype']): Promise<void> {
   const leader = await account_by_username(member.createby);
-  if (!leader || !is_level(leader.usertype) || !is_level(usertype)) return;
-  const highest = rank(leader.usertype);
-  if (rank(member.usertype) < highest && rank(usertype) >= highest)
-    await leave_leader(
-      member,
-      leader.username,
-      `you are a ${LEVELS[usertype].plan_name} now, please sign in again`,
-    );
+  if (leader && holds_keys(leader, member) && !holds_keys(leader, { usertype }))
+    await leave_leader(member, leader.username, 'your account has a new type, please sign in again');
 }

@@ -312,19 +312,21 @@ test('a former leader is out of the shop that he has set up, and its owner is to
 });
 
 test('who grows past his leader signs in anew, and whoever stays below him does not', async () => {
-  const shop = await newcomer({ status: 'approved', createby: supdistributor.username });
   for (const [usertype, http] of [
     ['distributor', 200],
     ['supdistributor', 401],
+    ['apipartner', 401],
   ] as const) {
+    const shop = await newcomer({ status: 'approved', createby: supdistributor.username });
     assert.equal((await admin('user_update', { id: shop.id, usertype })).message, 'Saved.');
     assert.equal((await world.call('auth', 'session', {}, shop.app_token)).http, http, usertype);
   }
 });
 
 test('who is shut out is out of the shops that he has set up, too', async () => {
-  const leader = await newcomer({ status: 'approved', usertype: 'distributor' });
-  const shop = await newcomer({ status: 'approved', createby: leader.username });
+  const leader = await newcomer({ status: 'approved', usertype: 'supdistributor' });
+  const between = await newcomer({ createby: leader.username, usertype: 'distributor' });
+  const shop = await newcomer({ status: 'approved', createby: between.username });
   await admin('user_status', { id: leader.id, status: 'Rejected' });
   const told = `@${leader.username} was shut out, please sign in again.`;
   await until(async () => (await world.messages(shop.mobile_no)).find(({ text }) => text.includes(told)));

@@ -1,6 +1,6 @@
 import { ask_new_holder, change_contact, is_new_contact, read_new_contact } from '../../accounts/contact.ts';
 import { change_status, set_password } from '../../accounts/credentials.ts';
-import { outgrow_leader, promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
+import { holds_keys, outgrow_leader, promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
 import { update_of } from '../../database/insertion.ts';
@@ -13,20 +13,12 @@ import { new_password } from '../../frame/passwords.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { write_to } from '../../messaging/templates.ts';
 import { lock_user } from '../../money/ledger.ts';
-import { creatable_types } from './create.ts';
 import { held_nsdl_rate, refuse_price_above_users } from './rates.ts';
 import { forbidden } from './target.ts';
 
 const taken = () => new ApiException('Mobile number or email already used by another user.', 'DUPLICATE');
 
 const is_office = ({ usertype }: Account) => usertype === 'mainadmin';
-
-/**
- * Whether the leader has a say in how the member signs in. API partners and owners of sites are the office's, and so is
- * whoever was promoted to a level for which the leader could not open an account.
- */
-const holds_keys = (leader: Account, { usertype }: Account) =>
-  is_office(leader) || (is_level(usertype) && creatable_types(leader).includes(usertype));
 
 /** The office has shut him out, and nobody else changes that, nor how he signs in afterwards. */
 const is_shut_out = (status: string) => ['pending', 'rejected'].includes(status.toLowerCase());

@@ -1,5 +1,6 @@
 import type { CreateOptions } from '../../../contract/team.ts';
 import { join_site_of_parent } from '../../accounts/home-site.ts';
+import { creatable_types } from '../../accounts/levels.ts';
 import {
   add_account,
   another_has,
@@ -22,22 +23,9 @@ import { pin_location } from '../../accounts/registration/places.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
-import { own } from '../../frame/json.ts';
 import { home_site, site } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 import { held_nsdl_rate, nsdl_rate, own_rates } from './rates.ts';
-
-const EVERY_TYPE = ['retailer', 'distributor', 'supdistributor', 'apipartner'];
-
-const CREATES: Record<string, string[]> = {
-  distributor: ['retailer'],
-  supdistributor: ['retailer', 'distributor'],
-  wluser: EVERY_TYPE,
-  mainadmin: EVERY_TYPE,
-};
-
-/** Whom a leader opens accounts for. */
-export const creatable_types = ({ usertype }: Account): string[] => own(CREATES, usertype) ?? [];
 
 function require_creatable(leader: Account | undefined, usertype: string): void {
   if (!leader || !creatable_types(leader).includes(usertype))
