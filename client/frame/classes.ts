@@ -17,9 +17,7 @@ export const CLASS = {
   modal: 'modal',
 
   /** Backdrops that close what lies over them when they are clicked; the phone's back button clicks the top one. */
-  popBackdrop: 'pop-bg',
   sheetBackdrop: 'sheet-bg',
-  modalBackdrop: 'modal-bg',
   overlay: 'overlay',
   /** A button that leads to the step before on the same page: the way back presses it. */
   stepBack: 'step-back',
@@ -55,7 +53,7 @@ export const CLASS = {
 
 export const anyOf = (...names: string[]) => names.map((name) => `.${name}`).join(', ');
 
-export const BACKDROPS = anyOf(CLASS.popBackdrop, CLASS.sheetBackdrop, CLASS.modalBackdrop, CLASS.overlay);
+export const BACKDROPS = anyOf(CLASS.sheetBackdrop, CLASS.overlay);
 
 export const RIPPLING = [
   anyOf(CLASS.button, CLASS.signInButton, CLASS.tile, CLASS.operator, CLASS.plan, CLASS.landingService),
