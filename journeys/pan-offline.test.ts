@@ -8,7 +8,7 @@ import { pan_offline } from '../test/pan-offline.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { settled } from './hands.ts';
+import { settled, tapPin } from './hands.ts';
 
 const world = await start_world();
 const { retailer, second_retailer, mainadmin, staff } = world.accounts;
@@ -42,7 +42,7 @@ const draft = (page: Page) => page.evaluate(() => sessionStorage.getItem('kavro_
 async function pay(page: Page, name: string) {
   await button(page, name).click();
   await page.getByRole('dialog').getByText('9830012300').waitFor();
-  for (const digit of second_retailer.t_pin) await button(page, digit).click();
+  await tapPin(page, second_retailer.t_pin);
 }
 
 test('a minor’s application goes from the phone through hold, correction and the desk to its PAN', async () => {

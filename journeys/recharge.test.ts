@@ -2,9 +2,10 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { setTimeout as pause } from 'node:timers/promises';
 import type { BrowserContextOptions } from 'playwright-core';
+import { moved_by } from '../test/money.ts';
 import type { ReadyAccount } from '../test/template.ts';
 import { start_world, until } from '../test/world.ts';
-import { type Answers, openApp, person } from './app.ts';
+import { type Answers, openApp, openTab, person } from './app.ts';
 import { openBrowser } from './browser.ts';
 import { amountsIn, atRest, heading, settled } from './hands.ts';
 
@@ -14,17 +15,8 @@ const browser = await openBrowser();
 
 /** A shop's phone: no mouse, no keyboard. */
 async function openPhone(shop = retailer, signedIn = true, options: BrowserContextOptions = {}) {
-  const context = await browser.newContext({
-    baseURL: world.url,
-    viewport: { width: 360, height: 740 },
-    hasTouch: true,
-    isMobile: true,
-    ...options,
-  });
-  const page = await context.newPage();
-  await page.addInitScript((given) => {
-    if (given && sessionStorage.length === 0) sessionStorage.setItem('kavro_token', given);
-  }, signedIn && shop.app_token);
+  const token = signedIn ? shop.app_token : undefined;
+  const { page } = await openTab(browser, world.url, token, { hasTouch: true, isMobile: true, ...options });
   const tap = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).tap();
   const keys = async (digits: string) => {
     const pad = page.getByRole('group', { name: 'Number pad' });
@@ -39,13 +31,8 @@ async function openPhone(shop = retailer, signedIn = true, options: BrowserConte
 
 /** What the newest order of a number moved in each wallet. */
 async function moved(number: string) {
-  const rows = await world.sql.fetch_all<{ user: string; net: string }>(
-    `SELECT user, SUM(IF(type = 'credit', amount, -amount)) AS net FROM paymentreq
-     WHERE reference = (SELECT CONCAT('TXN', order_id) FROM recharges WHERE number = ? ORDER BY id DESC LIMIT 1)
-     GROUP BY user ORDER BY MIN(id)`,
-    [number],
-  );
-  return Object.fromEntries(rows.map(({ user, net }) => [user, net]));
+  const newest = 'SELECT order_id FROM recharges WHERE number = ? ORDER BY id DESC LIMIT 1';
+  return moved_by((await world.sql.fetch_value<string>(newest, [number]))!);
 }
 
 const walletOf = ({ username }: ReadyAccount) =>
