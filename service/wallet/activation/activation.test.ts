@@ -152,6 +152,7 @@ test('a fee of which nobody tells us activates all the same, and one that came t
   await world.next('razorpay', 'html', 10);
   assert.ok(Number(await run_after('4 DAY')) >= 2);
   await world.next('razorpay', '');
+  await execute("INSERT INTO activation_orders VALUES ('order_of_a_former_account', NOW())");
   assert.equal(await run_after('4 DAY'), 0);
   assert.equal((await account_by_id(member.id))?.balance, '99.00');
 });

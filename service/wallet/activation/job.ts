@@ -2,6 +2,7 @@
 // asks about his order.
 
 import { execute, fetch_all } from '../../database/sql.ts';
+import { knows_no_order } from '../../frame/about-us.ts';
 import { seconds_since } from '../../frame/clock.ts';
 import { AT_ONCE, by_chance, lines_about, MOST_ASKED } from '../../frame/cron.ts';
 import { ApiException } from '../../frame/errors.ts';
@@ -14,9 +15,12 @@ const DAYS_TO_PAY = 3;
 export const keep_asking_about = (order_id: string): Promise<number> =>
   execute('INSERT INTO activation_orders (order_id, created_at) VALUES (?, NOW())', [order_id]);
 
-/** What will be no different the next time. */
+/** A refusal that will be no different the next time, or an order that nobody can pay where we are known now. */
 function last_word(error: unknown): Pick<Settlement, 'message' | 'unpaid'> {
-  if (error instanceof ApiException && ['NOT_FOUND', 'BAD_AMOUNT'].includes(error.errorCode)) return error;
+  if (!(error instanceof ApiException)) throw error;
+  const { message, errorCode } = error;
+  if (['NOT_FOUND', 'BAD_AMOUNT'].includes(errorCode)) return { message };
+  if (knows_no_order(message)) return { message, unpaid: true };
   throw error;
 }
 
