@@ -7,6 +7,10 @@ const ROOT = join(import.meta.dirname, '..');
 const read = (file: string) => readFileSync(join(ROOT, file), 'utf8');
 const found = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].map(([, name = '']) => name);
 
+/** A number in the code, or what the name of one stands for. */
+const number_in = (code: string, text: string) =>
+  /^\d/.test(text) ? text : found(code, new RegExp(`const ${text} = (\\d+);`, 'g'))[0];
+
 test('every file that the documents link to or name is there', () => {
   const missing = globSync(['README.md', 'docs/**/*.md'], { cwd: ROOT }).flatMap((page) => {
     const linked = found(read(page), /(?:\]\(|src=")(?!https?:)([^#)"]+)/g).map((file) =>
@@ -26,7 +30,7 @@ test('every key that the service reads from its configuration stands in the tabl
     .map(read)
     .flatMap((code) => [
       ...found(code, /\boutside\('(\w+)'/g).map((company) => `addresses.${company}`),
-      ...found(code, /\bapi_credentials\((\d+)\)/g).map((number) => `services.${number}`),
+      ...found(code, /\bapi_credentials\((\w+)\)/g).map((row) => `services.${number_in(code, row)}`),
       ...found(code, /\blocal_config\(\)(?:\.|, ')(?!addresses)(\w+)/g),
       ...(code.includes("secrets.ts'") ? found(code, /\bsecret\('(\w+)'/g) : []),
     ]);

@@ -120,7 +120,3 @@ export const app_url = (): string =>
 /** Where gateways and providers send the customer back. */
 export const return_url = (to: string, extra: Record<string, string> = {}): string =>
   `${api_public_base()}/pay_return.php?${new URLSearchParams({ to, ...extra })}`;
-
-/** The address and credentials of a single outside service. */
-export const api_credentials = async (api_id: number): Promise<Row> =>
-  (await fetch_one('SELECT * FROM api WHERE api_id = ?', [api_id])) ?? {};

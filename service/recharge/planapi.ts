@@ -1,5 +1,5 @@
+import { api_credentials } from '../frame/api-credentials.ts';
 import { type HttpResult, http_call } from '../frame/http.ts';
-import { api_credentials } from '../frame/site.ts';
 
 /** The number under which the service's address and login are kept. */
 export const PLANAPI = 52;

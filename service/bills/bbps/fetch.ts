@@ -1,7 +1,7 @@
 import { fetch_value } from '../../database/sql.ts';
+import { api_credentials } from '../../frame/api-credentials.ts';
 import { http_call } from '../../frame/http.ts';
 import { is_record, read_json, text_in } from '../../frame/json.ts';
-import { api_credentials } from '../../frame/site.ts';
 import type { Operator } from '../../money/operators.ts';
 import { further_fields } from '../../routing/mobikwik/orders.ts';
 import { mk_agent, mk_api_id } from '../../routing/mobikwik/settings.ts';

@@ -2,10 +2,10 @@
 
 import type { ApplicationMode, ApplicationType } from '../../../contract/pan.ts';
 import { knows_no_order, turns_us_away } from '../../frame/about-us.ts';
+import { api_credentials } from '../../frame/api-credentials.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { http_get_json, is_page_of } from '../../frame/http.ts';
 import { own, text_in, write_json } from '../../frame/json.ts';
-import { api_credentials } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 
 export type InsPay = { base: string; username: string; token: string };

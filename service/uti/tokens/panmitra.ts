@@ -1,10 +1,10 @@
 // The one door to PAN Mitra, which delivers UTI tokens and makes PSA agents. Our key travels in the address.
 
+import { api_credentials } from '../../frame/api-credentials.ts';
 import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { answered, http_call } from '../../frame/http.ts';
 import { read_json, text_in } from '../../frame/json.ts';
-import { api_credentials } from '../../frame/site.ts';
 
 const SERVICE = 56;
 

@@ -3,13 +3,13 @@
 import { isIPv4 } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { fetch_all } from '../../database/sql.ts';
+import { api_credentials } from '../../frame/api-credentials.ts';
 import { local_config, outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { decoded, http_call } from '../../frame/http.ts';
 import { is_record, read_record, text_in, write_json } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { client_ip, per_request } from '../../frame/request.ts';
-import { api_credentials } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 import { p2n_log } from './call-log.ts';
 
