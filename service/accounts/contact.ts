@@ -10,7 +10,7 @@ import { is_email } from '../messaging/mail.ts';
 import { write_to } from '../messaging/templates.ts';
 import { refuse_known, while_nobody_joins } from './new-account.ts';
 import { ask_holder, use_up_reg_otp } from './registration/mobile-check.ts';
-import { end_all_trust, forget_servers } from './sign-in/sessions.ts';
+import { forget_servers, sign_out_everywhere } from './sign-in/sessions.ts';
 
 type Contact = { mobile: string; email: string };
 
@@ -108,7 +108,7 @@ export async function change_contact(
   after_response(() => write_to(account, 'CONTACT_CHANGED', { BY: by.username }));
   // He asks the office for a new one when his phone is gone, or when somebody reads his mails.
   if (by.id === account.id) return;
-  await end_all_trust(account);
+  await sign_out_everywhere(account);
   // With a new address alone, a partner's shops must not stand still.
   if ('mobile_no' in news) await forget_servers(account);
 }

@@ -23,7 +23,7 @@ import { leave_shut_out } from './doubted-leader.ts';
 import { tell_of_new_password } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
 import { way_of_pin_news } from './sign-in/code-letter.ts';
-import { end_all_trust } from './sign-in/sessions.ts';
+import { sign_out_everywhere } from './sign-in/sessions.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
 import { under_password } from './sign-in/under-password.ts';
 
@@ -149,6 +149,6 @@ export async function pay_token_enable(member: Account): Promise<string> {
 export async function change_status(account: Pick<Account, 'id' | 'status'>, status: string): Promise<void> {
   await execute(...update_of('loginusers', account.id, { status }));
   if (may_enter(account) === may_enter({ status })) return;
-  await end_all_trust(account);
+  await sign_out_everywhere(account);
   if (!may_enter({ status })) leave_shut_out(account);
 }

@@ -5,7 +5,7 @@ import { after_response } from '../frame/answer.ts';
 import { master } from '../frame/site.ts';
 import { whole_team } from './home-site.ts';
 import { tell_owner } from './owner-news.ts';
-import { end_all_trust, forget_servers } from './sign-in/sessions.ts';
+import { forget_servers, sign_out_everywhere } from './sign-in/sessions.ts';
 
 /**
  * Most leaders have set up their shops, often on a device of their own, and would go on selling from them. They may have
@@ -13,7 +13,7 @@ import { end_all_trust, forget_servers } from './sign-in/sessions.ts';
  */
 export async function leave_leader(member: Account, leader: string, news: string): Promise<void> {
   await execute(...update_of('loginusers', member.id, { bank_details: null }));
-  await end_all_trust(member);
+  await sign_out_everywhere(member);
   await forget_servers(member);
   const advice = `@${leader} may know your password and PIN. Choose new ones in your profile.`;
   tell_owner(member, news, { advice, link: '/user/profile' });

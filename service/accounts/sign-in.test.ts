@@ -134,8 +134,11 @@ test('an account has one session, and its owner can end it with every device', a
   assert.equal((await auth('devices', {}, desk.app_token)).results.length, 1);
   const { username, password } = second_retailer;
   const { otp_token } = await auth('login', { username, password });
+  await execute('UPDATE loginusers SET proved_email = email_id WHERE id = ?', [second_retailer.id]);
   await auth('device_revoke_all', {}, desk.app_token);
   assert.equal(await session_of(desk.app_token), 401);
+  // Whoever was in the account may have confirmed a mailbox of his own.
+  assert.equal((await account_by_id(second_retailer.id))?.proved_email, '');
   // Whoever was asked for a code could go on guessing, also after a new password.
   assert.equal((await auth('resend_otp', { otp_token })).code, 'OTP_EXPIRED');
   assert.equal((await auth('login', { username, password, device_token })).app_token, undefined);

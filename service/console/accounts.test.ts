@@ -111,7 +111,9 @@ test('an account cannot be moved under itself, its team or a retailer', async ()
 });
 
 test('a reset password ends the session and reaches its owner, but not the log', async () => {
+  await world.sql.execute('UPDATE loginusers SET proved_email = email_id WHERE id = ?', [second_retailer.id]);
   const reset = await admin('user_reset', { id: second_retailer.id, what: 'password', t_pin });
+  assert.equal((await account_by_id(second_retailer.id))?.proved_email, '');
   assert.match(reset.results.new_value, /^[0-9a-f]{10}$/);
   assert.equal(await works(), false);
   assert.equal(reset.results.app_token, undefined);

@@ -1,5 +1,5 @@
 import { set_password, set_pin } from '../accounts/credentials.ts';
-import { forget_servers } from '../accounts/sign-in/sessions.ts';
+import { forget_servers, sign_out_everywhere } from '../accounts/sign-in/sessions.ts';
 import { atomic, execute } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { confirmed, named_account } from '../frame/acting.ts';
@@ -23,7 +23,7 @@ const reset_pin = (account: Account, pin: string): Promise<unknown> =>
 type Reset = {
   draw(account: Account): string;
   write(account: Account, new_value: string): Promise<unknown>;
-  /** The text message that brings the new one. */
+  /** The text message that brings the new one. Whoever sits at the open app, the owner's mails beside it, must not read it. */
   template: string;
   words(new_value: string): Variables;
 };
@@ -33,13 +33,12 @@ const RESETS: Record<string, Reset> = {
     draw: new_password,
     write: set_password,
     template: 'USERID_PASSWORD',
-    words: (PASSWORD) => ({ PASSWORD }),
+    words: (PASSWORD) => ({ PASSWORD, _mail: '' }),
   },
   pin: {
     draw: new_pin,
     write: reset_pin,
     template: 'USERID_PIN',
-    // Whoever sits at the open app, the owner's mails beside it, must not read it there.
     words: (PIN) => ({ PIN, _mail: '' }),
   },
 };
@@ -52,6 +51,8 @@ export async function user_reset() {
   const reset = own(RESETS, what);
   if (!reset) throw bad_input('Choose password or pin.');
   const new_value = reset.draw(account);
+  // Somebody may be in the account, or read its mails.
+  if (what === 'password' && account.id !== admin.id) await sign_out_everywhere(account);
   const written = await reset.write(account, new_value);
   await admin_log(admin, 'user_reset', account.username, { what });
   if (account.mobile_no) after_response(() => write_to(account, reset.template, reset.words(new_value)));

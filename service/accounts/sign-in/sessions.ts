@@ -16,18 +16,16 @@ export async function replace_session({ id }: Pick<Account, 'id'>): Promise<stri
   return app_token;
 }
 
-/** Ends the account's session, the trust in its devices and waiting codes: one of them may be in wrong hands. */
+/**
+ * Ends the account's session, the trust in its devices, waiting codes and the power of its mail address: one of them may be
+ * in wrong hands.
+ */
 export async function sign_out_everywhere(account: Pick<Account, 'id'>): Promise<void> {
+  await execute("UPDATE loginusers SET proved_email = '' WHERE id = ?", [account.id]);
   await execute('DELETE FROM api_otp WHERE user_id = ?', [account.id]);
   await distrust_devices(account);
   // Last: whoever comes in until then is out with it.
   await replace_session(account);
-}
-
-/** The same when the office or a leader has reason to do it: whoever else was in the account may read its mails too. */
-export async function end_all_trust(account: Pick<Account, 'id'>): Promise<void> {
-  await execute("UPDATE loginusers SET proved_email = '' WHERE id = ?", [account.id]);
-  await sign_out_everywhere(account);
 }
 
 /**

@@ -3,6 +3,7 @@ import { change_status, set_password } from '../../accounts/credentials.ts';
 import { holds_keys, outgrow_leader, promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
+import { sign_out_everywhere } from '../../accounts/sign-in/sessions.ts';
 import { update_of } from '../../database/insertion.ts';
 import { execute, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
@@ -55,8 +56,9 @@ export async function update_member(leader: Account, member: Account): Promise<A
 export async function send_new_password(leader: Account, member: Account): Promise<boolean> {
   await prove_leader(leader, member);
   const password = new_password();
+  await sign_out_everywhere(member);
   await set_password(member, password);
-  return (await write_to(member, 'USERID_PASSWORD', { PASSWORD: password })).sent;
+  return (await write_to(member, 'USERID_PASSWORD', { PASSWORD: password, _mail: '' })).sent;
 }
 
 /** Blocks, unblocks or moves to another level; the plan stays. */
