@@ -2,6 +2,7 @@ import type { Actions } from '../frame/endpoint.ts';
 import * as applications from './desk/applications.ts';
 import * as decisions from './desk/decisions.ts';
 import * as lists from './desk/lists.ts';
+import * as psa_requests from './desk/psa-requests.ts';
 
 /** The desk of PAN and token orders, what waits, and the agents of UTI and insurance. */
 export const uti_admin: Actions = {
@@ -10,9 +11,9 @@ export const uti_admin: Actions = {
   insurance_report: lists.insurance_report,
   pending_services: lists.pending_services,
   psa_agents: lists.psa_agents,
-  psa_check: decisions.psa_check,
-  psa_code: decisions.psa_code,
-  psa_reset: decisions.psa_reset,
+  psa_check: psa_requests.psa_check,
+  psa_code: psa_requests.psa_code,
+  psa_reset: psa_requests.psa_reset,
   service_refund: decisions.service_refund,
   svc_check: decisions.svc_check,
   svc_force: decisions.svc_force,
