@@ -4,7 +4,8 @@ import { test } from 'node:test';
 import { start_world } from '../../test/world.ts';
 import { modules } from '../endpoints.ts';
 import { ApiException } from './answer.ts';
-import { cron_endpoint, in_time, scheduler_is_silent, step } from './cron.ts';
+import { cron_endpoint, in_time, step } from './cron.ts';
+import { scheduler_is_silent } from './scheduler-watch.ts';
 
 const world = await start_world();
 

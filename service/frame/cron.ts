@@ -1,5 +1,4 @@
 import { LongLocks } from '../database/locks.ts';
-import { execute, exists } from '../database/sql.ts';
 import { ApiException, out } from './answer.ts';
 import { db_credentials } from './config.ts';
 import type { Handler } from './endpoint.ts';
@@ -8,6 +7,7 @@ import { within_limit } from './limits.ts';
 import { error_text, log } from './log.ts';
 import { same_text } from './passwords.ts';
 import { client_ip } from './request.ts';
+import { note_run } from './scheduler-watch.ts';
 import { cron_token } from './secrets.ts';
 
 type Results = Record<string, string | object>;
@@ -88,31 +88,6 @@ export async function lines_by_company<Order extends { order_id: string }>(
 ): Promise<string[]> {
   const apart = [...Map.groupBy(orders, company).values()];
   return (await Promise.all(apart.map((some) => lines_about(some, over, look, AT_ONCE)))).flat();
-}
-
-/** So long without a run, and the scheduler has stopped or calls with a wrong token. */
-const SILENCE_MINUTES = 10;
-
-const note_run = (job: string): Promise<number> =>
-  execute('REPLACE INTO job_runs (job, ended_at) VALUES (?, NOW())', [job]);
-
-/** Whether pending orders wait in vain. Several machines share one scheduler, so its runs stand in the database. */
-export const scheduler_is_silent = async (): Promise<boolean> =>
-  !(await exists(
-    `job_runs WHERE job = 'recharge' AND ended_at > NOW() - INTERVAL ${SILENCE_MINUTES} MINUTE`,
-  ));
-
-/** Says so in the log, once for all processes. Gives the end of the watch. */
-export function watch_scheduler(): () => void {
-  const look = async () => {
-    if ((await scheduler_is_silent()) && (await within_limit('cron:silent', 1, SILENCE_MINUTES * 60)))
-      log(
-        'cron',
-        `No run has looked at pending orders for ${SILENCE_MINUTES} minutes. Does the scheduler call?`,
-      );
-  };
-  const timer = setInterval(() => look().catch((error) => log('cron', error)), SILENCE_MINUTES * 60_000);
-  return () => clearInterval(timer);
 }
 
 export const job_lock = (lock: string): string => `kavro_cron_${lock}`;

@@ -1,8 +1,8 @@
 import type { OrderEvent, OrderLogs } from '../../../contract/order-desk.ts';
 import { fetch_all } from '../../database/sql.ts';
 import { out } from '../../frame/answer.ts';
-import { scheduler_is_silent } from '../../frame/cron.ts';
 import { read_record } from '../../frame/json.ts';
+import { scheduler_is_silent } from '../../frame/scheduler-watch.ts';
 import { can_be_asked } from '../adapters.ts';
 import { is_theirs, type Order } from '../orders.ts';
 import { provider_calls, provider_reports } from '../provider-events.ts';
