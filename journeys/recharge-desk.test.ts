@@ -91,3 +91,32 @@ test('a staff member finds the order and nothing that his rights do not cover', 
   assert.equal(await page.getByText(/Simulated|196\.01/).count(), 0);
   assert.deepEqual(troubles, []);
 });
+
+test('who decides after a colleague reads how it ended, and finds no button that would do nothing', async () => {
+  const { t_pin } = mainadmin;
+  const colleague = (action: string, fields: object) =>
+    world.call('admin', action, { t_pin, ...fields }, mainadmin);
+  const { page } = await openTab(browser, world.url, mainadmin.app_token, { width: 1280 });
+  const dialog = page.getByRole('dialog');
+  async function decide(action: string, told: string) {
+    await dialog.getByLabel('Your transaction PIN').fill(t_pin);
+    await dialog.getByRole('button', { name: action, exact: true }).click();
+    await dialog.getByText(told).waitFor();
+    assert.deepEqual(await dialog.getByRole('button').allTextContents(), ['', 'Close']);
+  }
+
+  const sale = { number: '9830010193', operator: '1', amount: 199, t_pin: retailer.t_pin };
+  const { order_id } = (await world.call('recharge', 'submit', sale, retailer)).results;
+  await page.goto(`/#/admin/recharges?open=${order_id}`);
+  await page.getByRole('button', { name: 'Make failed' }).click();
+  const order = await world.sql.fetch_value('SELECT id FROM recharges WHERE order_id = ?', [order_id]);
+  await colleague('recharge_force', { id: order, status: 'success' });
+  await decide('Confirm: make failed', 'It is successful by now.');
+
+  await world.call('wallet', 'payout_request', { amount: 1000, t_pin: retailer.t_pin }, retailer);
+  await page.goto('/#/admin/payouts');
+  await page.getByRole('button', { name: 'Reject', exact: true }).click();
+  const [{ id }] = (await colleague('payout_list', {})).results;
+  await colleague('payout_decide', { id, decision: 'approve', utr: 'SBIN77' });
+  await decide('Reject', 'already marked paid, with the UTR SBIN77');
+});

@@ -31,13 +31,13 @@ interface Props {
 export function PinSheet(props: Props) {
   const { title, question, effect, action, danger, ready = true, onConfirm, onClose, children } = props;
   const [pin, setPin] = useState('');
-  const { err, ok, busy, run } = useAction();
+  const { err, ok, busy, late, run } = useAction();
   const asksPin = props.pin ?? true;
   const complete = ready && (!asksPin || pin.length === 4);
   return (
     <Sheet onClose={() => busy || onClose()} title={title}>
-      {ok ? (
-        <Finished told={ok} onClose={onClose} />
+      {ok || late ? (
+        <Finished told={ok} err={err} onClose={onClose} />
       ) : (
         <form
           className="grid grid-cols-1 gap-4"

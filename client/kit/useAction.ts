@@ -1,9 +1,12 @@
 import { useCallback, useRef, useState } from 'react';
+import { failedWith } from '../frame/api.ts';
 import { messageOf } from './loads.ts';
+
+const isTooLate = (failure: unknown) => failedWith(failure, 'CHANGED', 'NO_CHANGE', 'NOT_PENDING');
 
 /** Runs what a button does and keeps its outcome. A second tap while it runs does nothing. */
 export function useAction() {
-  const [state, setState] = useState({ err: '', ok: '', busy: false });
+  const [state, setState] = useState({ err: '', ok: '', busy: false, late: false });
   const running = useRef(false);
 
   /** A text that the operation returns is shown as its success. What needs no waiting never looks busy. */
@@ -12,15 +15,16 @@ export function useAction() {
     running.current = true;
     try {
       const result = operation();
-      if (result instanceof Promise) setState({ err: '', ok: '', busy: true });
+      if (result instanceof Promise) setState({ err: '', ok: '', busy: true, late: false });
       const told = await result;
-      setState({ err: '', ok: typeof told === 'string' ? told : '', busy: false });
+      setState({ err: '', ok: typeof told === 'string' ? told : '', busy: false, late: false });
     } catch (failure) {
-      setState({ err: messageOf(failure), ok: '', busy: false });
+      setState({ err: messageOf(failure), ok: '', busy: false, late: isTooLate(failure) });
     } finally {
       running.current = false;
     }
   }, []);
 
+  /** `late`: somebody else has decided it, and another try would end the same. */
   return { ...state, run };
 }

@@ -46,7 +46,7 @@ interface Props {
 export function ForceStatusDialog({ order, to, onClose }: Props) {
   const [note, setNote] = useState('');
   const [pin, setPin] = useState('');
-  const { err, ok, busy, run } = useAction();
+  const { err, ok, busy, late, run } = useAction();
   useEffect(() => {
     if (!ok) return;
     const timer = setTimeout(onClose, 1_400);
@@ -63,8 +63,8 @@ export function ForceStatusDialog({ order, to, onClose }: Props) {
       onClose={() => busy || onClose()}
       title={`Make this ${to === 'success' ? 'successful' : 'failed'}`}
     >
-      {ok ? (
-        <Finished told={ok} onClose={onClose} />
+      {ok || late ? (
+        <Finished told={ok} err={err} onClose={onClose} />
       ) : (
         <form
           className="grid gap-4"
