@@ -1,6 +1,7 @@
 import { all_states } from '../../contract/states.ts';
 import { after_response, out } from '../frame/answer.ts';
 import type { Actions } from '../frame/endpoint.ts';
+import { throttle } from '../frame/limits.ts';
 import { photo_url } from '../frame/photos.ts';
 import { auth_user } from '../frame/session.ts';
 import { services } from '../frame/switches.ts';
@@ -34,7 +35,13 @@ export const user_actions: Actions = {
     after_response(() => with_district(member));
     return out(true, 'Successfully', await profile(member));
   },
-  aadhaar_photo: async () => out(true, 'Successfully', { photo: await aadhaar_photo(await signed_in()) }),
+
+  async aadhaar_photo() {
+    const member = await signed_in();
+    // Some have megabytes, which stay in memory until they are taken.
+    await throttle(`aadhaarphoto:${member.id}`, 30, 3600);
+    return out(true, 'Successfully', { photo: await aadhaar_photo(member) });
+  },
 
   past_services: async () => out(true, 'Successfully', await past_services(await signed_in())),
 
