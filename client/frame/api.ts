@@ -82,7 +82,7 @@ async function answerOf(sent: Promise<Response>): Promise<{ answer: ApiAnswer; h
 let renewal: Promise<unknown> | undefined;
 
 /** For a change that ends the session: its answer brings the one with which the same person goes on. */
-export function renewSession<Results extends { app_token?: string | undefined }>(
+export function renewSession<Results extends { app_token?: string }>(
   call: () => Promise<Results>,
 ): Promise<Results> {
   const token = tokenStore.get();

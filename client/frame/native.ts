@@ -14,7 +14,7 @@ export const inNativeShell = shell?.isNativePlatform?.() === true;
 /** A shell that does not name its platform is ours, which is made for Android. */
 export const inAndroidApp = inNativeShell && (shell?.getPlatform?.() ?? 'android') === 'android';
 
-type Sharing = { title: string; text?: string | undefined; url?: string | undefined; dialogTitle: string };
+type Sharing = { title: string; text?: string; url?: string; dialogTitle: string };
 
 /** The plugins of the shell, as far as we use them. */
 export type Plugins = {

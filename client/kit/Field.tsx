@@ -10,10 +10,10 @@ export const controlLook =
 interface Props {
   label: ReactNode;
   /** Hides the label from the eye where the screen already says what the field is for. */
-  bare?: boolean | undefined;
+  bare?: boolean;
   hint?: ReactNode;
-  error?: string | undefined;
-  className?: string | undefined;
+  error?: string;
+  className?: string;
   /** Draws the control with what ties it to the words around it. */
   children: (ties: {
     id: string;

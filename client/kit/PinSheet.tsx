@@ -16,7 +16,7 @@ interface Props {
   effect?: ReactNode;
   /** The button, by its full name. */
   action: string;
-  danger?: boolean | undefined;
+  danger?: boolean;
   /** The fields above it are filled. */
   ready?: boolean;
   /** False where the service asks for none. */

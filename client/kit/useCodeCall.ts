@@ -6,12 +6,12 @@ import { awaitedCode } from './awaited-code.ts';
 interface SentCode<Typed> {
   otp_token: string;
   /** Four, if it does not say more. */
-  digits?: number | undefined;
+  digits?: number;
   /** Where it went. */
   words: string;
   /** What the form begins with when the phone has dropped the page meanwhile. */
-  typed?: Typed | undefined;
-  about?: number | undefined;
+  typed?: Typed;
+  about?: number;
   /** One went out before it. Late texts arrive one after the other, and each looks right. */
   resent: boolean;
 }

@@ -12,7 +12,7 @@ interface Props {
   from: string;
   to: string;
   /** The chip for every day. Where there is one, empty dates mean that, and today is written out. */
-  any?: string | undefined;
+  any?: string;
   /** Gives today as the empty text, so that a kept address means the day on which it is opened. */
   onPick: (from: string, to: string) => void;
   /** What the chosen days are called in the question for others. */

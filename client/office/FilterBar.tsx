@@ -10,7 +10,7 @@ import type { List } from './useList.ts';
 
 interface Props<Key extends string> {
   of: Pick<List<unknown, Key>, 'filter' | 'usual' | 'change' | 'reload' | 'local'>;
-  search?: Search<NoInfer<Key>> | undefined;
+  search?: Search<NoInfer<Key>>;
   /** What is false is left out: a filter that is not for everybody. */
   filters?: readonly (Control<NoInfer<Key>> | false)[] | undefined;
 }

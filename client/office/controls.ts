@@ -6,7 +6,7 @@ import type { Changes, Filter } from './useList.ts';
 export interface Choice {
   value: string;
   label: string;
-  count?: number | undefined;
+  count?: number;
 }
 
 /** One way to narrow a list. */

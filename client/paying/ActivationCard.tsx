@@ -29,7 +29,7 @@ interface Props {
   feeLabel?: string;
   feeNote?: string;
   /** What the member's profile lacks, in words. */
-  missing?: readonly string[] | undefined;
+  missing?: readonly string[];
   action?: string;
   disabled?: boolean;
   /** Runs before the PIN is asked for, such as finding the device's position. Its failure is shown. */

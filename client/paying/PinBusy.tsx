@@ -2,15 +2,7 @@ import { CLASS } from '../frame/classes.ts';
 import { cx } from '../kit/cx.ts';
 
 /** While the payment runs. By its class the frame knows not to show a waiting layer of its own, nor to reload. */
-export const PinBusy = ({
-  title,
-  amount,
-  note,
-}: {
-  title: string;
-  amount?: string | undefined;
-  note: string;
-}) => (
+export const PinBusy = ({ title, amount, note }: { title: string; amount?: string; note: string }) => (
   <div
     role="status"
     className={cx(

@@ -24,7 +24,7 @@ export interface Problem {
   /** Never taken, back in the wallet, or nobody knows. */
   money: 'untouched' | 'returned' | 'unknown';
   message: string;
-  code?: ClientErrorCode | undefined;
+  code?: ClientErrorCode;
 }
 
 /** What the person has agreed to, and the proof that it was himself where one is asked for. */

@@ -6,9 +6,9 @@ import { messageOf } from '../kit/loads.ts';
 export interface PromoOrder {
   service: string;
   amount: number;
-  method?: string | undefined;
-  operator?: string | undefined;
-  number?: string | undefined;
+  method?: string;
+  operator?: string;
+  number?: string;
 }
 
 export type Promo = ReturnType<typeof usePromo>;

@@ -9,13 +9,13 @@ import type { usePinSave } from '../../office/usePinSave.ts';
 
 interface Props {
   title: string;
-  note?: string | undefined;
+  note?: string;
   of: ReturnType<typeof usePinSave>;
   action: string;
   ready: boolean;
   edited: boolean;
   /** A number that opens the new account. */
-  mobile?: string | undefined;
+  mobile?: string;
   onSave: () => void;
   onClose: () => void;
   children: ReactNode;

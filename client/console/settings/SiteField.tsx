@@ -37,7 +37,7 @@ function Named({ column }: { column: string }) {
   );
 }
 
-type Props = { column: string; edits: Edits; label?: string | undefined; hint?: string | undefined };
+type Props = { column: string; edits: Edits; label?: string; hint?: string };
 
 /** One column of a site's row: a text, or else an amount. */
 export function SiteField({ column, edits, label, hint }: Props) {

@@ -6,7 +6,7 @@ export type Paper = 58 | 80;
 export interface PrinterSettings {
   paper: Paper;
   /** Nothing while nobody has chosen: then what is printed decides. */
-  style?: 'text' | 'picture' | undefined;
+  style?: 'text' | 'picture';
   /** The Bluetooth printer chosen in the phone app. */
   address: string;
   name: string;

@@ -4,7 +4,7 @@ import { isAmountReady, wholeRupees } from '../kinds.ts';
 import type { PlanOfferItem } from '../plans/offerFetch.ts';
 import { useRechargePayment } from './useRechargePayment.ts';
 
-type Purchase = { amount: string; item?: PlanOfferItem | undefined; confirming: boolean };
+type Purchase = { amount: string; item?: PlanOfferItem; confirming: boolean };
 
 const NOTHING: Purchase = { amount: '', item: undefined, confirming: false };
 

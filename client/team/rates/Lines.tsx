@@ -20,7 +20,7 @@ interface Props {
   /** Colours the figure, and a dot before the note. */
   tone?: PlanRateRow['effect'];
   figure: string;
-  unit?: string | undefined;
+  unit?: string;
   end?: ReactNode;
 }
 
@@ -49,7 +49,7 @@ export const Line = ({ mark, title, note, tone, figure, unit, end }: Props) => (
 );
 
 /** A picture, or the icon where there is none. */
-export function Mark({ icon, color, src }: { icon: LucideIcon; color: string; src?: string | undefined }) {
+export function Mark({ icon, color, src }: { icon: LucideIcon; color: string; src?: string }) {
   const tile = <IconTile icon={icon} color={color} size={36} />;
   return src ? <ImageWithFallback src={src} fallback={tile} /> : tile;
 }

@@ -20,7 +20,7 @@ export function RuleFields({
   onChange,
 }: {
   rule: GiftRule;
-  inherited?: GiftRule | undefined;
+  inherited?: GiftRule;
   onChange: (rule: GiftRule) => void;
 }) {
   const { unit } = GC_TYPES[rule.rtype];
