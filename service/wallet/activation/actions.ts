@@ -1,6 +1,7 @@
 import { rupees } from '../../../contract/money.ts';
 import { write_history } from '../../accounts/sign-in/history.ts';
 import { account_with_password } from '../../accounts/sign-in/password-limit.ts';
+import { under_password } from '../../accounts/sign-in/under-password.ts';
 import { account_active } from '../../frame/account.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { unix_time } from '../../frame/clock.ts';
@@ -45,7 +46,9 @@ export const activation_actions: Actions = {
     const account = await (name
       ? account_with_password(name, raw_param('password'))
       : auth_user({ kyc: false }));
-    await throttle(`actcreate:${account.id}`, 10, 3600);
+    // What somebody asks for who merely knows the password is not its owner's, and ends with it.
+    const whose = name ? under_password(account, account.id) : account.id;
+    await throttle(`actcreate:${whose}`, 10, 3600);
     if (!awaits_fee(account)) {
       // No text message tells its owner here that somebody knows his password.
       if (name)

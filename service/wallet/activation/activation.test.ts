@@ -66,6 +66,13 @@ test('who pays with the password alone learns no number or address of its owner'
   assert.deepEqual([await told({ username, password }), await told({}, app_token)], [0, 3]);
 });
 
+test('who merely knows a password uses up none of its owner’s orders', async () => {
+  const { username, password, app_token } = await newcomer({});
+  for (let asked = 0; asked < 10; asked++) await auth('create', { username, password });
+  assert.equal((await auth('create', { username, password })).code, 'RATE_LIMIT');
+  assert.equal((await auth('create', {}, app_token)).status, true);
+});
+
 test('strangers keep nobody behind their address from activating', async () => {
   const member = await newcomer({});
   for (let asked = 0; asked < 11; asked++) await auth('create');
