@@ -1,6 +1,6 @@
 import { type Paise, paise, rupees, short_rupees } from '../../contract/money.ts';
 import { HIGHEST_NSDL_RATE } from '../../contract/team.ts';
-import { fetch_value } from '../database/sql.ts';
+import { fetch_all, fetch_value } from '../database/sql.ts';
 import { type Account, account_by_id, account_by_username, is_admin_like } from '../frame/account.ts';
 import { bad_input } from '../frame/errors.ts';
 import { own } from '../frame/json.ts';
@@ -67,9 +67,21 @@ export const creatable_types = ({ usertype }: Account): string[] => own(CREATES,
 export const holds_keys = (leader: Account, { usertype }: Pick<Account, 'usertype'>): boolean =>
   leader.usertype === 'mainadmin' || (is_level(usertype) && creatable_types(leader).includes(usertype));
 
-/** After a member's type has changed: a leader who has no say in his account any more may have set it up, and be in it. */
-export async function outgrow_leader(member: Account, usertype: Account['usertype']): Promise<void> {
-  const leader = await account_by_username(member.createby);
-  if (leader && holds_keys(leader, member) && !holds_keys(leader, { usertype }))
-    await leave_leader(member, leader.username, 'your account has a new type, please sign in again');
+/**
+ * After somebody's type has changed: a leader who has no say any more in an account may have set it up, and be in it. He may
+ * be the one above, or this one himself.
+ */
+export async function end_lost_keys(before: Account, usertype: Account['usertype']): Promise<void> {
+  const now = { ...before, usertype };
+  const leader = await account_by_username(before.createby);
+  if (leader && holds_keys(leader, before) && !holds_keys(leader, now))
+    await leave_leader(before, leader.username, 'your account has a new type, please sign in again');
+  const led = await fetch_all<Account>('SELECT id, usertype FROM loginusers WHERE createby = ?', [
+    before.username,
+  ]);
+  for (const { id } of led.filter((one) => holds_keys(before, one) && !holds_keys(now, one))) {
+    const member = await account_by_id(id);
+    if (member)
+      await leave_leader(member, before.username, 'your leader has a new type, please sign in again');
+  }
 }

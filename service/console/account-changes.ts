@@ -2,7 +2,7 @@ import { MEMBER_TYPES } from '../../contract/account.ts';
 import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_new_contact } from '../accounts/contact.ts';
 import { change_status } from '../accounts/credentials.ts';
-import { outgrow_leader, promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
+import { end_lost_keys, promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { exists } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
@@ -65,7 +65,7 @@ export async function user_update() {
     if (paise(terms.p_nsdl) === paise(account.p_nsdl ?? 0))
       Object.assign(terms, await promoted_rate(account, type));
     await change_contact(admin, account, contact, terms);
-    await outgrow_leader(account, type);
+    await end_lost_keys(account, type);
   });
   const changed = Object.entries({ mobile_no: contact.mobile, email_id: contact.email, ...terms }).filter(
     ([name, value]) => String(account[name] ?? '') !== value,

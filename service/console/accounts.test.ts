@@ -313,7 +313,7 @@ test('a former leader is out of the shop that he has set up, and its owner is to
   assert.equal((await world.call('auth', 'session', {}, own.app_token)).status, true);
 });
 
-test('who grows past his leader signs in anew, and whoever stays below him does not', async () => {
+test('whose leader has no say in his account any more signs in anew, and nobody else does', async () => {
   for (const [usertype, http] of [
     ['distributor', 200],
     ['supdistributor', 401],
@@ -323,6 +323,10 @@ test('who grows past his leader signs in anew, and whoever stays below him does 
     assert.equal((await admin('user_update', { id: shop.id, usertype })).message, 'Saved.');
     assert.equal((await world.call('auth', 'session', {}, shop.app_token)).http, http, usertype);
   }
+  const leader = await newcomer({ status: 'approved', usertype: 'supdistributor' });
+  const led = await newcomer({ createby: leader.username, usertype: 'distributor' });
+  await admin('user_update', { id: leader.id, usertype: 'distributor' });
+  assert.equal((await world.call('auth', 'session', {}, led.app_token)).http, 401);
 });
 
 test('who is shut out is out of the shops that he has set up, too', async () => {

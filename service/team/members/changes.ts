@@ -1,6 +1,6 @@
 import { ask_new_holder, change_contact, is_new_contact, read_new_contact } from '../../accounts/contact.ts';
 import { change_status, set_password } from '../../accounts/credentials.ts';
-import { holds_keys, outgrow_leader, promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
+import { end_lost_keys, holds_keys, promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
 import { sign_out_everywhere } from '../../accounts/sign-in/sessions.ts';
@@ -78,7 +78,7 @@ export async function set_status(leader: Account, member: Account): Promise<void
       throw forbidden('Only the administrator can let this user in.');
     const rate = await promoted_rate(member, usertype);
     await execute(...update_of('loginusers', member.id, { usertype, ...rate }));
-    await outgrow_leader(member, usertype);
+    await end_lost_keys(member, usertype);
     await change_status({ id: member.id, status: now }, status);
   });
 }
