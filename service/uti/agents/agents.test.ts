@@ -48,6 +48,7 @@ test('a card is charged once and refunded once, also when another row has its or
         desk('uti_wallet_refund', { id }),
       ]);
     assert.deepEqual(await gained(back), negated(CARD));
+    assert.equal((await desk('uti_wallet_refund', { id })).code, 'CHANGED');
     const [row] = (await world.call('utiagent', 'history', {}, retailer)).results;
     assert.deepEqual([row.order_id, row.status], [order_id, 'refunded']);
   }

@@ -90,7 +90,7 @@ export async function uti_wallet_refund() {
   const note = cut(param('note'), 80);
   const refund = () => uti_agent_refund(agent, charge, charge.order_id, note);
   if (!(await decided_at_desk(charge.order_id, refund)))
-    return out(true, 'This order was refunded before. Nothing was paid again.');
+    throw new ApiException('Nothing was changed: this order was refunded before.', 'CHANGED');
   await admin_log(admin, 'uti_wallet_refund', charge.order_id, { amount: charge.amount, note }, decided_at);
   return out(true, `Refunded Rs.${charge.amount} to ${agent.username}, commissions taken back.`);
 }

@@ -40,10 +40,11 @@ test('a check does what the gateway says, and asking why does nothing', async ()
 test('by hand the ordered amount is credited once, and a closed order never', async () => {
   const { ask, row } = await start();
   assert.match(await ask('wallet_settle', { do: 'success', t_pin: '' }), /Wrong Transaction PIN/);
-  const twice = await Promise.all([1, 2].map(() => ask('wallet_settle', { do: 'success' })));
+  const [{ id }] = (await office('wallet_pending')).results;
+  const twice = await Promise.all([1, 2].map(() => office('wallet_settle', { id, do: 'success' })));
   assert.deepEqual(
-    [twice.filter((words) => /^Credited/.test(words)).length, await row()],
-    [1, 'success 1000.00'],
+    [twice.map(({ code }) => code).sort(), await row()],
+    [['CHANGED', undefined], 'success 1000.00'],
   );
 
   const closed = await start();

@@ -56,6 +56,11 @@ const ask_gateway = async (top_up: TopUp, after_credit: AfterCredit): Promise<Se
 export const wallet_check = async (after_credit: AfterCredit) =>
   tell('wallet_check', await ask_gateway(await named_top_up(), after_credit));
 
+const told_decision = async (settled: Settled) => {
+  if (!settled.changed) throw new ApiException(in_words(settled), 'CHANGED');
+  return tell('wallet_settle', settled);
+};
+
 /**
  * By hand, whatever the gateway says. A success credits what was ordered, without a fee; once the gateway has closed
  * the order, it credits only what that confirms.
@@ -65,13 +70,12 @@ export async function wallet_settle(after_credit: AfterCredit) {
   const wanted = param('do');
   if (wanted !== 'success' && wanted !== 'failed') throw bad_input('Choose success or failed.');
   const top_up = await named_top_up();
-  if (wanted === 'success' && !is_open(top_up))
-    return tell('wallet_settle', await ask_gateway(top_up, after_credit));
+  if (wanted === 'success' && !is_open(top_up)) return told_decision(await ask_gateway(top_up, after_credit));
   const verdict =
     wanted === 'success'
       ? paid(paise(top_up.amount), `Received from Payment Gateway - confirmed by ${username}`)
       : failed('Payment not completed, closed by the office');
-  return tell('wallet_settle', await apply_check(top_up, { ...verdict, by_hand: true }, after_credit));
+  return told_decision(await apply_check(top_up, { ...verdict, by_hand: true }, after_credit));
 }
 
 function attempt_words(payment: unknown): string {
