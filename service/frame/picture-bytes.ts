@@ -22,14 +22,31 @@ export type Picture = {
   interlaced: boolean;
 };
 
-/** Judges a file by its bytes, whatever its name or sender says. Null when it is no picture in one of the formats. */
+/** What a PNG needs to be shown and printed. */
+const CHUNKS = new Set(['IHDR', 'PLTE', 'tRNS', 'pHYs', 'eXIf', 'IDAT', 'IEND']);
+
+/** Texts and colour profiles in a PNG are compressed, and some kilobytes of them unfold to gigabytes at the first look. */
+function without_extras(png: Buffer): Buffer {
+  const kept = [png.subarray(0, 8)];
+  for (let at = 8, next: number; at + 8 <= png.length; at = next) {
+    next = at + 12 + png.readUInt32BE(at);
+    if (CHUNKS.has(png.toString('latin1', at + 4, at + 8))) kept.push(png.subarray(at, next));
+  }
+  return Buffer.concat(kept);
+}
+
+/**
+ * Judges a file by its bytes, whatever its name or sender says, and gives it as it may be opened. Null when it is no
+ * picture in one of the formats.
+ */
 export async function read_picture(
-  bytes: Buffer,
+  sent: Buffer,
   formats: PictureFormat[] = ['jpeg', 'png'],
 ): Promise<Picture | null> {
   // Looked at first, so that a stranger's file reaches no reader of any other format.
-  const format = formats.find((name) => FORMATS[name].begins.test(bytes.toString('latin1', 0, 12)));
+  const format = formats.find((name) => FORMATS[name].begins.test(sent.toString('latin1', 0, 12)));
   if (!format) return null;
+  const bytes = format === 'png' ? without_extras(sent) : sent;
   try {
     const { width, height, isProgressive: interlaced } = await sharp(bytes).metadata();
     return {

@@ -38,8 +38,8 @@ type StoredCode = { id: number; code_hash: string };
 const expired = () => new ApiException(REFUSALS.code_expired, 'OTP_EXPIRED');
 
 /**
- * Throws unless the code proves that the person holds the number. It goes on counting. Who has an account uses the codes
- * that name him, and nobody else does.
+ * Throws unless the code proves that the person holds the number. It can be shown again until `use_up_reg_otp`. A member who
+ * writes the number into an account needs a code that he has asked for himself: its text names him, so its reader agrees.
  */
 export async function reg_otp_check(mobile: string, by?: Account): Promise<void> {
   const token = param('otp_token');
