@@ -4,9 +4,11 @@ import { messageOf } from './loads.ts';
 
 const isTooLate = (failure: unknown) => failedWith(failure, 'CHANGED', 'NO_CHANGE', 'NOT_PENDING');
 
+const AT_REST = { err: '', ok: '', busy: false, late: false };
+
 /** Runs what a button does and keeps its outcome. A second tap while it runs does nothing. */
 export function useAction() {
-  const [state, setState] = useState({ err: '', ok: '', busy: false, late: false });
+  const [state, setState] = useState(AT_REST);
   const running = useRef(false);
 
   /** A text that the operation returns is shown as its success. What needs no waiting never looks busy. */
@@ -15,11 +17,11 @@ export function useAction() {
     running.current = true;
     try {
       const result = operation();
-      if (result instanceof Promise) setState({ err: '', ok: '', busy: true, late: false });
+      if (result instanceof Promise) setState({ ...AT_REST, busy: true });
       const told = await result;
-      setState({ err: '', ok: typeof told === 'string' ? told : '', busy: false, late: false });
+      setState({ ...AT_REST, ok: typeof told === 'string' ? told : '' });
     } catch (failure) {
-      setState({ err: messageOf(failure), ok: '', busy: false, late: isTooLate(failure) });
+      setState({ ...AT_REST, err: messageOf(failure), late: isTooLate(failure) });
     } finally {
       running.current = false;
     }
