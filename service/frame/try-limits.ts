@@ -42,8 +42,8 @@ export const LIMITS = {
   loginnet: NETWORK,
 
   // Codes to sign in, and others that a member asks for with his password. Whoever sits at his browser may find that
-  // there, and guess for weeks: the wrong codes of a week open one account in three hundred. Texts cost money, also those
-  // that somebody sends to himself.
+  // there, and guess for weeks: the wrong codes of a week open one account in three hundred. Texts cost money, also
+  // those that somebody sends to himself.
   /** Sent, under the password. A right code gives its own back, for employees need one each time. */
   loginotp: { most: 8, seconds: HOUR, words: REFUSALS.too_many_sign_in_codes },
   /** Given back so, by account. */
