@@ -32,22 +32,23 @@ function outcome(answer: Record<string, unknown>, broke_down: boolean): Provider
     : 'Pending';
 }
 
-/** So many orders of a member may be refused in an hour, or be under way, before he shares with others like him. */
-const MOST_REFUSED = 2;
+/** So many orders of a member may end in an hour without an immediate success, or be under way. */
+const MOST_UNSURE = 2;
 
 /**
- * Orders that are refused cost nobody anything, and could use up what all shops may send in a minute: whoever has more
- * of them shares a part of it.
+ * All shops share what may be sent in a minute. Each has its first order, as long as few of its last ones were refused or
+ * left waiting: those cost a member nothing. Whatever else is sent leaves room for the first ones of others.
  */
 export async function tzx_recharge(errand: Errand, row: Provider): Promise<ProviderResult> {
   const { order_id } = errand;
   if (!row.api_key.trim()) return not_sent(order_id, provider, 'TezExchange API key is not set');
   const { member } = request();
-  const refused = `tez:refused:${member}`;
-  const is_counted = Boolean(member) && (await within_limit(refused, MOST_REFUSED, 3_600));
-  const may_send = (!member || is_counted || (await has_budget('refused'))) && (await has_budget('order'));
+  const unsure = `tez:unsure:${member}`;
+  const is_counted = Boolean(member) && (await within_limit(unsure, MOST_UNSURE, 3_600));
+  const is_first = !member || (is_counted && (await within_limit(`tez:first:${member}`, 1, 60)));
+  const may_send = (is_first || (await has_budget('further'))) && (await has_budget('order'));
   const result = may_send ? await send_order(errand, row) : undefined;
-  if (is_counted && result?.status !== 'Failed') await uncount([refused], []);
+  if (is_counted && (!result || result.status === 'Success')) await uncount([unsure], []);
   return result ?? not_sent(order_id, provider, 'Provider is busy, please try again in a minute');
 }
 

@@ -71,14 +71,29 @@ test('a refused order, and the fifteenth of a minute unsent, go to the backup', 
   assert.deepEqual(await world.look('/tezexchange-orders?about=9410000011'), []);
 });
 
-test('shops whose orders are refused one after another leave room for those of others', async () => {
+test('shops that send one order after another leave room for the first one of others, however theirs end', async () => {
   const asked = async ({ order_id }: Order) =>
     (await world.calls(order_id)).some(({ provider }: { provider: string }) => provider === 'tezexchange');
-  let sent = 0;
-  for (let at = 0; at < 20; at++)
-    if (await asked(await recharge(`94200${at + 10}092`, at % 2 ? retailer : second_retailer))) sent++;
-  assert.equal(sent, 2 + 2 + 7);
-  assert.equal((await recharge('9420000010', distributor)).api_id, tez);
+  const send = async (ending: string, times: number) => {
+    let sent = 0;
+    for (let at = 0; at < times; at++)
+      if (
+        await asked(await recharge(`94${ending}00${at + 10}${ending}`, at % 2 ? retailer : second_retailer))
+      )
+        sent++;
+    return sent;
+  };
+  for (const ending of ['92', '94', '10']) {
+    await execute('DELETE FROM api_throttle');
+    assert.equal(await send(ending, 16), 2 + 10, ending);
+    assert.equal((await recharge(`94300000${ending.at(-1)}0`, distributor)).api_id, tez);
+  }
+  // In the next minute only those who sell have their first order again.
+  await execute('DELETE FROM api_throttle');
+  assert.equal(await send('93', 4), 4);
+  await execute('DELETE FROM api_throttle WHERE reset_at < NOW() + INTERVAL 2 MINUTE');
+  while (await within_limit('tez:further', 10, 60));
+  assert.equal(await send('91', 2), 0);
 });
 
 test('a lost answer waits until a signed webhook tells their id, which is sent again when too early', async () => {
