@@ -113,8 +113,8 @@ test('a photo becomes a square of our own making; what is none is refused', asyn
   const long = sharp({ create: { width: 60, height: 1, channels: 3, background: '#0f766e' } });
   const kept = await fetch(new URL((await send(await long.png().toBuffer())).results.photo_url, world.url));
   assert.equal((await sharp(await kept.arrayBuffer()).metadata()).width, 1);
-  const huge = sharp({ create: { width: 9000, height: 9000, channels: 3, background: '#0f766e' } });
-  assert.match((await send(await huge.png().toBuffer())).message, /too large/);
+  const huge = sharp({ create: { width: 4000, height: 4000, channels: 3, background: '#0f766e' } });
+  assert.match((await send(await huge.png().toBuffer())).message, /max 13 megapixels/);
   assert.equal((await send(Buffer.from('<svg onload="alert(1)"></svg>'.repeat(20)))).code, 'BAD_FILE');
 });
 

@@ -63,8 +63,9 @@ export async function read_picture(
   }
 }
 
-/** A phone's own pictures have some 12. */
-export const most_megapixels = ({ interlaced }: Picture): number => (interlaced ? 13 : 64);
+/** A phone's own pictures have some 12. Only a plain JPEG is opened piece by piece, or smaller from the start. */
+export const most_megapixels = ({ format, interlaced }: Picture): number =>
+  format === 'jpeg' && !interlaced ? 64 : 13;
 
 /** A small file can hold a picture that takes a gigabyte when it is opened. */
 export const too_large_to_open = (picture: Picture): boolean =>
