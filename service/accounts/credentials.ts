@@ -150,5 +150,5 @@ export async function change_status(account: Pick<Account, 'id' | 'status'>, sta
   await execute(...update_of('loginusers', account.id, { status }));
   if (may_enter(account) === may_enter({ status })) return;
   await sign_out_everywhere(account);
-  if (!may_enter({ status })) leave_shut_out(account);
+  if (!may_enter({ status })) await leave_shut_out(account);
 }

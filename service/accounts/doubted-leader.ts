@@ -7,11 +7,7 @@ import { whole_team } from './home-site.ts';
 import { tell_owner } from './owner-news.ts';
 import { forget_servers, sign_out_everywhere } from './sign-in/sessions.ts';
 
-/**
- * Most leaders have set up their shops, often on a device of their own, and would go on selling from them. They may have
- * typed their own bank account there, too. The news are a clause, and say where to sign in.
- */
-export async function leave_leader(member: Account, leader: string, news: string): Promise<void> {
+async function sign_in_anew(member: Account, leader: string, news: string): Promise<void> {
   await execute(...update_of('loginusers', member.id, { bank_details: null }));
   await sign_out_everywhere(member);
   await forget_servers(member);
@@ -19,21 +15,39 @@ export async function leave_leader(member: Account, leader: string, news: string
   tell_owner(member, news, { advice, link: '/user/profile' });
 }
 
-/**
- * The same for the whole team of somebody who was shut out. It may be large, so nobody waits for it. The owner of a site has
- * its address, too: they would type their passwords into whatever page he lets answer there.
- */
-export const leave_shut_out = ({ id }: Pick<Account, 'id'>): void =>
+/** It may be large, so nobody waits for it. */
+const team_signs_in_anew = ({ id }: Pick<Account, 'id'>, leader: string, news: string): void =>
   after_response(async () => {
-    const leader = await account_by_id(id);
-    if (!leader) return;
-    const { username, usertype } = leader;
-    const news =
-      usertype === 'wluser'
-        ? `from now on, sign in at ${(await master()).weburl} only`
-        : `@${username} was shut out, please sign in again`;
     for (const one of await whole_team(id)) {
       const member = one.id === id ? undefined : await account_by_id(one.id);
-      if (member) await leave_leader(member, username, news);
+      if (member) await sign_in_anew(member, leader, news);
     }
   });
+
+/**
+ * Most leaders have set up their shops, often on a device of their own, and would go on selling from them, also from those
+ * of their distributors. They may have typed their own bank account there, too. The news are a clause, and say where to sign in.
+ */
+export async function leave_leader(
+  member: Account,
+  leader: string,
+  news: string,
+  news_of_team = news,
+): Promise<void> {
+  await sign_in_anew(member, leader, news);
+  team_signs_in_anew(member, leader, news_of_team);
+}
+
+/**
+ * The same for the team of somebody who was shut out. The owner of a site has its address, too: they would type their
+ * passwords into whatever page he lets answer there.
+ */
+export async function leave_shut_out({ id }: Pick<Account, 'id'>): Promise<void> {
+  const leader = await account_by_id(id);
+  if (!leader) return;
+  const news =
+    leader.usertype === 'wluser'
+      ? `from now on, sign in at ${(await master()).weburl} only`
+      : `@${leader.username} was shut out, please sign in again`;
+  team_signs_in_anew(leader, leader.username, news);
+}

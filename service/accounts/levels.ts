@@ -73,15 +73,15 @@ export const holds_keys = (leader: Account, { usertype }: Pick<Account, 'usertyp
  */
 export async function end_lost_keys(before: Account, usertype: Account['usertype']): Promise<void> {
   const now = { ...before, usertype };
+  const news = `@${before.username} has a new type, please sign in again`;
   const leader = await account_by_username(before.createby);
   if (leader && holds_keys(leader, before) && !holds_keys(leader, now))
-    await leave_leader(before, leader.username, 'your account has a new type, please sign in again');
+    await leave_leader(before, leader.username, 'your account has a new type, please sign in again', news);
   const led = await fetch_all<Account>('SELECT id, usertype FROM loginusers WHERE createby = ?', [
     before.username,
   ]);
   for (const { id } of led.filter((one) => holds_keys(before, one) && !holds_keys(now, one))) {
     const member = await account_by_id(id);
-    if (member)
-      await leave_leader(member, before.username, 'your leader has a new type, please sign in again');
+    if (member) await leave_leader(member, before.username, news);
   }
 }

@@ -18,7 +18,10 @@ async function leave_former_leader(account: Account, leader: Account, new_site?:
   const where = new_site ? `from now on, sign in at ${new_site} only` : `${now}, please sign in again`;
   const by_office = (await account_by_username(account.createby))?.usertype === 'mainadmin';
   if (by_office || !account.createby) tell_owner(account, new_site ? where : now);
-  else await leave_leader(account, account.createby, where);
+  else {
+    const news_of_team = new_site ? where : `@${account.username} has a new leader, please sign in again`;
+    await leave_leader(account, account.createby, where, news_of_team);
+  }
 }
 
 /**

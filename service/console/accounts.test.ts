@@ -289,6 +289,7 @@ test('a new number or mail address from the office signs out whoever has the old
 
 test('a former leader is out of the shop that he has set up, and its owner is told how to go on', async () => {
   const shop = await newcomer({ status: 'approved', createby: distributor.username });
+  const below = await newcomer({ createby: shop.username });
   const is_in = async () => (await world.call('auth', 'session', {}, shop.app_token)).status;
   const move = (parent: string) => admin('user_move', { id: shop.id, parent, t_pin });
   await move(distributor.username);
@@ -307,6 +308,10 @@ test('a former leader is out of the shop that he has set up, and its owner is to
   );
   const told = `you are now under ${supdistributor.username}, please sign in again.`;
   await until(async () => (await world.messages(shop.mobile_no)).find(({ text }) => text.includes(told)));
+
+  const news = `@${shop.username} has a new leader, please sign in again.`;
+  await until(async () => (await world.messages(below.mobile_no)).find(({ text }) => text.includes(news)));
+  assert.equal((await world.call('auth', 'session', {}, below.app_token)).http, 401);
 
   const own = await newcomer({ status: 'approved' });
   await admin('user_move', { id: own.id, parent: distributor.username, t_pin });
