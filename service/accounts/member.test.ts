@@ -227,9 +227,12 @@ test('the owner hears once a day of somebody who guesses at his PIN, and of each
   const guess = () => world.call('user', 'pay_token_enable', { t_pin: 'none' }, app_token);
   await used(['pinslips', id], 8);
   for (const _ of ['ninth', 'tenth', 'eleventh']) assert.equal((await guess()).code, 'BAD_PIN');
+  await world.sql.execute('UPDATE loginusers SET proved_email = email_id WHERE id = ?', [id]);
   const passwords = { old_password: password, new_password: 'set by somebody' };
   assert.equal((await world.call('user', 'change_password', passwords, app_token)).status, true);
   await until(async () => (await told('your password was changed')) || undefined);
+  const notices = await world.sql.fetch_all('SELECT body FROM app_notif WHERE user_id = ?', [id]);
+  assert.match(JSON.stringify(notices), /Codes also go to me\*\*\*@example\.in/);
   assert.equal(await told('ten wrong PINs were typed today'), 1);
 });
 

@@ -1,9 +1,12 @@
-import type { Account } from '../frame/account.ts';
+import { type Account, has_proved_email } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { cut, first_capital } from '../frame/text.ts';
 import { may_go_on } from '../frame/tries.ts';
 import { notify_user } from '../messaging/inbox.ts';
+import { msg_mask } from '../messaging/redact.ts';
 import { write_to } from '../messaging/templates.ts';
+
+const CALL_US = 'If you did not expect this, please call us at once.';
 
 type Notice = { kind?: 'alert' | 'success'; advice?: string; link?: string };
 
@@ -14,7 +17,7 @@ type Notice = { kind?: 'alert' | 'success'; advice?: string; link?: string };
 export function tell_owner(
   account: Account,
   news: string,
-  { kind = 'alert', advice = 'If you did not expect this, please call us at once.', link }: Notice = {},
+  { kind = 'alert', advice = CALL_US, link }: Notice = {},
 ): void {
   after_response(async () => {
     await notify_user(account.id, kind, first_capital(news), advice, link);
@@ -29,8 +32,12 @@ export const tell_of_wrong_pins = (account: Account): void =>
     link: '/user/profile',
   });
 
-export const tell_of_new_password = (account: Account): void =>
-  tell_owner(account, 'your password was changed');
+/** Whoever was in the account may have confirmed a mailbox of his own, which a new password does not end. */
+export function tell_of_new_password(account: Account): void {
+  const mailbox = `Codes also go to ${msg_mask(account.email_id ?? '')}: if that is not yours, choose “Sign out of all devices” in your profile.`;
+  const advice = has_proved_email(account) ? `${CALL_US} ${mailbox}` : CALL_US;
+  tell_owner(account, 'your password was changed', { advice, link: '/user/profile' });
+}
 
 /** Whose the account is from now on. */
 export function tell_verified(account: Account): void {
