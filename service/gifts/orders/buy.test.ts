@@ -105,6 +105,15 @@ test('an order whose id Hubble has told us waits for the office when Hubble no l
   assert.deepEqual(await moved_by(order_id), { [retailer.username]: `-${paid}` });
 });
 
+test('an order waits for the office when the account at Hubble is another one since, which never had it', async () => {
+  const { order_id, paid } = (await buy(192)).results;
+  for (const client_id of ['another', 'demo-live']) await admin('hubble_save', { env: 'live', client_id });
+  await age(order_id, 300);
+  assert.equal((await look(order_id)).results.status, 'pending');
+  assert.deepEqual(await moved_by(order_id), { [retailer.username]: `-${paid}` });
+  await execute("DELETE FROM hubble_kv WHERE k = 'live_account_since'");
+});
+
 test('what Hubble says after an order has ended moves no money, and the office can read it', async () => {
   for (const [amount, to, later] of [
     [100, 'success', 'REVERSED'],

@@ -14,7 +14,7 @@ import { promo_settle } from '../../money/promo/bonus.ts';
 import type { Share } from '../../money/shares.ts';
 import { type HubbleAnswer, hbl_call, hbl_why, no_login } from '../../routing/hubble/client.ts';
 import { by_reference, holds_record, read_order } from '../../routing/hubble/orders.ts';
-import { hbl_env } from '../../routing/hubble/store.ts';
+import { hbl_env, hbl_get, hbl_k } from '../../routing/hubble/store.ts';
 import { go_seal } from '../../routing/hubble/vouchers.ts';
 import { DENIED, GIFT_ORDERS, type GiftOrder, gift_order_named } from './order.ts';
 
@@ -96,9 +96,14 @@ export async function go_answer(order: GiftOrder, answer: HubbleAnswer): Promise
   }
 }
 
-/** An order whose id Hubble has told us exists: then the address or the keys are wrong, and its cards may be out. */
+/**
+ * An order whose id Hubble has told us exists, and so may one from before we had this account there: then the address or
+ * the keys are others than its own, and its cards may be out.
+ */
 async function go_unknown(order: GiftOrder): Promise<void> {
-  if (await go_fail(order, 'Not received by the provider', '', ["hubble_id = ''"])) return;
+  const may_be_elsewhere = order.created_at <= (await hbl_get(hbl_k('account_since')));
+  if (!may_be_elsewhere && (await go_fail(order, 'Not received by the provider', '', ["hubble_id = ''"])))
+    return;
   const note = 'Hubble no longer finds this order. Check its address and keys.';
   await change_order(named(order), 'pending', { set: news(note) });
 }

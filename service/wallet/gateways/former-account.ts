@@ -32,5 +32,6 @@ export async function at_former_account<T>(
 ): Promise<T | undefined> {
   const settings = await gateway();
   const former = former_accounts(settings).find((one) => one.gateway === of && one.until >= made_at);
-  return former && with_gateway({ ...settings, ...former.keys, former_accounts: [] }, work);
+  const { keys } = former ?? {};
+  return keys && with_gateway({ ...settings, ...keys, former_keys: keys, former_accounts: [] }, work);
 }

@@ -4,12 +4,13 @@ import { isIPv4 } from 'node:net';
 import { networkInterfaces } from 'node:os';
 import { fetch_all } from '../../database/sql.ts';
 import { api_credentials } from '../../frame/api-credentials.ts';
-import { local_config, outside } from '../../frame/config.ts';
+import { outside } from '../../frame/config.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { decoded, http_call } from '../../frame/http.ts';
 import { is_record, read_record, text_in, write_json } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { client_ip, per_request } from '../../frame/request.ts';
+import { secret } from '../../frame/secrets.ts';
 import { cut } from '../../frame/text.ts';
 import { p2n_log } from './call-log.ts';
 
@@ -40,8 +41,7 @@ async function stored_secret(): Promise<string> {
   return rows.map(secret_of).find(Boolean) ?? text_in(await api_credentials(51), 'api_key').trim();
 }
 
-const known_secret = async (): Promise<string> =>
-  text_in(local_config(), 'pay2new_secret').trim() || stored_secret();
+const known_secret = async (): Promise<string> => (await secret('pay2new_secret')).trim() || stored_secret();
 
 const p2n_secret = (): Promise<string> =>
   per_request('p2n_secret', async () => {

@@ -44,7 +44,7 @@ export const CHECKS = {
   phonepe: at_its_account('phonepe', ({ orderid }) => phonepe_check(orderid ?? '')),
   razorpay: ({ reference }) => razorpay_check(reference),
   smartupi: at_its_account('smartupi', ({ orderid, amount }) => smartupi_check(orderid ?? '', paise(amount))),
-  tez: ({ reference, amount }) => tez_check(reference, paise(amount)),
+  tez: at_its_account('tez', ({ reference, amount }) => tez_check(reference, paise(amount))),
   'upi qr pay': ({ orderid }) => p2n_topup_check(orderid ?? ''),
   upigateway: at_its_account('upigateway', check_by_day),
 } satisfies Record<string, Check>;
