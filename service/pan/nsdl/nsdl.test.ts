@@ -3,6 +3,7 @@ import test, { beforeEach } from 'node:test';
 import { before_late_answers } from '../../../test/late.ts';
 import { moved_by } from '../../../test/money.ts';
 import { start_world, until } from '../../../test/world.ts';
+import { account_by_id } from '../../frame/account.ts';
 import { as_request } from '../../frame/request.ts';
 import type { Application } from './orders.ts';
 import { nsdl_settle } from './settlement.ts';
@@ -50,6 +51,33 @@ test('webhook, redirect, return and job at once settle an application once', asy
     assert.equal(back.results.status, status);
     assert.deepEqual(await moved_by(order_id), money);
   }
+});
+
+test('leaders who raise their prices while a customer fills in his form earn no more than his shop has paid', async () => {
+  const { distributor, supdistributor } = world.accounts;
+  const price = async (leader: typeof retailer, member: typeof retailer, p_nsdl: number) => {
+    const { mobile_no, email_id } = (await account_by_id(member.id))!;
+    const { message } = await world.call(
+      'team',
+      'update',
+      { user_id: member.id, mobile_no, email_id, p_nsdl },
+      leader,
+    );
+    assert.equal(message, 'User updated.');
+  };
+  await price(distributor, retailer, 102);
+  const { order_id } = (await apply('9000000093')).results;
+  await price(distributor, retailer, 107);
+  await price(supdistributor, distributor, 107);
+  await age(order_id, 30);
+  await world.job('pan');
+  await price(supdistributor, distributor, 102);
+  assert.deepEqual(await moved_by(order_id), {
+    RT1000001: '-102.00',
+    SD1000001: '4.00',
+    WL1000001: '4.00',
+    ADMIN: '4.00',
+  });
 });
 
 test('who claims success moves nothing; the Protean page does', async () => {
