@@ -57,9 +57,9 @@ test('a member downloads his certificate and both sides of his card, with his ph
   const written = await watchWriting(page);
   await page.goto('/#/user/profile');
   const face = sharp({ create: { width: 400, height: 300, channels: 3, background: '#ff0000' } });
-  await page
-    .getByLabel('Change photo')
-    .setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: await face.png().toBuffer() });
+  // As large as a new phone's: it is made smaller before it travels.
+  const buffer = Buffer.concat([await face.jpeg().toBuffer(), Buffer.alloc(9_000_000)]);
+  await page.getByLabel('Change photo').setInputFiles({ name: 'me.jpg', mimeType: 'image/jpeg', buffer });
   await page.getByText('Photo updated.').waitFor();
 
   await page.goto('/#/user/downloads');

@@ -35,6 +35,10 @@ function without_extras(png: Buffer): Buffer {
   return Buffer.concat(kept);
 }
 
+/** A progressive JPEG is written in some ten scans. A small file can hold a hundred thousand, each as large as the picture. */
+const MOST_SCANS = 100;
+const BEGINS_SCAN = '\xff\xda';
+
 /**
  * Judges a file by its bytes, whatever its name or sender says, and gives it as it may be opened. Null when it is no
  * picture in one of the formats.
@@ -46,6 +50,8 @@ export async function read_picture(
   // Looked at first, so that a stranger's file reaches no reader of any other format.
   const format = formats.find((name) => FORMATS[name].begins.test(sent.toString('latin1', 0, 12)));
   if (!format) return null;
+  if (format === 'jpeg' && sent.toString('latin1').split(BEGINS_SCAN, MOST_SCANS + 2).length > MOST_SCANS + 1)
+    return null;
   const bytes = format === 'png' ? without_extras(sent) : sent;
   try {
     const { width, height, isProgressive: interlaced } = await sharp(bytes).metadata();
@@ -63,9 +69,12 @@ export async function read_picture(
   }
 }
 
-/** A phone's own pictures have some 12. Only a plain JPEG is opened piece by piece, or smaller from the start. */
-export const most_megapixels = ({ format, interlaced }: Picture): number =>
-  format === 'jpeg' && !interlaced ? 64 : 13;
+/**
+ * A phone's own pictures have some 12. Only a plain JPEG is opened smaller from the start, and only where its short side
+ * allows it.
+ */
+export const most_megapixels = ({ format, interlaced, width, height }: Picture): number =>
+  format === 'jpeg' && !interlaced && Math.min(width, height) >= 2000 ? 64 : 13;
 
 /** A small file can hold a picture that takes a gigabyte when it is opened. */
 export const too_large_to_open = (picture: Picture): boolean =>

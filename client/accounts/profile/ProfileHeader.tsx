@@ -8,9 +8,13 @@ import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
 import { personName } from '../../kit/people.ts';
 import { statusTone } from '../../kit/records.ts';
 import { Spinner } from '../../kit/Spinner.tsx';
+import { fittedPhoto } from '../../kit/smaller-picture.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { inWords } from '../../kit/words.ts';
 import type { Profile } from './profile.ts';
+
+/** Newest phones take photos of 20 MB, of which a small square is kept. */
+const MOST_BYTES = 1024 * 1024;
 
 export function ProfileHeader({ profile, reload }: { profile: Profile; reload: () => Promise<unknown> }) {
   const { user, refresh } = useAuth();
@@ -19,7 +23,7 @@ export function ProfileHeader({ profile, reload }: { profile: Profile; reload: (
     file &&
     photo.run(async () => {
       const form = new FormData();
-      form.set('photo', file);
+      form.set('photo', await fittedPhoto(file, MOST_BYTES));
       await uploadApi('user', 'upload_photo', form);
       await Promise.all([refresh(), reload()]);
       return 'Photo updated.';
