@@ -23,7 +23,7 @@ const bad = (words: string) => new ApiException(words, 'BAD_FILE');
 /** Takes a JPEG or PNG, cuts the middle square out of it and keeps that as the member's photo. */
 export async function upload_photo({ id }: Account): Promise<void> {
   await throttle(`photo:${id}`, 20, 3600);
-  const file = await param_file('photo');
+  const file = param_file('photo');
   if (!file) throw bad('Please choose a photo.');
   if (file.bytes.length > LARGEST) throw bad('Photo is too large (max 4 MB).');
   const picture = await read_picture(file.bytes);

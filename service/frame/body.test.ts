@@ -63,19 +63,13 @@ test('a body has a modest number of fields and levels, in whatever form it comes
     assert.equal(await send('hubble_hook.php', body), '413 BAD_INPUT');
 });
 
-test('what has thousands of small parts is read only from those who may send large bodies', async () => {
-  const multipart = { 'content-type': 'multipart/form-data; boundary=x' };
-  const headers = 'a: b\r\n'.repeat(15_000);
-  for (const [body, type] of [
-    [JSON.stringify({ list: Array(15_000).fill([]) }), {}],
-    [`--x\r\nContent-Disposition: form-data; name="a"\r\n${headers}\r\n1\r\n--x--\r\n`, multipart],
-  ] as const) {
-    const answers = ['user', 'wallet', 'hubble_hook'].map((module) =>
-      send(`${module}.php?action=states`, body, type),
-    );
-    assert.deepEqual(await Promise.all(answers), ['401 AUTH', '413 BAD_INPUT', '413 BAD_INPUT']);
-    assert.equal(await send('user.php?action=states', body, { ...type, ...signed_in }), '200 OK');
-  }
+test('JSON of many thousand values is read only from those who may send large bodies', async () => {
+  const body = JSON.stringify({ list: Array(15_000).fill([]) });
+  const answers = ['user', 'wallet', 'hubble_hook'].map((module) =>
+    send(`${module}.php?action=states`, body),
+  );
+  assert.deepEqual(await Promise.all(answers), ['401 AUTH', '413 BAD_INPUT', '413 BAD_INPUT']);
+  assert.equal(await send('user.php?action=states', body, signed_in), '200 OK');
 });
 
 test('what is no text, or too long for its place, is refused and breaks nothing', async () => {

@@ -1,5 +1,6 @@
 import type { IncomingMessage } from 'node:http';
 import { ApiException, bad_input } from './errors.ts';
+import { form_parts, type SentFile } from './form-parts.ts';
 import { is_record, read_json } from './json.ts';
 import type { PortalRequest } from './request.ts';
 
@@ -54,38 +55,26 @@ export async function read_input(
   most_mb: Allowance,
 ): Promise<Pick<PortalRequest, 'fields' | 'files'>> {
   const fields: Record<string, unknown> = Object.create(null);
-  const files: Record<string, File> = Object.create(null);
+  const files: Record<string, SentFile> = Object.create(null);
   for (const [key, value] of query) fields[key] = value;
   const json = await json_object(raw, most_mb);
   if (json) Object.assign(fields, json);
   else
-    for (const [key, value] of await form(type, raw, most_mb))
+    for (const [key, value] of form(type, raw))
       if (typeof value === 'string') fields[key] = value;
       else files[key] = value;
   return { fields, files };
 }
 
-async function form(
-  type: string,
-  raw: Buffer,
-  most_mb: Allowance,
-): Promise<Iterable<[string, string | File]>> {
+function form(type: string, raw: Buffer): Iterable<[string, string | SentFile]> {
   if (/^application\/x-www-form-urlencoded/i.test(type)) {
-    count_fields(raw, /&/g);
+    if (raw.toString('latin1').split('&', MOST_FIELDS + 1).length > MOST_FIELDS) throw too_many_fields();
     return new URLSearchParams(raw.toString('utf8'));
   }
   if (!/^multipart\/form-data/i.test(type)) return [];
-  count_fields(raw, /content-disposition/gi);
-  // Each line may be a header.
-  if (holds_more(raw, /\r\n/g, USUAL_VALUES) && (await most_mb()) <= 1) throw too_many_fields();
-  return new Response(new Uint8Array(raw), { headers: { 'content-type': type } }).formData().catch(() => []);
-}
-
-const holds_more = (raw: Buffer, sign: RegExp, most: number): boolean =>
-  !raw.toString('latin1').matchAll(sign).drop(most).next().done;
-
-function count_fields(raw: Buffer, sign_of_one: RegExp): void {
-  if (holds_more(raw, sign_of_one, MOST_FIELDS)) throw too_many_fields();
+  const parts = form_parts(raw, type, MOST_FIELDS + 1);
+  if (parts.length > MOST_FIELDS) throw too_many_fields();
+  return parts;
 }
 
 const BLANK = 32;

@@ -3,6 +3,7 @@ import type { Condition } from '../database/conditions.ts';
 import { begin_report } from '../database/reports.ts';
 import { today } from './clock.ts';
 import { ApiException, bad_input } from './errors.ts';
+import type { SentFile } from './form-parts.ts';
 import { is_record } from './json.ts';
 import { request } from './request.ts';
 import { without_markup } from './text.ts';
@@ -63,10 +64,10 @@ export const param_rows = (key: string): Array<Map<string, string>> =>
   list_at(key).map((row) => texts_by_name(key, row));
 
 /** The file of a form's field, with the name that its sender gave it; null when there is none or it is empty. */
-export async function param_file(key: string): Promise<{ name: string; bytes: Buffer } | null> {
+export const param_file = (key: string): SentFile | null => {
   const file = request().files[key];
-  return file?.size ? { name: file.name, bytes: Buffer.from(await file.arrayBuffer()) } : null;
-}
+  return file?.bytes.length ? file : null;
+};
 
 const NUMBER = /^\s*[+-]?(\d+(\.\d*)?|\.\d+)(e[+-]?\d+)?\s*$/i;
 

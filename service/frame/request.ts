@@ -5,6 +5,7 @@ import { type Task, with_tasks } from '../database/after.ts';
 import { as_one_reader } from '../database/reports.ts';
 import type { Account } from './account.ts';
 import { type Deployment, deployment } from './config.ts';
+import type { SentFile } from './form-parts.ts';
 import { log } from './log.ts';
 
 /** Everything that belongs to one request; requests share the process and nothing else. */
@@ -20,7 +21,7 @@ export type PortalRequest = {
   /** The body as it came, for signatures. */
   raw: Buffer;
   fields: Record<string, unknown>;
-  files: Record<string, File>;
+  files: Record<string, SentFile>;
   /** The address that the connection comes from: a front server's, where there is one. */
   remote: string;
   /** The deployment as this request sees it: a white-label domain changes it. */

@@ -27,7 +27,7 @@ export async function asked_papers({ id }: Account): Promise<Paper[]> {
   const submission = randomBytes(8).toString('hex');
   const papers: Paper[] = [];
   for (const [column, prefix, label] of KINDS) {
-    const sent = await param_file(column);
+    const sent = param_file(column);
     if (!sent) throw new ApiException('All required files were not uploaded.', 'MISSING_PARAM');
     const refusal = (words: string) => new ApiException(`${label}: ${words}`, 'BAD_FILE');
     const picture = await read_picture(sent.bytes);

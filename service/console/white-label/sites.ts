@@ -81,7 +81,7 @@ export async function wl_save() {
 }
 
 export async function wl_logo() {
-  const [{ id, weburl }, file] = [await named_site(), await param_file('weblogo')];
+  const [{ id, weburl }, file] = [await named_site(), param_file('weblogo')];
   const picture = file && (await read_picture(file.bytes));
   if (!picture) throw bad_input('The logo must be a PNG or JPEG picture.');
   const weblogo = data_address(picture);

@@ -47,10 +47,8 @@ const DRAWINGS = {
 } as const;
 
 /** A JPEG in place of a photo. */
-export function picture_of(what: keyof typeof DRAWINGS): Promise<Buffer<ArrayBuffer>> {
+export function picture_of(what: keyof typeof DRAWINGS): Promise<Buffer> {
   const [width, shapes] = DRAWINGS[what];
   const drawing = `<svg width="${width}" height="200" fill="#64748b">${shapes}</svg>`;
-  return sharp(Buffer.from(drawing)).flatten({ background: '#f1f5f9' }).jpeg().toBuffer() as Promise<
-    Buffer<ArrayBuffer>
-  >;
+  return sharp(Buffer.from(drawing)).flatten({ background: '#f1f5f9' }).jpeg().toBuffer();
 }

@@ -67,7 +67,7 @@ export const sends_papers =
     const [face, card] = [await picture_of('face'), await picture_of('card')];
     const files = KYC_PICTURES.map((key) => [
       key,
-      new File([key === 'selfie_image' ? face : card], `${key}.jpg`),
+      { name: `${key}.jpg`, bytes: key === 'selfie_image' ? face : card },
     ]);
     const { uid_no: aadhaar, pan_no: pan } = papers_of(name);
     const typed = { aadhaar, pan, dob: '17/05/1992', gender: NEWCOMERS[name].gender, iagree: '1' };

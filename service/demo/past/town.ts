@@ -20,7 +20,7 @@ export type Member = {
   id: number;
   username: string;
   /** Gives the action's results, and throws a refusal. */
-  ask(module: string, action: string, fields?: Fields, files?: Record<string, File>): Promise<Results>;
+  ask(module: string, action: string, fields?: Fields, files?: PortalRequest['files']): Promise<Results>;
 };
 
 export type Town = Awaited<ReturnType<typeof open_town>>;

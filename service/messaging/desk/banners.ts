@@ -19,7 +19,7 @@ const bad_file = (words: string) => new ApiException(words, 'BAD_FILE');
 const path_of = (file: string) => join(banners_dir(), basename(file));
 
 async function sent_picture() {
-  const file = await param_file('image');
+  const file = param_file('image');
   if (!file) throw bad_file('Choose a picture.');
   if (file.bytes.length > MOST_BYTES) throw bad_file('The picture is larger than 3 MB.');
   const picture = await read_picture(file.bytes);
