@@ -1,7 +1,9 @@
-import { maybe_paise, minus, money, NOTHING, plus, rupees } from '../../contract/money.ts';
+import { maybe_paise, minus, money, NOTHING, paise, plus, rupees } from '../../contract/money.ts';
 import { fetch_all, type Row } from '../database/sql.ts';
 
 type Pair = { opening_balance: string | null; closing_balance: string | null };
+
+type Known = { [Side in keyof Pair]: string };
 
 const UNKNOWN: Pair = { opening_balance: null, closing_balance: null };
 
@@ -47,7 +49,10 @@ function from_order(row: Row, { opening, closing, debit }: Fallback): Pair {
 
 const IDS_AT_ONCE = 200;
 
-/** Adds opening and closing balance to a member's orders: before their first movement, after their last. */
+/**
+ * Adds opening and closing balance to a member's orders: before their first movement, and with all that they moved.
+ * Other orders may stand between a debit and its refund, and an order has not cost what they did.
+ */
 export async function attach_balances<T extends Row>(
   rows: T[],
   username: string,
@@ -55,7 +60,7 @@ export async function attach_balances<T extends Row>(
   fallback?: Fallback,
 ): Promise<Array<T & Pair>> {
   const ids = [...new Set(rows.map((row) => String(row[key] ?? '')).filter(Boolean))];
-  const known = new Map<string, Pair>();
+  const known = new Map<string, Known>();
   for (let start = 0; start < ids.length; start += IDS_AT_ONCE)
     await read_pairs(ids.slice(start, start + IDS_AT_ONCE), username, known);
   return rows.map((row) => ({
@@ -64,7 +69,7 @@ export async function attach_balances<T extends Row>(
   }));
 }
 
-async function read_pairs(ids: string[], username: string, known: Map<string, Pair>): Promise<void> {
+async function read_pairs(ids: string[], username: string, known: Map<string, Known>): Promise<void> {
   const marks = ids.map(() => '?').join();
   const wanted = new Set(ids);
   // Two conditions joined by OR would read the member's whole ledger; each half has an index of its own.
@@ -78,7 +83,12 @@ async function read_pairs(ids: string[], username: string, known: Map<string, Pa
   for (const { type, amount, balance, reference, orderid } of movements) {
     const id = wanted.has(String(orderid)) ? String(orderid) : String(reference).replace(/^TXN/, '');
     if (!wanted.has(id) || !present(balance)) continue;
-    const [opening, closing_balance] = balance_pair(String(type), amount, balance);
-    known.set(id, { opening_balance: known.get(id)?.opening_balance ?? opening, closing_balance });
+    const [before, after] = balance_pair(String(type), amount, balance);
+    const { opening_balance, closing_balance } = known.get(id) ?? {
+      opening_balance: before,
+      closing_balance: before,
+    };
+    const moved = minus(paise(after), paise(before));
+    known.set(id, { opening_balance, closing_balance: rupees(plus(paise(closing_balance), moved)) });
   }
 }

@@ -171,7 +171,7 @@ test('small amounts of some operators have a plan column of their own', async ()
   });
 });
 
-test('an order that was refunded shows the same balance before and after', async () => {
+test('an order that was refunded shows the same balance before and after, whatever was sold meanwhile', async () => {
   const before = String(await fetch_value('SELECT balance FROM loginusers WHERE id = ?', [retailer.id]));
   const debit = {
     type: 'debit',
@@ -186,6 +186,7 @@ test('an order that was refunded shows the same balance before and after', async
     [paid?.opening_balance, paid?.closing_balance],
     [before, rupees(paise(Number(before) - 10))],
   );
+  await as_request(() => wallet_move(retailer, { ...debit, amount: paise(300), reference: 'D2' }));
   await as_request(() => refund_order(retailer, paise(10), 'D1', 'FINDPAN', 'Refund'));
   const [refunded] = await attach_balances([{ order_id: 'D1' }], retailer.username);
   assert.deepEqual([refunded?.opening_balance, refunded?.closing_balance], [before, before]);

@@ -64,6 +64,8 @@ test('every answer leaves the right money, at once and after the job', async () 
     rows.map(({ pan }) => String(pan).length),
     [10, 0, 10, 0, 10],
   );
+  // Newest first. One that failed later is no longer "accepted" either.
+  assert.deepEqual([rows[1]!.status, rows[1]!.remark], ['Rejected', 'Request failed']);
   const shown = [
     rows,
     await fetch_all('SELECT remark FROM paymentreq'),

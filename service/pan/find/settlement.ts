@@ -17,13 +17,16 @@ import { tell_buyer } from '../../money/order-news.ts';
 import { rechpay } from '../rechpay.ts';
 import { find_shares, is_whole_pan, person_words, SEARCHES, type Search } from './orders.ts';
 
+/** The provider tells no reason later. */
+const FAILED = 'Request failed';
+
 /** Calls a partner back about his search. The office may end one without a PAN, and says so in its own words. */
 export const search_ended = (
   owner: Account,
   order_id: string,
   status: FinalState,
   pan = '',
-  msg = status === 'success' ? 'PAN Found' : 'Request failed',
+  msg = status === 'success' ? 'PAN Found' : FAILED,
 ): void =>
   partner_notify_order(
     owner,
@@ -65,8 +68,8 @@ export async function find_pan_check(row: Search): Promise<string> {
     return 'success';
   }
   if (status !== 'Failed') return 'still pending';
-  if (!(await fail_order(order, { refund: `Find PAN REFUND : ${person_words(row)}` })))
-    return ALREADY_PROCESSED;
+  const refund = `Find PAN REFUND : ${person_words(row)}`;
+  if (!(await fail_order(order, { set: { remark: FAILED }, refund }))) return ALREADY_PROCESSED;
   search_ended(order.owner, row.order_id, 'failed');
   return 'failed, refunded';
 }
