@@ -63,6 +63,8 @@ export type GiftOrderView = {
   qty: number;
   face: string;
   paid: string;
+  /** What came back to the wallet, once it has failed. */
+  paid_back?: string;
   amount: string;
   logo: string;
   commission: string;

@@ -27,13 +27,17 @@ export function receiptFromRow(row: Row, cols: RecordColumn[], route = location.
   const rows = new Map<string, [string, string]>();
   const add = (label: string, key: string, words?: ReactNode) => {
     const value = row[key];
-    // A list draws a dash where there is nothing to tell.
-    if (isBlank(value) || typeof value === 'object' || words === '—' || rows.has(label.toLowerCase())) return;
+    if (isBlank(value) || typeof value === 'object' || rows.has(label.toLowerCase())) return;
     // A list leaves out this year, and a receipt is kept for longer.
     const text = isDateKey(key) ? dateText(value) : typeof words === 'string' ? words : cellText(key, value);
     rows.set(label.toLowerCase(), [label, text]);
   };
-  for (const { k, h, r } of cols) if (h && !NO_ROW.has(k)) add(h, k, r?.(row));
+  for (const { k, h, r } of cols) {
+    if (!h || NO_ROW.has(k)) continue;
+    const words = r?.(row);
+    // Where there is nothing to tell, a list draws a dash or leaves the field out.
+    if (!r || (words && words !== '—')) add(h, k, words);
+  }
   add('Opening balance', 'opening_balance');
   add('Closing balance', 'closing_balance');
 

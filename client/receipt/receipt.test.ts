@@ -84,11 +84,13 @@ test('a row of the ledger becomes a receipt, and what leaves the shop holds none
 });
 
 test('a receipt has the words of its list, and the year that the list leaves out', () => {
-  const row = { date_time: '2026-01-05 15:04:09', kind: 'csf', margin: '0.00' };
+  const row = { date_time: '2026-01-05 15:04:09', kind: 'csf', margin: '0.00', commission: '20.00' };
   const cols = [
     { k: 'date_time', h: 'Date', r: () => '05 Jan, 15:04' },
     { k: 'kind', h: 'Type', r: () => 'Correction' },
     { k: 'margin', h: 'Your commission', r: () => '—' },
+    // Of an order that failed.
+    { k: 'commission', h: 'Commission', r: () => false },
   ];
   assert.deepEqual(receiptFromRow(row, cols, '').rows, [
     ['Date', '05 Jan 2026, 15:04'],

@@ -11,6 +11,7 @@ export const giftColumns: RecordColumn[] = [
   { k: 'qty', h: 'Cards' },
   { k: 'amount', h: 'Value' },
   { k: 'paid', h: 'Paid' },
+  { k: 'paid_back', h: 'Returned' },
   {
     k: 'commission',
     h: 'Commission',

@@ -2,9 +2,9 @@
 
 import type { ReactNode } from 'react';
 import { Link } from 'react-router';
+import { giftColumns } from '../../gifts/orders/giftColumns.tsx';
 import { Badge } from '../../kit/Badge.tsx';
 import { buttonLook } from '../../kit/Button.tsx';
-import { formatMoney } from '../../kit/format.ts';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
 import { BALANCE_COLUMNS } from '../../lists/DayHistory.tsx';
@@ -79,16 +79,8 @@ export const POLICY_PAGE = column(
 );
 
 export const GIFT_COLUMNS = [
-  DATE,
-  column('brand', 'Gift card'),
+  ...giftColumns,
   ORDER,
-  column('qty', 'Cards'),
-  column('amount', 'Value'),
-  column('paid', 'Paid'),
-  column('commission', 'Commission', (row) =>
-    row.charge > 0 ? `-${formatMoney(row.charge)}` : is(row, 'success') && formatMoney(row.commission ?? 0),
-  ),
-  STATUS,
   column(
     'gift_act',
     '',

@@ -90,6 +90,7 @@ test('an order is refunded only when Hubble clearly has none, or says that it fa
       `${amount}`,
     );
     assert.equal(await is_refunded(order.order_id), later === 'failed', `${amount}`);
+    assert.equal(order.paid_back, later === 'failed' ? order.paid : undefined);
     const calls = (await world.calls(order.order_id)).length;
     await look(order.order_id);
     assert.equal((await world.calls(order.order_id)).length, calls, 'not asked again within half a minute');

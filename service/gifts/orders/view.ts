@@ -37,6 +37,7 @@ export function go_view(order: GiftOrder, logo = ''): GiftOrderView {
     qty: order.qty,
     face: order.face,
     paid: order.debit,
+    ...(status === 'failed' && { paid_back: order.debit }),
     amount: order.face,
     logo,
     commission: rupees(earn > 0 ? earn : NOTHING),
