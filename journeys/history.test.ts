@@ -180,7 +180,7 @@ test('a bonus is found behind more wallet rows than one page holds', async () =>
 });
 
 test('what was paid for stays readable while its service is switched off, for those who have some', async (t) => {
-  const OFF = ['giftcards', 'upiatm', 'bankacc', 'utiagent'];
+  const OFF = ['giftcards', 'upiatm', 'bankacc', 'utiagent', 'utipan'];
   const turn = (on: string) =>
     Promise.all(OFF.map((key) => world.call('admin', 'services_save', { key, on }, mainadmin)));
   t.after(() => turn('1'));
@@ -204,6 +204,11 @@ test('what was paid for stays readable while its service is switched off, for th
   const other = (await open(second_retailer, '/user/reports')).page;
   await reads(other, 'Insurance');
   assert.equal(await other.getByRole('main').getByRole('link', { name: 'Gift Cards' }).count(), 0);
+
+  // The total counts it too.
+  const leader = (await open(distributor, '/user/reports?tab=income')).page;
+  await lastWeek(leader);
+  await reads(leader.getByLabel('Earned from your team'), 'PAN 2.0');
 });
 
 test('a movement of the wallet leads to the sale, and does not say how that went', async () => {

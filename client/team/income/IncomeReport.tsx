@@ -2,7 +2,6 @@ import { TrendingUp } from 'lucide-react';
 import { useState } from 'react';
 import type { Income } from '../../../contract/reports.ts';
 import { callApi } from '../../frame/api.ts';
-import { useServiceSwitches } from '../../frame/switches.ts';
 import { Card } from '../../kit/Card.tsx';
 import { DateRangeFilter } from '../../kit/DateRangeFilter.tsx';
 import { todayIso } from '../../kit/dates.ts';
@@ -31,8 +30,7 @@ export function IncomeReport() {
 }
 
 function Earnings({ income }: { income: Income }) {
-  const switches = useServiceSwitches();
-  const services = income.services.filter(({ key }) => key !== 'utipan' || switches.utipan !== false);
+  const { services } = income;
   return (
     <>
       <Total income={income} />

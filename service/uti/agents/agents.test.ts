@@ -138,6 +138,8 @@ test('a premium is debited once and its payout shared once', async () => {
     WL1000001: 10,
     ADMIN: 20,
   });
+  const [earned] = (await world.call('reports', 'commission_history', {}, distributor)).results;
+  assert.deepEqual([earned.amount, earned.from_user], ['10.00', retailer.username]);
   const { results } = await world.call('insurance', 'history', {}, retailer);
   assert.deepEqual(results[0].policy, { policyNumber: 'N1' });
   assert.match(results[0].receipt_url, /payment_success\?leadId=a%20b$/);

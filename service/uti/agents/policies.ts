@@ -53,7 +53,13 @@ async function insurance_commission(agent: Owner, payout: ForPolicy & { descript
     if (own <= 0) continue;
     const amount = percent_of(payout.amount, (own - below) as Rate);
     const remark = `Rs.${short_rupees(amount)} Commission Received For Insurance Policy (${payout.ref_id}) ${payout.description}`;
-    await credit_once(account, { amount, mode: 'COMMISSION', reference: payout.order_id, remark });
+    await credit_once(account, {
+      amount,
+      mode: 'COMMISSION',
+      reference: payout.order_id,
+      remark,
+      counterparty: agent.username,
+    });
     below = own;
   }
 }
