@@ -18,10 +18,9 @@ type Walk = {
 const in_plan = ({ plan_rate }: Parent): Paise => paise(plan_rate ?? 0);
 
 /**
- * The shares of a service with a fixed price: each account earns what it pays less than all below it, so together they
- * never earn more than the sale holds. Counted from the account just below alone, a leader could raise its price while an
- * order waits, and the company would pay the rest. Who has no price is passed over: counted as 0, it would bring him the
- * whole sale.
+ * The shares of a service with a fixed price: each account earns what the one below it pays more than itself.
+ * One who earns nothing does not end the walk, and the next counts from his price. Who has no price is passed over:
+ * counted as 0, it would bring him the whole sale.
  */
 export async function margin_shares(
   seller: Pick<Account, 'id'>,
@@ -31,17 +30,23 @@ export async function margin_shares(
   const [first, ...above] = await upline_chain(seller, parents, column);
   if (!first) return [];
   const shares: Share[] = [];
-  let through = first.username;
-  let lowest = paid ?? (await price_of(first));
+  const price_now = await price_of(first);
+  let below = { username: first.username, pays: paid ?? price_now };
+  // Leaders who raised all prices below them while an order waits would earn more than its seller has paid.
+  const is_raised = price_now > below.pays;
   for (const account of above) {
-    const pays = await price_of(account);
-    if (pays <= 0) continue;
-    const margin = minus(lowest, pays);
-    if (margin > 0) {
-      shares.push({ to: account, through, amount: times(margin, pieces), remark: remark(margin) });
-      lowest = pays;
-    }
-    through = account.username;
+    const his_price = await price_of(account);
+    if (his_price <= 0) continue;
+    const pays = (is_raised ? Math.min(his_price, below.pays) : his_price) as Paise;
+    const margin = minus(below.pays, pays);
+    if (margin > 0)
+      shares.push({
+        to: account,
+        through: below.username,
+        amount: times(margin, pieces),
+        remark: remark(margin),
+      });
+    below = { username: account.username, pays };
   }
   return shares;
 }

@@ -148,9 +148,17 @@ test('the books notice each way in which an order and its money can part', async
   }
 });
 
-test('each account earns what it pays less than all below it, counted from what the seller really paid', async () => {
+test('each account earns what the one below pays more, counted from what the seller really paid', async () => {
   const walk = { parents: 3, price: 'panfind', paid: paise(107), pieces: 2, remark: short_rupees };
   const cases: Array<[prices: number[], earned: unknown[]]> = [
+    [
+      [107, 110, 98, 95, 90],
+      [
+        [supdistributor.id, distributor.username, '24.00', '12'],
+        [wluser.id, supdistributor.username, '6.00', '3'],
+      ],
+    ],
+    // What has been raised since the sale was not paid.
     [
       [120, 110, 98, 95, 90],
       [

@@ -257,8 +257,8 @@ test('an own price is what a member pays, never below the cost', async () => {
   assert.equal((await admin('bank_rate_set', { id, price: '-1' })).code, 'BAD_INPUT');
   const { order_id } = (await apply('93')).results;
   await look(order_id);
-  // Those above him pay more than he does.
-  assert.deepEqual(await moved_by(order_id), { RT1000001: '-199.00', ADMIN: '50.00' });
+  const { DT1000001: _, ...others } = OPENED;
+  assert.deepEqual(await moved_by(order_id), { ...others, RT1000001: '-199.00' });
 });
 
 test('a save changes only what was sent, and typed keys stay private', async () => {
