@@ -34,6 +34,9 @@ export type BbpsBiller = {
 /** What is paid on top of a bill's amount. */
 export type Charge = { charge_type: string; charge_rate: number };
 
+/** Of the last days, by whatever shop. */
+export type EarlierPayment = { amount: string; state: 'pending' | 'success'; at: string };
+
 /** A fetched bill, payable once within ten minutes. */
 export type Bill = Charge & {
   bill_token: string;
@@ -44,6 +47,7 @@ export type Bill = Charge & {
   amount_fixed: boolean;
   min_amount: number;
   max_amount: number;
+  earlier?: EarlierPayment;
 };
 
 export type BbpsBill = Bill & { operator_name: string; account_no: string; bill: Record<string, unknown> };

@@ -37,6 +37,19 @@ export const BillProblem = ({ of }: { of: BillState }) => (
   </>
 );
 
+/** What is due does not tell: a biller may take days to subtract a payment. Where nothing is due, it is just the next one. */
+function EarlierNote({ earlier, amount: due }: Bill) {
+  if (!earlier || (earlier.state === 'success' && Number(due) <= 0)) return null;
+  const [amount, at] = [formatMoney(earlier.amount), dateText(earlier.at)];
+  return (
+    <WarningBox>
+      {earlier.state === 'pending'
+        ? `A payment of ${amount} from ${at} is still being confirmed. Do not pay it twice.`
+        : `${amount} was paid on this bill on ${at}. The biller may not have subtracted it yet.`}
+    </WarningBox>
+  );
+}
+
 interface Props {
   of: BillState;
   bill: Bill;
@@ -96,6 +109,7 @@ export function BillCard({
           {bill.due_date && <Badge tone="wait">Due {dateText(bill.due_date)}</Badge>}
         </div>
       )}
+      <EarlierNote {...bill} />
       {details}
       {options.length > 0 && (
         <fieldset className="flex min-w-0 flex-wrap gap-2">

@@ -56,6 +56,25 @@ test('one token paid three times at once debits once, calls the provider once an
   );
 });
 
+test('a bill that its biller still shows as due tells what was paid on it lately', async () => {
+  const told = async (account: string) => {
+    const { earlier } = (await fetch_bill(account)).results;
+    return earlier && [earlier.state, earlier.amount];
+  };
+  for (const [account, state] of [
+    ['5100000110', 'success'],
+    ['5100000193', 'pending'],
+    ['5100000191', undefined],
+  ] as const) {
+    assert.equal(await told(account), undefined);
+    await pay(await token_of(account), 200);
+    assert.deepEqual(await told(account), state && [state, '200.00'], account);
+  }
+  // Another customer's card may end in the same digits.
+  await execute("UPDATE recharges SET customername = 'Somebody Else' WHERE number = '5100000110'");
+  assert.equal(await told('5100000110'), undefined);
+});
+
 test('what a biller charges stands on the bill, and is what the payment costs', async () => {
   const type = (name: string) =>
     execute('UPDATE operator_code SET amount_type = ? WHERE operator_id = ?', [name, POWER]);

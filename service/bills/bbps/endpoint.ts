@@ -15,6 +15,7 @@ import { require_service } from '../../frame/switches.ts';
 import { type Operator, operator_row, operators_by_type } from '../../money/operators.ts';
 import { told_bill } from '../amounts.ts';
 import { keep_bill, required_bill } from '../bill-token.ts';
+import { paid_lately } from '../earlier.ts';
 import { bill_history } from '../history.ts';
 import { bbps_fetch_bill } from './fetch.ts';
 import { bill_limits } from './limits.ts';
@@ -83,6 +84,7 @@ export const bbps = endpoint({
       operator_name: biller.operator_name,
       account_no,
       bill,
+      earlier: await paid_lately(biller.operator_id, account_no, kept.customer_name),
     } satisfies BbpsBill);
   },
 

@@ -3,10 +3,12 @@ import { type BillerForm, type CatalogueBill, MKBILL_TYPE } from '../../../contr
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { param, param_int, param_map } from '../../frame/input.ts';
+import { text_in } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
 import { auth_user } from '../../frame/session.ts';
 import { in_rupees, told_bill } from '../amounts.ts';
 import { type BillFetchResult, keep_bill, required_bill } from '../bill-token.ts';
+import { paid_lately } from '../earlier.ts';
 import { bill_history } from '../history.ts';
 import { card_bill, view_bill } from '../view-bill.ts';
 import {
@@ -20,7 +22,7 @@ import {
   value_list,
 } from './billers.ts';
 import { mkbill_amount_rule, mkbill_limits } from './limits.ts';
-import { type KeptBill, pay_catalogue_bill } from './pay.ts';
+import { type KeptBill, mkbill_account, mkbill_operator, pay_catalogue_bill } from './pay.ts';
 import { mkbill_agent, mkbill_gate } from './settings.ts';
 import { customer_fields, mkbill_values, named_values, type Values } from './values.ts';
 
@@ -99,7 +101,16 @@ export const mkbill = endpoint({
       mkbill_amount_rule(biller, bill, mkbill_limits(biller, settings)),
       charge_of(biller),
     );
-    const results: CatalogueBill = { ...told, biller: shown_name(biller), fetched };
+    const results: CatalogueBill = {
+      ...told,
+      biller: shown_name(biller),
+      fetched,
+      earlier: await paid_lately(
+        mkbill_operator(biller),
+        mkbill_account(biller, values),
+        text_in(bill, 'customer_name'),
+      ),
+    };
     return out(true, 'Successfully', results);
   },
 

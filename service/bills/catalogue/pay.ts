@@ -50,7 +50,7 @@ export async function pay_catalogue_bill(user: Account, settings: CatalogueSetti
     debit,
     words: `bill ${shown_name(biller)} ${account}`,
     row: {
-      operator_id: String(CATALOGUE_OPERATORS + biller.id),
+      operator_id: mkbill_operator(biller),
       customer_mobile: user.mobile_no ?? '',
       api_id,
     },
@@ -99,6 +99,13 @@ function pay_key({ pk, fk }: BillerInput): string {
 }
 
 /** Whatever speaks against the payment is found here, before the order and its id exist. */
+/** How the biller knows the customer, and the number of the order. */
+export const mkbill_account = (biller: Biller, values: Values): string =>
+  named_values(biller, values, pay_key).cn ?? '';
+
+/** An order's number for the biller. */
+export const mkbill_operator = ({ id }: Biller): string => String(CATALOGUE_OPERATORS + id);
+
 async function mkbill_pay_body(
   by: Account,
   biller: Biller,
