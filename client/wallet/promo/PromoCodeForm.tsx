@@ -3,7 +3,7 @@ import { paying_steps } from '../../../contract/promo.ts';
 import type { PromoOptions } from '../../../contract/promo-desk.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
-import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { useAction } from '../../kit/useAction.ts';
 import { useUnsaved } from '../../kit/useUnsaved.ts';
@@ -58,6 +58,12 @@ export function PromoCodeForm({ start, options, onSave, onClose }: Props) {
                 ))}
               </ul>
             </div>
+            {form.services.includes('addmoney') && !(Number(form.budget) > 0) && (
+              <WarningBox>
+                Added money can leave the wallet again at once, for a credit card's bill, and each SIM card
+                can be a new customer. Give this code a total budget.
+              </WarningBox>
+            )}
             <PinField label="Your 4-digit PIN" value={pin} onChange={setPin} failure={err} />
             <ErrorBox msg={err} />
             <div className="flex gap-2 *:flex-1">
