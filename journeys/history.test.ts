@@ -224,6 +224,9 @@ test('a movement of the wallet leads to the sale, and does not say how that went
   await world.call('recharge', 'submit', refused, retailer);
   const leader = (await open(distributor, '/user/team?tab=reports')).page;
   assert.match((await card(leader, '9830012391').textContent())!, /failed.*Returned₹/);
+  await tap(leader, 'Yesterday');
+  await card(leader, '9830012391').waitFor({ state: 'detached' });
+  await tap(leader, 'Today');
   await leader.getByRole('tab', { name: 'Wallet ledger' }).click();
   await reads(card(leader, '9830012393'), '−₹');
   assert.equal(await card(leader, '9830012393').getByRole('button', { name: 'Share receipt' }).count(), 0);

@@ -7,6 +7,7 @@ import { DateRangeFilter } from '../kit/DateRangeFilter.tsx';
 import { todayIso } from '../kit/dates.ts';
 import { formatMoney } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
+import { WarningBox } from '../kit/MessageBox.tsx';
 import { isBlank, type RecordColumn, type Row } from '../kit/records.ts';
 import { SearchField } from '../kit/SearchField.tsx';
 import { useLoad } from '../kit/useLoad.ts';
@@ -118,13 +119,10 @@ export function OrdersOfDays<Order extends Row = Row>(props: Source<Order> & { c
         {(rows) => (
           <div className="grid grid-cols-1 gap-3">
             {summary?.(rows)}
-            <BalanceStrip
-              rows={rows}
-              note={
-                rows.length >= LIMIT &&
-                `Only the newest ${LIMIT} are shown. Choose fewer days to see the others.`
-              }
-            />
+            <BalanceStrip rows={rows} />
+            {rows.length >= LIMIT && (
+              <WarningBox>Only the newest {LIMIT} are shown. Choose fewer days to see the others.</WarningBox>
+            )}
             {children(rows, orders.reload, searched !== '')}
           </div>
         )}

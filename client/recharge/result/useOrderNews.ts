@@ -6,8 +6,10 @@ import { askBalance } from '../../paying/useBalance.ts';
 import type { OrderStatus } from '../answers.ts';
 
 const EVERY_MS = 8_000;
-/** Networks and billers are only asked after five minutes, and the page should still learn of it. */
+/** Networks and billers are only asked after five minutes, and the page should still learn of it soon. */
 const TIMES = 110;
+/** A bill may take hours. Later on, every so many turns are enough. */
+const LATER_EVERY = 8;
 
 type Sold = Pick<RechargeResult, 'order_id' | 'ref_id' | 'balance'>;
 
@@ -26,7 +28,7 @@ export function useOrderNews<Order extends Sold>(
     let ended = false;
     const asking = setInterval(async () => {
       left -= 1;
-      if (left === 0) clearInterval(asking);
+      if (left < 0 && left % LATER_EVERY !== 0) return;
       const order = await callApi<OrderStatus>('recharge', 'status', {
         order_id: sold.order_id,
         _quiet: true,

@@ -60,7 +60,7 @@ export function TeamReports() {
   const [from_date, setFrom] = useState(todayIso);
   const [to_date, setTo] = useState(todayIso);
   const [username, setUsername] = useState('');
-  // A whole team's records are heavy: days and name count when they are asked for, not while they are typed.
+  // A name counts when it is asked for, not while it is typed.
   const records = useLoad(async () => {
     const asked = { from_date, to_date, username: username.trim(), _quiet: true };
     const answer = await callApiEnvelope('reports', report, asked);
@@ -70,7 +70,7 @@ export function TeamReports() {
       cols: COLUMNS[report],
       rows: report === 'downline_wallet' ? withModes(rows) : rows.map(soldRow).map(asShown),
     };
-  }, [report]);
+  }, [report, from_date, to_date]);
 
   return (
     <>
