@@ -75,18 +75,25 @@ const amount_text = (amount: Paise) => `₹${rupees(amount)}`;
 
 type Sold = Record<'order_id' | 'operator_type' | 'operator' | 'number' | 'amount' | 'date', string>;
 
-/** Tells the member where his recharge or bill payment stands, and leads him to it. */
+/**
+ * Tells the member where his recharge or bill payment stands, and leads him to it. `again`: he had his money back, and
+ * it was debited a second time.
+ */
 export function recharge_notice(
   user_id: number,
   state: RechargeState,
   { order_id, operator_type, operator, number, amount, date }: Sold,
   reference = '',
+  again = false,
 ): Write[] {
   const history = sale_history(operator_type);
   const thing = history === 'bills' ? 'Bill payment' : 'Recharge';
   const what = `₹${amount} ${thing.toLowerCase()} of ${number} (${capitalised(operator_words(operator))})`;
   const [title, body] = {
-    success: [`${thing} successful`, `${what} is done.${reference && ` Ref: ${reference}`}`],
+    success: [
+      `${thing} successful`,
+      `${what} is done${again ? ', and was debited again' : ''}.${reference && ` Ref: ${reference}`}`,
+    ],
     failed: [`${thing} failed`, `${what} failed. The amount is back in your wallet.`],
     pending: [`${thing} in process`, `${what} is being processed. You will be told the result.`],
   }[state] as [string, string];

@@ -49,6 +49,10 @@ test('a plan that changes while an order waits, or after it, changes nobody’s 
   await make_older(waiting);
   await cron();
   await force((await order_by_id(refunded))!, 'success');
+  const told = await fetch_value<string>('SELECT body FROM app_notif WHERE link LIKE ? ORDER BY id DESC', [
+    `%${refunded}`,
+  ]);
+  assert.match(told!, /is done, and was debited again\./);
   await execute("UPDATE plans SET Airtel_Small = 1.5 WHERE name = 'Retailer'");
   // The distributor's 3.58 less the 2.99 that the shop kept.
   for (const order_id of [waiting, refunded])
