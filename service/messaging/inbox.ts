@@ -124,6 +124,8 @@ function money_notice({ type, amount, mode, reference, remark }: Moved): Notice 
     return notice('Commission taken back', `${sum} of commission taken back: its order failed`);
   if (type === 'debit' && reference.startsWith('ADJ'))
     return notice('Wallet corrected', `${sum} debited by the office`);
+  // The bank transfer is still to be made.
+  if (type === 'debit' && known === 'PAYOUT') return notice('Payout requested', `${sum} debited for it`);
   if (type === 'debit') return notice('Payment successful', `${sum} debited for ${word}`);
   if (is_refund({ type, mode, remark }))
     return notice('Refund received', `${sum} refunded to your wallet (${word})`);

@@ -85,7 +85,7 @@ test('nobody outside reads a reference that no provider gave', async () => {
   await until(async () => (await read_by_shop(order_id)).notice.includes('is done') || undefined);
   const { listed, bill, notice } = await read_by_shop(order_id);
   assert.deepEqual([listed.ref_id, bill.ref_id], ['', '']);
-  assert.match(notice, /is done\.$/);
+  assert.match(notice, /debited again\.$/);
 
   const sold = Date.parse('2026-03-31T12:59:59+05:30');
   const reference = (ref_id: string) => told_reference({ ref_id, order_id, date_time: long_time(sold) });

@@ -7,6 +7,7 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { param, param_int, report_page } from '../../frame/input.ts';
 import { read_record } from '../../frame/json.ts';
+import { notify_user } from '../../messaging/inbox.ts';
 import { wallet_move } from '../../money/ledger.ts';
 import { ask_about_hand, ask_about_utr } from '../../money/typed-twice.ts';
 import { bank_record, IS_PAYOUT } from './request.ts';
@@ -31,7 +32,7 @@ export async function payout_list() {
   return out(true, 'Successfully', listed);
 }
 
-type Asked = Pick<Payout, 'id' | 'user' | 'amount' | 'reference'>;
+type Asked = Pick<Payout, 'id' | 'user' | 'amount' | 'payout_amt' | 'reference'>;
 
 /** Of two decisions at once, the second is told that it did nothing. */
 async function close({ id }: Asked, status: string, reference: string): Promise<void> {
@@ -50,6 +51,9 @@ async function close({ id }: Asked, status: string, reference: string): Promise<
 async function approve(payout: Asked, utr: string): Promise<void> {
   await close(payout, 'success', utr);
   await ask_about_utr(utr, payout.id);
+  const member = await account_by_username(payout.user);
+  const sent = `₹${payout.payout_amt ?? payout.amount} sent to your bank account. UTR: ${utr}`;
+  if (member) await notify_user(member.id, 'money', 'Payout sent', sent, '/user/wallet');
 }
 
 /** The debit stays in the ledger; what comes back is a credit of its own. */
@@ -74,7 +78,7 @@ export async function payout_decide() {
   const paid = decision === 'approve';
   if (paid && (!utr || utr.length > 60)) throw bad_input('Enter the UTR of the bank transfer.');
   const payout = await fetch_one<Asked>(
-    `SELECT id, user, amount, reference FROM paymentreq WHERE id = ? AND ${IS_PAYOUT}`,
+    `SELECT id, user, amount, payout_amt, reference FROM paymentreq WHERE id = ? AND ${IS_PAYOUT}`,
     [param_int('id')],
   );
   if (!payout) throw new ApiException('Payout not found.', 'NOT_FOUND');

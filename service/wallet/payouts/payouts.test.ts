@@ -10,7 +10,7 @@ import { open_payout } from './request.ts';
 
 const world = await start_world();
 const { retailer, second_retailer, mainadmin, staff } = world.accounts;
-const { execute } = world.sql;
+const { execute, fetch_all } = world.sql;
 
 const leave_spendable = (rupees: number) =>
   execute('UPDATE loginusers SET backup_balance = balance - ? WHERE id = ?', [rupees, retailer.id]);
@@ -87,6 +87,15 @@ test('a reference that is taken is drawn again, also when its payout is paid by 
   const { id } = (await listed('process')).at(-1);
   assert.equal((await office('payout_decide', { id, decision: 'approve' })).code, 'BAD_INPUT');
   await office('payout_decide', { id, decision: 'approve', utr: 'UTR77' });
+  const told = await fetch_all(
+    'SELECT title, body FROM app_notif WHERE user_id = ? ORDER BY id DESC LIMIT 2',
+    [retailer.id],
+  );
+  assert.deepEqual(
+    told.map(({ title }) => title),
+    ['Payout sent', 'Payout requested'],
+  );
+  assert.equal(told[0]!.body, '₹1000.00 sent to your bank account. UTR: UTR77');
   assert.equal(await open(), 'PO3');
   const references = async (status: string) =>
     (await listed(status)).map((row: { reference: string }) => row.reference);
