@@ -22,7 +22,7 @@ import { plan_dth_plans } from './dth-plans.ts';
 import { order_history, recent_numbers, team_members } from './history.ts';
 import { plan_detect_operator, plan_mobile_plans, plan_roffer } from './mobile-lookups.ts';
 import { offered_operators } from './operators.ts';
-import { recharge_duplicate, recharge_execute } from './order.ts';
+import { recharge_duplicate, recharge_execute, recharge_waiting } from './order.ts';
 import { price_of } from './price.ts';
 
 /** Look-ups cost money: a switched-off service makes none, and nobody makes them without end. */
@@ -94,12 +94,14 @@ export const recharge = endpoint({
   async quote() {
     const { operator, amount, total, margin } = await asked_price();
     const is_charge = operator.amount_type.toLowerCase().startsWith('charge');
+    const number = param('number');
     return found({
       amount: rupees(amount),
       pay: rupees(total),
       commission: rupees(is_charge ? NOTHING : margin),
       charge: rupees(is_charge ? margin : NOTHING),
-      ...((await recharge_duplicate(param('number'))) && { repeated: true }),
+      ...((await recharge_duplicate(number)) && { repeated: true }),
+      waiting: await recharge_waiting(number),
     });
   },
 

@@ -132,9 +132,23 @@ test('taps at once on one number make one order, whoever taps', async () => {
   assert.equal((await world.calls('9820013300')).length, 1);
   // And the next shop reads it before it types a PIN.
   const quote = { operator: '1', amount: 199 };
-  const repeated = async (number: string) =>
-    (await world.call('recharge', 'quote', { ...quote, number }, second_retailer)).results.repeated;
-  assert.deepEqual([await repeated('9820013300'), await repeated('9820013301')], [true, undefined]);
+  const asked = async (number: string) =>
+    (await world.call('recharge', 'quote', { ...quote, number }, second_retailer)).results;
+  assert.equal((await asked('9820013300')).repeated, true);
+  assert.equal((await asked('9820013301')).repeated, undefined);
+
+  // One that still waits may yet succeed after the next one has been sold.
+  const waiting = async () => (await asked('9820013300')).waiting?.amount;
+  assert.equal(await waiting(), undefined);
+  const older = 'UPDATE recharges SET status = ?, time = NOW() - INTERVAL 11 MINUTE WHERE number = ?';
+  for (const [status, told] of [
+    ['success', undefined],
+    ['pending', '199.00'],
+  ] as const) {
+    await execute(older, [status, '9820013300']);
+    assert.equal(await waiting(), told);
+  }
+  await execute(older, ['success', '9820013300']);
 });
 
 test('a customer id cannot change what is bought', async () => {

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { type Paise, rupees } from '../../contract/money.ts';
 import { lost_connection } from '../database/connection.ts';
 import { with_lock } from '../database/locks.ts';
-import { exists, type Row } from '../database/sql.ts';
+import { exists, fetch_one, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { ApiException } from '../frame/answer.ts';
 import { now } from '../frame/clock.ts';
@@ -25,6 +25,14 @@ export const recharge_duplicate = (number: string): Promise<boolean> =>
     number,
     now(Date.now() - SAME_NUMBER_SECONDS * 1000),
   ]);
+
+/** A recharge of the number whose end nobody knows, though another one may be sold by now: the customer could get both. */
+export const recharge_waiting = (number: string) =>
+  fetch_one<{ amount: string; at: string }>(
+    `SELECT amount, time AS at FROM recharges
+     WHERE number = ? AND time >= NOW() - INTERVAL 3 DAY AND time < ? AND status = 'pending' ORDER BY id DESC LIMIT 1`,
+    [number, now(Date.now() - SAME_NUMBER_SECONDS * 1000)],
+  );
 
 export async function refuse_repeat(number: string): Promise<void> {
   if (await recharge_duplicate(number))

@@ -1,10 +1,15 @@
+import { dateText, formatMoney } from '../../kit/format.ts';
 import { WarningBox } from '../../kit/MessageBox.tsx';
 import type { RechargeQuote } from './useRechargeQuote.ts';
 
 /** Said before the PIN, and not only by the refusal after it. */
-export const RepeatNote = ({ quote }: { quote: RechargeQuote | undefined }) =>
-  quote?.repeated && (
+export function RepeatNote({ quote: { repeated, waiting } = {} }: { quote?: Partial<RechargeQuote> }) {
+  if (!repeated && !waiting) return null;
+  return (
     <WarningBox>
-      This number has had a recharge in the last 10 minutes. It can have the next one after that.
+      {repeated
+        ? 'This number has had a recharge in the last 10 minutes. It can have the next one after that.'
+        : `A recharge of ${formatMoney(waiting?.amount)} for this number from ${dateText(waiting?.at)} is still being confirmed. If you recharge again, the customer may get both.`}
     </WarningBox>
   );
+}

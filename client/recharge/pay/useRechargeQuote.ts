@@ -6,6 +6,8 @@ import { isAmountReady } from '../kinds.ts';
 export type RechargeQuote = Quote & {
   /** The number was recharged a moment ago, and the service sells it no second one yet. */
   repeated?: true;
+  /** An earlier recharge of the number whose end nobody knows yet. */
+  waiting?: { amount: string; at: string };
 };
 
 /** What the shop would pay and earn. Nothing while it is unknown, and nothing when the service does not say. */
