@@ -156,19 +156,23 @@ const OFFICE_UPLOADS = 240;
 const usual_mb = (module: string): number => (module === 'auth' ? 0.03 : 1);
 
 /** Large bodies are taken from somebody whose session stands in a header: nothing else of his request is known yet. */
-async function most_mb(module: string, { headers }: FastifyRequest): Promise<number> {
+async function most_mb(module: string, sender: PortalRequest): Promise<number> {
   const most = own(UPLOAD_MB, module);
   if (!most) return usual_mb(module);
-  const { id, usertype } = await within(new_request({ headers }), require_session);
+  const { id, usertype } = await within(sender, require_session);
+  sender.account = id;
   const in_office = ['mainadmin', 'staff'].includes(usertype);
   await throttle(`upload:${id}`, in_office ? OFFICE_UPLOADS : UPLOADS, 60);
   return most;
 }
 
 async function asked(call: FastifyRequest, module: string, path: string[]): Promise<PortalRequest> {
+  const from = { headers: call.headers, remote: call.raw.socket.remoteAddress ?? '' };
+  const sender = new_request(from);
   let allowed: Promise<number> | undefined;
-  const allowance = () => (allowed ??= most_mb(module, call));
-  const raw = await read_body(call.raw, usual_mb(module), allowance);
+  const allowance = () => (allowed ??= most_mb(module, sender));
+  const whose = () => within(sender, sender.whose_turn);
+  const raw = await read_body(call.raw, whose, usual_mb(module), allowance);
   const query = call.url.replace(/^[^?]*\??/, '');
   const input = await read_input(
     new URLSearchParams(query),
@@ -177,14 +181,13 @@ async function asked(call: FastifyRequest, module: string, path: string[]): Prom
     allowance,
   );
   return new_request({
+    ...from,
     ...input,
     module,
     path: path.filter(Boolean),
     query,
     method: call.method,
-    headers: call.headers,
     raw,
-    remote: call.raw.socket.remoteAddress ?? '',
     warn_owner: tell_of_wrong_pins,
     require_caller() {
       if (call.raw.socket.destroyed) throw new ApiException('You have hung up.', 'CLOSED');

@@ -116,6 +116,9 @@ test('a photo becomes a square of our own making; what is none is refused', asyn
   const huge = sharp({ create: { width: 4000, height: 4000, channels: 3, background: '#0f766e' } });
   assert.match((await send(await huge.png().toBuffer())).message, /max 13 megapixels/);
   assert.equal((await send(Buffer.from('<svg onload="alert(1)"></svg>'.repeat(20)))).code, 'BAD_FILE');
+  const photo = await portrait.png().toBuffer();
+  const at_once = await Promise.all([send(photo), send(photo)]);
+  assert.deepEqual(at_once.map(({ code }) => code).sort(), ['BUSY', undefined]);
 });
 
 test('a new PIN ends payments by fingerprint; two phones that switch them on leave one token', async () => {

@@ -20,9 +20,18 @@ const MOST_SECONDS = 5;
 
 const bad = (words: string) => new ApiException(words, 'BAD_FILE');
 
-/** Takes a JPEG or PNG, cuts the middle square out of it and keeps that as the member's photo. */
+/** Whose photo is under way. A dozen of his that wait for their turn would take a hundred megabytes. */
+const under_way = new Set<number>();
+
 export async function upload_photo({ id }: Account): Promise<void> {
   await throttle(`photo:${id}`, 20, 3600);
+  if (under_way.has(id)) throw new ApiException('Your last photo is still being prepared.', 'BUSY');
+  under_way.add(id);
+  await keep_photo(id).finally(() => under_way.delete(id));
+}
+
+/** Takes a JPEG or PNG, cuts the middle square out of it and keeps that as the member's photo. */
+async function keep_photo(id: number): Promise<void> {
   const file = param_file('photo');
   if (!file) throw bad('Please choose a photo.');
   if (file.bytes.length > LARGEST) throw bad('Photo is too large (max 4 MB).');

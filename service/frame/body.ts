@@ -1,4 +1,5 @@
 import type { IncomingMessage } from 'node:http';
+import { room_for_bodies } from './arriving.ts';
 import { ApiException, bad_input } from './errors.ts';
 import { form_parts, type SentFile } from './form-parts.ts';
 import { is_record, read_json } from './json.ts';
@@ -19,9 +20,13 @@ const too_many_fields = () => too_much('The request has too many fields.');
 /** How many megabytes this sender may send. It refuses who may not send more than anybody. */
 type Allowance = () => Promise<number>;
 
+/** Of each process, all requests together. */
+const begin_body = room_for_bodies(64 * MB);
+
 /** Anybody may send the usual size. Whoever sends more is looked at before it is kept. */
 export async function read_body(
   sent: IncomingMessage,
+  whose: () => string,
   usual_mb: number,
   most_mb: Allowance,
 ): Promise<Buffer> {
@@ -29,22 +34,27 @@ export async function read_body(
     const most = await most_mb();
     if (size > most * MB) throw too_much(`The request is too large (max ${most} MB).`);
   };
-  const parts: Buffer[] = [];
+  const body = begin_body(whose);
   let size = 0;
   try {
     const announced = Number(sent.headers['content-length']);
-    if (announced > usual_mb * MB) await admit(announced);
+    if (announced > usual_mb * MB) {
+      await admit(announced);
+      body.expect(announced);
+    }
     for await (const part of sent.iterator({ destroyOnReturn: false })) {
       size += part.length;
       if (size > usual_mb * MB) await admit(size);
-      parts.push(part);
+      body.add(part);
     }
+    return body.so_far();
   } catch (error) {
     // A browser reads the refusal only when it has sent everything, so the rest is let pass.
     sent.resume();
     throw sent.errored ? bad_input('The request broke off.') : error;
+  } finally {
+    body.end();
   }
-  return Buffer.concat(parts);
 }
 
 /** Query, then form or JSON body: a later one replaces an earlier one. */
