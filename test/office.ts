@@ -23,12 +23,19 @@ export function office_helpers(world: World) {
 
   const code_on = async (mobile: string) => /\d{4}/.exec(await told(mobile, 'one-time code'))![0];
 
+  const admin = (action: string, fields: object = {}) =>
+    world.call('admin', action, { t_pin: mainadmin.t_pin, ...fields }, mainadmin);
+
   return {
     on_site,
     told,
     code_on,
-    admin: (action: string, fields: object = {}) =>
-      world.call('admin', action, { t_pin: mainadmin.t_pin, ...fields }, mainadmin),
+    admin,
+    /** The same, with a yes to what he is asked. */
+    async sure(action: string, fields: object) {
+      const asked = await admin(action, fields);
+      return asked.code === 'DOUBT' ? admin(action, { ...fields, sure: asked.message }) : asked;
+    },
     /** The last answer of a sign-in with password and code. */
     async sign_in(
       { username, password }: { username: string; password: string },

@@ -8,9 +8,9 @@ import { param } from '../frame/input.ts';
 import { notify_user } from '../messaging/inbox.ts';
 import { is_email } from '../messaging/mail.ts';
 import { write_to } from '../messaging/templates.ts';
+import { end_left_behind } from './left-behind.ts';
 import { refuse_known, while_nobody_joins } from './new-account.ts';
 import { ask_holder, use_up_reg_otp } from './registration/mobile-check.ts';
-import { forget_servers, sign_out_everywhere } from './sign-in/sessions.ts';
 
 type Contact = { mobile: string; email: string };
 
@@ -108,9 +108,8 @@ export async function change_contact(
   after_response(() => write_to(account, 'CONTACT_CHANGED', { BY: by.username }));
   // He asks the office for a new one when his phone is gone, or when somebody reads his mails.
   if (by.id === account.id) return;
-  await sign_out_everywhere(account);
   // With a new address alone, a partner's shops must not stand still.
-  if ('mobile_no' in news) await forget_servers(account);
+  await end_left_behind([account], 'mobile_no' in news ? 'given_back' : 'doubt');
 }
 
 /** The account's owner has read a code that came to its address. Whoever else has only typed that one loses it. */

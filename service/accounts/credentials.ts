@@ -19,11 +19,10 @@ import { forgive_pins, verify_pin } from '../frame/pin.ts';
 import { hold_session } from '../frame/session.ts';
 import { count, may_go_on, right_try } from '../frame/tries.ts';
 import { write_to } from '../messaging/templates.ts';
-import { leave_shut_out } from './doubted-leader.ts';
+import { end_left_behind } from './left-behind.ts';
 import { tell_of_new_password } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
 import { way_of_pin_news } from './sign-in/code-letter.ts';
-import { sign_out_everywhere } from './sign-in/sessions.ts';
 import { forget_pay_token } from './sign-in/trusted-devices.ts';
 import { under_password } from './sign-in/under-password.ts';
 
@@ -87,7 +86,7 @@ export async function set_pin(account: Account, pin: string, { in_session = fals
   await atomic(async () => {
     if (in_session) await hold_session(account);
     await execute('UPDATE loginusers SET t_pin = ? WHERE id = ?', [stored, account.id]);
-    await forget_pay_token(account);
+    await end_left_behind([account], 'new_pin');
     await forgive_pins(account);
   });
 }
@@ -148,7 +147,5 @@ export async function pay_token_enable(member: Account): Promise<string> {
  */
 export async function change_status(account: Pick<Account, 'id' | 'status'>, status: string): Promise<void> {
   await execute(...update_of('loginusers', account.id, { status }));
-  if (may_enter(account) === may_enter({ status })) return;
-  await sign_out_everywhere(account);
-  if (!may_enter({ status })) await leave_shut_out(account);
+  if (may_enter(account) !== may_enter({ status })) await end_left_behind([account], 'doubt');
 }

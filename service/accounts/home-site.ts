@@ -16,7 +16,7 @@ async function home_of_team({ id, usertype, web_url }: Account): Promise<string>
 }
 
 /** An account and all below it, without the owners of sites. */
-export const whole_team = (id: number) =>
+const whole_team = (id: number) =>
   fetch_all<Pick<Account, 'id' | 'username'>>(
     `WITH RECURSIVE team AS (
        SELECT id, username FROM loginusers WHERE id = ?
@@ -26,6 +26,9 @@ export const whole_team = (id: number) =>
      SELECT id, username FROM team`,
     [id],
   );
+
+export const team_below = async ({ id }: Pick<Account, 'id'>) =>
+  (await whole_team(id)).filter((member) => member.id !== id);
 
 /**
  * Takes an account and its team to the site of its parent: the owner of any other site could read their orders. Gives

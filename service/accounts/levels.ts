@@ -5,7 +5,7 @@ import { type Account, account_by_id, account_by_username, is_admin_like } from 
 import { bad_input } from '../frame/errors.ts';
 import { own } from '../frame/json.ts';
 import { home_site } from '../frame/site.ts';
-import { leave_leader } from './doubted-leader.ts';
+import { after_leader, sign_in_anew } from './left-behind.ts';
 import { default_rates, is_level, LEVELS } from './registration/form.ts';
 
 /**
@@ -76,12 +76,13 @@ export async function end_lost_keys(before: Account, usertype: Account['usertype
   const news = `@${before.username} has a new type, please sign in again`;
   const leader = await account_by_username(before.createby);
   if (leader && holds_keys(leader, before) && !holds_keys(leader, now))
-    await leave_leader(before, leader.username, 'your account has a new type, please sign in again', news);
+    await sign_in_anew(
+      [before],
+      after_leader(leader.username, 'your account has a new type, please sign in again'),
+    );
   const led = await fetch_all<Account>('SELECT id, usertype FROM loginusers WHERE createby = ?', [
     before.username,
   ]);
-  for (const { id } of led.filter((one) => holds_keys(before, one) && !holds_keys(now, one))) {
-    const member = await account_by_id(id);
-    if (member) await leave_leader(member, before.username, news);
-  }
+  const lost = led.filter((one) => holds_keys(before, one) && !holds_keys(now, one));
+  await sign_in_anew(lost, after_leader(before.username, news));
 }

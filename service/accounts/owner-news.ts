@@ -8,7 +8,7 @@ import { write_to } from '../messaging/templates.ts';
 
 const CALL_US = 'If you did not expect this, please call us at once.';
 
-type Notice = { kind?: 'alert' | 'success'; advice?: string; link?: string };
+export type Notice = { kind?: 'alert' | 'success'; advice?: string; link?: string };
 
 /**
  * Tells the owner, by text and in the app, what somebody else at his open app may have done. The news are a clause, of

@@ -1,10 +1,10 @@
 import { state_name } from '../../contract/states.ts';
 import { update_of } from '../database/insertion.ts';
-import { changes_row, execute, fetch_value, type Row } from '../database/sql.ts';
+import { changes_row, execute, type Row } from '../database/sql.ts';
 import { type Account, has_proved_email } from '../frame/account.ts';
 import { type Answer, ApiException, bad_input, out } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
-import { read_record, write_json } from '../frame/json.ts';
+import { write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
 import { photo_url } from '../frame/photos.ts';
 import { data_address } from '../frame/picture-bytes.ts';
@@ -13,6 +13,7 @@ import { hold_session } from '../frame/session.ts';
 import { count } from '../frame/tries.ts';
 import { sends_mail } from '../messaging/mail.ts';
 import { msg_mask } from '../messaging/redact.ts';
+import { bank_of, payouts_go_to, typed_bank } from './bank-account.ts';
 import {
   ask_new_holder,
   change_contact,
@@ -28,13 +29,6 @@ import { while_nobody_joins } from './new-account.ts';
 import { tell_owner } from './owner-news.ts';
 
 const text = (value: unknown) => String(value ?? '').trim();
-
-export const bank_of = async ({ id }: Account) => {
-  const stored = read_record(
-    text(await fetch_value('SELECT bank_details FROM loginusers WHERE id = ?', [id])),
-  );
-  return stored.account_no ? stored : null;
-};
 
 /** What the home screen and the profile both tell the member about himself. */
 export const identity = async (member: Account) => ({
@@ -116,7 +110,7 @@ async function require_owner(member: Account): Promise<void> {
 /** Changes how the member is reached and where he is paid: his bank account is taken once and never replaced here. */
 export async function update_profile(member: Account): Promise<Answer> {
   const contact = read_new_contact(member);
-  const bank = param('account_no') && !(await bank_of(member)) ? new_bank() : null;
+  const bank = param('account_no') && !(await bank_of(member)) ? typed_bank() : null;
   const moves = is_new_contact(member, contact);
   const saved = out(true, 'Profile Successfully Update!');
   if (!bank && !moves) return saved;
@@ -129,7 +123,7 @@ export async function update_profile(member: Account): Promise<Answer> {
     await hold_session(member);
     await change_contact(member, member, contact, others);
   });
-  if (bank) tell_owner(member, `payouts now go to the bank account ending ${bank.account_no.slice(-4)}`);
+  if (bank) tell_owner(member, payouts_go_to(bank));
   return saved;
 }
 
@@ -144,13 +138,4 @@ export async function confirm_email(member: Account): Promise<Answer> {
   await keep_proved_email(proven);
   tell_owner(member, `codes of your account now go to ${msg_mask(proven.email_id ?? '')} too`);
   return out(true, 'Email address confirmed.');
-}
-
-function new_bank() {
-  const ifsc = param('ifsc').toUpperCase();
-  if (!/^[A-Z]{4}0[A-Z0-9]{6}$/.test(ifsc)) throw bad_input('Invalid IFSC code.');
-  const [account_no, beneficiary_name] = [param('account_no'), param('beneficiary_name')];
-  if (account_no.length > 40) throw bad_input('Invalid account number.');
-  if (beneficiary_name.length > 150) throw bad_input('The name is too long.');
-  return { account_no, beneficiary_name, ifsc };
 }

@@ -2,6 +2,8 @@ import { MEMBER_TYPES } from '../../contract/account.ts';
 import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_new_contact } from '../accounts/contact.ts';
 import { change_status } from '../accounts/credentials.ts';
+import { team_below } from '../accounts/home-site.ts';
+import { after_leader, end_left_behind, sign_in_anew } from '../accounts/left-behind.ts';
 import { end_lost_keys, promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { exists } from '../database/sql.ts';
@@ -9,19 +11,58 @@ import type { Account } from '../frame/account.ts';
 import { acting, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { bad_input, out } from '../frame/answer.ts';
+import { ask_first } from '../frame/doubt.ts';
 import { param, raw_param } from '../frame/input.ts';
 import { verify_pin } from '../frame/pin.ts';
+import { master } from '../frame/site.ts';
 import { typed_rupees } from '../frame/typed-amount.ts';
 import { ask_about_leaps } from '../money/leaps.ts';
+
+/**
+ * A leader who is pending has a question to answer, or a debt to pay, and his shops have customers waiting. "Rejected" is a
+ * verdict on him.
+ */
+async function reject_with_team(account: Account): Promise<void> {
+  const { username, usertype } = account;
+  const team = await team_below(account);
+  if (team.length > 0)
+    ask_first(
+      `@${username} may have set up the ${team.length} accounts below him on his own phone. They are signed out too, and read by text why.\n` +
+        'Is it only a question or a debt? Set him to pending instead: then they go on selling.',
+    );
+  // The address of his site is his: they would type their passwords into whatever page he lets answer there.
+  const new_address = usertype === 'wluser' ? String((await master()).weburl) : undefined;
+  const news = `@${username} was shut out, please sign in again`;
+  // Before he can notice it himself.
+  await sign_in_anew(team, after_leader(username, news, new_address));
+  await change_status(account, 'Rejected');
+}
 
 export async function user_status() {
   const [admin, account] = [await acting(), await named_account()];
   const status = ['approved', 'pending', 'Rejected'].find((known) => known === param('status'));
   if (!status) throw bad_input('Choose approved, pending or Rejected.');
   if (account.usertype === 'mainadmin') throw bad_input('The administrator cannot be shut out.');
-  await change_status(account, status);
+  await (status === 'Rejected' ? reject_with_team(account) : change_status(account, status));
   await admin_log(admin, 'user_status', account.username, { from: account.status, to: status });
   return out(true, `${account.username} is ${status} now.`);
+}
+
+const FORGOTTEN = {
+  deletion: 'The account stays, and its owner reads that.',
+  bank: 'Its owner gets no payouts until he has typed another bank account.',
+};
+
+/** Takes out what somebody else may have written into an account. */
+export async function user_forget() {
+  const [admin, account, what] = [await acting(), await named_account(), param('what')];
+  if (what !== 'deletion' && what !== 'bank') throw bad_input('Choose deletion or bank.');
+  ask_first(
+    `${FORGOTTEN[what]}\nHas @${account.username} asked for it himself? If you are not sure, call ${account.mobile_no || 'him'} first.`,
+  );
+  await end_left_behind([account], what);
+  await admin_log(admin, 'user_forget', account.username, { what });
+  return out(true, 'Done.');
 }
 
 const LOWEST_EPAN = paise(70);

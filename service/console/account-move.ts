@@ -1,6 +1,6 @@
 import { type Paise, paise, short_rupees } from '../../contract/money.ts';
-import { leave_leader } from '../accounts/doubted-leader.ts';
-import { join_site_of_parent } from '../accounts/home-site.ts';
+import { join_site_of_parent, team_below } from '../accounts/home-site.ts';
+import { after_leader, at_new_address, sign_in_anew } from '../accounts/left-behind.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { tell_owner } from '../accounts/owner-news.ts';
 import { execute } from '../database/sql.ts';
@@ -12,16 +12,20 @@ import { ask_first } from '../frame/doubt.ts';
 import { param } from '../frame/input.ts';
 import { upline_chain } from '../money/upline.ts';
 
-/** The office has set up nobody's account. The address of a white label is its owner's: whatever answers there may be his. */
+/**
+ * The office has set up nobody's account. Whoever leads a distributor may also have set up that one's shops, but seldom has: the
+ * clerk says so, or they would all stand at their counters and wait for a code.
+ */
 async function leave_former_leader(account: Account, leader: Account, new_site?: string): Promise<void> {
+  const former = account.createby;
+  const elsewhere = new_site ? at_new_address(new_site) : undefined;
   const now = `you are now under ${leader.username}`;
-  const where = new_site ? `from now on, sign in at ${new_site} only` : `${now}, please sign in again`;
-  const by_office = (await account_by_username(account.createby))?.usertype === 'mainadmin';
-  if (by_office || !account.createby) tell_owner(account, new_site ? where : now);
-  else {
-    const news_of_team = new_site ? where : `@${account.username} has a new leader, please sign in again`;
-    await leave_leader(account, account.createby, where, news_of_team);
-  }
+  const by_office = (await account_by_username(former))?.usertype === 'mainadmin';
+  if (by_office || !former) return tell_owner(account, elsewhere?.news ?? now);
+  await sign_in_anew([account], after_leader(former, `${now}, please sign in again`, new_site));
+  const news_of_team = `@${account.username} has a new leader, please sign in again`;
+  const team = param('team') ? after_leader(former, news_of_team, new_site) : elsewhere;
+  if (team) await sign_in_anew(await team_below(account), team);
 }
 
 /**

@@ -289,29 +289,21 @@ test('a new number or mail address from the office signs out whoever has the old
 
 test('a former leader is out of the shop that he has set up, and its owner is told how to go on', async () => {
   const shop = await newcomer({ status: 'approved', createby: distributor.username });
-  const below = await newcomer({ createby: shop.username });
   const is_in = async () => (await world.call('auth', 'session', {}, shop.app_token)).status;
   const move = (parent: string) => admin('user_move', { id: shop.id, parent, t_pin });
   await move(distributor.username);
   assert.equal(await is_in(), true);
-  await world.sql.execute(
-    `UPDATE loginusers SET proved_email = email_id, bank_details = '{"account_no":"3333"}' WHERE id = ?`,
-    [shop.id],
-  );
+  await world.sql.execute(`UPDATE loginusers SET bank_details = '{"account_no":"773333"}' WHERE id = ?`, [
+    shop.id,
+  ]);
   await move(supdistributor.username);
   assert.equal(await is_in(), false);
-  // He may have confirmed a mailbox of his own there, and have its payouts.
-  assert.ok(
-    await world.sql.exists("loginusers WHERE id = ? AND proved_email = '' AND bank_details IS NULL", [
-      shop.id,
-    ]),
-  );
   const told = `you are now under ${supdistributor.username}, please sign in again.`;
   await until(async () => (await world.messages(shop.mobile_no)).find(({ text }) => text.includes(told)));
-
-  const news = `@${shop.username} has a new leader, please sign in again.`;
-  await until(async () => (await world.messages(below.mobile_no)).find(({ text }) => text.includes(news)));
-  assert.equal((await world.call('auth', 'session', {}, below.app_token)).http, 401);
+  // He may have typed his own bank account there.
+  const news = 'SELECT body FROM app_notif WHERE user_id = ? AND title LIKE ?';
+  const body = await world.sql.fetch_value(news, [shop.id, 'You are now under%']);
+  assert.match(String(body), /Your payouts now go to the bank account ending 3333\. If that is not yours/);
 
   const own = await newcomer({ status: 'approved' });
   await admin('user_move', { id: own.id, parent: distributor.username, t_pin });
@@ -338,7 +330,12 @@ test('who is shut out is out of the shops that he has set up, too', async () => 
   const leader = await newcomer({ status: 'approved', usertype: 'supdistributor' });
   const between = await newcomer({ createby: leader.username, usertype: 'distributor' });
   const shop = await newcomer({ status: 'approved', createby: between.username });
-  await admin('user_status', { id: leader.id, status: 'Rejected' });
+  const rejected = { id: leader.id, status: 'Rejected' };
+  const { code, message } = await admin('user_status', rejected);
+  assert.equal(code, 'DOUBT');
+  assert.match(message, /the 2 accounts below him/);
+  assert.equal((await world.call('auth', 'session', {}, shop.app_token)).http, 200);
+  await admin('user_status', { ...rejected, sure: message });
   const told = `@${leader.username} was shut out, please sign in again.`;
   await until(async () => (await world.messages(shop.mobile_no)).find(({ text }) => text.includes(told)));
   assert.equal((await world.call('auth', 'session', {}, shop.app_token)).http, 401);

@@ -1,5 +1,5 @@
 import type { Actions } from '../frame/endpoint.ts';
-import { user_status, user_update } from './account-changes.ts';
+import { user_forget, user_status, user_update } from './account-changes.ts';
 import { user_move } from './account-move.ts';
 import { user_get, users } from './accounts.ts';
 import { audit_log, staff_me } from './audit.ts';
@@ -47,6 +47,7 @@ export const console_admin: Actions = {
   staff_me,
   staff_reset,
   staff_update,
+  user_forget,
   user_get,
   user_move,
   user_reset,

@@ -1,5 +1,5 @@
 import { set_password, set_pin } from '../accounts/credentials.ts';
-import { forget_servers, sign_out_everywhere } from '../accounts/sign-in/sessions.ts';
+import { end_left_behind } from '../accounts/left-behind.ts';
 import { atomic, execute } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { confirmed, named_account } from '../frame/acting.ts';
@@ -14,10 +14,9 @@ import { write_to } from '../messaging/templates.ts';
 const reset_pin = (account: Account, pin: string): Promise<unknown> =>
   atomic(async () => {
     await set_pin(account, pin);
+    await end_left_behind([account], 'pin_from_office');
     // A staff member's own PIN would go on winning over the new one.
     await execute("UPDATE staff_perms SET pin_hash = '' WHERE user_id = ?", [account.id]);
-    // Whoever had a partner's PIN could list a server with it. An owner who only forgot his can choose one himself.
-    await forget_servers(account);
   });
 
 type Reset = {
@@ -52,7 +51,7 @@ export async function user_reset() {
   if (!reset) throw bad_input('Choose password or pin.');
   const new_value = reset.draw(account);
   // Somebody may be in the account, or read its mails.
-  if (what === 'password' && account.id !== admin.id) await sign_out_everywhere(account);
+  if (what === 'password' && account.id !== admin.id) await end_left_behind([account], 'given_back');
   const written = await reset.write(account, new_value);
   await admin_log(admin, 'user_reset', account.username, { what });
   if (account.mobile_no) after_response(() => write_to(account, reset.template, reset.words(new_value)));

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useAuth } from '../../frame/session.tsx';
+import { Checkbox } from '../../kit/Checkbox.tsx';
 import { PinSheet } from '../../kit/PinSheet.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { callAdmin } from '../../shell/callAdmin.ts';
@@ -11,8 +12,12 @@ export function MoveUser({ account, onClose, onDone }: ChangeProps) {
   const { user } = useAuth();
   // The office has set up nobody's shop.
   const leaves = createby && createby !== user?.username;
+  const leads = ['distributor', 'supdistributor'].includes(account.usertype);
+  const [team, setTeam] = useState(false);
   const move = async (t_pin: string) =>
-    onDone(await callAdmin<string>('user_move', { id, parent, t_pin, _quiet: true }));
+    onDone(
+      await callAdmin<string>('user_move', { id, parent, t_pin, ...(team && { team: 1 }), _quiet: true }),
+    );
   return (
     <PinSheet
       title="Move under another parent"
@@ -52,6 +57,13 @@ export function MoveUser({ account, onClose, onDone }: ChangeProps) {
         autoCapitalize="characters"
         spellCheck={false}
       />
+      {leaves && leads && (
+        <Checkbox
+          label={`@${createby} has set up the shops below, too: let them all sign in anew`}
+          checked={team}
+          onChange={setTeam}
+        />
+      )}
     </PinSheet>
   );
 }

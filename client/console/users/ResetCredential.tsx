@@ -7,7 +7,7 @@ type Credential = 'password' | 'pin';
 
 const EFFECTS = {
   password: 'The old password ends at once, and so does every session and trusted device.',
-  pin: 'The old transaction PIN ends at once, and so does payment by fingerprint.',
+  pin: 'The old transaction PIN ends at once, and so does payment by fingerprint. If somebody else knew it, reset the password too: only that signs him out.',
 };
 
 /** Hands over the new value, which nobody can read again. */
@@ -26,8 +26,7 @@ export function ResetCredential({ account, what, onClose, onDone }: ChangeProps 
         <>
           <p>
             {EFFECTS[what]}
-            {what === 'pin' && serversStop(account)} The new one is shown to you once and sent to{' '}
-            {nameOf(account)}
+            {serversStop(account)} The new one is shown to you once and sent to {nameOf(account)}
             {account.mobile_no && ` on ${account.mobile_no}`}.
           </p>
           <p className="mt-2">Read it out to nobody who calls: the owner has it on his phone.</p>

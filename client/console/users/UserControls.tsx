@@ -3,7 +3,7 @@ import { Button } from '../../kit/Button.tsx';
 import type { useAction } from '../../kit/useAction.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { AdjustWallet } from './AdjustWallet.tsx';
-import { isMember, type ListedAccount } from './accounts.ts';
+import { isMember, type ListedAccount, type Profile } from './accounts.ts';
 import { BankPrice } from './BankPrice.tsx';
 import { EditUser } from './EditUser.tsx';
 import { MoveUser } from './MoveUser.tsx';
@@ -17,6 +17,7 @@ const STATES = [
 
 interface Props {
   account: ListedAccount;
+  profile: Profile | null;
   busy: boolean;
   run: ReturnType<typeof useAction>['run'];
   /** Asks how the account stands now. */
@@ -28,7 +29,7 @@ interface Props {
 type Dialog = 'wallet' | 'edit' | 'move' | 'bank' | 'password' | 'pin';
 
 /** What the administrator can do with an account. */
-export function UserControls({ account, busy, run, refresh, reload, onNewValue }: Props) {
+export function UserControls({ account, profile, busy, run, refresh, reload, onNewValue }: Props) {
   const [open, setOpen] = useState<Dialog | null>(null);
   // Somebody else may have changed the account, and its shop sells all the time.
   const begin = (dialog: Dialog) => {
@@ -46,6 +47,12 @@ export function UserControls({ account, busy, run, refresh, reload, onNewValue }
       await callAdmin('user_status', { id: account.id, status, _quiet: true });
       reload();
       return `Status: ${status}`;
+    });
+  const forget = (what: 'deletion' | 'bank', told: string) => () =>
+    run(async () => {
+      await callAdmin('user_forget', { id: account.id, what, _quiet: true });
+      reload();
+      return told;
     });
   const dialog = { account, onClose: close, onDone: done };
   const now = account.status.toLowerCase();
@@ -75,6 +82,16 @@ export function UserControls({ account, busy, run, refresh, reload, onNewValue }
       <Button {...small} onClick={() => begin('pin')}>
         Reset pin
       </Button>
+      {profile?.extra.delete_requested === 'YES' && (
+        <Button {...small} className="col-span-2" onClick={forget('deletion', 'The account stays.')}>
+          Take back the deletion request
+        </Button>
+      )}
+      {Boolean(profile?.extra.bank_details) && (
+        <Button {...small} className="col-span-2" onClick={forget('bank', 'The bank account is out.')}>
+          Take out the bank account for payouts
+        </Button>
+      )}
       {account.usertype !== 'mainadmin' && (
         <>
           <div className="col-span-2 flex gap-2 *:flex-1">

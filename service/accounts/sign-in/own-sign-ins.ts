@@ -2,8 +2,9 @@ import { out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param_int } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
+import { end_left_behind } from '../left-behind.ts';
 import { latest_logins } from './history.ts';
-import { remove_device, replace_session, session_brief, sign_out_everywhere } from './sessions.ts';
+import { remove_device, replace_session, session_brief } from './sessions.ts';
 import { device_in_use, list_devices } from './trusted-devices.ts';
 
 /** What the signed-in person sees and ends of his own sign-ins. */
@@ -33,7 +34,7 @@ export const own_sign_ins: Actions = {
   },
 
   async device_revoke_all() {
-    await sign_out_everywhere(await auth_user({ kyc: false }));
+    await end_left_behind([await auth_user({ kyc: false })], 'doubt');
     return out(true, 'All devices removed and signed out');
   },
 };

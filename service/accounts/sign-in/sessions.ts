@@ -1,13 +1,12 @@
-import { changes_row, execute, fetch_all } from '../../database/sql.ts';
-import { type Account, account_by_id } from '../../frame/account.ts';
+import { changes_row, execute } from '../../database/sql.ts';
+import type { Account } from '../../frame/account.ts';
 import { type Answer, out } from '../../frame/answer.ts';
 import { log } from '../../frame/log.ts';
 import { initial_pin, new_token, password_mark, pin_matches, stored_session } from '../../frame/passwords.ts';
 import { user_brief } from '../../frame/user-brief.ts';
-import { tell_owner } from '../owner-news.ts';
 import { bad_login } from './find-account.ts';
 import { last_login, write_history } from './history.ts';
-import { distrust_devices } from './trusted-devices.ts';
+import { distrust_device } from './trusted-devices.ts';
 
 /** Ends the account's session by putting a new one in its place; it has only one. */
 export async function replace_session({ id }: Pick<Account, 'id'>): Promise<string> {
@@ -16,36 +15,9 @@ export async function replace_session({ id }: Pick<Account, 'id'>): Promise<stri
   return app_token;
 }
 
-/**
- * Ends the account's session, the trust in its devices, waiting codes and the power of its mail address: one of them may be
- * in wrong hands.
- */
-export async function sign_out_everywhere(account: Pick<Account, 'id'>): Promise<void> {
-  await execute("UPDATE loginusers SET proved_email = '' WHERE id = ?", [account.id]);
-  await execute('DELETE FROM api_otp WHERE user_id = ?', [account.id]);
-  await distrust_devices(account);
-  // Last: whoever comes in until then is out with it.
-  await replace_session(account);
-}
-
-/**
- * Whoever was in a partner's account may have made a key there and listed a server of his own. Nobody can tell which it is
- * but the partner, who is told at once.
- */
-export async function forget_servers({ id }: Pick<Account, 'id'>): Promise<void> {
-  const gone = await fetch_all<{ ip: string }>('DELETE FROM api_ip WHERE user_id = ? RETURNING ip', [id]);
-  const partner = gone.length > 0 && (await account_by_id(id));
-  if (!partner) return;
-  const advice = `For your safety no server may call it now. List yours again under API Access, and make a new key if the last one is not yours. Until now these were listed: ${gone.map(({ ip }) => ip).join(', ')}`;
-  tell_owner(partner, 'the API waits until you list your servers again', {
-    advice,
-    link: '/user/api-access',
-  });
-}
-
 /** Removes one device. Its holder may have come in on it a moment ago, so every session but the caller's ends. */
 export async function remove_device(member: Account, device: number): Promise<void> {
-  if (!(await distrust_devices(member, device))) return;
+  if (!(await distrust_device(member, device))) return;
   const others = 'UPDATE loginusers SET app_token = ? WHERE id = ? AND app_token <> ?';
   await execute(others, [stored_session(new_token()), member.id, member.app_token]);
 }

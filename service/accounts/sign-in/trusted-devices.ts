@@ -3,7 +3,7 @@
 // ones outdated.
 
 import { device_label } from '../../../contract/device-label.ts';
-import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
+import { changes_row, execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
 import { is_token, new_token, password_mark, token_hash } from '../../frame/passwords.ts';
@@ -155,20 +155,14 @@ export const forget_pay_token = ({ id }: Pick<Account, 'id'>): Promise<number> =
   execute('DELETE FROM api_pay_tokens WHERE user_id = ?', [id]);
 
 /**
- * Takes the trust from one device or from all, and the fingerprint that pays, which may be on one of them. They stay
- * known: whoever takes it from others must not also shut their owner out, whose name strangers may have used up. Who is
- * just coming in on one has read `sign_outs` before it counts here, and is refused. Removing one that has no trust does
- * nothing, or whoever is in an open session would keep its owner from signing in.
+ * Takes the trust from a device, and the fingerprint that pays, which may be on it. It stays known: whoever takes it must
+ * not also shut its owner out, whose name strangers may have used up. Who is just coming in on it has read `sign_outs`
+ * before it counts here, and is refused. Where it has no trust nothing happens, or whoever is in an open session would
+ * keep its owner from signing in.
  */
-export async function distrust_devices(
-  account: Pick<Account, 'id'>,
-  device: number | null = null,
-): Promise<boolean> {
-  const changed = await execute(
-    "UPDATE api_trusted_devices SET made_with = 'removed' WHERE user_id = ? AND id = COALESCE(?, id)",
-    [account.id, device],
-  );
-  if (device !== null && !changed) return false;
+export async function distrust_device(account: Pick<Account, 'id'>, device: number): Promise<boolean> {
+  const taken = "UPDATE api_trusted_devices SET made_with = 'removed' WHERE user_id = ? AND id = ?";
+  if (!(await changes_row(taken, [account.id, device]))) return false;
   await forget_pay_token(account);
   await execute('UPDATE loginusers SET sign_outs = sign_outs + 1 WHERE id = ?', [account.id]);
   return true;

@@ -11,7 +11,7 @@ import { as_request, request } from '../../frame/request.ts';
 const world = await start_world();
 const { mainadmin, retailer } = world.accounts;
 const { execute, fetch_one, fetch_value } = world.sql;
-const { admin, on_site, sign_in, told, code_on } = office_helpers(world);
+const { admin, sure, on_site, sign_in, told, code_on } = office_helpers(world);
 
 let people = 10;
 const person = () => ({
@@ -30,7 +30,7 @@ const create = (weburl: string, fields = {}) =>
   admin('wl_create', { ...person(), ...TERMS, weburl, ...fields });
 const listed = async (domain: string) =>
   (await admin('wl_list')).results.find(({ weburl }: never) => weburl === domain);
-const save = (site_id: number, values: object) => admin('wl_save', { site_id, values });
+const save = (site_id: number, values: object) => sure('wl_save', { site_id, values });
 const counts = () =>
   fetch_one('SELECT (SELECT COUNT(*) FROM loginusers) AS accounts, (SELECT COUNT(*) FROM settings) AS sites');
 
@@ -134,7 +134,7 @@ test('who is moved to the team of another site is at home there, with his own us
 test('when the office shuts out the owner of a site, his whole team hears where to sign in now', async () => {
   const { id } = world.accounts.wluser;
   const shop = (await fetch_one("SELECT mobile_no FROM loginusers WHERE username = 'RT1000003'"))!;
-  assert.equal((await admin('user_status', { id, status: 'Rejected' })).status, true);
+  assert.equal((await sure('user_status', { id, status: 'Rejected' })).status, true);
   const told = 'from now on, sign in at localhost only';
   await until(async () =>
     (await world.messages(String(shop.mobile_no))).find(({ text }) => text.includes(told)),

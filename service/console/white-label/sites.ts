@@ -1,6 +1,7 @@
 import { NOTHING, paise } from '../../../contract/money.ts';
-import { LEVEL_PREFIXES, type WhiteLabel } from '../../../contract/sites.ts';
+import { LEVEL_PREFIXES, type Texts, type WhiteLabel } from '../../../contract/sites.ts';
 import { change_status } from '../../accounts/credentials.ts';
+import { at_new_address, sign_in_anew } from '../../accounts/left-behind.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { LARGEST_LOGO } from '../../accounts/site-card.ts';
 import { execute, exists, fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
@@ -9,9 +10,10 @@ import { acting, confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
 import { deployment } from '../../frame/config.ts';
+import { ask_first } from '../../frame/doubt.ts';
 import { param_file, param_int } from '../../frame/input.ts';
 import { data_address, read_picture, too_large_to_open } from '../../frame/picture-bytes.ts';
-import { type Site, site_by_id } from '../../frame/site.ts';
+import { master, type Site, site_by_id, without_www } from '../../frame/site.ts';
 import { has_pending_order } from '../reports/sales.ts';
 import {
   amount,
@@ -68,11 +70,36 @@ export async function wl_get() {
   return found({ values: { ...values, status: values.status?.toLowerCase() } });
 }
 
+async function new_address({ weburl, status }: Site, values: Texts): Promise<string | undefined> {
+  if (status.toLowerCase() !== 'active') return undefined;
+  if (values.status === 'inactive') return String((await master()).weburl);
+  return values.weburl === without_www(weburl).toLowerCase() ? undefined : values.weburl;
+}
+
+/** Whoever has the domain afterwards reads what browsers keep for it, and what is typed there. */
+async function lead_people_away(site: Site, values: Texts): Promise<void> {
+  const { weburl, users } = site;
+  const address = await new_address(site, values);
+  if (!address) return;
+  // The owner of a site signs in there alone, and nowhere while it is off.
+  const people = await fetch_all<Pick<Account, 'id'>>(
+    'SELECT id FROM loginusers WHERE web_url IN (?, ?) OR id = ?',
+    [weburl, `www.${weburl}`, values.status === 'inactive' ? 0 : users],
+  );
+  if (people.length > 0)
+    ask_first(
+      `${people.length} ${people.length === 1 ? 'person signs' : 'people sign'} in at ${weburl}. All are signed out, and read by text to sign in at ${address} from now on.`,
+    );
+  await sign_in_anew(people, at_new_address(address));
+}
+
 export async function wl_save() {
   const admin = await acting();
   await while_nobody_joins(async () => {
-    const [{ id, weburl }, values] = [await named_site(), checked_map('values', COLUMNS)];
+    const [site, values] = [await named_site(), checked_map('values', COLUMNS)];
+    const { id, weburl } = site;
     if (Object.keys(values).length === 0) return;
+    await lead_people_away(site, values);
     if (values.weburl) await move_to_domain(weburl, values.weburl);
     await write_columns(id, values);
     await admin_log(admin, 'wl_save', weburl, values);

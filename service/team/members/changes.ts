@@ -1,9 +1,9 @@
 import { ask_new_holder, change_contact, is_new_contact, read_new_contact } from '../../accounts/contact.ts';
 import { change_status, set_password } from '../../accounts/credentials.ts';
+import { end_left_behind } from '../../accounts/left-behind.ts';
 import { end_lost_keys, holds_keys, promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
-import { sign_out_everywhere } from '../../accounts/sign-in/sessions.ts';
 import { update_of } from '../../database/insertion.ts';
 import { execute, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
@@ -56,7 +56,7 @@ export async function update_member(leader: Account, member: Account): Promise<A
 export async function send_new_password(leader: Account, member: Account): Promise<boolean> {
   await prove_leader(leader, member);
   const password = new_password();
-  await sign_out_everywhere(member);
+  await end_left_behind([member], 'given_back');
   await set_password(member, password);
   return (await write_to(member, 'USERID_PASSWORD', { PASSWORD: password, _mail: '' })).sent;
 }

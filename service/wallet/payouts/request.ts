@@ -10,7 +10,7 @@ import {
   rupees,
   short_rupees,
 } from '../../../contract/money.ts';
-import { bank_of } from '../../accounts/profile.ts';
+import { bank_of } from '../../accounts/bank-account.ts';
 import { atomic, execute, fetch_all, fetch_one } from '../../database/sql.ts';
 import { type Account, available_balance } from '../../frame/account.ts';
 import { ApiException, out } from '../../frame/answer.ts';

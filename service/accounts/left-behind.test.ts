@@ -1,0 +1,136 @@
+import assert from 'node:assert/strict';
+import test from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
+import { newcomer } from '../../test/newcomer.ts';
+import { office_helpers } from '../../test/office.ts';
+import { at_sign_in } from '../../test/sign-in.ts';
+import { start_world } from '../../test/world.ts';
+import { account_by_id } from '../frame/account.ts';
+import { as_request } from '../frame/request.ts';
+import { issue_otp, who_waits_for } from './sign-in/account-codes.ts';
+import { keep_device, list_devices } from './sign-in/trusted-devices.ts';
+
+const world = await start_world();
+const { execute, fetch_one, fetch_value } = world.sql;
+const { sure } = office_helpers(world);
+const { auth, choose_pin } = at_sign_in(world);
+const SITE = 'shop.localhost';
+
+/** A shop, its leader, and all that the leader has left in it on the day on which he set it up. */
+async function set_up_by_leader() {
+  const standing = { status: 'approved', kyc_status: 'Completed' };
+  const leader = await newcomer({ ...standing, usertype: 'distributor' });
+  const shop = await newcomer({ ...standing, createby: leader.username, web_url: SITE });
+  const { id } = shop;
+  await execute(
+    `UPDATE loginusers SET proved_email = email_id, delete_requested = 'YES', bank_details = '{"account_no":"3333"}'
+     WHERE id = ?`,
+    [id],
+  );
+  await execute("INSERT INTO api_ip (user_id, ip) VALUES (?, '198.51.100.7')", [id]);
+  await execute(
+    "INSERT INTO api_pay_tokens (user_id, token_hash, made_with, created_at) VALUES (?, ?, '', NOW())",
+    [id, String(id)],
+  );
+  const account = (await account_by_id(id))!;
+  const { otp_token } = await as_request(async () => {
+    await keep_device(account, true);
+    return issue_otp(account, 'login');
+  });
+  return { leader, shop, otp_token };
+}
+
+type Shop = Awaited<ReturnType<typeof set_up_by_leader>>;
+
+async function what_is_left({ shop, otp_token }: Shop): Promise<string> {
+  const { id, app_token } = shop;
+  const account = (await account_by_id(id))!;
+  const left = {
+    session: (await auth('session', {}, app_token)).status,
+    code: await as_request(() => who_waits_for(otp_token)),
+    phone: (await as_request(() => list_devices(account))).length > 0,
+    ...(await fetch_one(
+      `SELECT proved_email <> '' AS mailbox,
+         EXISTS(SELECT 1 FROM api_pay_tokens WHERE user_id = u.id) AS fingerprint,
+         EXISTS(SELECT 1 FROM api_ip WHERE user_id = u.id) AS server,
+         delete_requested = 'YES' AS deletion, bank_details IS NOT NULL AS bank
+       FROM loginusers u WHERE id = ?`,
+      [id],
+    )),
+  };
+  const names = Object.entries(left).flatMap(([name, is_left]) => (is_left ? name : []));
+  return names.join(' ');
+}
+
+const ALL = 'session code phone mailbox fingerprint server deletion bank';
+const NO_WAY_IN = 'server deletion bank';
+
+const office = (action: string, fields: object) => (of: Shop) => sure(action, { id: of.shop.id, ...fields });
+const set_leader = (status: string) => (of: Shop) => sure('user_status', { id: of.leader.id, status });
+const move_leader = (fields: object) => async (of: Shop) => {
+  // The office itself has set up nobody.
+  await execute("UPDATE loginusers SET createby = 'WL1000001' WHERE id = ?", [of.leader.id]);
+  await execute("UPDATE loginusers SET web_url = 'localhost' WHERE id IN (?, ?)", [of.leader.id, of.shop.id]);
+  return sure('user_move', { id: of.leader.id, parent: 'SD1000001', ...fields });
+};
+const set_site = (values: object) => async () => {
+  const site_id = await fetch_value('SELECT id FROM settings WHERE weburl = ?', [SITE]);
+  const answer = await sure('wl_save', { site_id, values });
+  await execute("UPDATE settings SET weburl = ?, status = 'active' WHERE id = ?", [SITE, site_id!]);
+  return answer;
+};
+
+const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ status: unknown }>]> = [
+  [
+    'the owner chooses a password',
+    'mailbox fingerprint server deletion bank',
+    ({ shop: { password, app_token } }) => {
+      const chosen = { old_password: password, new_password: 'Lotus-pond-31' };
+      return world.call('user', 'change_password', chosen, app_token);
+    },
+  ],
+  [
+    'the owner chooses a PIN',
+    'session code phone mailbox server deletion bank',
+    ({ shop }) => choose_pin('7391', shop, shop.app_token),
+  ],
+  ['the owner signs out everywhere', NO_WAY_IN, ({ shop }) => auth('device_revoke_all', {}, shop.app_token)],
+  ['the office gives a password', 'bank', office('user_reset', { what: 'password' })],
+  [
+    'the office gives a PIN',
+    'session code phone mailbox deletion bank',
+    office('user_reset', { what: 'pin' }),
+  ],
+  ['the office writes a number', 'bank', office('user_update', { mobile_no: '9811100088' })],
+  ['the office writes a mail address', NO_WAY_IN, office('user_update', { email_id: 'new@example.in' })],
+  ['the office asks him something', NO_WAY_IN, office('user_status', { status: 'pending' })],
+  ['the office moves him', 'bank', office('user_move', { parent: 'SD1000001' })],
+  ['the office promotes him above his leader', 'bank', office('user_update', { usertype: 'supdistributor' })],
+  [
+    'his leader sends a password',
+    'bank',
+    ({ shop, leader }) =>
+      world.call('team', 'reset_password', { user_id: shop.id, t_pin: leader.pin }, leader.app_token),
+  ],
+  ['the office asks his leader something', ALL, set_leader('pending')],
+  ['the office moves his leader', ALL, move_leader({})],
+  ['the office moves his leader, and does not trust the one above', 'bank', move_leader({ team: '1' })],
+  ['the office rejects his leader', 'bank', set_leader('Rejected')],
+  ['his site is switched off', NO_WAY_IN, set_site({ status: 'inactive' })],
+  ['his site gets another domain', NO_WAY_IN, set_site({ weburl: 'pay.localhost' })],
+  ['his site gets another name', ALL, set_site({ webname: 'Sen Pay' })],
+  ['he stays after all', ALL.replace(' deletion', ''), office('user_forget', { what: 'deletion' })],
+  ['the bank account is not his', ALL.replace(' bank', ''), office('user_forget', { what: 'bank' })],
+];
+
+for (const [step, left, take] of STEPS)
+  test(`after “${step}” there is left: ${left}`, async () => {
+    const shop = await set_up_by_leader();
+    assert.equal(await what_is_left(shop), ALL);
+    const answer = await take(shop);
+    assert.equal(answer.status, true, JSON.stringify(answer));
+    // A team takes its turns once the answer has left.
+    for (let looks = 0; looks < 20 && (looks < 2 || (await what_is_left(shop)) !== left); looks++)
+      await sleep(100);
+    assert.equal(await what_is_left(shop), left);
+  });

@@ -1,0 +1,123 @@
+// Whoever once had a shop's phone and PIN in his hands, as its distributor or a helper has, may have left something there
+// that lets him in again, or brings him its money. This table tells which step against him ends what. Nothing else ends it,
+// but for a new password: sessions, trusted phones, codes and orders for the activation fee carry the mark of the old one.
+
+import { among } from '../database/conditions.ts';
+import { atomic, execute, fetch_all } from '../database/sql.ts';
+import { type Account, account_by_id } from '../frame/account.ts';
+import { after_response } from '../frame/answer.ts';
+import { bank_of, payouts_go_to } from './bank-account.ts';
+import { type Notice, tell_owner } from './owner-news.ts';
+
+type Ids = number[];
+
+const rows = (change: string) => async (ids: Ids) => {
+  const [where, ...values] = among('user_id', ids);
+  await execute(`${change} WHERE ${where}`, values);
+};
+
+const columns = (values: string) => async (ids: Ids) => {
+  const [where, ...numbers] = among('id', ids);
+  await execute(`UPDATE loginusers SET ${values} WHERE ${where}`, numbers);
+};
+
+/** How it ends, in many accounts at once: a leader's program could empty his shops one after the other meanwhile. */
+const LEFT = {
+  /** They stay known: strangers must not shut their owner out on them. */
+  phones: rows("UPDATE api_trusted_devices SET made_with = 'removed'"),
+  fingerprint: rows('DELETE FROM api_pay_tokens'),
+  codes: rows('DELETE FROM api_otp'),
+  mailbox: columns("proved_email = ''"),
+  /** Whoever is just coming in has read `sign_outs` before, and is refused. */
+  session: columns('app_token = NULL, sign_outs = sign_outs + 1'),
+  servers: forget_servers,
+  deletion: keep_accounts,
+  bank: columns('bank_details = NULL'),
+};
+
+const WAYS_IN = ['phones', 'fingerprint', 'codes', 'mailbox', 'session'] as const;
+
+const STEPS = {
+  new_pin: ['fingerprint'],
+  /** An owner who has only forgotten his can choose one himself. */
+  pin_from_office: ['fingerprint', 'servers'],
+  /**
+   * Somebody may be in: the owner signs out everywhere, somebody else writes him a new mail address, shuts him out or lets him
+   * in, or his site gets another address.
+   */
+  doubt: WAYS_IN,
+  /** Somebody else had it: a new password or number comes from the office or the leader, or he has another leader. */
+  given_back: [...WAYS_IN, 'servers', 'deletion'],
+  /** The office takes out one of these when their owner asks it to. Most bank accounts are right, so nothing else ends one. */
+  deletion: ['deletion'],
+  bank: ['bank'],
+} satisfies Record<string, ReadonlyArray<keyof typeof LEFT>>;
+
+type Step = keyof typeof STEPS;
+
+type Who = Pick<Account, 'id'>;
+
+export async function end_left_behind(accounts: Who[], step: Step): Promise<void> {
+  const ids = accounts.map(({ id }) => id);
+  if (ids.length === 0) return;
+  await atomic(async () => {
+    for (const thing of STEPS[step]) await LEFT[thing](ids);
+  });
+}
+
+async function tell(id: number, news: string, notice: Notice): Promise<void> {
+  const account = await account_by_id(id);
+  if (account) tell_owner(account, news, notice);
+}
+
+/** Nobody can tell which server is whose but the partner, who is told at once. */
+async function forget_servers(ids: Ids): Promise<void> {
+  const [where, ...values] = among('user_id', ids);
+  const gone = await fetch_all<{ user_id: number; ip: string }>(
+    `DELETE FROM api_ip WHERE ${where} RETURNING user_id, ip`,
+    values,
+  );
+  for (const [id, servers] of Map.groupBy(gone, ({ user_id }) => user_id)) {
+    const advice = `For your safety no server may call it now. List yours again under API Access, and look whether key and callback address are yours. Until now these were listed: ${servers.map(({ ip }) => ip).join(', ')}`;
+    await tell(id, 'the API waits until you list your servers again', { advice, link: '/user/api-access' });
+  }
+}
+
+async function keep_accounts(ids: Ids): Promise<void> {
+  const [where, ...values] = among('id', ids);
+  const leaving = await fetch_all<Who>(
+    `SELECT id FROM loginusers WHERE delete_requested <> '' AND ${where} FOR UPDATE`,
+    values,
+  );
+  await columns("delete_requested = ''")(leaving.map(({ id }) => id));
+  const advice = 'If you want us to delete it, please ask again in your profile.';
+  for (const { id } of leaving)
+    await tell(id, 'your account will not be deleted', { kind: 'success', advice, link: '/user/profile' });
+}
+
+type Reason = { step: Step; news: string; advice: string };
+
+/** They read why, one after the other. The news are a clause. */
+export async function sign_in_anew(members: Who[], { step, news, advice }: Reason): Promise<void> {
+  await end_left_behind(members, step);
+  for (const member of members)
+    after_response(async () => {
+      const bank = await bank_of(member);
+      const payouts = bank ? ` Your ${payouts_go_to(bank)}. If that is not yours, please call us.` : '';
+      await tell(member.id, news, { advice: advice + payouts, link: '/user/profile' });
+    });
+}
+
+/** Whatever answers at the old address may be somebody else's, who then reads what browsers keep for it. */
+export const at_new_address = (address: string): Reason => ({
+  step: 'doubt',
+  news: `from now on, sign in at ${address} only`,
+  advice: 'Another page may answer at the old address. Type no password there.',
+});
+
+/** Most leaders have set up their shops, often on a device of their own, and would go on selling from them. */
+export const after_leader = (leader: string, news: string, new_address?: string): Reason => ({
+  step: 'given_back',
+  news: new_address ? at_new_address(new_address).news : news,
+  advice: `@${leader} may know your password and PIN. Choose new ones in your profile.`,
+});
