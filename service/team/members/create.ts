@@ -74,7 +74,7 @@ async function read_member(leader: Account) {
   if (first_mistake(person)) throw bad_input('Please check mobile, email, PAN, Aadhaar and PIN code.');
   // An API partner has no level, and begins as a distributor does.
   const standard = default_rates(await first_site(leader), is_level(usertype) ? usertype : 'distributor');
-  return { ...person, usertype, ...standard, ...nsdl_rate(leader, { strict: true }) };
+  return { ...person, usertype, ...standard, ...(await nsdl_rate(leader, { strict: true })) };
 }
 
 const taken: Taken = (column) =>

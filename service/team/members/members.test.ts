@@ -342,6 +342,16 @@ test('nobody’s NSDL price comes to lie above that of a shop of his, not even i
   }
 });
 
+test('a leader whose own sale of NSDL PANs the office has ended gives nobody a price below those above him', async () => {
+  const { id: user_id, mobile_no, email_id } = await stored(distributor.username);
+  const own = "UPDATE loginusers SET p_nsdl = ? WHERE username = 'SD1000001'";
+  await execute(own, [0]);
+  const update = (p_nsdl: string) => team(supdistributor, 'update', { user_id, mobile_no, email_id, p_nsdl });
+  assert.equal((await update('0.01')).message, 'Rate for NSDL PAN must be at least the rate above you (94).');
+  assert.equal((await update('102')).message, 'User updated.');
+  await execute(own, [98]);
+});
+
 test('who is made a shop while he opens an account gets nobody under him', async () => {
   const leader = await newcomer({ ...ACTIVE, usertype: 'distributor', plan_name: 'Distributor' });
   const { asking } = await world.sql.atomic(async () => {

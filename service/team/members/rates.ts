@@ -1,30 +1,44 @@
 import { maybe_paise, money, paise, rupees, short_rupees } from '../../../contract/money.ts';
+import { LOWEST_PRICES } from '../../../contract/sites.ts';
 import { each_rate, HIGHEST_NSDL_RATE, type MemberRates } from '../../../contract/team.ts';
-import { fetch_one, fetch_value } from '../../database/sql.ts';
+import { fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
+import { lock_user } from '../../money/ledger.ts';
+import { upline_chain } from '../../money/upline.ts';
 
 export const own_rates = (account: Account): MemberRates => each_rate((key) => money(account[key]));
 
 const bad_rate = (words: string) => new ApiException(words, 'BAD_RATE');
 
-/** What a leader lets a user pay for an NSDL PAN. When `strict`, he must earn on it. */
-export function nsdl_rate(leader: Account, { strict }: { strict: boolean }): Pick<MemberRates, 'p_nsdl'> {
-  const [mine, given] = [paise(leader.p_nsdl ?? 0), maybe_paise(param('p_nsdl'))];
+/**
+ * What a leader lets a user pay for an NSDL PAN. When `strict`, he must earn on it. Where the office has ended his own sale
+ * he has no rate, and the next one above him holds: below that the company would pay for his team's applications.
+ */
+export async function nsdl_rate(
+  leader: Account,
+  { strict }: { strict: boolean },
+): Promise<Pick<MemberRates, 'p_nsdl'>> {
+  const given = maybe_paise(param('p_nsdl'));
   if (given === null || given < 0 || given > paise(HIGHEST_NSDL_RATE))
     throw bad_rate(`Invalid rate for NSDL PAN (maximum ${HIGHEST_NSDL_RATE}).`);
-  if (strict ? given <= mine : given < mine)
+  const rates = (await upline_chain(leader)).map(({ p_nsdl }) => paise(p_nsdl ?? 0));
+  const least = rates.find((rate) => rate > 0) ?? paise(LOWEST_PRICES.p_nsdl);
+  const whose = rates[0] === least ? 'your own rate' : 'the rate above you';
+  // Neither of them sells any.
+  const has_none = !strict && given === 0 && rates[0] === 0;
+  if (!has_none && (strict ? given <= least : given < least))
     throw bad_rate(
-      `Rate for NSDL PAN must be ${strict ? 'above' : 'at least'} your own rate (${short_rupees(mine)}).`,
+      `Rate for NSDL PAN must be ${strict ? 'above' : 'at least'} ${whose} (${short_rupees(least)}).`,
     );
   return { p_nsdl: rupees(given) };
 }
 
 /** The same inside the transaction that stores it: the leader's own may be raised in this very moment. */
 export async function held_nsdl_rate(leader: Account, terms: { strict: boolean }) {
-  const now = await fetch_one('SELECT p_nsdl FROM loginusers WHERE id = ? FOR UPDATE', [leader.id]);
-  return nsdl_rate({ ...leader, ...now }, terms);
+  await lock_user(leader);
+  return nsdl_rate(leader, terms);
 }
 
 /**
