@@ -323,7 +323,13 @@ test('nobody’s NSDL price comes to lie above that of a shop of his, not even i
   const { id: user_id, mobile_no, email_id } = middle;
   const raise = (p_nsdl: number) =>
     team(supdistributor, 'update', new_member({ user_id, mobile_no, email_id, p_nsdl }));
-  assert.match((await raise(103.01)).message, /must not be above what this user's own users pay \(103\)/);
+  const refused = /must not be above what this user's own users pay \(103\)/;
+  assert.match((await raise(103.01)).message, refused);
+  await execute('UPDATE loginusers SET p_nsdl = 0 WHERE id = ?', [shop.id]);
+  const last = await newcomer({ createby: shop.username, p_nsdl: 103 });
+  assert.match((await raise(103.01)).message, refused);
+  await execute('DELETE FROM loginusers WHERE id = ?', [last.id]);
+  await execute('UPDATE loginusers SET p_nsdl = 103 WHERE id = ?', [shop.id]);
   assert.equal((await raise(100)).status, true);
 
   for (const [action, own] of [

@@ -52,8 +52,12 @@ export async function refuse_price_above_users(
   const price = (sql: string, value: string | number) =>
     fetch_value(sql, [value]).then((stored) => paise(stored ?? 0));
   const before = await price('SELECT p_nsdl FROM loginusers WHERE id = ?', member.id);
+  // Below somebody without a price his users count, as they do for a margin.
   const lowest = await price(
-    'SELECT MIN(p_nsdl) FROM loginusers WHERE createby = ? AND p_nsdl > 0',
+    `WITH RECURSIVE below AS (
+       SELECT username, p_nsdl FROM loginusers WHERE createby = ?
+       UNION SELECT u.username, u.p_nsdl FROM below b JOIN loginusers u ON u.createby = b.username AND b.p_nsdl = 0)
+     SELECT MIN(p_nsdl) FROM below WHERE p_nsdl > 0`,
     member.username,
   );
   if (lowest > 0 && paise(p_nsdl) > Math.max(before, lowest))
