@@ -95,7 +95,7 @@ test('who knows his password from the browser alone chooses a new one from his p
   await page.getByRole('link', { name: 'Choose a new one' }).first().click();
   await button('Send code').click();
   const code = await until(
-    async () => /(\d{4}) is your one-time code/.exec((await world.messages(mobile_no))[0]?.text ?? '')?.[1],
+    async () => /(\d{6}) is your one-time code/.exec((await world.messages(mobile_no))[0]?.text ?? '')?.[1],
   );
   await page.getByLabel('OTP digit 1').fill(code);
   for (const label of ['New password', 'Confirm new password'])

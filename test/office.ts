@@ -21,7 +21,7 @@ export function office_helpers(world: World) {
   const told = (mobile: string, words: string) =>
     until(async () => (await world.messages(mobile)).find(({ text }) => text.includes(words))?.text);
 
-  const code_on = async (mobile: string) => /\d{4}/.exec(await told(mobile, 'one-time code'))![0];
+  const code_on = async (mobile: string) => /\d{4,6}/.exec(await told(mobile, 'one-time code'))![0];
 
   const admin = (action: string, fields: object = {}) =>
     world.call('admin', action, { t_pin: mainadmin.t_pin, ...fields }, mainadmin);

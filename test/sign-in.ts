@@ -17,9 +17,7 @@ export function at_sign_in(world: World) {
 
   /** The codes that the phone shows, newest first. */
   const codes_on = async (mobile: string): Promise<string[]> =>
-    (await world.messages(mobile)).flatMap(
-      ({ text }) => /(\d{4}) is your one-time code/.exec(text)?.[1] ?? [],
-    );
+    (await world.messages(mobile)).flatMap(({ text }) => /(\d+) is your one-time code/.exec(text)?.[1] ?? []);
 
   /** A text message may arrive a moment after the answer. */
   const code_on = (mobile: string, older = 0): Promise<string> =>
@@ -106,4 +104,6 @@ export function at_sign_in(world: World) {
   };
 }
 
-export const another_code = (code: string): string => String(1000 + ((Number(code) - 999) % 9000));
+/** As long, and wrong. */
+export const another_code = (code: string): string =>
+  code.replace(/^./, (first) => String((Number(first) % 9) + 1));

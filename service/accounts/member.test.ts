@@ -286,7 +286,7 @@ test('a new password takes the old one, and leaves nobody signed in but whoever 
   second_retailer.app_token = results.app_token;
   assert.equal(await trusted(), 0);
   // Who has asked for a code for another password could still take the account.
-  const guess = { otp_token, otp: '1234', new_password: 'of the thief' };
+  const guess = { otp_token, otp: '123456', new_password: 'of the thief' };
   assert.equal((await world.call('auth', 'forgot_verify', guess)).code, 'OTP_EXPIRED');
 });
 

@@ -263,7 +263,7 @@ test('a name rests after twelve wrong passwords until its owner sets a new one',
     otp: await code_on(mobile_no, known),
     new_password: 'a new one',
   };
-  assert.equal((await auth('verify_otp', change)).code, 'OTP_EXPIRED');
+  assert.equal((await auth('verify_otp', { ...change, otp: '1234' })).code, 'OTP_EXPIRED');
   // Whoever is refused a password chooses another one with the same code, but only its owner hears what is his number.
   const easy = { ...change, new_password: mobile_no };
   assert.equal((await auth('forgot_verify', { ...easy, otp: another_code(change.otp) })).code, 'BAD_OTP');

@@ -71,7 +71,7 @@ export const LIMITS = {
   forgot: { most: 20, seconds: 900, words: REFUSALS.too_many_here },
   /** Asked for, by name. */
   forgotu: { most: 4, seconds: HOUR, words: REFUSALS.too_many_codes_sent },
-  /** Wrong, by device or account: five guesses at each code would open every twentieth account within a day. */
+  /** Wrong, by device or account: new codes can be asked for all day, and each has five guesses. */
   forgotday: { most: 50, seconds: DAY, words: REFUSALS.too_many_codes_today },
   /** Wrong, by network. */
   forgotv: NETWORK,

@@ -1,10 +1,11 @@
 import { type FormEvent, useRef, useState } from 'react';
+import { NEW_PASSWORD_DIGITS } from '../../../contract/codes.ts';
 import { EASY_PASSWORD, is_easy_password } from '../../../contract/easy-guesses.ts';
 import { callApi, failedWith, unanswered } from '../../frame/api.ts';
 import { deviceTokenStore } from '../../frame/device-tokens.ts';
 import { DemoCodeHint } from '../../kit/DemoCodeHint.tsx';
 import { authProblem, olderCodeProblem } from '../signed-out/auth-problem.ts';
-import { NO_CODE, OtpBoxes } from '../signed-out/OtpBoxes.tsx';
+import { OtpBoxes } from '../signed-out/OtpBoxes.tsx';
 import { PasswordInput } from '../signed-out/PasswordInput.tsx';
 import { PasswordStrength } from '../signed-out/PasswordStrength.tsx';
 import { ProblemCard } from '../signed-out/ProblemCard.tsx';
@@ -12,6 +13,7 @@ import { AuthButton, AuthHeading, AuthLink } from '../signed-out/pieces.tsx';
 import { useAuthCall } from '../signed-out/useAuthCall.ts';
 
 const LEAST = 8;
+const NO_CODE: readonly string[] = Array(NEW_PASSWORD_DIGITS).fill('');
 
 interface Props {
   token: string;
@@ -69,7 +71,9 @@ export function NewPassword({ token, username, resent, onChanged, onNewCode }: P
 
   return (
     <>
-      <AuthHeading title="Set a new password">Enter the 4-digit code and choose a new password.</AuthHeading>
+      <AuthHeading title="Set a new password">
+        Enter the {NEW_PASSWORD_DIGITS}-digit code and choose a new password.
+      </AuthHeading>
       <DemoCodeHint />
       <ProblemCard problem={call.problem} />
       <form onSubmit={onSubmit} className="grid gap-4">

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import { ACCOUNT_CODE_SECONDS } from '../../../contract/codes.ts';
+import { ACCOUNT_CODE_SECONDS, NEW_PASSWORD_DIGITS } from '../../../contract/codes.ts';
 import { atomic, execute, fetch_one, insert } from '../../database/sql.ts';
 import { type Account, account_active, account_by_id, is_demo_user } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
@@ -45,13 +45,15 @@ async function store_code(user_id: number, kind: string, code: string, made_with
 const kind_of = (purpose: CodePurpose, asker: string): string =>
   asker ? `${purpose}_${token_hash(asker).slice(0, 10)}` : purpose;
 
+const digits_for = (purpose: CodePurpose) => (purpose === 'reset' ? NEW_PASSWORD_DIGITS : 4);
+
 /** Makes a code for the account; an earlier one for the same purpose and asker is dead from now on. */
 export async function issue_otp(
   account: Account,
   purpose: CodePurpose,
   asker = '',
 ): Promise<{ otp_token: string; code: string }> {
-  const code = (purpose !== 'reset' && (await review_code(account))) || random_digits(4);
+  const code = (purpose !== 'reset' && (await review_code(account))) || random_digits(digits_for(purpose));
   const otp_token = await store_code(account.id, kind_of(purpose, asker), code, code_mark(account));
   return { otp_token, code };
 }
@@ -128,7 +130,8 @@ export async function consume_otp(
   purpose: CodePurpose,
   check?: (account: Account) => Promise<unknown>,
 ): Promise<Account> {
-  if (!is_token(otp_token) || !is_code(code)) throw new ApiException('OTP is Invalid', 'BAD_OTP');
+  if (!is_token(otp_token) || !is_code(code, digits_for(purpose)))
+    throw new ApiException('OTP is Invalid', 'BAD_OTP');
   const expired = new ApiException('OTP expired. Please request a new one.', 'OTP_EXPIRED');
   const stored = await fetch_one<StoredCode>(
     `SELECT id, user_id, code_hash, made_with FROM api_otp

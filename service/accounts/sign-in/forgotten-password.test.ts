@@ -44,7 +44,7 @@ test('nothing about a new password tells whether the account exists', async () =
       if (asked > 0) continue;
       for (let guess = 0; guess < 6; guess++)
         told.push(
-          await from(CARRIER, 'forgot_verify', { otp_token, otp: '0000', new_password: 'a new one' }),
+          await from(CARRIER, 'forgot_verify', { otp_token, otp: '000000', new_password: 'a new one' }),
         );
     }
     return told;

@@ -6,7 +6,7 @@ import { kept_secret } from '../../frame/data-files.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { type Count, GUESSES_PER_CODE, right_try } from '../../frame/tries.ts';
 
-export const is_code = (text: string): boolean => /^\d{4}$/.test(text);
+export const is_code = (text: string, digits = 4): boolean => /^\d+$/.test(text) && text.length === digits;
 
 /** Nobody works it out who has not read the key. */
 export const keyed = async (salt: string, code: string): Promise<string> =>

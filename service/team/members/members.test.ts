@@ -209,7 +209,7 @@ test('a change may meet the leader’s rate, and a new number ends open codes an
     mobile_no: '9611111111',
     owner_name: 'LATA BHOSALE',
   });
-  const guess = { otp_token, otp: '1234', new_password: 'of the thief' };
+  const guess = { otp_token, otp: '123456', new_password: 'of the thief' };
   assert.equal((await world.call('auth', 'forgot_verify', guess)).code, 'OTP_EXPIRED');
   const [noted, ...others] = await world.sql.fetch_all(
     "SELECT * FROM api_admin_log WHERE action = 'team_contact' AND detail = 'RT1000002'",
