@@ -1,6 +1,5 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { setTimeout as sleep } from 'node:timers/promises';
 import { newcomer } from '../../test/newcomer.ts';
 import { office_helpers } from '../../test/office.ts';
 import { at_sign_in } from '../../test/sign-in.ts';
@@ -116,6 +115,14 @@ const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ st
   ['the office moves his leader', ALL, move_leader({})],
   ['the office moves his leader, and does not trust the one above', 'bank', move_leader({ team: '1' })],
   ['the office rejects his leader', 'bank', set_leader('Rejected')],
+  [
+    'the office rejects once more whom it had shut out',
+    'bank',
+    async (of) => {
+      await execute("UPDATE loginusers SET status = 'Rejected' WHERE id = ?", [of.leader.id]);
+      return set_leader('Rejected')(of);
+    },
+  ],
   ['his site is switched off', NO_WAY_IN, set_site({ status: 'inactive' })],
   ['his site gets another domain', NO_WAY_IN, set_site({ weburl: 'pay.localhost' })],
   ['his site gets another name', ALL, set_site({ webname: 'Sen Pay' })],
@@ -129,8 +136,6 @@ for (const [step, left, take] of STEPS)
     assert.equal(await what_is_left(shop), ALL);
     const answer = await take(shop);
     assert.equal(answer.status, true, JSON.stringify(answer));
-    // A team takes its turns once the answer has left.
-    for (let looks = 0; looks < 20 && (looks < 2 || (await what_is_left(shop)) !== left); looks++)
-      await sleep(100);
+    // At once: a leader's program would look which of his shops are still open to him.
     assert.equal(await what_is_left(shop), left);
   });

@@ -6,7 +6,7 @@ import { team_below } from '../accounts/home-site.ts';
 import { after_leader, end_left_behind, sign_in_anew } from '../accounts/left-behind.ts';
 import { end_lost_keys, promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
-import { exists } from '../database/sql.ts';
+import { atomic, exists } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { acting, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
@@ -33,9 +33,11 @@ async function reject_with_team(account: Account): Promise<void> {
   // The address of his site is his: they would type their passwords into whatever page he lets answer there.
   const new_address = usertype === 'wluser' ? String((await master()).weburl) : undefined;
   const news = `@${username} was shut out, please sign in again`;
-  // Before he can notice it himself.
-  await sign_in_anew(team, after_leader(username, news, new_address));
-  await change_status(account, 'Rejected');
+  // All or nobody, in one moment: he would notice that he is out, and sell from those that are still open to him.
+  await atomic(async () => {
+    await sign_in_anew(team, after_leader(username, news, new_address));
+    await change_status(account, 'Rejected');
+  });
 }
 
 export async function user_status() {
