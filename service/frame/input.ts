@@ -6,7 +6,7 @@ import { ApiException, bad_input } from './errors.ts';
 import type { SentFile } from './form-parts.ts';
 import { is_record } from './json.ts';
 import { request } from './request.ts';
-import { without_markup } from './text.ts';
+import { cut, without_markup } from './text.ts';
 
 export const input = (): Record<string, unknown> => request().fields;
 
@@ -107,8 +107,11 @@ export function report_days(): { from: string; to: string } {
   return { from: day('from_date'), to: day('to_date') };
 }
 
+/** Nobody types more to find something, and a megabyte of wildcards takes a second for each column. */
+const LONGEST_SEARCH = 100;
+
 /** The pattern that finds the text anywhere, the text's own wildcards taken literally. */
-export const like = (text: string): string => `%${text.replace(/[\\%_]/g, '\\$&')}%`;
+export const like = (text: string): string => `%${cut(text, LONGEST_SEARCH).replace(/[\\%_]/g, '\\$&')}%`;
 
 /** Holds where the column has the text in it. Without a letter its bytes are compared, in a third of the time. */
 export const contains = (column: string, text: string): Condition => [

@@ -1,5 +1,6 @@
 // Every member sees the same stores, and to rank thousands of them takes longer than he should wait.
 
+import { createHash } from 'node:crypto';
 import { fetch_all, fetch_one, type Value } from '../database/sql.ts';
 import { per_request } from '../frame/request.ts';
 
@@ -17,7 +18,10 @@ export async function of_stores<Row>(sql: string, args: Value[] = []): Promise<r
   if (remembered.checksum !== checksum || remembered.lists.size >= MOST_LISTS)
     remembered = { checksum, lists: new Map() };
   const { lists } = remembered;
-  const key = JSON.stringify([sql, args]);
+  // In place of what was asked for, which may be a megabyte long.
+  const key = createHash('sha256')
+    .update(JSON.stringify([sql, args]))
+    .digest('hex');
   const rows = (lists.get(key) as Row[] | undefined) ?? (await fetch_all<Row>(sql, args));
   lists.set(key, rows);
   return rows;

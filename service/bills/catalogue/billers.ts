@@ -2,6 +2,7 @@ import type { Biller, BillerInput } from '../../../contract/biller-desk.ts';
 import type { CatalogueCategory, Charge, ListItem } from '../../../contract/bills.ts';
 import { exists, fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
+import { like } from '../../frame/input.ts';
 import { read_list } from '../../frame/json.ts';
 
 /** The billers `b` that reach customers, with their categories `c`. */
@@ -27,7 +28,7 @@ export async function billers_on_sale(category: string, search: string, page: nu
   const rows = await fetch_all(
     `SELECT b.id, IF(b.label = '', b.name, b.label) AS name FROM ${ON_SALE}
        AND c.name = ? AND (b.name LIKE ? OR b.label LIKE ?) ORDER BY 2, b.id LIMIT ${MKBILL_PAGE} OFFSET ?`,
-    [category, `%${search}%`, `%${search}%`, (Math.min(Math.max(page, 1), 10_000) - 1) * MKBILL_PAGE],
+    [category, like(search), like(search), (Math.min(Math.max(page, 1), 10_000) - 1) * MKBILL_PAGE],
   );
   return out(true, 'Successfully', rows, { total, more: rows.length === MKBILL_PAGE });
 }
