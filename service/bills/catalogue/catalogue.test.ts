@@ -103,6 +103,7 @@ test('the charge is debited with the bill, and a biller taken off sale keeps the
   assert.equal((await world.call('bbps', 'pay_bill', { bill_token }, retailer)).code, 'BAD_OPERATOR');
   const { state, charge, debited } = (await pay(bill_token)).results;
   assert.deepEqual([state, charge, debited], ['success', '18.00', '1218.00']);
+  assert.equal((await fetch_bill(CHARGED, { 0: '700010' })).results.earlier.amount, '1200.00');
   assert.deepEqual((await world.call('bbps', 'history', {}, retailer)).results, []);
 });
 

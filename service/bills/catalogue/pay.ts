@@ -98,14 +98,14 @@ function pay_key({ pk, fk }: BillerInput): string {
   return fk === '' || fk === 'cn' ? 'cn' : '';
 }
 
-/** Whatever speaks against the payment is found here, before the order and its id exist. */
-/** How the biller knows the customer, and the number of the order. */
+/** The number that the customer has at the biller. */
 export const mkbill_account = (biller: Biller, values: Values): string =>
   named_values(biller, values, pay_key).cn ?? '';
 
-/** An order's number for the biller. */
+/** What stands for the biller in an order. */
 export const mkbill_operator = ({ id }: Biller): string => String(CATALOGUE_OPERATORS + id);
 
+/** Whatever speaks against the payment is found here, before the order and its id exist. */
 async function mkbill_pay_body(
   by: Account,
   biller: Biller,
