@@ -11,15 +11,14 @@ import { type Notice, tell_owner } from './owner-news.ts';
 
 type Ids = number[];
 
-const rows = (change: string) => async (ids: Ids) => {
-  const [where, ...values] = among('user_id', ids);
-  await execute(`${change} WHERE ${where}`, values);
-};
+const rows =
+  (change: string, column = 'user_id') =>
+  async (ids: Ids) => {
+    const [where, ...values] = among(column, ids);
+    await execute(`${change} WHERE ${where}`, values);
+  };
 
-const columns = (values: string) => async (ids: Ids) => {
-  const [where, ...numbers] = among('id', ids);
-  await execute(`UPDATE loginusers SET ${values} WHERE ${where}`, numbers);
-};
+const columns = (values: string) => rows(`UPDATE loginusers SET ${values}`, 'id');
 
 /** How it ends, in many accounts at once: a leader's program could empty his shops one after the other meanwhile. */
 const LEFT = {

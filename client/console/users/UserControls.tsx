@@ -108,7 +108,11 @@ export function UserControls({ account, profile, busy, run, refresh, reload, onN
           </div>
           <p className="col-span-2 text-faint text-sm">
             {now === 'approved'
-              ? 'Either one signs the account out at once. Its money stays in the wallet.'
+              ? `Either one signs the account out at once. Its money stays in the wallet.${
+                  profile?.downline
+                    ? ' “Set pending” lets its team go on selling; “Reject” signs that out, too.'
+                    : ''
+                }`
               : 'The account cannot sell until it is approved. Its money stays in the wallet.'}
           </p>
         </>
