@@ -1,5 +1,7 @@
 // The identity check of a member, and the office's review of it.
 
+import type { UserType } from './account.ts';
+
 /** The pictures of a check, in the order in which the office sees them. */
 export const KYC_PICTURES = ['aadhaar_image', 'aadhaar_back', 'selfie_image', 'pan_image'] as const;
 
@@ -20,6 +22,7 @@ export type KycCaptcha = { captcha_image: string | null; captcha_token: string }
 export type KycProfile = {
   owner_name: string;
   username: string;
+  usertype: UserType;
   kyc_status: string;
   mobile_no: string | null;
   email_id: string | null;
@@ -43,6 +46,8 @@ export type KycDetail = {
   submission: number;
   /** The numbers of the registration where the member has sent others with his papers, else empty. */
   registered: { pan_no: string; uid_no: string };
+  /** An older account with the same Aadhaar or PAN, else empty. */
+  papers_also_at: string;
   /** The provider's record; the fields of a nested object stand as "address.house". */
   ekyc: Record<string, string>;
   images: KycPictureKey[];

@@ -103,6 +103,7 @@ const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ st
   ['the office writes a number', 'bank', office('user_update', { mobile_no: '9811100088' })],
   ['the office writes a mail address', NO_WAY_IN, office('user_update', { email_id: 'new@example.in' })],
   ['the office asks him something', NO_WAY_IN, office('user_status', { status: 'pending' })],
+  ['the office asks for new papers', 'bank', office('kyc_renew', { owner_name: 'Meena Rao' })],
   ['the office moves him', 'bank', office('user_move', { parent: 'SD1000001' })],
   ['the office promotes him above his leader', 'bank', office('user_update', { usertype: 'supdistributor' })],
   [

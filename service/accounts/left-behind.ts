@@ -45,7 +45,7 @@ const STEPS = {
    * in, or his site gets another address.
    */
   doubt: WAYS_IN,
-  /** Somebody else had it: a new password or number comes from the office or the leader, or he has another leader. */
+  /** Somebody else had it: a new password or number comes from the office or the leader, he has another leader, or shows new papers. */
   given_back: [...WAYS_IN, 'servers', 'deletion'],
   /** The office takes out one of these when their owner asks it to. Most bank accounts are right, so nothing else ends one. */
   deletion: ['deletion'],

@@ -3,6 +3,7 @@ import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { user_not_found } from '../frame/acting.ts';
 import { out } from '../frame/answer.ts';
 import { like, param, param_int, report_page, search_param } from '../frame/input.ts';
+import { older_account_with, type Papers } from './kyc-renewal.ts';
 
 const LISTED = `id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, address, state, pin_code,
   usertype, createby, refer_id, status, date_time, plan_name, balance, backup_balance, kyc_status, nsdl_active,
@@ -43,7 +44,7 @@ export async function users() {
 /** The account as it stands now, and what the list leaves out. */
 export async function user_get() {
   const id = param_int('id');
-  const account = await fetch_one<Row>(`SELECT ${LISTED} FROM loginusers WHERE id = ?`, [id]);
+  const account = await fetch_one<Papers & Row>(`SELECT ${LISTED} FROM loginusers WHERE id = ?`, [id]);
   const found = await fetch_one<Row>(
     `SELECT ${PROFILE}, (SELECT COUNT(*) FROM loginusers WHERE createby = u.username) AS downline,
        EXISTS(SELECT 1 FROM kyc_users WHERE user_id = u.id) OR u.kyc_data IS NOT NULL AS has_kyc_data,
@@ -51,10 +52,10 @@ export async function user_get() {
      FROM loginusers u WHERE id = ?`,
     [id],
   );
-  if (!found) throw user_not_found();
+  if (!found || !account) throw user_not_found();
   const { downline, has_kyc_data, has_login_key, ...extra } = found;
   return out(true, 'Successfully', {
-    account,
+    account: { ...account, papers_also_at: await older_account_with(account) },
     extra,
     downline,
     has_kyc_data: has_kyc_data === 1,

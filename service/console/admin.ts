@@ -6,6 +6,7 @@ import { audit_log, staff_me } from './audit.ts';
 import { user_reset } from './credential-reset.ts';
 import { dashboard } from './dashboard.ts';
 import { hook_log } from './hook-log.ts';
+import { kyc_renew } from './kyc-renewal.ts';
 import { kyc_decide, kyc_detail, kyc_file, kyc_image, kyc_list } from './kyc-review.ts';
 import { report_actions } from './reports/admin.ts';
 import { global_search } from './search.ts';
@@ -34,6 +35,7 @@ export const console_admin: Actions = {
   kyc_file,
   kyc_image,
   kyc_list,
+  kyc_renew,
   mail_test,
   secret_set,
   secrets_state,

@@ -37,6 +37,7 @@ export const WORDS: Record<string, string> = {
   hubrech_route: 'Changed where Google Play goes',
   hubrech_setup: 'Set Hubble up for recharges',
   kyc_decide: 'Decided a KYC',
+  kyc_renew: 'Asked for new papers',
   mail_test: 'Sent a test e-mail',
   mk_test: 'Tried a call to MobiKwik',
   mk_uat_doc: 'Downloaded the unmasked UAT document',

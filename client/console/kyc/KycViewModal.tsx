@@ -14,13 +14,17 @@ import { formatDocDate } from '../../kit/loose-date.ts';
 import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { Skeleton } from '../../kit/Skeleton.tsx';
+import { toast } from '../../kit/toast.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { recountWaiting } from '../../shell/useWaitingCounts.ts';
+import { AskForPapers } from '../users/AskForPapers.tsx';
+import { isMember } from '../users/accounts.ts';
 import { orDash } from '../words.ts';
 import { KycPicture } from './KycPicture.tsx';
 import { ekycFieldLabels, kycPictureLabels } from './labels.ts';
+import { SamePapers } from './SamePapers.tsx';
 
 const linesOf = (profile: KycProfile) =>
   Object.entries({
@@ -42,6 +46,7 @@ const Evidence = ({
   profile,
   method,
   registered,
+  papers_also_at,
   ekyc,
   images,
   lost,
@@ -68,6 +73,9 @@ const Evidence = ({
           </WarningBox>
         </div>
       )}
+      <div className="my-3 empty:hidden">
+        <SamePapers at={papers_also_at} />
+      </div>
       <Facts rows={linesOf(profile)} />
       {Object.keys(ekyc).length > 0 && (
         <>
@@ -114,7 +122,10 @@ export function KycViewModal({
   const [seen, setSeen] = useState<readonly string[]>([]);
   const paper = (kind: string) => `${detail.data?.submission} ${kind}`;
   const waits = !detail.data?.images.every((kind) => seen.includes(paper(kind)));
-  const decides = usePermission()('kyc_decide') && detail.data?.profile.kyc_status === 'Submitted';
+  const may = usePermission();
+  const decides = may('kyc_decide') && detail.data?.profile.kyc_status === 'Submitted';
+  const renews = may('kyc_renew') && detail.data?.profile.kyc_status === 'Completed' && isMember(row);
+  const [renewing, setRenewing] = useState(false);
 
   const decide = (decision: 'approve' | 'reject') =>
     void run(async () => {
@@ -138,11 +149,16 @@ export function KycViewModal({
       note={`@${username}`}
       onClose={onClose}
       footer={
-        (decides || err) && (
+        (decides || renews || err) && (
           <div className="grid gap-3">
             <ErrorBox msg={err} />
             {decides && waits && (
               <p className="text-dense text-soft">You can decide when every picture is shown.</p>
+            )}
+            {renews && (
+              <Button kind="plain" onClick={() => setRenewing(true)}>
+                Ask for new papers
+              </Button>
             )}
             {decides && (
               <div className="grid grid-cols-2 gap-3">
@@ -168,6 +184,17 @@ export function KycViewModal({
           />
         )}
       </Loaded>
+      {renewing && (
+        <AskForPapers
+          account={row}
+          onClose={() => setRenewing(false)}
+          onDone={(told) => {
+            toast(told);
+            onClose();
+            onChanged();
+          }}
+        />
+      )}
       {rejecting && (
         <ConfirmDialog
           danger

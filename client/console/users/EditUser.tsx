@@ -10,6 +10,7 @@ import { TextField } from '../../kit/TextField.tsx';
 import { typedDecimal } from '../../kit/typed-decimal.ts';
 import { useAction } from '../../kit/useAction.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
+import { SamePapers } from '../kyc/SamePapers.tsx';
 import { TYPE_CHOICES } from './accounts.ts';
 import { type ChangeProps, serversStop } from './changes.ts';
 import { usePlanNames } from './usePlanNames.ts';
@@ -89,6 +90,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
         {newNumber && (
           <div className="grid gap-2 wide:col-span-2">
             <OpensAccount mobile={values.mobile_no} />
+            <SamePapers at={account.papers_also_at} />
             {values.mobile_no !== '' && account.kyc_status !== 'Completed' && (
               <WarningBox>
                 Nobody has shown the papers of this account yet, and somebody else may have typed them. If the

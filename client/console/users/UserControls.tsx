@@ -3,6 +3,7 @@ import { Button } from '../../kit/Button.tsx';
 import type { useAction } from '../../kit/useAction.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { AdjustWallet } from './AdjustWallet.tsx';
+import { AskForPapers } from './AskForPapers.tsx';
 import { isMember, type ListedAccount, type Profile } from './accounts.ts';
 import { BankPrice } from './BankPrice.tsx';
 import { EditUser } from './EditUser.tsx';
@@ -26,7 +27,7 @@ interface Props {
   onNewValue: (value: string) => void;
 }
 
-type Dialog = 'wallet' | 'edit' | 'move' | 'bank' | 'password' | 'pin';
+type Dialog = 'wallet' | 'edit' | 'move' | 'bank' | 'password' | 'pin' | 'papers';
 
 /** What the administrator can do with an account. */
 export function UserControls({ account, profile, busy, run, refresh, reload, onNewValue }: Props) {
@@ -82,6 +83,11 @@ export function UserControls({ account, profile, busy, run, refresh, reload, onN
       <Button {...small} onClick={() => begin('pin')}>
         Reset pin
       </Button>
+      {isMember(account) && account.kyc_status === 'Completed' && (
+        <Button {...small} className="col-span-2" onClick={() => begin('papers')}>
+          Ask for new papers
+        </Button>
+      )}
       {profile?.extra.delete_requested === 'YES' && (
         <Button {...small} className="col-span-2" onClick={forget('deletion', 'The account stays.')}>
           Take back the deletion request
@@ -121,6 +127,7 @@ export function UserControls({ account, profile, busy, run, refresh, reload, onN
       {open === 'wallet' && <AdjustWallet {...dialog} />}
       {open === 'edit' && <EditUser {...dialog} />}
       {open === 'bank' && <BankPrice {...dialog} />}
+      {open === 'papers' && <AskForPapers {...dialog} />}
       {open === 'move' && <MoveUser {...dialog} />}
       {(open === 'password' || open === 'pin') && (
         <ResetCredential

@@ -14,6 +14,9 @@ export type ListedAccount = Record<string, string | number | null | undefined> &
   status: string;
   plan_name?: string;
   balance?: string;
+  kyc_status?: string;
+  /** An older account with the same Aadhaar or PAN; not in the list. */
+  papers_also_at?: string;
 };
 
 export type Profile = {
@@ -36,4 +39,5 @@ export const findAccount = async (wanted: string) =>
 
 export const TYPE_CHOICES = MEMBER_TYPES.map((value) => ({ value, label: inWords(value) }));
 
-export const isMember = ({ usertype }: ListedAccount) => MEMBER_TYPES.some((type) => type === usertype);
+export const isMember = ({ usertype }: Pick<ListedAccount, 'usertype'>) =>
+  MEMBER_TYPES.some((type) => type === usertype);

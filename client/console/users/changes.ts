@@ -13,5 +13,5 @@ export interface ChangeProps {
 export const nameOf = ({ owner_name, username }: ListedAccount) => personName(owner_name) || username;
 
 /** What ends with a partner's sessions: somebody else may have listed a server there. */
-export const serversStop = (account: ListedAccount) =>
+export const serversStop = (account: Pick<ListedAccount, 'usertype'>) =>
   may_use_api(account) ? ' The API refuses its servers until they are listed again.' : '';

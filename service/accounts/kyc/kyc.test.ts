@@ -33,16 +33,17 @@ async function post(module: string, token: string, fields: Record<string, string
 }
 
 async function member(ending = '00', columns: Row = {}) {
-  const { id, username, mobile_no, app_token } = await newcomer({
-    status: 'approved',
-    address: 'Old Lane',
-    pin_code: '700001',
-  });
+  const newly = await newcomer({ status: 'approved', address: 'Old Lane', pin_code: '700001' });
+  const { id, username, mobile_no, app_token } = newly;
+  let session = app_token;
+  const enter = async () => {
+    session = (await at_sign_in(world).enter(newly)).app_token;
+  };
   for (const [column, value] of Object.entries(columns))
     await world.sql.execute(`UPDATE loginusers SET ${column} = ? WHERE id = ?`, [value, id]);
   const aadhaar = aadhaar_ending(ending, 3_000_000_000 + ++people * 1000);
   const typed = { aadhaar, pan: VALID_PAN.toLowerCase(), iagree: '1' };
-  const call = (action: string, fields = {}) => world.call('kyc', action, { ...typed, ...fields }, app_token);
+  const call = (action: string, fields = {}) => world.call('kyc', action, { ...typed, ...fields }, session);
   const captcha = async () => ({
     ...(await call('captcha')).results,
     captcha_code: await told_to(world, aadhaar),
@@ -64,7 +65,7 @@ async function member(ending = '00', columns: Row = {}) {
     return (await (await post('kyc', app_token, fields)).json()) as Envelope;
   }
   const row = async () => (await account_by_id(id))!;
-  return { id, username, mobile_no, app_token, aadhaar, call, captcha, code, upload, row };
+  return { id, username, mobile_no, app_token, aadhaar, enter, call, captcha, code, upload, row };
 }
 
 const person = ({ kyc_status, owner_name, dob, gender, address, pin_code }: Row) =>
@@ -129,6 +130,35 @@ test('whoever sits at the open app does not become its owner by his own papers',
     async () =>
       (await world.messages(mistyped.mobile_no)).some(({ text }) => text.includes(holder)) || undefined,
   );
+});
+
+test('a KYC that her leader did with his own papers is taken back, and hers count', async () => {
+  const his = { uid_no: aadhaar_ending('17'), pan_no: 'ABCPS4321K' };
+  const [him, her] = [await member('00', his), await member('00', his)];
+  await her.upload({ aadhaar: his.uid_no, pan: his.pan_no });
+  const office = (action: string, fields = {}, who = mainadmin) =>
+    world.call('admin', action, { id: her.id, ...fields }, who);
+  const warned = async () => [
+    (await office('kyc_detail')).results.papers_also_at,
+    (await office('user_get')).results.account.papers_also_at,
+    (await office('user_get', { id: him.id })).results.account.papers_also_at,
+  ];
+  assert.deepEqual(await warned(), [him.username, him.username, '']);
+  const asked = { t_pin: mainadmin.t_pin, owner_name: 'Sunita Rao' };
+  assert.equal((await office('kyc_renew', asked)).code, 'NOT_PENDING');
+  await office('kyc_decide', { decision: 'approve' });
+
+  assert.equal((await office('kyc_renew', { ...asked, t_pin: '' })).code, 'BAD_PIN');
+  assert.equal((await office('kyc_renew', asked, staff)).http, 403);
+  assert.equal((await her.row()).kyc_status, 'Completed');
+  assert.ok((await office('kyc_renew', asked)).status);
+  assert.equal(person(await her.row()), 'Pending | SUNITA RAO |  |  | Old Lane | 700001');
+  assert.deepEqual([papers_of(her), await warned()], [[], ['', '', '']]);
+  // Whoever is still in the account would show his papers again.
+  assert.equal((await her.call('status')).http, 401);
+  await her.enter();
+  assert.ok((await her.call('verify_otp', await her.code())).status);
+  assert.equal((await her.row()).uid_no, her.aadhaar);
 });
 
 test('twenty codes a day are enough for one identity', async () => {

@@ -28,7 +28,7 @@ export const default_rates = (here: Site, level: Level): MemberRates<number> =>
  * Whoever registers somebody would write to him in our letters, which begin with the name. "MD.ASLAM" becomes "MD. ASLAM",
  * for mail programs make a link of the first.
  */
-function typed_name(): string {
+export function typed_name(): string {
   const name = name_in(param('owner_name')).toUpperCase();
   if (name && !(name.length <= 60 && is_name(name)))
     throw bad_input('Invalid Name: write it with letters only');

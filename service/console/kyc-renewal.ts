@@ -1,0 +1,56 @@
+import { MEMBER_TYPES } from '../../contract/account.ts';
+import { valid_aadhaar, valid_pan } from '../../contract/numbers.ts';
+import { remove_papers, replace_evidence } from '../accounts/kyc/evidence.ts';
+import { sign_in_anew } from '../accounts/left-behind.ts';
+import { remove_photo } from '../accounts/photo-upload.ts';
+import { typed_name } from '../accounts/registration/form.ts';
+import { atomic, changes_row, fetch_value } from '../database/sql.ts';
+import { confirmed, named_account } from '../frame/acting.ts';
+import { admin_log } from '../frame/admin-log.ts';
+import { ApiException, bad_input, saying } from '../frame/answer.ts';
+
+export type Papers = { id: number; uid_no: string; pan_no: string };
+
+/**
+ * The first account with the same Aadhaar or PAN, if this one came later. Often it is that of a leader who has done the
+ * KYC of his shop with what he had in his pocket. What can be nobody's number says nothing.
+ */
+export const older_account_with = async ({ id, uid_no, pan_no }: Papers): Promise<string> =>
+  (await fetch_value<string>(
+    'SELECT username FROM loginusers WHERE id < ? AND (uid_no = ? OR pan_no = ?) ORDER BY id LIMIT 1',
+    [id, valid_aadhaar(uid_no) ? uid_no : null, valid_pan(pan_no) ? pan_no : null],
+  )) ?? '';
+
+/**
+ * Takes back a KYC that was done with somebody else's papers. Nothing that they said of the person stays to be compared
+ * with the next ones, and nobody stays signed in: he would only show his again.
+ */
+export async function kyc_renew() {
+  const [admin, account] = [await confirmed(), await named_account()];
+  const { id, username, uid_no } = account;
+  const owner_name = typed_name();
+  if (!owner_name) throw bad_input('Write the name of the owner.');
+  if (!MEMBER_TYPES.includes(account.usertype)) throw bad_input('Only members show their papers.');
+  const old_papers = await atomic(async () => {
+    const renewed = await changes_row(
+      `UPDATE loginusers SET kyc_status = 'Pending', owner_name = ?, uid_no = '', pan_no = '', dob = NULL, gender = NULL,
+         kyc_data = NULL WHERE id = ? AND kyc_status = 'Completed'`,
+      [owner_name, id],
+    );
+    if (!renewed) throw new ApiException('Nothing was changed. This KYC is not completed.', 'NOT_PENDING');
+    await sign_in_anew([account], {
+      step: 'given_back',
+      news: 'please do your KYC again, with your own papers',
+      advice:
+        'You can sell again as soon as it is done. If somebody else may know your password and PIN, choose new ones.',
+    });
+    await admin_log(admin, 'kyc_renew', username, {
+      from: `${account.owner_name}, Aadhaar ending ${String(uid_no).slice(-4)}`,
+      to: owner_name,
+    });
+    return replace_evidence(id, null);
+  });
+  await remove_papers(old_papers);
+  await remove_photo(account);
+  return saying(`@${username} is asked for new papers.`);
+}
