@@ -68,7 +68,7 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
             rows={member ? [] : rows}
             note={!tab.ledger && <span className="max-wide:sr-only">{BALANCE_NOTE}</span>}
           >
-            <Sums rows={shown} amount={!tab.ledger} />
+            <Sums rows={shown} status={status} ledger={tab.ledger} />
           </BalanceStrip>
         )}
         {cut && (
@@ -146,18 +146,26 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
   );
 }
 
-/** Money in and money out are no sum. */
-function Sums({ rows, amount }: { rows: Row[]; amount: boolean }) {
+/**
+ * What failed or waits was not sold, so only what succeeded is summed, or whatever was chosen. Money in and money out
+ * of a ledger are no sum.
+ */
+function Sums({ rows, status, ledger }: { rows: Row[]; status: string; ledger?: boolean }) {
+  const classes = Object.entries(STATUS_CLASSES).map(([key, label]) => ({ key, label, of: sift(rows, key) }));
+  const total = (of: Row[]) => !ledger && formatMoney(sumOfAmounts(of));
   const sums = [
-    amount ? [counted(rows.length, 'record'), formatMoney(sumOfAmounts(rows))] : ['Records', rows.length],
-    ...Object.entries(STATUS_CLASSES).map(([status, label]) => [label, sift(rows, status).length]),
-  ];
+    [counted(rows.length, 'record'), classes.every(({ of }) => of.length === 0) && total(rows)] as const,
+    ...classes.map(({ key, label, of }) => {
+      const sum = key === (status || 'success') && of.length > 0 && total(of);
+      return [label, sum ? `${of.length} ${sum}` : of.length] as const;
+    }),
+  ] as const;
   return (
     <dl className="flex flex-wrap items-center justify-between gap-x-1.5 text-xs wide:justify-start wide:gap-x-6 wide:text-sm">
       {sums.map(([label, value]) => (
         <div key={label} className="flex items-center gap-1">
           <dt className="text-faint">{label}</dt>
-          <dd className="figures font-semibold">{value}</dd>
+          {value !== false && <dd className="figures font-semibold">{value}</dd>}
         </div>
       ))}
     </dl>
