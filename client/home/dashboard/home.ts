@@ -25,7 +25,18 @@ export type Home = Partial<Record<(typeof FIGURES)[number], string>> & {
   user?: { username?: string; kyc_status?: string };
   /** Kept in place of the notice itself: whether there is one. */
   noted?: boolean;
+  /** Whose figures these are: "2026-01-05". */
+  day?: string;
 };
+
+/** What still holds on another day. Yesterday's sale must not stand there as today's, however long the line is down. */
+export function holding(home: Home, today: string): Home {
+  if (home.day === today) return home;
+  const sameMonth = home.day?.slice(0, 7) === today.slice(0, 7);
+  const lasting = ['balance', ...(sameMonth ? ['monthly_margin'] : [])];
+  const gone = FIGURES.filter((name) => !lasting.includes(name));
+  return { ...home, ...Object.fromEntries(gone.map((name) => [name, undefined])) };
+}
 
 export const hasNotice = ({ noted, app }: Home) => noted ?? Boolean(app?.web_note?.trim());
 
@@ -36,4 +47,5 @@ export const keepable = (home: Home): Home => ({
   app: { banners: home.app?.banners },
   user: { kyc_status: home.user?.kyc_status },
   noted: hasNotice(home),
+  day: home.day,
 });

@@ -3,9 +3,10 @@ import { callApi } from '../../frame/api.ts';
 import { localStore, parsed } from '../../frame/storage.ts';
 import { currentServiceSwitches, setServiceSwitches } from '../../frame/switches.ts';
 import { moneyNews } from '../../inbox/notifications.ts';
+import { todayIso } from '../../kit/dates.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { askBalance } from '../../paying/useBalance.ts';
-import { type Home, keepable } from './home.ts';
+import { type Home, holding, keepable } from './home.ts';
 
 const placeOf = (username: string) => `kv_dash_${username}`;
 
@@ -14,7 +15,8 @@ export function useHome(username: string) {
   const [kept] = useState(() => parsed(localStore.get(placeOf(username))) as Home | null);
 
   const ask = async () => {
-    const home = await callApi<Home | null>('user', 'dashboard', { _quiet: true });
+    const answer = await callApi<Home | null>('user', 'dashboard', { _quiet: true });
+    const home = answer && { ...answer, day: todayIso() };
     if (home?.services?.svc) setServiceSwitches(home.services.svc);
     // Somebody else may have signed in meanwhile, in another tab.
     if (home?.user?.username === username) {
@@ -44,5 +46,5 @@ export function useHome(username: string) {
   );
 
   const shown = home && news?.since === home ? { ...home, balance: news.balance } : home;
-  return { home: shown, error, loading, reload };
+  return { home: shown && holding(shown, todayIso()), error, loading, reload };
 }
