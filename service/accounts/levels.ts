@@ -48,6 +48,21 @@ export async function promoted_rate({ id }: Account, usertype: string): Promise<
   return rate < now ? { p_nsdl: rupees(rate) } : {};
 }
 
+/**
+ * The least that somebody's users pay for an NSDL PAN; nothing where they sell none. Those below a user without a price count
+ * in his place, as they do for a margin.
+ */
+export const lowest_rate_below = async ({ username }: Pick<Account, 'username'>): Promise<Paise> =>
+  paise(
+    (await fetch_value(
+      `WITH RECURSIVE below AS (
+         SELECT username, p_nsdl FROM loginusers WHERE createby = ?
+         UNION SELECT u.username, u.p_nsdl FROM below b JOIN loginusers u ON u.createby = b.username AND b.p_nsdl = 0)
+       SELECT MIN(p_nsdl) FROM below WHERE p_nsdl > 0`,
+      [username],
+    )) ?? 0,
+  );
+
 const EVERY_TYPE = ['retailer', 'distributor', 'supdistributor', 'apipartner'];
 
 const CREATES: Record<string, string[]> = {

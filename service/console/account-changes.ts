@@ -1,10 +1,10 @@
 import { MEMBER_TYPES } from '../../contract/account.ts';
-import { paise, rupees } from '../../contract/money.ts';
+import { NOTHING, type Paise, paise, rupees, short_rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_new_contact } from '../accounts/contact.ts';
 import { change_status } from '../accounts/credentials.ts';
 import { team_below } from '../accounts/home-site.ts';
 import { after_leader, end_left_behind, sign_in_anew } from '../accounts/left-behind.ts';
-import { end_lost_keys, promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
+import { end_lost_keys, lowest_rate_below, promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { atomic, exists } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
@@ -79,6 +79,15 @@ function prices(account: Account) {
   return { p_nsdl: rupees(nsdl), e_pan_rate: rupees(epan) };
 }
 
+/** The same doubt as about a move under a leader who pays more than his new user. */
+async function above_his_users(account: Account, price: Paise): Promise<string> {
+  const lowest = price > paise(account.p_nsdl ?? 0) ? await lowest_rate_below(account) : NOTHING;
+  return lowest > 0 && lowest < price
+    ? `@${account.username} would pay Rs.${short_rupees(price)} for an NSDL PAN, and users of his pay Rs.${short_rupees(lowest)}. ` +
+        'We would pay the difference to those above him, on each application.'
+    : '';
+}
+
 /** What a request leaves out stays as it is: a colleague may have changed it while the form stood open. */
 export async function user_update() {
   const [admin, account] = [await acting(), await named_account()];
@@ -98,7 +107,10 @@ export async function user_update() {
     { name: 'e-PAN price', before: Number(account.e_pan_rate), after: Number(terms.e_pan_rate) },
   ];
   // 0 is no slip: it ends the sale of NSDL PANs, and leaves the e-PAN at the plan's price.
-  ask_about_leaps(own_prices.filter(({ after }) => after > 0));
+  ask_about_leaps(
+    own_prices.filter(({ after }) => after > 0),
+    await above_his_users(account, paise(terms.p_nsdl)),
+  );
   const moves = is_new_contact(account, contact);
   // Passwords go there, so an open session alone must not change it.
   if (moves) await verify_pin(admin, raw_param('t_pin'));

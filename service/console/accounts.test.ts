@@ -341,6 +341,17 @@ test('who is shut out is out of the shops that he has set up, too', async () => 
   assert.equal((await world.call('auth', 'session', {}, shop.app_token)).http, 401);
 });
 
+test('nobody’s price is raised above that of his own users by a slip', async () => {
+  const leader = await newcomer({ status: 'approved', usertype: 'distributor', p_nsdl: 98 });
+  await newcomer({ createby: leader.username, p_nsdl: 102 });
+  const price = (p_nsdl: string, sure = '') => admin('user_update', { id: leader.id, p_nsdl, sure });
+  assert.equal((await price('102')).status, true);
+  const { code, message } = await price('107');
+  assert.equal(code, 'DOUBT');
+  assert.match(message, /would pay Rs\.107 for an NSDL PAN, and users of his pay Rs\.102\./);
+  assert.equal((await price('107', message)).status, true);
+});
+
 test('a shop that pays less than its new leader is moved only on purpose', async () => {
   const cheap = await newcomer({ status: 'approved', p_nsdl: 100 });
   const move = (fields = {}) =>

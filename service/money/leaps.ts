@@ -19,6 +19,6 @@ function leap({ name, before, after, elsewhere = 0 }: Change): string {
   return is_odd ? `${name}: ${after}, where another plan has ${elsewhere}` : '';
 }
 
-/** Asks before a price or a commission becomes another one altogether. */
-export const ask_about_leaps = (changes: Change[]): void =>
-  ask_first(changes.map(leap).filter(Boolean).join('\n'));
+/** Asks before a price or a commission becomes another one altogether, together with what else is doubtful. */
+export const ask_about_leaps = (changes: Change[], other = ''): void =>
+  ask_first([...changes.map(leap), other].filter(Boolean).join('\n'));

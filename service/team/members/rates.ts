@@ -1,6 +1,7 @@
 import { maybe_paise, money, paise, rupees, short_rupees } from '../../../contract/money.ts';
 import { LOWEST_PRICES } from '../../../contract/sites.ts';
 import { each_rate, HIGHEST_NSDL_RATE, type MemberRates } from '../../../contract/team.ts';
+import { lowest_rate_below } from '../../accounts/levels.ts';
 import { fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
@@ -49,17 +50,8 @@ export async function refuse_price_above_users(
   member: Account,
   { p_nsdl }: Pick<MemberRates, 'p_nsdl'>,
 ): Promise<void> {
-  const price = (sql: string, value: string | number) =>
-    fetch_value(sql, [value]).then((stored) => paise(stored ?? 0));
-  const before = await price('SELECT p_nsdl FROM loginusers WHERE id = ?', member.id);
-  // Below somebody without a price his users count, as they do for a margin.
-  const lowest = await price(
-    `WITH RECURSIVE below AS (
-       SELECT username, p_nsdl FROM loginusers WHERE createby = ?
-       UNION SELECT u.username, u.p_nsdl FROM below b JOIN loginusers u ON u.createby = b.username AND b.p_nsdl = 0)
-     SELECT MIN(p_nsdl) FROM below WHERE p_nsdl > 0`,
-    member.username,
-  );
+  const before = paise((await fetch_value('SELECT p_nsdl FROM loginusers WHERE id = ?', [member.id])) ?? 0);
+  const lowest = await lowest_rate_below(member);
   if (lowest > 0 && paise(p_nsdl) > Math.max(before, lowest))
     throw bad_rate(
       `Rate for NSDL PAN must not be above what this user's own users pay (${short_rupees(lowest)}).`,
