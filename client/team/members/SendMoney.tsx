@@ -2,6 +2,7 @@ import { AmountField } from '../../kit/AmountField.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Facts } from '../../kit/Facts.tsx';
 import { formatMoney } from '../../kit/format.ts';
+import { WarningBox } from '../../kit/MessageBox.tsx';
 import { randomHex } from '../../kit/randomHex.ts';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { toast } from '../../kit/toast.ts';
@@ -58,6 +59,11 @@ export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: 
             ['Your wallet', payment.balance === undefined ? '…' : formatMoney(payment.balance)],
           ]}
         />
+        {member.status.toLowerCase() !== 'approved' && (
+          <WarningBox>
+            This account is not active. The money would lie there until it is, and you cannot take it back.
+          </WarningBox>
+        )}
         <AmountField label="Amount (₹)" paise maxLength={9} autoFocus value={amount} onChange={setAmount} />
         <div className="grid grid-cols-4 gap-2">
           {QUICK.map((quick) => (
