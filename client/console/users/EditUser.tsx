@@ -75,7 +75,12 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
           error={plans.error}
           {...bind('plan_name')}
         />
-        <SelectField label="Type" options={TYPE_CHOICES} {...bind('usertype')} />
+        <SelectField
+          label="Type"
+          options={TYPE_CHOICES}
+          hint="Whoever rises above his leader’s say is signed out, since that one may know his password."
+          {...bind('usertype')}
+        />
         <TextField
           label="NSDL PAN price for this user"
           hint="His plan sets all other prices."
