@@ -1,4 +1,5 @@
 import type { ApplicationService } from '../contract/uti.ts';
+import { forget_old_mailboxes } from './accounts/contact.ts';
 import { forget_reset_codes } from './accounts/sign-in/account-codes.ts';
 import { forget_strangers } from './accounts/sign-in/history.ts';
 import { job_imb_accounts } from './banking/accounts/settlement.ts';
@@ -29,9 +30,15 @@ import { job_activations } from './wallet/activation/job.ts';
 import { save_daily_total } from './wallet/daily-total.ts';
 import { job_wallet_orders } from './wallet/top-ups/job.ts';
 
-/** Rows that nobody needs any more. Nobody waits for it, and it has nothing to tell. */
+/** What has had its time. Nobody waits for it, and it has nothing to tell. */
 const tidy: Step = async () => {
-  for (const forget of [remove_old_limits, forget_strangers, forget_reset_codes, forget_old_claims])
+  for (const forget of [
+    remove_old_limits,
+    forget_strangers,
+    forget_reset_codes,
+    forget_old_claims,
+    forget_old_mailboxes,
+  ])
     after_response(forget);
   return {};
 };

@@ -5,10 +5,10 @@ import { newcomer } from '../../test/newcomer.ts';
 import { another_code, at_sign_in } from '../../test/sign-in.ts';
 import { with_holder } from '../../test/team.ts';
 import { type Envelope, start_world, until } from '../../test/world.ts';
-import { account_by_id } from '../frame/account.ts';
+import { account_by_id, has_proved_email } from '../frame/account.ts';
 import { as_request } from '../frame/request.ts';
 import { smsch_cfg, smsch_store } from '../messaging/chain-settings.ts';
-import { change_contact } from './contact.ts';
+import { change_contact, keep_proved_email } from './contact.ts';
 import { while_nobody_joins } from './new-account.ts';
 import { tell_owner } from './owner-news.ts';
 import { issue_otp } from './sign-in/account-codes.ts';
@@ -119,6 +119,25 @@ test('codes are mailed only to an address whose owner has read one there', async
     assert.equal(changed.status, true, changed.message);
   }
   assert.equal(await where(), `${by_text}.`);
+});
+
+test('after a year its owner has to confirm it again, for the mailbox may be somebody else’s', async () => {
+  const [old, recent] = [await newcomer({ status: 'approved' }), await newcomer({ status: 'approved' })];
+  for (const [{ id }, days] of [
+    [old, 367],
+    [recent, 364],
+  ] as const) {
+    await as_request(async () => keep_proved_email((await account_by_id(id))!));
+    await world.sql.execute(
+      'UPDATE loginusers SET proved_email_on = proved_email_on - INTERVAL ? DAY WHERE id = ?',
+      [days, id],
+    );
+  }
+  await world.job('tidy');
+  const asked = "app_notif WHERE user_id = ? AND title = 'Please confirm your email address again'";
+  await until(async () => (await world.sql.exists(asked, [old.id])) || undefined);
+  const is_proved = async ({ id }: typeof old) => has_proved_email((await account_by_id(id))!);
+  assert.deepEqual([await is_proved(old), await is_proved(recent)], [false, true]);
 });
 
 test('a mail address is whose who has confirmed it, not whose who typed it first', async () => {

@@ -2,11 +2,12 @@ import { is_mobile } from '../../contract/numbers.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { update_of } from '../database/insertion.ts';
 import { changes_row, execute, fetch_all, type Row } from '../database/sql.ts';
-import type { Account } from '../frame/account.ts';
+import { type Account, has_proved_email } from '../frame/account.ts';
 import { type Answer, ApiException, after_response, bad_input } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { notify_user } from '../messaging/inbox.ts';
 import { is_email } from '../messaging/mail.ts';
+import { msg_mask } from '../messaging/redact.ts';
 import { write_to } from '../messaging/templates.ts';
 import { end_left_behind } from './left-behind.ts';
 import { refuse_known, while_nobody_joins } from './new-account.ts';
@@ -116,7 +117,8 @@ export async function change_contact(
 export const keep_proved_email = ({ id, email_id }: Account): Promise<void> =>
   while_nobody_joins(async () => {
     // Two who read the same mails may confirm it at once.
-    const proven = 'UPDATE loginusers SET proved_email = email_id WHERE id = ? AND email_id = ?';
+    const proven =
+      'UPDATE loginusers SET proved_email = email_id, proved_email_on = CURRENT_DATE WHERE id = ? AND email_id = ?';
     if (!(await changes_row(proven, [id, email_id]))) return;
     const others = await fetch_all<Pick<Account, 'id'>>(
       'SELECT id FROM loginusers WHERE email_id = ? AND id <> ?',
@@ -133,3 +135,25 @@ export const keep_proved_email = ({ id, email_id }: Account): Promise<void> =>
       );
     }
   });
+
+/**
+ * Whoever leaves a mailbox unopened for long loses it, and its company may give the name to somebody else, who would then
+ * get the codes.
+ */
+export async function forget_old_mailboxes(): Promise<void> {
+  const old = await fetch_all<Account>(
+    `SELECT id, email_id, proved_email FROM loginusers
+     WHERE proved_email_on < CURRENT_DATE - INTERVAL 1 YEAR LIMIT 500`,
+  );
+  for (const member of old) {
+    const ends = update_of('loginusers', member.id, { proved_email: '', proved_email_on: null });
+    if ((await changes_row(...ends)) && has_proved_email(member))
+      await notify_user(
+        member.id,
+        'alert',
+        'Please confirm your email address again',
+        `You last did so a year ago. Until you do it again, codes go to your mobile only, and not to ${msg_mask(member.email_id ?? '')}.`,
+        '/user/profile',
+      );
+  }
+}

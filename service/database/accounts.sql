@@ -105,7 +105,10 @@ ALTER TABLE loginusers
   -- The password that the session was opened with, as a digest of its hash: an older portal may change `password`.
   ADD COLUMN IF NOT EXISTS session_password CHAR(64) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '',
   -- The mail address whose codes the owner has read. It says so itself, since an older portal may change email_id.
-  ADD COLUMN IF NOT EXISTS proved_email VARCHAR(254) NOT NULL DEFAULT '';
+  ADD COLUMN IF NOT EXISTS proved_email VARCHAR(254) NOT NULL DEFAULT '',
+  ADD COLUMN IF NOT EXISTS proved_email_on DATE NULL,
+  ADD KEY IF NOT EXISTS idx_lu_proved (proved_email_on);
+UPDATE loginusers SET proved_email_on = CURRENT_DATE WHERE proved_email <> '' AND proved_email_on IS NULL;
 
 -- It was unique once: whoever had only typed somebody's address kept him from joining.
 SET @ease_key = (

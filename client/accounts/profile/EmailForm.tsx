@@ -56,7 +56,7 @@ export function EmailForm({ profile: { mobile_no, email_id, email_proved }, relo
             onChange={setEmail}
             hint={
               isDone
-                ? 'Confirmed. Codes to sign in come here too.'
+                ? 'Confirmed. Codes to sign in come here too. After a year we ask you to confirm it again.'
                 : 'Once it is confirmed, codes to sign in come here too. Whoever reads them can open your account, so the mailbox must be yours alone.'
             }
           />
