@@ -14,6 +14,7 @@ import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import { buying } from '../../paying/purchase.ts';
 import { usePayment } from '../../paying/usePayment.ts';
+import { Unfinished } from './Unfinished.tsx';
 
 const EMPTY = {
   application_mode: 'EKYC',
@@ -110,6 +111,7 @@ export function ApplicationForm({ rate: { price, application_modes }, onApplied 
           <div className="grid grid-cols-1 gap-3 wide:grid-cols-2">
             <MobileField {...field('mobile')} />
             <TextField label="Email" type="email" {...field('email')} />
+            <Unfinished mobile={form.mobile} onOpen={onApplied} />
           </div>
         </Card>
         <Card className="grid grid-cols-1 gap-3">
