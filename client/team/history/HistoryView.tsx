@@ -1,6 +1,7 @@
 import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
+import { minus, paise, rupees } from '../../../contract/money.ts';
 import { callApi } from '../../frame/api.ts';
 import { BalanceStrip } from '../../kit/BalanceStrip.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
@@ -11,7 +12,7 @@ import { counted, formatMoney } from '../../kit/format.ts';
 import { IconTile } from '../../kit/Icon.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { WarningBox } from '../../kit/MessageBox.tsx';
-import { type Row, sumOfAmounts } from '../../kit/records.ts';
+import { ledgerSide, type Row, sumOfAmounts } from '../../kit/records.ts';
 import { SearchField } from '../../kit/SearchField.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import { RecordList } from '../../lists/RecordList.tsx';
@@ -146,13 +147,21 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
   );
 }
 
+/** A commission that was taken back is a debit among the others. */
+function netOf(rows: Row[]) {
+  const [taken, given] = [true, false].map((debit) =>
+    paise(sumOfAmounts(rows.filter((row) => (ledgerSide(row) === 'debit') === debit))),
+  );
+  return rupees(minus(given!, taken!));
+}
+
 /**
  * What failed or waits was not sold, so only what succeeded is summed, or whatever was chosen. Money in and money out
  * of a ledger are no sum.
  */
 function Sums({ rows, status, ledger }: { rows: Row[]; status: string; ledger?: boolean }) {
   const classes = Object.entries(STATUS_CLASSES).map(([key, label]) => ({ key, label, of: sift(rows, key) }));
-  const total = (of: Row[]) => !ledger && formatMoney(sumOfAmounts(of));
+  const total = (of: Row[]) => !ledger && formatMoney(netOf(of));
   const sums = [
     [counted(rows.length, 'record'), classes.every(({ of }) => of.length === 0) && total(rows)] as const,
     ...classes.map(({ key, label, of }) => {

@@ -198,6 +198,7 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
   },
   commission: {
     call: ['reports', 'commission_history'],
+    args: { taken_back: '1' },
     rows: (rows) => withModes(rows.map((row) => ({ ...row, mode: 'COMMISSION' }))),
     cols: [DATE, column('from_user', 'From'), AMOUNT, REFERENCE, REMARK, ...BALANCE_COLUMNS],
   },

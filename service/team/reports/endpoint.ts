@@ -6,6 +6,7 @@ import { found, listed } from '../../frame/answer.ts';
 import { type Actions, endpoint } from '../../frame/endpoint.ts';
 import { param, report_days, report_page } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
+import { SIGNED_AMOUNT } from '../../money/ledger.ts';
 import { own_ledger } from '../../money/own-ledger.ts';
 import { ledger_page, own_days, text_search_in_few } from '../../wallet/ledger-page.ts';
 import { need_team } from '../members/target.ts';
@@ -24,7 +25,7 @@ const leader = async () => need_team(await signed_in());
 
 const CREDITS: Condition = ["type = 'credit'"];
 
-const commission_credits = ({ username }: Account) => [commission_rows(username, report_days()), CREDITS];
+const commissions = ({ username }: Account) => commission_rows(username, report_days());
 
 /** A mistyped name must not pass for somebody without records. */
 async function of_members(rows_of: (members: Member[]) => Promise<unknown[]>) {
@@ -33,11 +34,15 @@ async function of_members(rows_of: (members: Member[]) => Promise<unknown[]>) {
 }
 
 export const reports = endpoint({
+  /** With `taken_back` also what the wallet had to give back, which the sum then leaves out. */
   async commission_history() {
-    const credits = commission_credits(await signed_in());
-    const [where, ...values] = all_of(credits);
-    const sum = await fetch_value(`SELECT SUM(amount) FROM ${await own_ledger()} WHERE ${where}`, values);
-    const rows = await ledger_page(credits, report_page());
+    const asked = [commissions(await signed_in()), ...(param('taken_back') ? [] : [CREDITS])];
+    const [where, ...values] = all_of(asked);
+    const sum = await fetch_value(
+      `SELECT SUM(${SIGNED_AMOUNT}) FROM ${await own_ledger()} WHERE ${where}`,
+      values,
+    );
+    const rows = await ledger_page(asked, report_page());
     return listed(
       rows.map(({ id, mode, orderid, bank, ...row }) => ({ ...row, from_user: bank })),
       { total_commission: money(sum) },
@@ -62,7 +67,7 @@ export const credit_actions: Actions<[member: Account]> = {
   },
 
   async margin(member) {
-    const credits = await ledger_page(commission_credits(member), { limit: 500, offset: 0 });
+    const credits = await ledger_page([commissions(member), CREDITS], { limit: 500, offset: 0 });
     const rows = credits.map(({ id, date_time, bank, amount, reference, remark }) => ({
       id,
       date_time,

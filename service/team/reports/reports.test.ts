@@ -189,6 +189,8 @@ test('a take-back counts against its credit’s class on its own day, and all sc
   assert.equal(credits.results[0].reference, `TXN${order_id}`);
   assert.equal(credits.total_commission, (await world.call('account', 'margin', ALWAYS, mainadmin)).total);
   assert.ok(paise(credits.total_commission) > paise(office.total));
+  const net = await ask('commission_history', mainadmin, { taken_back: '1' });
+  assert.deepEqual([net.total_commission, net.results[0].type], [office.total, 'debit']);
 
   await execute("UPDATE paymentreq SET date_time = '2099-01-05 23:59:59' WHERE reference = 'RVCU1'");
   const later = { from_date: '2099-01-05', to_date: '2099-01-05' };
