@@ -130,7 +130,7 @@ test('a member changes his mail address, and confirms it with the code that came
   const { page } = await openTab(browser, world.url, app_token);
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   await page.goto('/#/user/profile');
-  await button(/^Email address .* not confirmed/).click();
+  await button(/^Email address .* to be confirmed/).click();
   await page.getByLabel('Email address').fill('mien@example.in');
   await page.getByLabel('Account password').fill(password);
   await page.getByLabel('Your transaction PIN').first().fill(t_pin);

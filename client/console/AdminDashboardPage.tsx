@@ -22,7 +22,8 @@ export default function AdminDashboard() {
           <>
             {now.gets_codes_by_text_only && (
               <WarningBox>
-                Your codes to sign in come by SMS only. If one is lost on its way, nobody can let you in.{' '}
+                Your codes to sign in should not come by SMS alone: if one is lost on its way, nobody can let
+                you in.{' '}
                 <Link to="/user/profile" className="reach font-semibold underline">
                   Confirm your email address
                 </Link>

@@ -121,23 +121,34 @@ test('codes are mailed only to an address whose owner has read one there', async
   assert.equal(await where(), `${by_text}.`);
 });
 
-test('after a year its owner has to confirm it again, for the mailbox may be somebody else’s', async () => {
-  const [old, recent] = [await newcomer({ status: 'approved' }), await newcomer({ status: 'approved' })];
-  for (const [{ id }, days] of [
-    [old, 367],
-    [recent, 364],
-  ] as const) {
-    await as_request(async () => keep_proved_email((await account_by_id(id))!));
-    await world.sql.execute(
-      'UPDATE loginusers SET proved_email_on = proved_email_on - INTERVAL ? DAY WHERE id = ?',
-      [days, id],
-    );
-  }
+test('once a year its owner has a month to confirm it again, for the mailbox may be somebody else’s', async () => {
+  const { execute, exists } = world.sql;
+  const [silent, owner] = [await newcomer({ status: 'approved' }), await newcomer({ status: 'approved' })];
+  const account = async ({ id }: typeof owner) => (await account_by_id(id))!;
+  const confirm = async (who: typeof owner) => as_request(async () => keep_proved_email(await account(who)));
+  const shown = async ({ app_token }: typeof owner) =>
+    (await world.call('user', 'profile', {}, app_token)).results.email_proved;
+  const both = [silent.id, owner.id];
+  await confirm(silent);
+  await confirm(owner);
+  await execute(
+    'UPDATE loginusers SET proved_email_on = CURRENT_DATE - INTERVAL 367 DAY WHERE id IN (?, ?)',
+    both,
+  );
   await world.job('tidy');
   const asked = "app_notif WHERE user_id = ? AND title = 'Please confirm your email address again'";
-  await until(async () => (await world.sql.exists(asked, [old.id])) || undefined);
-  const is_proved = async ({ id }: typeof old) => has_proved_email((await account_by_id(id))!);
-  assert.deepEqual([await is_proved(old), await is_proved(recent)], [false, true]);
+  for (const who of [silent, owner]) {
+    await until(async () => (await exists(asked, [who.id])) || undefined);
+    assert.deepEqual([has_proved_email(await account(who)), await shown(who)], [true, false]);
+  }
+  await confirm(owner);
+  await execute(
+    'UPDATE loginusers SET email_asked_on = email_asked_on - INTERVAL 32 DAY WHERE id IN (?, ?)',
+    both,
+  );
+  await world.job('tidy');
+  await until(async () => !has_proved_email(await account(silent)) || undefined);
+  assert.equal(await shown(owner), true);
 });
 
 test('a mail address is whose who has confirmed it, not whose who typed it first', async () => {

@@ -4,6 +4,7 @@ import { update_of } from '../database/insertion.ts';
 import { changes_row, execute, fetch_all, type Row } from '../database/sql.ts';
 import { type Account, has_proved_email } from '../frame/account.ts';
 import { type Answer, ApiException, after_response, bad_input } from '../frame/answer.ts';
+import { today } from '../frame/clock.ts';
 import { param } from '../frame/input.ts';
 import { notify_user } from '../messaging/inbox.ts';
 import { is_email } from '../messaging/mail.ts';
@@ -118,7 +119,7 @@ export const keep_proved_email = ({ id, email_id }: Account): Promise<void> =>
   while_nobody_joins(async () => {
     // Two who read the same mails may confirm it at once.
     const proven =
-      'UPDATE loginusers SET proved_email = email_id, proved_email_on = CURRENT_DATE WHERE id = ? AND email_id = ?';
+      'UPDATE loginusers SET proved_email = email_id, proved_email_on = CURRENT_DATE, email_asked_on = NULL WHERE id = ? AND email_id = ?';
     if (!(await changes_row(proven, [id, email_id]))) return;
     const others = await fetch_all<Pick<Account, 'id'>>(
       'SELECT id FROM loginusers WHERE email_id = ? AND id <> ?',
@@ -138,21 +139,25 @@ export const keep_proved_email = ({ id, email_id }: Account): Promise<void> =>
 
 /**
  * Whoever leaves a mailbox unopened for long loses it, and its company may give the name to somebody else, who would then
- * get the codes.
+ * get the codes. So its owner is asked once a year, and has a month: some get no texts.
  */
 export async function forget_old_mailboxes(): Promise<void> {
-  const old = await fetch_all<Account>(
-    `SELECT id, email_id, proved_email FROM loginusers
-     WHERE proved_email_on < CURRENT_DATE - INTERVAL 1 YEAR LIMIT 500`,
+  const old = 'proved_email_on < CURRENT_DATE - INTERVAL 1 YEAR';
+  await execute(
+    `UPDATE loginusers SET proved_email = '', proved_email_on = NULL
+     WHERE ${old} AND email_asked_on < CURRENT_DATE - INTERVAL 1 MONTH`,
   );
-  for (const member of old) {
-    const ends = update_of('loginusers', member.id, { proved_email: '', proved_email_on: null });
-    if ((await changes_row(...ends)) && has_proved_email(member))
+  const members = await fetch_all<Account>(
+    `SELECT id, email_id, proved_email FROM loginusers WHERE ${old} AND email_asked_on IS NULL LIMIT 500`,
+  );
+  for (const member of members) {
+    const asked = await changes_row(...update_of('loginusers', member.id, { email_asked_on: today() }));
+    if (asked && has_proved_email(member))
       await notify_user(
         member.id,
         'alert',
         'Please confirm your email address again',
-        `You last did so a year ago. Until you do it again, codes go to your mobile only, and not to ${msg_mask(member.email_id ?? '')}.`,
+        `Codes of your account also go to ${msg_mask(member.email_id ?? '')}. If you do not confirm within a month that you still read them there, they will go to your mobile only.`,
         '/user/profile',
       );
   }

@@ -1,7 +1,7 @@
 import { state_name } from '../../contract/states.ts';
 import { update_of } from '../database/insertion.ts';
 import { changes_row, execute, type Row } from '../database/sql.ts';
-import { type Account, has_proved_email } from '../frame/account.ts';
+import { type Account, should_prove_email } from '../frame/account.ts';
 import { type Answer, ApiException, bad_input, out } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
 import { write_json } from '../frame/json.ts';
@@ -53,7 +53,7 @@ export async function profile(member: Account) {
   const state_text = state_name(state) || state;
   return {
     ...(await identity(member)),
-    email_proved: has_proved_email(member),
+    email_proved: !should_prove_email(member),
     dob: member.dob || null,
     gender: member.gender || null,
     state,

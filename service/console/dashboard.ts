@@ -1,7 +1,7 @@
 import { money } from '../../contract/money.ts';
 import { key_from } from '../database/forced-key.ts';
 import { fetch_all, fetch_one } from '../database/sql.ts';
-import { type Account, has_proved_email } from '../frame/account.ts';
+import { type Account, should_prove_email } from '../frame/account.ts';
 import { acting } from '../frame/acting.ts';
 import { out } from '../frame/answer.ts';
 import { today } from '../frame/clock.ts';
@@ -85,7 +85,7 @@ async function totals() {
 }
 
 /** Nobody could give him another number: one text that is lost on its way would keep him out. */
-const gets_codes_by_text_only = async (admin: Account) => !has_proved_email(admin) && (await sends_mail());
+const gets_codes_by_text_only = async (admin: Account) => should_prove_email(admin) && (await sends_mail());
 
 /** Every part of the page with what it shows. */
 const PARTS = {

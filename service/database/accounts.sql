@@ -107,6 +107,7 @@ ALTER TABLE loginusers
   -- The mail address whose codes the owner has read. It says so itself, since an older portal may change email_id.
   ADD COLUMN IF NOT EXISTS proved_email VARCHAR(254) NOT NULL DEFAULT '',
   ADD COLUMN IF NOT EXISTS proved_email_on DATE NULL,
+  ADD COLUMN IF NOT EXISTS email_asked_on DATE NULL,
   ADD KEY IF NOT EXISTS idx_lu_proved (proved_email_on);
 UPDATE loginusers SET proved_email_on = CURRENT_DATE WHERE proved_email <> '' AND proved_email_on IS NULL;
 

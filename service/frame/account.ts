@@ -26,6 +26,8 @@ export type Account = Row & {
   email_id: string | null;
   /** Where the owner has read a code that was mailed to him. Another `email_id` is not proved by it. */
   proved_email: string;
+  /** Since when he is asked whether he still does. */
+  email_asked_on: string | null;
   kyc_status: string;
   state: string;
   sign_outs: number;
@@ -36,7 +38,7 @@ const COLUMNS = `id, username, usertype, status, password, t_pin, login_key, app
   find_pan, e_pan_rate, nsdl_id_charge, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, dob,
   gender, address, state, state_name, district_name, taluka_name, pin_code, kyc_status, nsdl_active,
   pancard_active, uti_active, insurance_active, insurance_id, psanew_vle_id, psanew_vle_id_status, callback,
-  nsdl_callback_url, delete_requested, sign_outs, proved_email, session_password`;
+  nsdl_callback_url, delete_requested, sign_outs, proved_email, email_asked_on, session_password`;
 
 const account_where =
   (condition: string) =>
@@ -72,6 +74,9 @@ export const may_enter = (account: Pick<Account, 'status'>): boolean =>
 /** Whether the owner reads what is mailed to him: anybody may have typed his address. */
 export const has_proved_email = ({ email_id, proved_email }: Account): boolean =>
   Boolean(email_id) && email_id === proved_email;
+
+export const should_prove_email = (account: Account): boolean =>
+  !has_proved_email(account) || Boolean(account.email_asked_on);
 
 /** The types that have accounts below them. */
 export const is_admin_like = (account: Pick<Account, 'usertype'>): boolean =>

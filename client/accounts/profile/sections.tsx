@@ -64,7 +64,7 @@ export const SECTIONS: readonly Section[] = [
     color: '#0369a1',
     title: 'Email address',
     note: ({ email_id, email_proved }) =>
-      email_id ? `${email_id} · ${email_proved ? 'confirmed' : 'not confirmed'}` : 'None yet',
+      email_id ? `${email_id} · ${email_proved ? 'confirmed' : 'to be confirmed'}` : 'None yet',
     panel: (shown) => <EmailForm {...shown} />,
     awaits: EMAIL_STEP,
   },
