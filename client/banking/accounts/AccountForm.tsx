@@ -12,8 +12,10 @@ import { PayButton } from '../../paying/PayButton.tsx';
 import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import { buying } from '../../paying/purchase.ts';
+import { Unfinished } from '../../paying/Unfinished.tsx';
 import { usePayment } from '../../paying/usePayment.ts';
 import { BUSY_NOTE } from './bank.tsx';
+import { BankRowActions } from './bankHistory.tsx';
 
 const EMPTY = {
   first_name: '',
@@ -107,6 +109,9 @@ export function AccountForm({ status: { price, account_types }, onApplied }: Pro
             <MobileField {...field('phone')} />
             <TextField label="Email" type="email" {...field('email')} />
             <TextField label="Pin code" inputMode="numeric" {...field('pincode', asPinCode)} />
+            <Unfinished mobile={phone} history={['bankacc', 'history', 'phone']}>
+              {(row) => <BankRowActions row={row} onChecked={() => undefined} onOpen={onApplied} />}
+            </Unfinished>
           </div>
         </Card>
         <Card className="grid grid-cols-1 gap-3">

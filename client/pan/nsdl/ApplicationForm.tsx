@@ -13,8 +13,9 @@ import { PayButton } from '../../paying/PayButton.tsx';
 import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import { buying } from '../../paying/purchase.ts';
+import { Unfinished } from '../../paying/Unfinished.tsx';
 import { usePayment } from '../../paying/usePayment.ts';
-import { Unfinished } from './Unfinished.tsx';
+import { NsdlRowActions } from './nsdlActions.tsx';
 
 const EMPTY = {
   application_mode: 'EKYC',
@@ -111,7 +112,9 @@ export function ApplicationForm({ rate: { price, application_modes }, onApplied 
           <div className="grid grid-cols-1 gap-3 wide:grid-cols-2">
             <MobileField {...field('mobile')} />
             <TextField label="Email" type="email" {...field('email')} />
-            <Unfinished mobile={form.mobile} onOpen={onApplied} />
+            <Unfinished mobile={form.mobile} history={['pan', 'nsdl_history', 'mobile']}>
+              {(row) => <NsdlRowActions row={row} onOpen={onApplied} />}
+            </Unfinished>
           </div>
         </Card>
         <Card className="grid grid-cols-1 gap-3">
