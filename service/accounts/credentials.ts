@@ -1,7 +1,6 @@
 import { EASY_PASSWORD, EASY_PIN, is_easy_password, is_easy_pin } from '../../contract/easy-guesses.ts';
-import { update_of } from '../database/insertion.ts';
 import { atomic, execute, insert } from '../database/sql.ts';
-import { type Account, is_demo_user, may_enter } from '../frame/account.ts';
+import { type Account, is_demo_user } from '../frame/account.ts';
 import { type Answer, ApiException, after_response, bad_input, out } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
 import {
@@ -139,13 +138,4 @@ export async function pay_token_enable(member: Account): Promise<string> {
     );
   });
   return token;
-}
-
-/**
- * Shuts an account out or lets it in. Either way everybody signs in anew: a stranger in it may be the reason, and must
- * not come back with its owner.
- */
-export async function change_status(account: Pick<Account, 'id' | 'status'>, status: string): Promise<void> {
-  await execute(...update_of('loginusers', account.id, { status }));
-  if (may_enter(account) !== may_enter({ status })) await end_left_behind([account], 'doubt');
 }

@@ -66,6 +66,15 @@ const NO_WAY_IN = 'server deletion bank';
 
 const office = (action: string, fields: object) => (of: Shop) => sure(action, { id: of.shop.id, ...fields });
 const set_leader = (status: string) => (of: Shop) => sure('user_status', { id: of.leader.id, status });
+const block_leader = (fields: object) => (of: Shop) => {
+  const { id: user_id, usertype } = of.leader;
+  return world.call(
+    'team',
+    'set_status',
+    { user_id, usertype, status: 'blocked', ...fields },
+    world.accounts.mainadmin,
+  );
+};
 const move_leader = (fields: object) => async (of: Shop) => {
   // The office itself has set up nobody.
   await execute("UPDATE loginusers SET createby = 'WL1000001' WHERE id = ?", [of.leader.id]);
@@ -115,6 +124,8 @@ const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ st
   ['the office asks his leader something', ALL, set_leader('pending')],
   ['the office moves his leader', ALL, move_leader({})],
   ['the office moves his leader, and does not trust the one above', 'bank', move_leader({ team: '1' })],
+  ['his leader is blocked', ALL, block_leader({})],
+  ['his leader is blocked as a deceiver', 'bank', block_leader({ team: '1' })],
   ['the office rejects his leader', 'bank', set_leader('Rejected')],
   [
     'the office rejects once more whom it had shut out',

@@ -22,19 +22,19 @@ const columns = (values: string) => rows(`UPDATE loginusers SET ${values}`, 'id'
 
 /** How it ends, in many accounts at once: a leader's program could empty his shops one after the other meanwhile. */
 const LEFT = {
+  /** First of all: whoever is just coming in has read `sign_outs` before, waits from here on, and is refused. */
+  session: columns('app_token = NULL, sign_outs = sign_outs + 1'),
   /** They stay known: strangers must not shut their owner out on them. */
   phones: rows("UPDATE api_trusted_devices SET made_with = 'removed'"),
   fingerprint: rows('DELETE FROM api_pay_tokens'),
   codes: rows('DELETE FROM api_otp'),
   mailbox: columns("proved_email = ''"),
-  /** Whoever is just coming in has read `sign_outs` before, and is refused. */
-  session: columns('app_token = NULL, sign_outs = sign_outs + 1'),
   servers: forget_servers,
   deletion: keep_accounts,
   bank: columns('bank_details = NULL'),
 };
 
-const WAYS_IN = ['phones', 'fingerprint', 'codes', 'mailbox', 'session'] as const;
+const WAYS_IN = ['session', 'phones', 'fingerprint', 'codes', 'mailbox'] as const;
 
 const STEPS = {
   new_pin: ['fingerprint'],

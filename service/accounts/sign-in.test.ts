@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { EASY_PASSWORD } from '../../contract/easy-guesses.ts';
 import { REFUSALS } from '../../contract/refusals.ts';
 import { another_code, at_sign_in } from '../../test/sign-in.ts';
@@ -13,10 +14,10 @@ import { issue_otp } from './sign-in/account-codes.ts';
 import { finish_login, remove_device } from './sign-in/sessions.ts';
 
 const world = await start_world();
-const { execute, fetch_one, fetch_value } = world.sql;
+const { atomic, execute, fetch_one, fetch_value } = world.sql;
 const { retailer, second_retailer, mainadmin, staff } = world.accounts;
 
-const { auth, code_on, enter, from, used_under_password, forget_limits } = at_sign_in(world);
+const { auth, code_on, codes_on, enter, from, used_under_password, forget_limits } = at_sign_in(world);
 
 const session_of = async (app_token: string) => (await auth('session', {}, app_token)).http;
 
@@ -141,6 +142,30 @@ test('an account has one session, and its owner can end it with every device', a
   assert.equal((await account_by_id(second_retailer.id))?.proved_email, '');
   // Whoever was asked for a code could go on guessing, also after a new password.
   assert.equal((await auth('resend_otp', { otp_token })).code, 'OTP_EXPIRED');
+  assert.equal((await auth('login', { username, password, device_token })).app_token, undefined);
+});
+
+test('no phone is trusted whose code is typed while the owner signs out everywhere', async () => {
+  await forget_limits();
+  const { id, username, password, mobile_no } = second_retailer;
+  const { app_token } = await enter(second_retailer);
+  const older = (await codes_on(mobile_no)).length;
+  const { otp_token } = await auth('login', { username, password });
+  const otp = await code_on(mobile_no, older);
+  await execute("INSERT INTO api_pay_tokens (user_id, token_hash, created_at) VALUES (?, 'one', NOW())", [
+    id,
+  ]);
+  // Holds it up half way.
+  const [signing_out, typing] = await atomic(async () => {
+    await fetch_one('SELECT id FROM api_pay_tokens WHERE user_id = ? FOR UPDATE', [id]);
+    const both = [auth('device_revoke_all', {}, app_token)];
+    await sleep(200);
+    both.push(auth('verify_otp', { otp_token, otp, trust_device: '1' }));
+    await sleep(600);
+    return both;
+  });
+  assert.equal((await signing_out)?.status, true);
+  const device_token = (await typing)?.results?.device_token;
   assert.equal((await auth('login', { username, password, device_token })).app_token, undefined);
 });
 

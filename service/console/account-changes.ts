@@ -1,12 +1,12 @@
 import { MEMBER_TYPES } from '../../contract/account.ts';
 import { NOTHING, type Paise, paise, rupees, short_rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_new_contact } from '../accounts/contact.ts';
-import { change_status } from '../accounts/credentials.ts';
 import { team_below } from '../accounts/home-site.ts';
-import { after_leader, end_left_behind, sign_in_anew } from '../accounts/left-behind.ts';
+import { end_left_behind } from '../accounts/left-behind.ts';
 import { end_lost_keys, lowest_rate_below, promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
-import { atomic, exists } from '../database/sql.ts';
+import { change_status, shut_out_with_team } from '../accounts/standing.ts';
+import { exists } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { acting, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
@@ -14,30 +14,16 @@ import { bad_input, out } from '../frame/answer.ts';
 import { ask_first } from '../frame/doubt.ts';
 import { param, raw_param } from '../frame/input.ts';
 import { verify_pin } from '../frame/pin.ts';
-import { master } from '../frame/site.ts';
 import { typed_rupees } from '../frame/typed-amount.ts';
 import { ask_about_leaps } from '../money/leaps.ts';
 
-/**
- * A leader who is pending has a question to answer, or a debt to pay, and his shops have customers waiting. "Rejected" is a
- * verdict on him.
- */
-async function reject_with_team(account: Account): Promise<void> {
-  const { username, usertype } = account;
-  const team = await team_below(account);
-  if (team.length > 0)
+async function ask_about_team(account: Account): Promise<void> {
+  const { length } = await team_below(account);
+  if (length > 0)
     ask_first(
-      `@${username} may have set up the ${team.length} accounts below him on his own phone. They are signed out too, and read by text why.\n` +
+      `@${account.username} may have set up the ${length} accounts below him on his own phone. They are signed out too, and read by text why.\n` +
         'Is it only a question or a debt? Set him to pending instead: then they go on selling.',
     );
-  // The address of his site is his: they would type their passwords into whatever page he lets answer there.
-  const new_address = usertype === 'wluser' ? String((await master()).weburl) : undefined;
-  const news = `@${username} was shut out, please sign in again`;
-  // All or nobody, in one moment: he would notice that he is out, and sell from those that are still open to him.
-  await atomic(async () => {
-    await sign_in_anew(team, after_leader(username, news, new_address));
-    await change_status(account, 'Rejected');
-  });
 }
 
 export async function user_status() {
@@ -45,7 +31,8 @@ export async function user_status() {
   const status = ['approved', 'pending', 'Rejected'].find((known) => known === param('status'));
   if (!status) throw bad_input('Choose approved, pending or Rejected.');
   if (account.usertype === 'mainadmin') throw bad_input('The administrator cannot be shut out.');
-  await (status === 'Rejected' ? reject_with_team(account) : change_status(account, status));
+  if (status === 'Rejected') await ask_about_team(account);
+  await (status === 'Rejected' ? shut_out_with_team : change_status)(account, status);
   await admin_log(admin, 'user_status', account.username, { from: account.status, to: status });
   return out(true, `${account.username} is ${status} now.`);
 }

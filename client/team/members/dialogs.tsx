@@ -2,6 +2,7 @@ import { useState } from 'react';
 import type { TeamMember } from '../../../contract/team.ts';
 import { callApiEnvelope } from '../../frame/api.ts';
 import { NUMBER_STEP } from '../../frame/unfinished.ts';
+import { Checkbox } from '../../kit/Checkbox.tsx';
 import { groupedText } from '../../kit/GroupedNumber.tsx';
 import { MobileField } from '../../kit/MobileField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
@@ -70,6 +71,7 @@ export function MemberStatusDialog(props: MemberDialog) {
   const { member } = props;
   const [status, setStatus] = useState(isBlocked(member) ? 'blocked' : 'approved');
   const [usertype, setType] = useState(member.usertype);
+  const [team, setTeam] = useState(false);
   // Or a partner would read as a retailer, the first of the list.
   const other = LEVELS.some(({ value }) => value === member.usertype)
     ? []
@@ -80,11 +82,18 @@ export function MemberStatusDialog(props: MemberDialog) {
       title={nameOf(member)}
       about="change status or level"
       save={async () => {
-        await callTeam('set_status', { user_id: member.id, status, usertype });
+        await callTeam('set_status', { user_id: member.id, status, usertype, ...(team && { team: 1 }) });
         return true;
       }}
     >
       <SelectField label="Status" options={STATUSES} value={status} onChange={setStatus} />
+      {status === 'blocked' && member.team_size > 0 && (
+        <Checkbox
+          label="He has deceived somebody: sign out his team too, whose apps he may have set up"
+          checked={team}
+          onChange={setTeam}
+        />
+      )}
       <SelectField label="Level" options={[...other, ...LEVELS]} value={usertype} onChange={setType} />
     </MemberForm>
   );

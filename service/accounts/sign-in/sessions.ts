@@ -18,8 +18,10 @@ export async function replace_session({ id }: Pick<Account, 'id'>): Promise<stri
 /** Removes one device. Its holder may have come in on it a moment ago, so every session but the caller's ends. */
 export async function remove_device(member: Account, device: number): Promise<void> {
   if (!(await distrust_device(member, device))) return;
-  const others = 'UPDATE loginusers SET app_token = ? WHERE id = ? AND app_token <> ?';
-  await execute(others, [stored_session(new_token()), member.id, member.app_token]);
+  await execute('UPDATE loginusers SET app_token = NULL WHERE id = ? AND app_token <> ?', [
+    member.id,
+    member.app_token,
+  ]);
 }
 
 export const session_brief = async (account: Account) => ({

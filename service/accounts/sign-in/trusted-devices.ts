@@ -3,7 +3,7 @@
 // ones outdated.
 
 import { device_label } from '../../../contract/device-label.ts';
-import { changes_row, execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
+import { atomic, changes_row, execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
 import { is_token, new_token, password_mark, token_hash } from '../../frame/passwords.ts';
@@ -157,16 +157,18 @@ export const forget_pay_token = ({ id }: Pick<Account, 'id'>): Promise<number> =
 /**
  * Takes the trust from a device, and the fingerprint that pays, which may be on it. It stays known: whoever takes it must
  * not also shut its owner out, whose name strangers may have used up. Who is just coming in on it has read `sign_outs`
- * before it counts here, and is refused. Where it has no trust nothing happens, or whoever is in an open session would
- * keep its owner from signing in.
+ * before, waits from then on, and is refused. Where it has no trust nothing happens, or whoever is in an open session
+ * would keep its owner from signing in.
  */
-export async function distrust_device(account: Pick<Account, 'id'>, device: number): Promise<boolean> {
-  const taken = "UPDATE api_trusted_devices SET made_with = 'removed' WHERE user_id = ? AND id = ?";
-  if (!(await changes_row(taken, [account.id, device]))) return false;
-  await forget_pay_token(account);
-  await execute('UPDATE loginusers SET sign_outs = sign_outs + 1 WHERE id = ?', [account.id]);
-  return true;
-}
+export const distrust_device = (account: Pick<Account, 'id'>, device: number): Promise<boolean> =>
+  atomic(async () => {
+    const its_row = "api_trusted_devices WHERE user_id = ? AND id = ? AND made_with <> 'removed'";
+    const counted = `UPDATE loginusers SET sign_outs = sign_outs + 1 WHERE id = ? AND EXISTS (SELECT 1 FROM ${its_row})`;
+    if (!(await changes_row(counted, [account.id, account.id, device]))) return false;
+    await execute("UPDATE api_trusted_devices SET made_with = 'removed' WHERE id = ?", [device]);
+    await forget_pay_token(account);
+    return true;
+  });
 
 type ListedDevice = Pick<Device, 'id' | 'last_ip' | 'created_at'> & {
   label: string;

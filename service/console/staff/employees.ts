@@ -6,8 +6,9 @@ import {
   USUAL_PROC_CAP,
 } from '../../../contract/staff.ts';
 import { contact_taken, read_contact } from '../../accounts/contact.ts';
-import { change_status, set_password } from '../../accounts/credentials.ts';
+import { set_password } from '../../accounts/credentials.ts';
 import { add_account, send_sign_in_details } from '../../accounts/new-account.ts';
+import { change_status } from '../../accounts/standing.ts';
 import { atomic, fetch_all } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { confirmed } from '../../frame/acting.ts';

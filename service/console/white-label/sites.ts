@@ -1,9 +1,9 @@
 import { NOTHING, paise } from '../../../contract/money.ts';
 import { LEVEL_PREFIXES, type Texts, type WhiteLabel } from '../../../contract/sites.ts';
-import { change_status } from '../../accounts/credentials.ts';
 import { at_new_address, sign_in_anew } from '../../accounts/left-behind.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { LARGEST_LOGO } from '../../accounts/site-card.ts';
+import { change_status } from '../../accounts/standing.ts';
 import { execute, exists, fetch_all, fetch_one, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { acting, confirmed } from '../../frame/acting.ts';

@@ -1,9 +1,10 @@
 import { ask_new_holder, change_contact, is_new_contact, read_new_contact } from '../../accounts/contact.ts';
-import { change_status, set_password } from '../../accounts/credentials.ts';
+import { set_password } from '../../accounts/credentials.ts';
 import { end_left_behind } from '../../accounts/left-behind.ts';
 import { end_lost_keys, holds_keys, promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
+import { change_status, shut_out_with_team } from '../../accounts/standing.ts';
 import { update_of } from '../../database/insertion.ts';
 import { execute, fetch_value } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
@@ -79,6 +80,7 @@ export async function set_status(leader: Account, member: Account): Promise<void
     const rate = await promoted_rate(member, usertype);
     await execute(...update_of('loginusers', member.id, { usertype, ...rate }));
     await end_lost_keys(member, usertype);
-    await change_status({ id: member.id, status: now }, status);
+    const with_team = status === 'blocked' && param('team') !== '';
+    await (with_team ? shut_out_with_team : change_status)({ ...member, status: now }, status);
   });
 }
