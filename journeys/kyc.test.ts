@@ -7,12 +7,14 @@ import { local_config } from '../service/frame/config.ts';
 import { aadhaar_ending, VALID_PAN } from '../simulators/kyc.ts';
 import { JPEG, papers_of, told_to } from '../test/kyc.ts';
 import { newcomer } from '../test/newcomer.ts';
+import { at_sign_in } from '../test/sign-in.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
 import { tap } from './hands.ts';
 
 const world = await start_world();
+const { mainadmin, staff } = world.accounts;
 const browser = await openBrowser();
 
 /** Far over 2 MB, and lying on its side with a note that says so. */
@@ -115,7 +117,7 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
   await tap(page, 'Airtel');
   await page.getByRole('tabpanel').getByText('KYC verification required.').waitFor();
 
-  const { page: desk, troubles } = await openTab(browser, world.url, world.accounts.staff.app_token, {
+  const { page: desk, troubles } = await openTab(browser, world.url, staff.app_token, {
     width: 1280,
   });
   await desk.goto('/#/admin/kyc');
@@ -154,7 +156,7 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
   await desk.locator('figure img').nth(3).waitFor();
 
   // While this dialog stands open, a colleague rejects and the member sends a third time.
-  await world.call('admin', 'kyc_decide', { id: member.id, decision: 'reject' }, world.accounts.mainadmin);
+  await world.call('admin', 'kyc_decide', { id: member.id, decision: 'reject' }, mainadmin);
   // The Aadhaar provider's contract has ended, and papers are the only way.
   local_config().kyc_token = '';
   await page.reload();
@@ -175,4 +177,18 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
   await page.reload();
   await heading(page, 'KYC verified');
   assert.deepEqual(troubles, []);
+
+  // They were somebody else's.
+  const { page: office } = await openTab(browser, world.url, mainadmin.app_token);
+  await office.goto(`/#/admin/users?open=${member.username}`);
+  await tap(office, 'Ask for new papers');
+  await office.getByText('Until it is done again, this account can neither sell').waitFor();
+  await office.getByLabel('Name of the owner').fill('Meena Rao');
+  await office.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
+  await office.getByRole('dialog').last().getByRole('button', { name: 'Ask for new papers' }).click();
+  await office.getByText(`@${member.username} is asked for new papers.`).waitFor();
+  const { app_token } = await at_sign_in(world).enter(member);
+  const { page: again } = await openTab(browser, world.url, app_token);
+  await again.goto('/#/user/kyc');
+  await heading(again, 'Complete your KYC');
 });
