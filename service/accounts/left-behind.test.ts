@@ -122,6 +122,14 @@ const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ st
       world.call('team', 'reset_password', { user_id: shop.id, t_pin: leader.pin }, leader.app_token),
   ],
   ['the office asks his leader something', ALL, set_leader('pending')],
+  [
+    'the office takes him from a site where it has opened him',
+    NO_WAY_IN,
+    async (of) => {
+      await execute("UPDATE loginusers SET createby = 'ADMIN' WHERE id = ?", [of.shop.id]);
+      return sure('user_move', { id: of.shop.id, parent: 'SD1000001' });
+    },
+  ],
   ['the office moves his leader', ALL, move_leader({})],
   ['the office moves his leader, and does not trust the one above', 'bank', move_leader({ team: '1' })],
   ['his leader is blocked', ALL, block_leader({})],

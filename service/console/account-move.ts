@@ -14,18 +14,24 @@ import { upline_chain } from '../money/upline.ts';
 
 /**
  * The office has set up nobody's account. Whoever leads a distributor may also have set up that one's shops, but seldom has: the
- * clerk says so, or they would all stand at their counters and wait for a code.
+ * clerk says so, or they would all stand at their counters and wait for a code. On another site all sign in anew.
  */
 async function leave_former_leader(account: Account, leader: Account, new_site?: string): Promise<void> {
   const former = account.createby;
+  const by_office = !former || (await account_by_username(former))?.usertype === 'mainadmin';
+  const has_set_up = (news: string) => (by_office ? undefined : after_leader(former, news, new_site));
   const elsewhere = new_site ? at_new_address(new_site) : undefined;
+
   const now = `you are now under ${leader.username}`;
-  const by_office = (await account_by_username(former))?.usertype === 'mainadmin';
-  if (by_office || !former) return tell_owner(account, elsewhere?.news ?? now);
-  await sign_in_anew([account], after_leader(former, `${now}, please sign in again`, new_site));
-  const news_of_team = `@${account.username} has a new leader, please sign in again`;
-  const team = param('team') ? after_leader(former, news_of_team, new_site) : elsewhere;
-  if (team) await sign_in_anew(await team_below(account), team);
+  const reason = has_set_up(`${now}, please sign in again`) ?? elsewhere;
+  if (reason) await sign_in_anew([account], reason);
+  else tell_owner(account, now);
+
+  const of_team = param('team')
+    ? has_set_up(`@${account.username} has a new leader, please sign in again`)
+    : undefined;
+  const reason_of_team = of_team ?? elsewhere;
+  if (reason_of_team) await sign_in_anew(await team_below(account), reason_of_team);
 }
 
 /**

@@ -26,7 +26,8 @@ export function MoveUser({ account, onClose, onDone }: ChangeProps) {
         <>
           <p>
             From the next order on, the commissions above {nameOf(account)} go to the new parent and those
-            above him. The team below moves along, and no money moves now.
+            above him. The team below moves along, and no money moves now. If he belongs to another site, all
+            of them sign in anew there.
           </p>
           {leaves && (
             <p className="mt-2">
