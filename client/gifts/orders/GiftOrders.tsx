@@ -4,7 +4,7 @@ import { callApi } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { ALWAYS } from '../../kit/dates.ts';
 import { Loaded } from '../../kit/Loaded.tsx';
-import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
 import { SkeletonRows } from '../../kit/Skeleton.tsx';
 import { LoadingBlock } from '../../kit/Spinner.tsx';
 import { useAddress } from '../../kit/useAddress.ts';
@@ -15,6 +15,9 @@ import { askOrder, GiftOrderCard } from './GiftOrderCard.tsx';
 import { giftColumns, giftLook } from './giftColumns.tsx';
 
 const USUAL = { open: '' };
+
+/** The service gives no more at once. */
+const MOST = 300;
 
 export function GiftOrders() {
   const [{ open }, change] = useAddress(USUAL);
@@ -45,25 +48,30 @@ function History({ onOpen }: { onOpen: (order_id: string) => void }) {
     return callApi<GiftOrderView[]>('gift', 'history', {
       from_date: ALWAYS,
       to_date,
-      limit: 300,
+      limit: MOST,
       _quiet: true,
     });
   });
   return (
     <Loaded of={orders} waiting={<SkeletonRows />}>
       {(rows) => (
-        <RecordList
-          cards
-          cols={giftColumns}
-          look={giftLook}
-          rows={rows}
-          empty="No gift card orders yet"
-          actions={({ order_id, status }) => (
-            <Button kind="plain" size="small" onClick={() => onOpen(String(order_id))}>
-              {status === 'success' ? 'View card' : 'Open'}
-            </Button>
+        <div className="grid grid-cols-1 gap-3">
+          {rows.length >= MOST && (
+            <WarningBox>Only the newest {MOST} are shown. The others are in your history.</WarningBox>
           )}
-        />
+          <RecordList
+            cards
+            cols={giftColumns}
+            look={giftLook}
+            rows={rows}
+            empty="No gift card orders yet"
+            actions={({ order_id, status }) => (
+              <Button kind="plain" size="small" onClick={() => onOpen(String(order_id))}>
+                {status === 'success' ? 'View card' : 'Open'}
+              </Button>
+            )}
+          />
+        </div>
       )}
     </Loaded>
   );

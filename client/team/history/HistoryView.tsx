@@ -162,12 +162,15 @@ function netOf(rows: Row[]) {
 function Sums({ rows, status, ledger }: { rows: Row[]; status: string; ledger?: boolean }) {
   const classes = Object.entries(STATUS_CLASSES).map(([key, label]) => ({ key, label, of: sift(rows, key) }));
   const total = (of: Row[]) => !ledger && formatMoney(netOf(of));
+  // Such as what was refunded later.
+  const others = classes.reduce((left, { of }) => left - of.length, rows.length);
   const sums = [
-    [counted(rows.length, 'record'), classes.every(({ of }) => of.length === 0) && total(rows)] as const,
+    [counted(rows.length, 'record'), others === rows.length && total(rows)] as const,
     ...classes.map(({ key, label, of }) => {
       const sum = key === (status || 'success') && of.length > 0 && total(of);
       return [label, sum ? `${of.length} ${sum}` : of.length] as const;
     }),
+    ...(others > 0 && others < rows.length ? [['Others', others] as const] : []),
   ] as const;
   return (
     <dl className="flex flex-wrap items-center justify-between gap-x-1.5 text-xs wide:justify-start wide:gap-x-6 wide:text-sm">
