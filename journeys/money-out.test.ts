@@ -3,7 +3,7 @@ import test from 'node:test';
 import type { Page } from 'playwright-core';
 import { newcomer } from '../test/newcomer.ts';
 import { start_world, until } from '../test/world.ts';
-import { openTab } from './app.ts';
+import { openApp, openTab, person } from './app.ts';
 import { openBrowser } from './browser.ts';
 import { heading, tap } from './hands.ts';
 
@@ -161,4 +161,19 @@ test('the office settles a top-up, prints its invoice, reads its webhook and pay
   await page.getByRole('tab', { name: 'Paid' }).click();
   await page.getByRole('row', { name: /SBIN123456/ }).waitFor();
   assert.deepEqual(troubles, []);
+});
+
+test('a gateway’s share is one of all money added, also where only the largest are listed', async () => {
+  const { results: report } = await world.call('admin', 'ledger_report', {}, mainadmin);
+  const counts = { n: 1, users: 1, ok_n: 1, pending_n: 0, pending_amt: '0.00', failed_n: 0 };
+  report.by_gateway = ['A', 'B', 'C', 'D', 'E', 'F'].map((gateway) => ({
+    gateway,
+    ...counts,
+    ok_amt: '100.00',
+  }));
+  const { page } = await openApp({ browser, url: world.url }, person('mainadmin'), {
+    'admin.ledger_report': () => ({ results: report }),
+  });
+  await page.goto('/#/admin/ledger');
+  await page.getByText('1 payment · 17%').first().waitFor();
 });

@@ -16,13 +16,19 @@ import {
   type ViewProps,
 } from './pieces.tsx';
 
+/** The most that are drawn. */
+const DAYS = 31;
+const MODES = 8;
+
 const ROW = 'rounded-field px-2 py-2 hover:bg-sunk';
 
 export function Overview({ report, show, onGateways }: ViewProps & { onGateways: () => void }) {
   const { n, credit, credit_n, pending_n, pending_amt, failed_n, failed_amt } = report.totals;
-  const gateways = report.by_gateway.filter(({ ok_amt }) => Number(ok_amt) > 0).slice(0, 5);
-  const added = gateways.reduce((sum, { ok_amt }) => sum + Number(ok_amt), 0);
-  const modes = report.by_mode.slice(0, 8);
+  const paid = report.by_gateway.filter(({ ok_amt }) => Number(ok_amt) > 0);
+  const added = paid.reduce((sum, { ok_amt }) => sum + Number(ok_amt), 0);
+  const gateways = paid.slice(0, 5);
+  const modes = report.by_mode.slice(0, MODES);
+  const days = report.by_day.slice(0, DAYS).reverse();
   const largest = Math.max(...modes.map((mode) => Number(mode.credit) + Number(mode.debit)));
   return (
     <div className="grid grid-cols-1 gap-3">
@@ -36,8 +42,11 @@ export function Overview({ report, show, onGateways }: ViewProps & { onGateways:
         <Figure label="Pending" value={formatCount(pending_n)} note={formatMoney(pending_amt)} />
         <Figure label="Failed" value={formatCount(failed_n)} note={formatMoney(failed_amt)} />
       </dl>
-      <Card title="Day by day" note="green = money in, red = money out">
-        <Days days={report.by_day.slice(0, 31).reverse()} />
+      <Card
+        title="Day by day"
+        note={`green = money in, red = money out${report.by_day.length > DAYS ? ` · the latest ${DAYS} days` : ''}`}
+      >
+        <Days days={days} />
       </Card>
       <div className="grid grid-cols-1 items-start gap-3 wide:grid-cols-2">
         <Card
@@ -61,7 +70,10 @@ export function Overview({ report, show, onGateways }: ViewProps & { onGateways:
           ))}
           {gateways.length === 0 && <Nothing>No successful add-money in this view.</Nothing>}
         </Card>
-        <Card title="By type of entry">
+        <Card
+          title="By type of entry"
+          note={report.by_mode.length > MODES && `the ${MODES} biggest of ${report.by_mode.length}`}
+        >
           {modes.map(({ mode, credit, debit, n }) => (
             <Lead key={mode} className={ROW} onClick={() => show({ mode })}>
               <Spread>
