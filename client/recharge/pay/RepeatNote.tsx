@@ -3,13 +3,20 @@ import { WarningBox } from '../../kit/MessageBox.tsx';
 import type { RechargeQuote } from './useRechargeQuote.ts';
 
 /** Said before the PIN, and not only by the refusal after it. */
-export function RepeatNote({ quote: { repeated, waiting } = {} }: { quote?: Partial<RechargeQuote> }) {
-  if (!repeated && !waiting) return null;
+export function RepeatNote({ quote }: { quote: RechargeQuote | undefined }) {
+  const waiting = quote?.waiting;
+  if (quote?.repeated)
+    return (
+      <WarningBox>
+        This number has had a recharge in the last 10 minutes. It can have the next one after that.
+      </WarningBox>
+    );
   return (
-    <WarningBox>
-      {repeated
-        ? 'This number has had a recharge in the last 10 minutes. It can have the next one after that.'
-        : `A recharge of ${formatMoney(waiting?.amount)} for this number from ${dateText(waiting?.at)} is still being confirmed. If you recharge again, the customer may get both.`}
-    </WarningBox>
+    waiting && (
+      <WarningBox>
+        A recharge of {formatMoney(waiting.amount)} for this number from {dateText(waiting.at)} is still being
+        confirmed. If you recharge again, the customer may get both.
+      </WarningBox>
+    )
   );
 }
