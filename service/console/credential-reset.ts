@@ -22,7 +22,7 @@ const reset_pin = (account: Account, pin: string): Promise<unknown> =>
 type Reset = {
   draw(account: Account): string;
   write(account: Account, new_value: string): Promise<unknown>;
-  /** The text message that brings the new one. Whoever sits at the open app, the owner's mails beside it, must not read it. */
+  /** The text message that brings the new one. No mail does: whoever sits at the open app may have them beside it. */
   template: string;
   words(new_value: string): Variables;
 };
@@ -32,13 +32,13 @@ const RESETS: Record<string, Reset> = {
     draw: new_password,
     write: set_password,
     template: 'USERID_PASSWORD',
-    words: (PASSWORD) => ({ PASSWORD, _mail: '' }),
+    words: (PASSWORD) => ({ PASSWORD }),
   },
   pin: {
     draw: new_pin,
     write: reset_pin,
     template: 'USERID_PIN',
-    words: (PIN) => ({ PIN, _mail: '' }),
+    words: (PIN) => ({ PIN }),
   },
 };
 

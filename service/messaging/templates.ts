@@ -1,6 +1,6 @@
 import type { ProviderCall } from '../../contract/messages.ts';
 import { fetch_all } from '../database/sql.ts';
-import { type Account, has_proved_email } from '../frame/account.ts';
+import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { log } from '../frame/log.ts';
 import { cut, without_markup } from '../frame/text.ts';
@@ -103,13 +103,12 @@ async function template_with_channels(
 export const goes_in_place_of = async (usual: string, better: string): Promise<boolean> =>
   (await template_with_channels(usual, better))[0]?.template_name === better;
 
-/** Sends a text to the owner of an account. What opens it is mailed too where he is known to read his mails. */
+/** Sends a text to the owner of an account. */
 export const write_to = (owner: Account, name: string, variables: Variables = {}): Promise<Delivery> =>
   send_template(name, owner.mobile_no ?? '', {
     NAME: owner.owner_name,
     USER_ID: owner.username,
     EMAIL: owner.email_id ?? '',
-    _mail: has_proved_email(owner) ? 'always' : '',
     ...variables,
   });
 

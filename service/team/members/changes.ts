@@ -59,7 +59,7 @@ export async function send_new_password(leader: Account, member: Account): Promi
   const password = new_password();
   await end_left_behind([member], 'given_back');
   await set_password(member, password);
-  return (await write_to(member, 'USERID_PASSWORD', { PASSWORD: password, _mail: '' })).sent;
+  return (await write_to(member, 'USERID_PASSWORD', { PASSWORD: password })).sent;
 }
 
 /** Blocks, unblocks or moves to another level; the plan stays. */
