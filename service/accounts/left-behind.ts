@@ -41,11 +41,14 @@ const STEPS = {
   /** An owner who has only forgotten his can choose one himself. */
   pin_from_office: ['fingerprint', 'servers'],
   /**
-   * Somebody may be in: the owner signs out everywhere, somebody else writes him a new mail address, shuts him out or lets him
-   * in, or his site gets another address.
+   * Somebody may be in: the owner signs out everywhere, somebody else writes him a new mail address, shuts him out or
+   * lets him in, or his site gets another address.
    */
   doubt: WAYS_IN,
-  /** Somebody else had it: a new password or number comes from the office or the leader, he has another leader, or shows new papers. */
+  /**
+   * Somebody else had it: a new password or number comes from the office or the leader, he has another leader, or must
+   * show new papers.
+   */
   given_back: [...WAYS_IN, 'servers', 'deletion'],
   /** The office takes out one of these when their owner asks it to. Most bank accounts are right, so nothing else ends one. */
   deletion: ['deletion'],

@@ -49,8 +49,8 @@ export async function promoted_rate({ id }: Account, usertype: string): Promise<
 }
 
 /**
- * The least that somebody's users pay for an NSDL PAN; nothing where they sell none. Those below a user without a price count
- * in his place, as they do for a margin.
+ * The least that somebody's users pay for an NSDL PAN; nothing where they sell none. Those below a user without a price
+ * count in his place, as they do for a margin.
  */
 export const lowest_rate_below = async ({ username }: Pick<Account, 'username'>): Promise<Paise> =>
   paise(
@@ -83,8 +83,8 @@ export const holds_keys = (leader: Account, { usertype }: Pick<Account, 'usertyp
   leader.usertype === 'mainadmin' || (is_level(usertype) && creatable_types(leader).includes(usertype));
 
 /**
- * After somebody's type has changed: a leader who has no say any more in an account may have set it up, and be in it. He may
- * be the one above, or this one himself.
+ * After somebody's type has changed: a leader who has no say any more in an account may have set it up, and be in it. He
+ * may be the one above, or this one himself.
  */
 export async function end_lost_keys(before: Account, usertype: Account['usertype']): Promise<void> {
   const now = { ...before, usertype };

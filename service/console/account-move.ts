@@ -13,8 +13,8 @@ import { param } from '../frame/input.ts';
 import { upline_chain } from '../money/upline.ts';
 
 /**
- * The office has set up nobody's account. Whoever leads a distributor may also have set up that one's shops, but seldom has: the
- * clerk says so, or they would all stand at their counters and wait for a code. On another site all sign in anew.
+ * The office has set up nobody's account. Whoever leads a distributor may also have set up that one's shops, but seldom
+ * has: the clerk says so, or they would all stand at their counters and wait for a code. On another site all sign in anew.
  */
 async function leave_former_leader(account: Account, leader: Account, new_site?: string): Promise<void> {
   const former = account.createby;
