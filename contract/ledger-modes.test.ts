@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { is_refund } from './ledger-modes.ts';
+import { is_refund, movement_title } from './ledger-modes.ts';
 
 test('money that came back is a refund, and no name in a remark makes one', () => {
   const cases = [
@@ -13,4 +13,14 @@ test('money that came back is a refund, and no name in a remark makes one', () =
   ] as const;
   for (const [type, mode, remark, expected] of cases)
     assert.equal(is_refund({ type, mode, remark }), expected, remark);
+});
+
+test('what the office adds or takes by hand is no transfer', () => {
+  const titles = [
+    ['credit', 'TXN1', 'Wallet transfer'],
+    ['credit', 'ADJ1', 'Loaded by office'],
+    ['debit', 'ADJ2', 'Corrected by office'],
+  ] as const;
+  for (const [type, reference, title] of titles)
+    assert.equal(movement_title({ type, mode: 'PORTAL', reference }), title);
 });

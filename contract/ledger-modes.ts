@@ -58,7 +58,7 @@ export const mode_words = (mode: string): string | undefined =>
 export const mode_title = (mode: string): string => first_capital(mode_words(mode) ?? mode.toLowerCase());
 
 /** A row of the ledger; an older portal may leave fields out. */
-type Moved = { type?: string; mode?: string | null; remark?: string | null };
+type Moved = { type?: string; mode?: string | null; remark?: string | null; reference?: string | null };
 
 /** Earned money. Operators, brands and promotion codes stand in its remarks, and any of them may hold the word. */
 const EARNINGS = ['COMMISSION', 'PROMO', 'REFER', 'SHOP'];
@@ -66,3 +66,10 @@ const EARNINGS = ['COMMISSION', 'PROMO', 'REFER', 'SHOP'];
 /** Money that came back. An older portal writes no more of that than the remark. */
 export const is_refund = ({ type, mode, remark }: Moved): boolean =>
   type === 'credit' && !EARNINGS.includes((mode ?? '').trim().toUpperCase()) && /refund/i.test(remark ?? '');
+
+/** How a list calls a movement. What the office adds or takes by hand came from no other member. */
+export function movement_title(row: Moved): string {
+  if (row.reference?.startsWith('ADJ'))
+    return row.type === 'debit' ? 'Corrected by office' : 'Loaded by office';
+  return `${mode_title(row.mode ?? '')}${is_refund(row) ? ' refund' : ''}`;
+}

@@ -1,5 +1,5 @@
 import { type ComponentProps, type ReactNode, useState } from 'react';
-import { is_refund, mode_title } from '../../contract/ledger-modes.ts';
+import { movement_title } from '../../contract/ledger-modes.ts';
 import { callApi } from '../frame/api.ts';
 import { StatusPill } from '../kit/Badge.tsx';
 import { BalanceStrip } from '../kit/BalanceStrip.tsx';
@@ -34,11 +34,7 @@ export const MOVED: RecordColumn = {
 
 /** A ledger's rows with what each was for, which their cards, receipts and the search then read. */
 export const MODE: RecordColumn = { k: 'label', h: 'Mode' };
-export const withModes = (rows: Row[]) =>
-  rows.map((row) => ({
-    ...row,
-    label: `${mode_title(row.mode ?? '')}${is_refund(row) ? ' refund' : ''}`,
-  }));
+export const withModes = (rows: Row[]) => rows.map((row) => ({ ...row, label: movement_title(row) }));
 
 interface Source<Order> {
   module: string;
