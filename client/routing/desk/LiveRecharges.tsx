@@ -76,7 +76,7 @@ export function LiveRecharges() {
           ...STATES.map((key) => ({ key, label: key, value: data?.counts[key] ?? '–' })),
           {
             key: 'profit',
-            label: 'Profit (success)',
+            label: "Sellers' margin",
             value: data ? formatMoney(data.sum.profit ?? 0) : '–',
             still: true,
           },

@@ -38,7 +38,7 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
         ['Success', money(sum?.success)],
         ['Pending', money(sum?.pending)],
         ['Failed', money(sum?.failed)],
-        ['Commission (profit)', money(sum?.profit)],
+        ["Sellers' margin", money(sum?.profit)],
       ]}
       columns={orderColumns(admin)}
       receipt
