@@ -8,6 +8,9 @@ import { log } from '../frame/log.ts';
 /** The rest of the processor is for the database. */
 const usual_number = () => Math.max(2, availableParallelism() - 2);
 
+/** Large blocks go back to the system when they are free. Else a worker keeps what its largest pictures took. */
+const MEMORY = { MALLOC_MMAP_THRESHOLD_: String(1024 * 1024) };
+
 let stopping = false;
 
 /** Starts the processes that answer. The first one loads while the home is prepared and is enough to begin. */
@@ -20,7 +23,7 @@ export async function start_workers(home: Promise<unknown>): Promise<void> {
 
 /** Starts one that is replaced when it dies; resolves when it answers. */
 function start_worker(home: Promise<unknown>): Promise<void> {
-  const worker = cluster.fork();
+  const worker = cluster.fork(MEMORY);
   hang_up_with(worker);
   const started_at = Date.now();
   worker.on('error', () => {}); // a message to one that just died; its exit tells the rest
