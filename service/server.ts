@@ -152,8 +152,14 @@ const UPLOADS = 12;
 /** The same for the office, which imports lists of many thousand billers in parts. */
 const OFFICE_UPLOADS = 240;
 
-/** What anybody may send. Strangers send only names and codes, and their requests wait in memory for their turn. */
-const usual_mb = (module: string): number => (module === 'auth' ? 0.03 : 1);
+/**
+ * What anybody may send. Strangers send only names and codes, and their requests wait in memory for their turn. Where
+ * uploads go, whoever sends more shows his session first, or strangers would take their room.
+ */
+function usual_mb(module: string): number {
+  if (module === 'auth') return 0.03;
+  return own(UPLOAD_MB, module) ? 0.1 : 1;
+}
 
 /** Large bodies are taken from somebody whose session stands in a header: nothing else of his request is known yet. */
 async function most_mb(module: string, sender: PortalRequest): Promise<number> {
@@ -171,8 +177,8 @@ async function asked(call: FastifyRequest, module: string, path: string[]): Prom
   const sender = new_request(from);
   let allowed: Promise<number> | undefined;
   const allowance = () => (allowed ??= most_mb(module, sender));
-  const whose = () => within(sender, sender.whose_turn);
-  const raw = await read_body(call.raw, whose, usual_mb(module), allowance);
+  const by = () => ({ name: within(sender, sender.whose_turn), is_member: sender.account > 0 });
+  const raw = await read_body(call.raw, by, usual_mb(module), allowance);
   const query = call.url.replace(/^[^?]*\??/, '');
   const input = await read_input(
     new URLSearchParams(query),

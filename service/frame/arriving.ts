@@ -1,14 +1,21 @@
 import { ApiException } from './errors.ts';
 
+/** Who is sending. Until he has shown a session, he is his network, and no member. */
+export type Sender = { name: string; is_member: boolean };
+
 /** A body, and how much of it has come. */
-type Arriving = { bytes: Buffer; size: number; whose: () => string };
+type Arriving = { bytes: Buffer; size: number; by: () => Sender };
+
+/** Nobody honest sends more than some kilobytes before he is signed in, and a member's papers have megabytes. */
+const STRANGERS_WEIGH = 50;
 
 const most = <T>(all: Iterable<T>, measure: (one: T) => number): T =>
   [...all].reduce((first, next) => (measure(next) > measure(first) ? next : first));
 
 /**
  * Memory for the bodies of requests while they are being sent, for which a slow line needs minutes. Nobody waits until
- * others have sent theirs: when there is no room for all, whoever takes the most of it is refused, with his largest.
+ * others have sent theirs: when there is no room for all, whoever takes the most of it is refused, with his largest. What
+ * strangers send weighs more.
  */
 export function room_for_bodies(most_bytes: number) {
   const arriving = new Set<Arriving>();
@@ -20,13 +27,14 @@ export function room_for_bodies(most_bytes: number) {
   }
 
   function greediest(): Arriving {
-    const by_sender = Map.groupBy(arriving, ({ whose }) => whose());
-    const his = most(by_sender.values(), (bodies) => bodies.reduce((sum, { size }) => sum + size, 0));
-    return most(his, ({ size }) => size);
+    const by_sender = Map.groupBy(arriving, ({ by }) => by().name);
+    const weight = (bodies: Arriving[]) =>
+      bodies.reduce((sum, { size }) => sum + size, 0) * (bodies[0]!.by().is_member ? 1 : STRANGERS_WEIGH);
+    return most(most(by_sender.values(), weight), ({ size }) => size);
   }
 
-  return (whose: () => string) => {
-    const body: Arriving = { bytes: Buffer.alloc(0), size: 0, whose };
+  return (by: () => Sender) => {
+    const body: Arriving = { bytes: Buffer.alloc(0), size: 0, by };
     arriving.add(body);
 
     function so_far(): Buffer {

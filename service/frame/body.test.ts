@@ -18,7 +18,7 @@ async function send(address: string, body: RequestInit['body'], headers = {}): P
   return `${answer.status} ${code}`;
 }
 
-test('strangers send little, and more than a megabyte is read only where uploads go, after a session in a header', async () => {
+test('strangers send little, and large bodies are read only where uploads go, after a session in a header', async () => {
   const padded = (action: string, size: number) =>
     JSON.stringify({ action, app_token: retailer.app_token }).padEnd(size);
   for (const [module, action, size, headers, answer] of [
@@ -26,7 +26,8 @@ test('strangers send little, and more than a megabyte is read only where uploads
     ['wallet', 'balance', MB + 1, signed_in, '413 BAD_INPUT'],
     ['auth', 'session', 30_000, signed_in, '200 OK'],
     ['auth', 'session', 40_000, signed_in, '413 BAD_INPUT'],
-    ['user', 'profile', MB + 1, {}, '401 AUTH'],
+    ['user', 'profile', 100_000, {}, '200 OK'],
+    ['user', 'profile', 110_000, {}, '401 AUTH'],
     ['user', 'profile', MB + 1, { 'x-app-token': '0'.repeat(retailer.app_token.length) }, '401 AUTH'],
     ['user', 'profile', 8 * MB, signed_in, '200 OK'],
     ['user', 'profile', 8 * MB + 1, signed_in, '413 BAD_INPUT'],
@@ -55,7 +56,7 @@ test('a body has a modest number of fields and levels, in whatever form it comes
   const nested = (depth: number) => `{"a":${'['.repeat(depth)}${']'.repeat(depth)}}`;
   const only_text = JSON.stringify({ a: `\\"${'[,'.repeat(3000)}`, list: Array(5000).fill(1) });
   for (const body of [...forms(2000), nested(20), only_text])
-    assert.equal(await send('user.php?action=states', body), '200 OK');
+    assert.equal(await send('user.php?action=states', body, signed_in), '200 OK');
   for (const body of [...forms(2100), nested(20_000), JSON.stringify({ list: Array(600_000).fill(1) })])
     assert.equal(await send('user.php?action=states', body, signed_in), '413 BAD_INPUT');
   assert.equal(await send('callback.php/101', nested(20_000)), '413 BAD_INPUT');

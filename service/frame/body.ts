@@ -1,5 +1,5 @@
 import type { IncomingMessage } from 'node:http';
-import { room_for_bodies } from './arriving.ts';
+import { room_for_bodies, type Sender } from './arriving.ts';
 import { ApiException, bad_input } from './errors.ts';
 import { form_parts, type SentFile } from './form-parts.ts';
 import { is_record, read_json } from './json.ts';
@@ -26,7 +26,7 @@ const begin_body = room_for_bodies(64 * MB);
 /** Anybody may send the usual size. Whoever sends more is looked at before it is kept. */
 export async function read_body(
   sent: IncomingMessage,
-  whose: () => string,
+  by: () => Sender,
   usual_mb: number,
   most_mb: Allowance,
 ): Promise<Buffer> {
@@ -34,7 +34,7 @@ export async function read_body(
     const most = await most_mb();
     if (size > most * MB) throw too_much(`The request is too large (max ${most} MB).`);
   };
-  const body = begin_body(whose);
+  const body = begin_body(by);
   let size = 0;
   try {
     const announced = Number(sent.headers['content-length']);
