@@ -45,7 +45,10 @@ export function OrderStory({ order, admin, list }: Props) {
                 ['User', <User key="user" {...order} />],
                 ['Provider', order.api_name],
                 ['Debit', order.debit_amt && formatMoney(order.debit_amt)],
-                ["Seller's margin", order.profit && formatMoney(order.profit)],
+                [
+                  "Seller's margin",
+                  !/failed/i.test(order.status) && order.profit && formatMoney(order.profit),
+                ],
                 ['Balance', order.balance && formatMoney(order.balance)],
                 ['Txn', order.txn_id === order.order_id ? '' : order.txn_id],
                 ['Ref', order.ref_id === order.order_id ? '' : order.ref_id],
