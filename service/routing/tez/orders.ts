@@ -34,21 +34,31 @@ function outcome(answer: Record<string, unknown>, broke_down: boolean): Provider
 
 /** So many orders of a member may end in an hour without an immediate success, or be under way. */
 const MOST_UNSURE = 2;
+/** Whoever has more of those may have so many further ones in a minute. */
+const MOST_WHILE_UNSURE = 4;
+
+const share_of = (member: number) => `tez:share:${member}`;
 
 /**
  * All shops share what may be sent in a minute. Each has its first order, as long as few of its last ones were refused or
  * left waiting: those cost a member nothing. Whatever else is sent leaves room for the first ones of others.
  */
+async function has_turn(member: number, is_sure: boolean): Promise<boolean> {
+  const is_first = is_sure && (await within_limit(`tez:first:${member}`, 1, 60));
+  if (is_first || !member) return has_budget('order');
+  const has_share = is_sure || (await within_limit(share_of(member), MOST_WHILE_UNSURE, 60));
+  return has_share && (await has_budget('further')) && has_budget('order');
+}
+
 export async function tzx_recharge(errand: Errand, row: Provider): Promise<ProviderResult> {
   const { order_id } = errand;
   if (!row.api_key.trim()) return not_sent(order_id, provider, 'TezExchange API key is not set');
   const { member } = request();
   const unsure = `tez:unsure:${member}`;
-  const is_counted = Boolean(member) && (await within_limit(unsure, MOST_UNSURE, 3_600));
-  const is_first = !member || (is_counted && (await within_limit(`tez:first:${member}`, 1, 60)));
-  const may_send = (is_first || (await has_budget('further'))) && (await has_budget('order'));
-  const result = may_send ? await send_order(errand, row) : undefined;
-  if (is_counted && (!result || result.status === 'Success')) await uncount([unsure], []);
+  const is_sure = Boolean(member) && (await within_limit(unsure, MOST_UNSURE, 3_600));
+  const result = (await has_turn(member, is_sure)) ? await send_order(errand, row) : undefined;
+  if (member && (result ? result.status === 'Success' : is_sure))
+    await uncount([is_sure ? unsure : share_of(member)], []);
   return result ?? not_sent(order_id, provider, 'Provider is busy, please try again in a minute');
 }
 

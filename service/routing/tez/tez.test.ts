@@ -96,6 +96,14 @@ test('shops that send one order after another leave room for the first one of ot
   assert.equal(await send('91', 2), 0);
 });
 
+test('whose orders were left waiting sells on, however many another member sends to be refused', async () => {
+  await execute('DELETE FROM api_throttle');
+  for (const number of ['9451000193', '9451000293']) await recharge(number, distributor);
+  await execute('DELETE FROM api_throttle WHERE reset_at < NOW() + INTERVAL 2 MINUTE');
+  for (let at = 10; at < 22; at++) await recharge(`945000${at}92`, retailer);
+  assert.equal((await recharge('9451000310', distributor)).api_id, tez);
+});
+
 test('a lost answer waits until a signed webhook tells their id, which is sent again when too early', async () => {
   const order = await recharge('9410000096');
   assert.equal(order.status, 'pending');
