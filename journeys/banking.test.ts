@@ -136,7 +136,7 @@ test('a shop becomes an agent, and comes back from the bank’s page to the acco
   await page.goBack();
   await heading(page, 'Waiting for the bank');
   await fill(page, { 'Mobile number': '9000000010' });
-  await reads(page, /^What Mira Kale asked for .* is paid for, and not finished/);
+  await reads(page, /^The order for Mira Kale from .* is paid for, and not finished/);
   await page.getByRole('tab', { name: 'History' }).click();
   await tap(page, 'Resume');
   await tap(page, 'Complete');

@@ -46,7 +46,7 @@ test('a shop activates NSDL, applies, and comes back from Protean to the acknowl
   await page.goBack();
   await page.getByRole('tab', { name: 'New application' }).click();
   await fill(page, { 'Mobile number': '90000 00002' });
-  await page.getByText(/^What Anil Kale asked for .* is paid for, and not finished/).waitFor();
+  await page.getByText(/^The order for Anil Kale from .* is paid for, and not finished/).waitFor();
   await tap(page, 'Resume');
   await tap(page, 'Complete e-KYC');
   await page

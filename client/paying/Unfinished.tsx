@@ -28,7 +28,7 @@ export function Unfinished({ mobile, history: [module, action, column], children
   return (
     <div className="grid grid-cols-1 gap-2 wide:col-span-2">
       <WarningBox>
-        What {String(row.name)} asked for on {dateText(row.date_time)} is paid for, and not finished. Resume
+        The order for {String(row.name)} from {dateText(row.date_time)} is paid for, and not finished. Resume
         it: a new one costs its price again.
       </WarningBox>
       <div className="flex gap-2 *:grow">{children(row)}</div>

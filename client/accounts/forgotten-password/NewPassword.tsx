@@ -99,7 +99,7 @@ export function NewPassword({ token, username, resent, onChanged, onNewCode }: P
         </AuthButton>
       </form>
       <p className="text-center text-dense text-soft">
-        No code came? If you have confirmed your email address, look there too, or{' '}
+        No code came? Look in your confirmed mailbox too, or{' '}
         <button
           type="button"
           onClick={() => onNewCode(false)}
@@ -107,7 +107,7 @@ export function NewPassword({ token, username, resent, onChanged, onNewCode }: P
         >
           check the name and ask again
         </button>
-        . Still nothing, or a new mobile number? <AuthLink to="/contact">Contact support</AuthLink>
+        . A new mobile number? <AuthLink to="/contact">Contact support</AuthLink>
       </p>
     </>
   );

@@ -99,7 +99,7 @@ export function SignInPassword({ flow }: { flow: SignInFlow }) {
               <span className="block font-medium">Trust this device</span>
               <span className="block text-faint text-sm">
                 {admin
-                  ? 'The administrator stays signed in, and skips the OTP on the same network. Employees need one each time, and get it by email if no SMS goes out.'
+                  ? 'The administrator stays signed in, and skips the OTP on the same network. Employees get one each time, by email if no SMS goes out.'
                   : 'Stay signed in, and skip the OTP when you log in again from this phone on the same network.'}{' '}
                 Not for shared or public devices.
               </span>

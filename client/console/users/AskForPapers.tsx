@@ -31,9 +31,9 @@ export function AskForPapers({
             Orders under way go on, and the money stays in the wallet.
           </p>
           <p className="mt-2">
-            The present papers, numbers and photo are deleted, and the next ones count, whoever’s they are.
-            Every session and trusted device ends, and a text tells the owner.{serversStop(account)} So call{' '}
-            {mobile_no || 'the owner'} first, and make sure that nobody else has that phone.
+            The present papers are deleted, every device is signed out, and a text tells the owner.
+            {serversStop(account)} The next papers count, whoever’s they are: call {mobile_no || 'the owner'}{' '}
+            first, and make sure that nobody else has that phone.
           </p>
         </>
       }

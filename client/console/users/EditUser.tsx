@@ -58,7 +58,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
           type="tel"
           inputMode="numeric"
           maxLength={10}
-          hint="Call the old number first, also if a query asks for it: whoever finds his app open can write one. Empty it when the number belongs to somebody else now."
+          hint="Call the old number first, even if a query from his app asks for a new one. Empty it if it is somebody else’s now."
           {...bind('mobile_no')}
         />
         <TextField
@@ -78,7 +78,10 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
         <SelectField
           label="Type"
           options={TYPE_CHOICES}
-          hint="Whoever rises above his leader’s say is signed out, since that one may know his password."
+          hint={
+            isNew('usertype') &&
+            'If he rises above his leader’s say, he is signed out: that one may know his password.'
+          }
           {...bind('usertype')}
         />
         <TextField

@@ -25,18 +25,16 @@ export function MoveUser({ account, onClose, onDone }: ChangeProps) {
       effect={
         <>
           <p>
-            From the next order on, the commissions above {nameOf(account)} go to the new parent and those
-            above him. The team below moves along, and no money moves now. If he belongs to another site, all
-            of them sign in anew there.
+            From the next order on, the commissions go to the new parent and those above him. The team below
+            moves along, and no money moves now. If his site is another one, all of them sign in anew there.
           </p>
           {leaves && (
             <p className="mt-2">
               <b className="font-semibold text-ink">
                 @{createby} may know {nameOf(account)}’s password and PIN.
               </b>{' '}
-              Every session and trusted device ends, and a text tells {nameOf(account)} to sign in again.
-              {serversStop(account)} Make sure that mobile and e-mail are not @{createby}’s, then give new
-              ones with “Reset password” and “Reset pin” on this page.
+              So every device is signed out.{serversStop(account)} Make sure that mobile and e-mail are{' '}
+              {nameOf(account)}’s own, then use “Reset password” and “Reset pin” on this page.
             </p>
           )}
         </>
@@ -60,7 +58,7 @@ export function MoveUser({ account, onClose, onDone }: ChangeProps) {
       />
       {leaves && leads && (
         <Checkbox
-          label={`@${createby} has set up the shops below, too: let them all sign in anew`}
+          label={`Sign out the team too: @${createby} has set up its shops`}
           checked={team}
           onChange={setTeam}
         />

@@ -7,7 +7,7 @@ type Credential = 'password' | 'pin';
 
 const EFFECTS = {
   password: 'The old password ends at once, and so does every session and trusted device.',
-  pin: 'The old transaction PIN ends at once, and so does payment by fingerprint. If somebody else knew it, reset the password too: only that signs him out.',
+  pin: 'The old transaction PIN ends at once, and so does payment by fingerprint.',
 };
 
 /** Hands over the new value, which nobody can read again. */
@@ -29,7 +29,11 @@ export function ResetCredential({ account, what, onClose, onDone }: ChangeProps 
             {serversStop(account)} The new one is shown to you once and sent to {nameOf(account)}
             {account.mobile_no && ` on ${account.mobile_no}`}.
           </p>
-          <p className="mt-2">Read it out to nobody who calls: the owner has it on his phone.</p>
+          <p className="mt-2">
+            Read it out to nobody who calls: the owner has it on his phone.
+            {what === 'pin' &&
+              ' If somebody else knew the old one, reset the password too, which signs him out.'}
+          </p>
         </>
       }
       action={`Reset ${what}`}

@@ -94,8 +94,8 @@ export function UserControls({ account, profile, busy, run, refresh, reload, onN
         </Button>
       )}
       {Boolean(profile?.extra.bank_details) && (
-        <Button {...small} className="col-span-2" onClick={forget('bank', 'The bank account is out.')}>
-          Take out the bank account for payouts
+        <Button {...small} className="col-span-2" onClick={forget('bank', 'The bank account is removed.')}>
+          Remove the bank account for payouts
         </Button>
       )}
       {account.usertype !== 'mainadmin' && (
@@ -115,9 +115,7 @@ export function UserControls({ account, profile, busy, run, refresh, reload, onN
           <p className="col-span-2 text-faint text-sm">
             {now === 'approved'
               ? `Either one signs the account out at once. Its money stays in the wallet.${
-                  profile?.downline
-                    ? ' “Set pending” lets its team go on selling; “Reject” signs that out, too.'
-                    : ''
+                  profile?.downline ? ' “Set pending” lets its team go on selling.' : ''
                 }`
               : 'The account cannot sell until it is approved. Its money stays in the wallet.'}
           </p>

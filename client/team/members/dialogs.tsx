@@ -89,7 +89,7 @@ export function MemberStatusDialog(props: MemberDialog) {
       <SelectField label="Status" options={STATUSES} value={status} onChange={setStatus} />
       {status === 'blocked' && member.team_size > 0 && (
         <Checkbox
-          label="He has deceived somebody: sign out his team too, whose apps he may have set up"
+          label="Sign out his team too: he has deceived somebody, and may have set up their apps"
           checked={team}
           onChange={setTeam}
         />
