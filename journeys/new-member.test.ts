@@ -26,7 +26,7 @@ async function told(words: RegExp, mobile = MOBILE): Promise<string> {
   assert.fail(`No message says ${words}`);
 }
 
-const code = (mobile?: string) => told(/^(\d{4}) is/, mobile);
+const code = (mobile?: string) => told(/^(\d+) is/, mobile);
 
 /** Goes there as somebody without a mouse does. */
 async function tabTo(page: Page, control: Locator) {
