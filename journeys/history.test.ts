@@ -222,6 +222,15 @@ test('a movement of the wallet leads to the sale, and does not say how that went
 
   const refused = { number: '9830012391', operator: '1', amount: 149, t_pin: retailer.t_pin };
   await world.call('recharge', 'submit', refused, retailer);
+  const sold = await world.sql.fetch_value(
+    "SELECT SUM(amount) FROM recharges WHERE user_id = ? AND status = 'success' AND operator_type = 'MOBILE'",
+    [retailer.id],
+  );
+  await page.goto('/#/user/reports?tab=recharge');
+  await lastWeek(page);
+  await card(page, '9830012391').waitFor();
+  await reads(page.getByRole('definition'), formatMoney(sold));
+
   const leader = (await open(distributor, '/user/team?tab=reports')).page;
   assert.match((await card(leader, '9830012391').textContent())!, /failed.*Returned₹/);
   await tap(leader, 'Yesterday');

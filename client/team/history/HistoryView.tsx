@@ -1,7 +1,6 @@
 import { ChevronRight } from 'lucide-react';
 import { useState } from 'react';
 import { Link, useSearchParams } from 'react-router';
-import { minus, paise, rupees } from '../../../contract/money.ts';
 import { callApi } from '../../frame/api.ts';
 import { BalanceStrip } from '../../kit/BalanceStrip.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
@@ -148,12 +147,8 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
 }
 
 /** A commission that was taken back is a debit among the others. */
-function netOf(rows: Row[]) {
-  const [taken, given] = [true, false].map((debit) =>
-    paise(sumOfAmounts(rows.filter((row) => (ledgerSide(row) === 'debit') === debit))),
-  );
-  return rupees(minus(given!, taken!));
-}
+const netOf = (rows: Row[]) =>
+  sumOfAmounts(rows.map((row) => (ledgerSide(row) === 'debit' ? { amount: `-${row.amount}` } : row)));
 
 /**
  * What failed or waits was not sold, so only what succeeded is summed, or whatever was chosen. Money in and money out
