@@ -58,6 +58,7 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
 
   function records({ rows, cut, member }: NonNullable<typeof history.data>) {
     const shown = sift(rows, status, search);
+    const sifted = status !== '' || search.trim() !== '';
     const cols = member
       ? [column('member', 'User'), ...tab.cols]
       : [...tab.cols, ...(tab.sales ? sellersButtons(history.reload) : [])];
@@ -65,7 +66,8 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
       <>
         {shown.length > 0 && (
           <BalanceStrip
-            rows={member ? [] : rows}
+            // Between some records of a day others have moved the wallet. The ledger tells of the day.
+            rows={member || (sifted && !tab.ledger) ? [] : rows}
             note={!tab.ledger && <span className="max-wide:sr-only">{BALANCE_NOTE}</span>}
           >
             <Sums rows={shown} status={status} ledger={tab.ledger} />
@@ -83,7 +85,7 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
           rows={shown}
           actions={(row) => tab.deed?.(row, history.reload)}
           look={{ ...look, logo: tab.logo }}
-          empty={status || search.trim() ? 'Nothing matches your filter.' : 'No records for this period.'}
+          empty={sifted ? 'Nothing matches your filter.' : 'No records for this period.'}
         />
       </>
     );
