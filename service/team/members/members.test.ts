@@ -358,6 +358,16 @@ test('a leader whose own sale of NSDL PANs the office has ended gives nobody a p
   await execute(own, [98]);
 });
 
+test('where nobody above has a price for NSDL PANs, the lowest one may be given', async () => {
+  const { p_nsdl } = await stored(mainadmin.username);
+  const own = 'UPDATE loginusers SET p_nsdl = ? WHERE id = ?';
+  await execute(own, [0, mainadmin.id]);
+  const open = (price: string) => team(mainadmin, 'create', new_member({ p_nsdl: price }));
+  assert.equal((await open('96.99')).message, 'Rate for NSDL PAN must be at least the lowest price (97).');
+  assert.equal((await open('97')).status, true);
+  await execute(own, [String(p_nsdl), mainadmin.id]);
+});
+
 test('who is made a shop while he opens an account gets nobody under him', async () => {
   const leader = await newcomer({ ...ACTIVE, usertype: 'distributor', plan_name: 'Distributor' });
   const { asking } = await world.sql.atomic(async () => {

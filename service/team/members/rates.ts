@@ -15,7 +15,8 @@ const bad_rate = (words: string) => new ApiException(words, 'BAD_RATE');
 
 /**
  * What a leader lets a user pay for an NSDL PAN. When `strict`, he must earn on it. Where the office has ended his own sale
- * he has no rate, and the next one above him holds: below that the company would pay for his team's applications.
+ * he has no rate, and the next one above him holds: below that the company would pay for his team's applications. Beside an
+ * older portal nobody may have one.
  */
 export async function nsdl_rate(
   leader: Account,
@@ -25,13 +26,16 @@ export async function nsdl_rate(
   if (given === null || given < 0 || given > paise(HIGHEST_NSDL_RATE))
     throw bad_rate(`Invalid rate for NSDL PAN (maximum ${HIGHEST_NSDL_RATE}).`);
   const rates = (await upline_chain(leader)).map(({ p_nsdl }) => paise(p_nsdl ?? 0));
-  const least = rates.find((rate) => rate > 0) ?? paise(LOWEST_PRICES.p_nsdl);
-  const whose = rates[0] === least ? 'your own rate' : 'the rate above you';
+  const paid = rates.find((rate) => rate > 0);
+  const least = paid ?? paise(LOWEST_PRICES.p_nsdl);
+  const payers = rates[0] === paid ? 'your own rate' : 'the rate above you';
+  const whose = paid ? payers : 'the lowest price';
+  const must_earn = strict && paid !== undefined;
   // Neither of them sells any.
   const has_none = !strict && given === 0 && rates[0] === 0;
-  if (!has_none && (strict ? given <= least : given < least))
+  if (!has_none && (must_earn ? given <= least : given < least))
     throw bad_rate(
-      `Rate for NSDL PAN must be ${strict ? 'above' : 'at least'} ${whose} (${short_rupees(least)}).`,
+      `Rate for NSDL PAN must be ${must_earn ? 'above' : 'at least'} ${whose} (${short_rupees(least)}).`,
     );
   return { p_nsdl: rupees(given) };
 }
