@@ -34,8 +34,8 @@ const HEADERS = {
 
 const CROSS_ORIGIN = Object.keys(HEADERS).filter((name) => name.startsWith('Access-Control-'));
 
-/** So long a client may take to send a request; its answer may take longer. */
-const SENDING_SECONDS = 300;
+/** So long a client may take to send a request, as the app does with pictures on a weak line. Its answer may take longer. */
+const SENDING_SECONDS = 900;
 
 /** A phone that lost its connection while it was sending never ends its request. */
 const SENDING_SECONDS_AT_STOP = 5;

@@ -28,8 +28,7 @@ export function UploadWay({ draft, change, busy, run, onDone }: Way) {
     for (const [name, text] of Object.entries({ aadhaar, pan, dob, gender, iagree: '1' }))
       form.set(name, text);
     for (const [key, label] of PICTURES) {
-      // Four of the largest would take a slow line longer than the service waits.
-      const file = await fittedPhoto(files[key]!, LARGEST_KYC_PICTURE / 2);
+      const file = await fittedPhoto(files[key]!, LARGEST_KYC_PICTURE);
       // Sending it would cost minutes on a slow line, and one of five tries in the hour.
       if (file.size > LARGEST_KYC_PICTURE) throw new Error(`${label}: File size exceeds limit.`);
       form.set(key, file);
