@@ -18,7 +18,7 @@ export type PromoOptions = {
   services: Named[];
   methods: Named[];
   operators: Array<Named & { type: string }>;
-  usertypes: string[];
+  usertypes: readonly string[];
 };
 
 export const PROMO_GROUPS = {

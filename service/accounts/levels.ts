@@ -1,3 +1,4 @@
+import { MEMBER_TYPES } from '../../contract/account.ts';
 import { type Paise, paise, rupees, short_rupees } from '../../contract/money.ts';
 import { HIGHEST_NSDL_RATE } from '../../contract/team.ts';
 import { fetch_all, fetch_value } from '../database/sql.ts';
@@ -63,7 +64,8 @@ export const lowest_rate_below = async ({ username }: Pick<Account, 'username'>)
     )) ?? 0,
   );
 
-const EVERY_TYPE = ['retailer', 'distributor', 'supdistributor', 'apipartner'];
+/** The owner of a site comes with that. */
+const EVERY_TYPE = MEMBER_TYPES.filter((type) => type !== 'wluser');
 
 const CREATES: Record<string, string[]> = {
   distributor: ['retailer'],

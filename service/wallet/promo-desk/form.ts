@@ -1,5 +1,6 @@
 // The code form as the columns of a code. Its numbers come as they were typed.
 
+import { MEMBER_TYPES } from '../../../contract/account.ts';
 import {
   as_promo_code,
   members_of,
@@ -17,7 +18,6 @@ import { bad_input } from '../../frame/errors.ts';
 import { param, param_list, param_rows } from '../../frame/input.ts';
 import { cut } from '../../frame/text.ts';
 import { ALL_METHODS } from '../top-ups/methods.ts';
-import { CUSTOMER_TYPES } from './lists.ts';
 
 /** What the columns can hold. */
 const FORMS = {
@@ -91,7 +91,7 @@ export function typed_rule(): Row & { code: string } {
       ALL_METHODS.map(({ id }) => id),
     ),
     operators: ticked('operators'),
-    usertypes: ticked('usertypes', CUSTOMER_TYPES),
+    usertypes: ticked('usertypes', MEMBER_TYPES),
     days: ticked('days', [...'0123456']),
     users: fitting(members_of(param('users')).join()),
     exclude_users: fitting(members_of(param('exclude_users')).join()),

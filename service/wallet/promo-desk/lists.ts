@@ -1,3 +1,4 @@
+import { MEMBER_TYPES } from '../../../contract/account.ts';
 import { rupees } from '../../../contract/money.ts';
 import { PROMO_SERVICES, type PromoCode } from '../../../contract/promo.ts';
 import type { ListedPromo, PromoOptions, PromoTrial } from '../../../contract/promo-desk.ts';
@@ -10,8 +11,6 @@ import { param, param_int } from '../../frame/input.ts';
 import { described_order } from '../../money/promo/endpoint.ts';
 import { promo_verdict } from '../../money/promo/rule.ts';
 import { ALL_METHODS } from '../top-ups/methods.ts';
-
-export const CUSTOMER_TYPES = ['retailer', 'distributor', 'supdistributor', 'wluser', 'apipartner'];
 
 /** The code that the request names by its number. Inside a transaction it can be locked. */
 export async function named_code(lock: '' | 'FOR UPDATE' = ''): Promise<PromoCode> {
@@ -59,7 +58,7 @@ export async function promo_options() {
         "SELECT id, title AS name, 'GIFTCARD' AS type FROM hubble_brands WHERE enabled = 1 ORDER BY title",
       )),
     ],
-    usertypes: CUSTOMER_TYPES,
+    usertypes: MEMBER_TYPES,
   };
   return found(options);
 }
