@@ -22,12 +22,11 @@ export default function AdminDashboard() {
           <>
             {now.gets_codes_by_text_only && (
               <WarningBox>
-                Your codes to sign in should not come by SMS alone: if one is lost on its way, nobody can let
-                you in.{' '}
+                If the SMS with your sign-in code is lost on its way, nobody can let you in.{' '}
                 <Link to="/user/profile" className="reach font-semibold underline">
                   Confirm your email address
                 </Link>
-                , and they come there too.
+                , and codes come there too.
               </WarningBox>
             )}
             <Today state={now} />
