@@ -35,18 +35,25 @@ const holding = (connection: PoolConnection, transaction: boolean): Held => ({
 /** True where a slow outside call would make others wait: in a transaction or under a named lock. */
 export const holds_connection = (): boolean => held.getStore() !== undefined;
 
+/**
+ * A sale with all its commissions has some hundred places. Each connection keeps what it has prepared, and a list of each
+ * length would fill the server's memory.
+ */
+const MOST_PREPARED_PLACES = 150;
+
 async function run<T>(sql: string, args: readonly Value[]): Promise<T> {
   const here = held.getStore();
   if (here?.over) throw new Error('A statement came after its transaction had ended');
   if (here && ended_transaction(here.spoiled)) throw here.spoiled;
+  const send = args.length > MOST_PREPARED_PLACES ? 'query' : 'execute';
   try {
     // Not prepared: run again, a prepared statement may forget that a key holds all its columns, and read the whole
     // table; and to prepare it anew each time would cost a shop's list more than its rows do.
     if (!here && is_report(sql))
       return in_our_form(await in_turn((pool, timeout) => pool.query<T>({ sql, timeout }, args)));
-    if (here) return in_our_form(await here.connection.execute<T>(sql, args));
+    if (here) return in_our_form(await here.connection[send]<T>(sql, args));
     const { lines, pools } = database();
-    return in_our_form(await lines.plain(whose_turn, () => pools.plain.execute<T>(sql, args)));
+    return in_our_form(await lines.plain(whose_turn, () => pools.plain[send]<T>(sql, args)));
   } catch (error) {
     if (here && ended_transaction(error)) here.spoiled = error;
     // The driver's own trace begins at its socket; from here it names who sent the statement.
