@@ -147,7 +147,7 @@ const gone = ({ raw }: FastifyReply): Promise<void> =>
 const is_private = (module: string, [file = '']: string[]): boolean =>
   module.startsWith('_') || (module === 'lib' && !/^(tez|resend|hubrech)\.php$/.test(file));
 
-/** One account's uploads in a minute. Each takes many times its size of memory while it is read. */
+/** One account's uploads in a minute. Large JSON takes several times its size of memory while it is read. */
 const UPLOADS = 12;
 /** The same for the office, which imports lists of many thousand billers in parts. */
 const OFFICE_UPLOADS = 240;
