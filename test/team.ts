@@ -1,5 +1,5 @@
 import { at_sign_in } from './sign-in.ts';
-import { type Envelope, until, type World } from './world.ts';
+import type { Envelope, World } from './world.ts';
 
 let made = 0;
 
@@ -44,9 +44,3 @@ export async function with_holder(
   if (asked.code !== 'CODE_REQUIRED') return asked;
   return send({ ...form, otp_token: asked.results.otp_token, otp: await code_on(mobile, older) });
 }
-
-const WAITING =
-  "information_schema.processlist WHERE db = DATABASE() AND id <> CONNECTION_ID() AND info LIKE '%FOR UPDATE'";
-
-/** Until a request has come to a row that the test holds. */
-export const somebody_waits = ({ sql }: World) => until(async () => (await sql.exists(WAITING)) || undefined);

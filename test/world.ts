@@ -163,6 +163,13 @@ export async function until<T>(ask: () => Promise<T | undefined>): Promise<T> {
   }
 }
 
+const WAITING =
+  'information_schema.processlist WHERE db = DATABASE() AND id <> CONNECTION_ID() AND info LIKE ?';
+
+/** Until a request has come to a row that the test holds, with a statement like this. */
+export const somebody_waits = ({ sql }: World, statement = '%FOR UPDATE') =>
+  until(async () => (await sql.exists(WAITING, [statement])) || undefined);
+
 /** Not from the range that outgoing connections use, or one of them could take it before we listen. */
 export async function free_port(): Promise<number> {
   for (;;) {

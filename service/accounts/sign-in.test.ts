@@ -1,10 +1,9 @@
 import assert from 'node:assert/strict';
 import { test } from 'node:test';
-import { setTimeout as sleep } from 'node:timers/promises';
 import { EASY_PASSWORD } from '../../contract/easy-guesses.ts';
 import { REFUSALS } from '../../contract/refusals.ts';
 import { another_code, at_sign_in } from '../../test/sign-in.ts';
-import { start_world, until } from '../../test/world.ts';
+import { somebody_waits, start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { local_config } from '../frame/config.ts';
 import { as_request } from '../frame/request.ts';
@@ -158,11 +157,11 @@ test('no phone is trusted whose code is typed while the owner signs out everywhe
   // Holds it up half way.
   const [signing_out, typing] = await atomic(async () => {
     await fetch_one('SELECT id FROM api_pay_tokens WHERE user_id = ? FOR UPDATE', [id]);
-    const both = [auth('device_revoke_all', {}, app_token)];
-    await sleep(200);
-    both.push(auth('verify_otp', { otp_token, otp, trust_device: '1' }));
-    await sleep(600);
-    return both;
+    const signing_out = auth('device_revoke_all', {}, app_token);
+    await somebody_waits(world, 'DELETE FROM api_pay_tokens%');
+    const typing = auth('verify_otp', { otp_token, otp, trust_device: '1' });
+    await somebody_waits(world, 'UPDATE loginusers%');
+    return [signing_out, typing];
   });
   assert.equal((await signing_out)?.status, true);
   const device_token = (await typing)?.results?.device_token;

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import test, { beforeEach } from 'node:test';
 import { DEMOMART, SHOEBOX, shop_helpers } from '../../test/shop.ts';
-import { start_world } from '../../test/world.ts';
+import { somebody_waits, start_world } from '../../test/world.ts';
 import { broken_rules } from '../books.ts';
 import { today } from '../frame/clock.ts';
 
@@ -73,9 +73,7 @@ test('a sale that is skipped or rejected while a run waits for it is not paid', 
     await world.sql.atomic(async () => {
       await execute(`UPDATE cl_txn SET ${change} WHERE id = ?`, [id]);
       resolve();
-      const waits =
-        "information_schema.processlist WHERE db = DATABASE() AND id <> CONNECTION_ID() AND info LIKE '%cl_txn%'";
-      while (!(await world.sql.exists(waits)));
+      await somebody_waits(world, '%cl_txn%');
     });
     assert.deepEqual([(await paying).status, await credits(id)], [false, []]);
   }

@@ -3,8 +3,8 @@ import test from 'node:test';
 import { newcomer } from '../../../test/newcomer.ts';
 import { office_helpers } from '../../../test/office.ts';
 import { another_code, at_sign_in } from '../../../test/sign-in.ts';
-import { new_member, somebody_waits, with_holder } from '../../../test/team.ts';
-import { start_world, until } from '../../../test/world.ts';
+import { new_member, with_holder } from '../../../test/team.ts';
+import { somebody_waits, start_world, until } from '../../../test/world.ts';
 import { password_matches } from '../../frame/passwords.ts';
 import { lock_user } from '../../money/ledger.ts';
 

@@ -2,9 +2,8 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { moved_by } from '../../../test/money.ts';
 import { at_sign_in } from '../../../test/sign-in.ts';
-import { somebody_waits } from '../../../test/team.ts';
 import type { ReadyAccount } from '../../../test/template.ts';
-import { start_world, until } from '../../../test/world.ts';
+import { somebody_waits, start_world, until } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
 import { lock_user } from '../../money/ledger.ts';
 
