@@ -9,6 +9,7 @@ import { db_credentials, local_config, media_folder } from './config.ts';
 import { write_whole } from './data-files.ts';
 import { is_record, read_json } from './json.ts';
 import { log } from './log.ts';
+import { read_picture, too_large_to_open } from './picture-bytes.ts';
 import { picture_address } from './pictures.ts';
 
 /** A public picture under a name that outsiders cannot guess. */
@@ -85,8 +86,6 @@ async function decode_photo(text: string): Promise<Buffer | null> {
   if (whole.length < 300) return null;
   const bytes = from_base64(whole.replace(/^data:image[^,]*,/i, ''));
   if (!bytes || bytes.length < 200) return null;
-  const size = await sharp(bytes)
-    .metadata()
-    .catch(() => null);
-  return size?.width ? bytes : null;
+  const picture = await read_picture(bytes, ['jpeg', 'png', 'webp', 'gif']);
+  return picture && !too_large_to_open(picture) ? picture.bytes : null;
 }
