@@ -135,13 +135,19 @@ test('a shop becomes an agent, and comes back from the bank’s page to the acco
   await heading(page, 'Bank e-KYC');
   await page.goBack();
   await heading(page, 'Waiting for the bank');
-  await fill(page, { 'Mobile number': '9000000010' });
-  await reads(page, /^The order for Mira Kale from .* is paid for, and not finished/);
+  // On the shop's other phone.
+  const { page: other } = await open(shop);
+  await other.goto('/#/user/bank-account');
+  await fill(other, { 'Mobile number': '9000000010' });
+  const unfinished = other.getByText(/^The order for Mira Kale from .* is paid for, and not finished/);
+  await unfinished.waitFor();
   await page.getByRole('tab', { name: 'History' }).click();
   await tap(page, 'Resume');
   await tap(page, 'Complete');
   await heading(page, 'Account opened');
   await reads(page, /^5010\d{8}$/);
+  await tap(other, 'Check');
+  await unfinished.waitFor({ state: 'detached' });
   assert.deepEqual(troubles, []);
 });
 

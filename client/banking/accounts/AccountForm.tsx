@@ -110,7 +110,7 @@ export function AccountForm({ status: { price, account_types }, onApplied }: Pro
             <TextField label="Email" type="email" {...field('email')} />
             <TextField label="Pin code" inputMode="numeric" {...field('pincode', asPinCode)} />
             <Unfinished mobile={phone} history={['bankacc', 'history', 'phone']}>
-              {(row) => <BankRowActions row={row} onChecked={() => undefined} onOpen={onApplied} />}
+              {(row, again) => <BankRowActions row={row} onChecked={again} onOpen={onApplied} />}
             </Unfinished>
           </div>
         </Card>
