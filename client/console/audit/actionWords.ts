@@ -117,7 +117,7 @@ export const WORDS: Record<string, string> = {
   upiatm_settings_set: 'Changed the UPI ATM settings',
   svc_check: 'Asked about a PAN or token order',
   svc_force: 'Decided a PAN or token order',
-  user_forget: 'Took out a bank account or a deletion request',
+  user_forget: 'Removed a bank account or a deletion request',
   user_move: 'Moved an account',
   user_reset: 'Reset a password or PIN',
   user_status: 'Changed an account’s status',

@@ -97,21 +97,18 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
         />
         {newNumber && (
           <div className="grid gap-2 wide:col-span-2">
-            <OpensAccount mobile={values.mobile_no} />
-            <SamePapers at={account.papers_also_at} />
-            {values.mobile_no !== '' && account.kyc_status !== 'Completed' && (
-              <WarningBox>
-                Nobody has shown the papers of this account yet, and somebody else may have typed them. If the
-                caller did not open it himself, let him register a new one with his number.
-              </WarningBox>
-            )}
-            {values.mobile_no === '' && (
+            {values.mobile_no === '' ? (
               <WarningBox>
                 No number: whoever has it now can register with it. The owner is signed out everywhere, and{' '}
                 {values.email_id
                   ? 'signs in by a code to his email until you give him a new number.'
                   : 'cannot sign in until you give him a new number, for he has no email either.'}
               </WarningBox>
+            ) : (
+              <>
+                <OpensAccount mobile={values.mobile_no} />
+                <WhoseAccount account={account} />
+              </>
             )}
           </div>
         )}
@@ -133,5 +130,18 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
         </SheetActions>
       </form>
     </Sheet>
+  );
+}
+
+/** One reason to doubt the caller is read; two are not. */
+function WhoseAccount({ account: { papers_also_at, kyc_status } }: Pick<ChangeProps, 'account'>) {
+  if (papers_also_at) return <SamePapers at={papers_also_at} />;
+  return (
+    kyc_status !== 'Completed' && (
+      <WarningBox>
+        Nobody has shown the papers of this account yet, and somebody else may have typed them. If the caller
+        did not open it himself, let him register a new one with his number.
+      </WarningBox>
+    )
   );
 }
