@@ -44,6 +44,10 @@ test('a message is recognised by its link or its words', () => {
       { tag: 'UTI Tokens', cta: 'Open UTI Tokens', badge: '#f59e0b' },
     ],
     [
+      { kind: 'alert', title: 'Please sign in again', body: 'Your bank account…', link: '/user/profile' },
+      { tag: 'Alert', cta: 'Open' },
+    ],
+    [
       { kind: 'offer', title: 'Happy Diwali', body: 'from all of us' },
       { tag: 'Offer', cta: '' },
     ],

@@ -75,9 +75,11 @@ function guess(words: string) {
 type Message = Pick<InboxMessage, 'kind' | 'title' | 'body' | 'link'>;
 
 function serviceOf({ kind, title, body, link }: Message): MenuEntry | undefined {
-  const linked = link.startsWith('/user/') ? findServiceEntry(link) : undefined;
+  const leads = link.startsWith('/user/');
+  const linked = leads ? findServiceEntry(link) : undefined;
   if (linked) return linked;
-  if (kind !== 'money') return guess(`${title} ${body}`);
+  // What leads to the member's profile is about his account, also where it names his bank.
+  if (kind !== 'money') return leads && kind !== 'recharge' ? undefined : guess(`${title} ${body}`);
   // Of money notices only "… debited for <service>." names one; the rest of its words are about the wallet.
   return /for [^.]+\./.test(body) && body.includes('debited') ? guess(body) : undefined;
 }
