@@ -22,7 +22,6 @@ import { end_left_behind } from './left-behind.ts';
 import { tell_of_new_password } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
 import { way_of_pin_news } from './sign-in/code-letter.ts';
-import { forget_pay_token } from './sign-in/trusted-devices.ts';
 import { under_password } from './sign-in/under-password.ts';
 
 /** The new password that the request brings for its owner. With the old one whoever knew it would be back. */
@@ -85,7 +84,7 @@ export async function set_pin(account: Account, pin: string, { in_session = fals
   await atomic(async () => {
     if (in_session) await hold_session(account);
     await execute('UPDATE loginusers SET t_pin = ? WHERE id = ?', [stored, account.id]);
-    await end_left_behind([account], 'new_pin');
+    await end_left_behind([account], 'fingerprint');
     await forgive_pins(account);
   });
 }
@@ -131,7 +130,7 @@ export async function pay_token_enable(member: Account): Promise<string> {
   await atomic(async () => {
     // This locks the account's row, so two phones take turns.
     await hold_session(member);
-    await forget_pay_token(member);
+    await end_left_behind([member], 'fingerprint');
     await insert(
       'INSERT INTO api_pay_tokens (user_id, token_hash, made_with, created_at) VALUES (?, ?, ?, NOW())',
       [member.id, token_hash(token), made_with],

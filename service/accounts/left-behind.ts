@@ -37,7 +37,8 @@ const LEFT = {
 const WAYS_IN = ['session', 'phones', 'fingerprint', 'codes', 'mailbox'] as const;
 
 const STEPS = {
-  new_pin: ['fingerprint'],
+  /** With a new PIN, on another phone, or because its owner wants none. */
+  fingerprint: ['fingerprint'],
   /** An owner who has only forgotten his can choose one himself. */
   pin_from_office: ['fingerprint', 'servers'],
   /**

@@ -7,6 +7,7 @@ import { auth_user } from '../frame/session.ts';
 import { services } from '../frame/switches.ts';
 import { change_password, change_pin, pay_token_enable } from './credentials.ts';
 import { dashboard } from './dashboard.ts';
+import { end_left_behind } from './left-behind.ts';
 import { past_services } from './past-services.ts';
 import { remove_photo, upload_photo } from './photo-upload.ts';
 import {
@@ -18,7 +19,6 @@ import {
   update_shop,
 } from './profile.ts';
 import { with_district } from './registration/places.ts';
-import { forget_pay_token } from './sign-in/trusted-devices.ts';
 import { app_info, public_info } from './site-card.ts';
 
 const signed_in = () => auth_user({ kyc: false });
@@ -87,7 +87,7 @@ export const user_actions: Actions = {
   },
 
   async pay_token_disable() {
-    await forget_pay_token(await signed_in());
+    await end_left_behind([await signed_in()], 'fingerprint');
     return out(true, 'Fingerprint payment is off.');
   },
 };

@@ -8,6 +8,7 @@ import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
 import { is_token, new_token, password_mark, token_hash } from '../../frame/passwords.ts';
 import { client_ip, is_near, per_request } from '../../frame/request.ts';
+import { end_left_behind } from '../left-behind.ts';
 import { user_agent } from './history.ts';
 import { keyed } from './one-time-code.ts';
 
@@ -150,10 +151,6 @@ export async function keep_device(account: Account, trusted: boolean): Promise<s
   return token;
 }
 
-/** Ends payments by fingerprint. */
-export const forget_pay_token = ({ id }: Pick<Account, 'id'>): Promise<number> =>
-  execute('DELETE FROM api_pay_tokens WHERE user_id = ?', [id]);
-
 /**
  * Takes the trust from a device, and the fingerprint that pays, which may be on it. It stays known: whoever takes it must
  * not also shut its owner out, whose name strangers may have used up. Who is just coming in on it has read `sign_outs`
@@ -166,7 +163,7 @@ export const distrust_device = (account: Pick<Account, 'id'>, device: number): P
     const counted = `UPDATE loginusers SET sign_outs = sign_outs + 1 WHERE id = ? AND EXISTS (SELECT 1 FROM ${its_row})`;
     if (!(await changes_row(counted, [account.id, account.id, device]))) return false;
     await execute("UPDATE api_trusted_devices SET made_with = 'removed' WHERE id = ?", [device]);
-    await forget_pay_token(account);
+    await end_left_behind([account], 'fingerprint');
     return true;
   });
 
