@@ -64,6 +64,16 @@ export const lowest_rate_below = async ({ username }: Pick<Account, 'username'>)
     )) ?? 0,
   );
 
+/**
+ * An NSDL margin is counted from the price of the account just below. Where a leader pays more than that one, each sale
+ * would bring those above him more than it holds.
+ */
+export const doubt_about_price = (leader: Pick<Account, 'username'>, price: Paise, below: Paise): string =>
+  below > 0 && below < price
+    ? `An NSDL PAN would cost @${leader.username} Rs.${short_rupees(price)}, and users of his Rs.${short_rupees(below)}. ` +
+      'We would pay the difference to those above him, on each application. Change one of the two prices first.'
+    : '';
+
 /** The owner of a site comes with that. */
 const EVERY_TYPE = MEMBER_TYPES.filter((type) => type !== 'wluser');
 

@@ -1,9 +1,15 @@
 import { MEMBER_TYPES } from '../../contract/account.ts';
-import { NOTHING, type Paise, paise, rupees, short_rupees } from '../../contract/money.ts';
+import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_new_contact } from '../accounts/contact.ts';
 import { team_below } from '../accounts/home-site.ts';
 import { end_left_behind } from '../accounts/left-behind.ts';
-import { end_lost_keys, lowest_rate_below, promoted_rate, refuse_to_orphan } from '../accounts/levels.ts';
+import {
+  doubt_about_price,
+  end_lost_keys,
+  lowest_rate_below,
+  promoted_rate,
+  refuse_to_orphan,
+} from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { change_status, shut_out_with_team } from '../accounts/standing.ts';
 import { exists } from '../database/sql.ts';
@@ -66,15 +72,6 @@ function prices(account: Account) {
   return { p_nsdl: rupees(nsdl), e_pan_rate: rupees(epan) };
 }
 
-/** The same doubt as about a move under a leader who pays more than his new user. */
-async function above_his_users(account: Account, price: Paise): Promise<string> {
-  const lowest = price > paise(account.p_nsdl ?? 0) ? await lowest_rate_below(account) : NOTHING;
-  return lowest > 0 && lowest < price
-    ? `@${account.username} would pay Rs.${short_rupees(price)} for an NSDL PAN, and users of his pay Rs.${short_rupees(lowest)}. ` +
-        'We would pay the difference to those above him, on each application.'
-    : '';
-}
-
 /** What a request leaves out stays as it is: a colleague may have changed it while the form stood open. */
 export async function user_update() {
   const [admin, account] = [await acting(), await named_account()];
@@ -93,10 +90,12 @@ export async function user_update() {
     { name: 'NSDL PAN price', before: Number(account.p_nsdl), after: Number(terms.p_nsdl) },
     { name: 'e-PAN price', before: Number(account.e_pan_rate), after: Number(terms.e_pan_rate) },
   ];
+  const nsdl = paise(terms.p_nsdl);
+  const is_raised = nsdl > paise(account.p_nsdl ?? 0);
   // 0 is no slip: it ends the sale of NSDL PANs, and leaves the e-PAN at the plan's price.
   ask_about_leaps(
     own_prices.filter(({ after }) => after > 0),
-    await above_his_users(account, paise(terms.p_nsdl)),
+    is_raised ? doubt_about_price(account, nsdl, await lowest_rate_below(account)) : '',
   );
   const moves = is_new_contact(account, contact);
   // Passwords go there, so an open session alone must not change it.
@@ -104,8 +103,7 @@ export async function user_update() {
   await while_nobody_joins(async () => {
     await refuse_to_orphan(account, type);
     // A rate that the office has typed itself stays.
-    if (paise(terms.p_nsdl) === paise(account.p_nsdl ?? 0))
-      Object.assign(terms, await promoted_rate(account, type));
+    if (nsdl === paise(account.p_nsdl ?? 0)) Object.assign(terms, await promoted_rate(account, type));
     await change_contact(admin, account, contact, terms);
     await end_lost_keys(account, type);
   });

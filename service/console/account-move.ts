@@ -1,6 +1,7 @@
-import { type Paise, paise, short_rupees } from '../../contract/money.ts';
+import { paise } from '../../contract/money.ts';
 import { join_site_of_parent, team_below } from '../accounts/home-site.ts';
 import { after_leader, at_new_address, sign_in_anew } from '../accounts/left-behind.ts';
+import { doubt_about_price, lowest_rate_below } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { tell_owner } from '../accounts/owner-news.ts';
 import { execute } from '../database/sql.ts';
@@ -34,19 +35,6 @@ async function leave_former_leader(account: Account, leader: Account, new_site?:
   if (reason_of_team) await sign_in_anew(await team_below(account), reason_of_team);
 }
 
-/**
- * An NSDL margin is counted from the price of the account just below. Under a leader who pays more than his new user,
- * each sale would bring those above him more than it holds.
- */
-function ask_about_price(account: Account, leader: Account): void {
-  const [his, leaders] = [account, leader].map(({ p_nsdl }) => paise(p_nsdl ?? 0)) as [Paise, Paise];
-  if (his > 0 && his < leaders)
-    ask_first(
-      `@${account.username} pays Rs.${short_rupees(his)} for an NSDL PAN, and @${leader.username} Rs.${short_rupees(leaders)}. ` +
-        `We would pay the difference to those above @${leader.username}, on each application. Change one of the two prices first.`,
-    );
-}
-
 /** Two moves at once could tie the chain into a ring, so they take turns. */
 export async function user_move() {
   const admin = await confirmed();
@@ -61,7 +49,10 @@ export async function user_move() {
     const chain = await upline_chain(above, 50);
     if (account.usertype === 'mainadmin' || chain.some(({ id }) => id === account.id))
       throw bad_input('An account cannot stand under itself or its own team.');
-    ask_about_price(account, above);
+    // Who has no price is passed over, on either side.
+    const payer = chain.find(({ p_nsdl }) => paise(p_nsdl ?? 0) > 0) ?? above;
+    const pays = paise(account.p_nsdl ?? 0) || (await lowest_rate_below(account));
+    ask_first(doubt_about_price(payer, paise(payer.p_nsdl ?? 0), pays));
     await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
     const new_site = await join_site_of_parent(account.id);
     if (above.username !== account.createby) await leave_former_leader(account, above, new_site);

@@ -348,19 +348,29 @@ test('nobody’s price is raised above that of his own users by a slip', async (
   assert.equal((await price('102')).status, true);
   const { code, message } = await price('107');
   assert.equal(code, 'DOUBT');
-  assert.match(message, /would pay Rs\.107 for an NSDL PAN, and users of his pay Rs\.102\./);
+  assert.match(message, /Rs\.107, and users of his Rs\.102\./);
   assert.equal((await price('107', message)).status, true);
 });
 
 test('a shop that pays less than its new leader is moved only on purpose', async () => {
   const cheap = await newcomer({ status: 'approved', p_nsdl: 100 });
-  const move = (fields = {}) =>
-    admin('user_move', { id: cheap.id, parent: distributor.username, t_pin, ...fields });
-  const { code, message } = await move();
-  assert.equal(code, 'DOUBT');
-  assert.match(message, /pays Rs\.100 for an NSDL PAN, and @DT1000001 Rs\.102\./);
-  assert.notEqual((await account_by_id(cheap.id))?.createby, distributor.username);
-  assert.equal((await move({ sure: message })).status, true);
+  // Neither sells any himself, so a margin is counted from the one below to the one above.
+  const [under, over] = [
+    await newcomer({ usertype: 'distributor', p_nsdl: 0 }),
+    await newcomer({ usertype: 'supdistributor', createby: distributor.username, p_nsdl: 0 }),
+  ];
+  await newcomer({ createby: under.username, p_nsdl: 100 });
+  for (const [moved, parent] of [
+    [cheap, distributor.username],
+    [under, over.username],
+  ] as const) {
+    const move = (fields = {}) => admin('user_move', { id: moved.id, parent, t_pin, ...fields });
+    const { code, message } = await move();
+    assert.equal(code, 'DOUBT');
+    assert.match(message, /cost @DT1000001 Rs\.102, and users of his Rs\.100\./);
+    assert.notEqual((await account_by_id(moved.id))?.createby, parent);
+    assert.equal((await move({ sure: message })).status, true);
+  }
 });
 
 test('of two clerks with one account open, the second keeps what the first has changed', async () => {
