@@ -309,7 +309,7 @@ test('a session alone does not change where codes for a new password and payouts
     assert.equal((await change(fields)).code, 'BAD_PASSWORD');
   const { password, t_pin } = distributor;
   const paid = { mobile_no, email_id, password, ...bank };
-  const moved = { mobile_no: '9811100099', email_id, password, account_no: '9', ifsc: 'SBIN0009999' };
+  const moved = { ...paid, mobile_no: '9811100099' };
   for (const fields of [paid, moved]) {
     // His browser knows the password.
     assert.equal((await change(fields)).code, 'BAD_PIN');
@@ -318,6 +318,8 @@ test('a session alone does not change where codes for a new password and payouts
   // Who has seen him type his password could have done it.
   const told = () => world.messages(mobile_no).then((all) => all.find(({ text }) => /changed/.test(text)));
   assert.ok(await until(told));
+  const another = await change({ ...moved, mobile_no, account_no: '9', t_pin });
+  assert.match(another.message, /^Nothing was changed\. .* ending 5678\. Only our office/);
   const now = (await stored())!;
   assert.deepEqual([now.mobile_no, JSON.parse(now.bank_details).ifsc], ['9811100099', 'SBIN0001234']);
 });

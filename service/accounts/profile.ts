@@ -110,7 +110,7 @@ async function require_owner(member: Account): Promise<void> {
 /** Changes how the member is reached and where he is paid: his bank account is taken once and never replaced here. */
 export async function update_profile(member: Account): Promise<Answer> {
   const contact = read_new_contact(member);
-  const bank = param('account_no') && !(await bank_of(member)) ? typed_bank() : null;
+  const bank = await typed_bank(member);
   const moves = is_new_contact(member, contact);
   const saved = out(true, 'Profile Successfully Update!');
   if (!bank && !moves) return saved;
