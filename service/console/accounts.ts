@@ -3,7 +3,7 @@ import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { user_not_found } from '../frame/acting.ts';
 import { out } from '../frame/answer.ts';
 import { like, param, param_int, report_page, search_param } from '../frame/input.ts';
-import { older_account_with, type Papers } from './kyc-renewal.ts';
+import { type Papers, papers_elsewhere } from './kyc-renewal.ts';
 
 const LISTED = `id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, address, state, pin_code,
   usertype, createby, refer_id, status, date_time, plan_name, balance, backup_balance, kyc_status, nsdl_active,
@@ -55,7 +55,7 @@ export async function user_get() {
   if (!found || !account) throw user_not_found();
   const { downline, has_kyc_data, has_login_key, ...extra } = found;
   return out(true, 'Successfully', {
-    account: { ...account, papers_also_at: await older_account_with(account) },
+    account: { ...account, ...(await papers_elsewhere(account)) },
     extra,
     downline,
     has_kyc_data: has_kyc_data === 1,

@@ -1,10 +1,11 @@
 import { MEMBER_TYPES } from '../../contract/account.ts';
+import type { PapersElsewhere } from '../../contract/kyc.ts';
 import { valid_aadhaar, valid_pan } from '../../contract/numbers.ts';
 import { remove_papers, replace_evidence } from '../accounts/kyc/evidence.ts';
 import { sign_in_anew } from '../accounts/left-behind.ts';
 import { remove_photo } from '../accounts/photo-upload.ts';
 import { typed_name } from '../accounts/registration/form.ts';
-import { atomic, changes_row, fetch_value } from '../database/sql.ts';
+import { atomic, changes_row, fetch_one } from '../database/sql.ts';
 import { confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, saying } from '../frame/answer.ts';
@@ -13,13 +14,15 @@ export type Papers = { id: number; uid_no: string; pan_no: string };
 
 /**
  * The first account with the same Aadhaar or PAN, if this one came later. Often it is that of a leader who has done the
- * KYC of his shop with what he had in his pocket. What can be nobody's number says nothing.
+ * KYC of his shop with what he had in his pocket. One that is shut out goes first: its owner may try again here. What can
+ * be nobody's number says nothing.
  */
-export const older_account_with = async ({ id, uid_no, pan_no }: Papers): Promise<string> =>
-  (await fetch_value<string>(
-    'SELECT username FROM loginusers WHERE id < ? AND (uid_no = ? OR pan_no = ?) ORDER BY id LIMIT 1',
+export const papers_elsewhere = async ({ id, uid_no, pan_no }: Papers): Promise<PapersElsewhere> =>
+  (await fetch_one<PapersElsewhere>(
+    `SELECT username AS papers_also_at, IF(status IN ('approved', 'paywait'), '', status) AS shut_out_there
+     FROM loginusers WHERE id < ? AND (uid_no = ? OR pan_no = ?) ORDER BY shut_out_there = '', id LIMIT 1`,
     [id, valid_aadhaar(uid_no) ? uid_no : null, valid_pan(pan_no) ? pan_no : null],
-  )) ?? '';
+  )) ?? { papers_also_at: '', shut_out_there: '' };
 
 /**
  * Takes back a KYC that was done with somebody else's papers. Nothing that they said of the person stays to be compared

@@ -10,7 +10,7 @@ import { ApiException, bad_input, found, out, Page } from '../frame/answer.ts';
 import { like, param, param_int, report_page, search_param } from '../frame/input.ts';
 import { is_record, own, read_json, read_record } from '../frame/json.ts';
 import { notify_user } from '../messaging/inbox.ts';
-import { older_account_with } from './kyc-renewal.ts';
+import { papers_elsewhere } from './kyc-renewal.ts';
 
 const PROFILE = `owner_name, username, usertype, kyc_status, mobile_no, email_id, shop_name, dob, gender, pan_no, uid_no,
   address, state, pin_code, date_time`;
@@ -68,7 +68,7 @@ export async function kyc_detail() {
       pan_no: other_than(profile.pan_no, before.pan_no),
       uid_no: other_than(profile.uid_no, before.uid_no),
     },
-    papers_also_at: await older_account_with({ id: param_int('id'), ...profile }),
+    ...(await papers_elsewhere({ id: param_int('id'), ...profile })),
     ekyc: is_record(record) ? Object.fromEntries(fields_of(record)) : {},
     images: sent.filter((_, at) => pictures[at]),
     lost: sent.filter((_, at) => !pictures[at]),

@@ -46,11 +46,11 @@ const Evidence = ({
   profile,
   method,
   registered,
-  papers_also_at,
   ekyc,
   images,
   lost,
   onSeen,
+  ...elsewhere
 }: KycDetail & { id: number; onSeen: (kind: string) => void }) => (
   <div className="grid grid-cols-1 items-start gap-x-8 gap-y-4 text-dense wide:grid-cols-2">
     <div>
@@ -74,7 +74,7 @@ const Evidence = ({
         </div>
       )}
       <div className="my-3 empty:hidden">
-        <SamePapers at={papers_also_at} />
+        <SamePapers {...elsewhere} />
       </div>
       <Facts rows={linesOf(profile)} />
       {Object.keys(ekyc).length > 0 && (

@@ -134,10 +134,10 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
 }
 
 /** One reason to doubt the caller is read; two are not. */
-function WhoseAccount({ account: { papers_also_at, kyc_status } }: Pick<ChangeProps, 'account'>) {
-  if (papers_also_at) return <SamePapers at={papers_also_at} />;
+function WhoseAccount({ account }: Pick<ChangeProps, 'account'>) {
+  if (account.papers_also_at) return <SamePapers {...account} />;
   return (
-    kyc_status !== 'Completed' && (
+    account.kyc_status !== 'Completed' && (
       <WarningBox>
         Nobody has shown the papers of this account yet, and somebody else may have typed them. If the caller
         did not open it himself, let him register a new one with his number.

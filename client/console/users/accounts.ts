@@ -1,8 +1,9 @@
 import { MEMBER_TYPES } from '../../../contract/account.ts';
+import type { PapersElsewhere } from '../../../contract/kyc.ts';
 import { inWords } from '../../kit/words.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 
-/** A row of the list. Staff get it without money, plans and prices. */
+/** A row of the list, which does not tell about papers elsewhere. Staff get it without money, plans and prices. */
 export type ListedAccount = Record<string, string | number | null | undefined> & {
   id: number;
   username: string;
@@ -15,9 +16,7 @@ export type ListedAccount = Record<string, string | number | null | undefined> &
   plan_name?: string;
   balance?: string;
   kyc_status?: string;
-  /** An older account with the same Aadhaar or PAN; not in the list. */
-  papers_also_at?: string;
-};
+} & Partial<PapersElsewhere>;
 
 export type Profile = {
   /** As it stands now: the list may be hours old. */

@@ -144,6 +144,12 @@ test('a KYC that her leader did with his own papers is taken back, and hers coun
     (await office('user_get', { id: him.id })).results.account.papers_also_at,
   ];
   assert.deepEqual(await warned(), [him.username, him.username, '']);
+  // Whom the office has shut out may only have registered again.
+  const again = await member('00', his);
+  await world.sql.execute("UPDATE loginusers SET status = 'Rejected' WHERE id = ?", [her.id]);
+  const { papers_also_at, shut_out_there } = (await office('kyc_detail', { id: again.id })).results;
+  assert.deepEqual([papers_also_at, shut_out_there], [her.username, 'Rejected']);
+  await world.sql.execute("UPDATE loginusers SET status = 'approved' WHERE id = ?", [her.id]);
   const asked = { t_pin: mainadmin.t_pin, owner_name: 'Sunita Rao' };
   assert.equal((await office('kyc_renew', asked)).code, 'NOT_PENDING');
   await office('kyc_decide', { decision: 'approve' });
