@@ -7,6 +7,7 @@ import {
   hash_password,
   initial_pin,
   new_token,
+  type PasswordHash,
   password_mark,
   password_matches,
   pin_mark,
@@ -40,14 +41,14 @@ export async function chosen_password(owner: Account): Promise<string> {
  */
 export async function set_password(
   account: Account,
-  password: string,
+  password: PasswordHash,
   { in_session = false } = {},
 ): Promise<string> {
-  const [hash, session] = [await hash_password(password), new_token()];
+  const session = new_token();
   await atomic(async () => {
     if (in_session) await hold_session(account);
     const change = 'UPDATE loginusers SET password = ?, session_password = ?, app_token = ? WHERE id = ?';
-    await execute(change, [hash, password_mark({ password: hash }), stored_session(session), account.id]);
+    await execute(change, [password, password_mark({ password }), stored_session(session), account.id]);
   });
   return session;
 }
@@ -58,7 +59,7 @@ export async function change_password(member: Account): Promise<string> {
   await require_password(member, raw_param('old_password'), 'Current password is wrong.');
   const chosen = await chosen_password(member);
   await count('newpass', member.id);
-  const session = await set_password(member, chosen, { in_session: true });
+  const session = await set_password(member, await hash_password(chosen), { in_session: true });
   tell_of_new_password(member);
   return session;
 }

@@ -2,7 +2,7 @@ import { createHash, createHmac, randomBytes, randomInt, timingSafeEqual } from 
 import { hash, verify } from '@node-rs/bcrypt';
 import { is_easy_pin, type KnownOfOwner } from '../../contract/easy-guesses.ts';
 import { fair_line } from '../database/fair-line.ts';
-import { exists } from '../database/sql.ts';
+import { exists, holds_connection } from '../database/sql.ts';
 import { account_active } from './account.ts';
 import { has_older_portal, local_config } from './config.ts';
 import { kept_secret, known_secret } from './data-files.ts';
@@ -18,6 +18,8 @@ const [members, others] = [fair_line(1), fair_line(1)];
  * which cost him nothing until they are active.
  */
 function in_turn<T>(work: () => Promise<T>): Promise<T> {
+  if (holds_connection())
+    throw new Error('A password waits for its turn while a transaction or a lock makes others wait');
   const caller = find_request();
   if (!caller) return work();
   const { known_as } = caller;
@@ -25,12 +27,15 @@ function in_turn<T>(work: () => Promise<T>): Promise<T> {
   return line(() => (known_as ? String(known_as.id) : client_neighbourhood()), work);
 }
 
+/** What may be stored: nobody can take a password for it. */
+export type PasswordHash = string & { readonly hashed: true };
+
 /**
  * For passwords and one-time codes. "2b" and "2y" are the same, but an older portal in PHP would write a "2b" anew when its
  * owner signs in there, and a new hash ends his session and the trust in his phones.
  */
-export const hash_password = async (password: string): Promise<string> =>
-  (await in_turn(() => hash(password, ROUNDS))).replace(/^\$2b/, '$2y');
+export const hash_password = async (password: string): Promise<PasswordHash> =>
+  (await in_turn(() => hash(password, ROUNDS))).replace(/^\$2b/, '$2y') as PasswordHash;
 
 /** Of a password that nobody knows. */
 const NOTHING = '$2b$10$2rE65oBNPeVLbSzoJILj5.coun1O6TkhSSXC33zHci.iZpH8UluDS';

@@ -7,7 +7,7 @@ import { today } from './clock.ts';
 import { action, param, param_int } from './input.ts';
 import { read_json } from './json.ts';
 import { limit_reached, throttle, within_limit } from './limits.ts';
-import { hash_password } from './passwords.ts';
+import type { PasswordHash } from './passwords.ts';
 import { client_ip, request } from './request.ts';
 import { staff_answer } from './staff-mask.ts';
 import {
@@ -48,11 +48,8 @@ function staff_ip_ok(list: string, address: string): boolean {
   return known.length === 0 || known.includes(address);
 }
 
-export const staff_pin_set = async (id: number, pin: string): Promise<number> =>
-  execute('UPDATE staff_perms SET pin_hash = ?, updated_at = NOW() WHERE user_id = ?', [
-    await hash_password(pin),
-    id,
-  ]);
+export const staff_pin_set = (id: number, pin: PasswordHash): Promise<number> =>
+  execute('UPDATE staff_perms SET pin_hash = ?, updated_at = NOW() WHERE user_id = ?', [pin, id]);
 
 const CONTACT =
   /https?:\/\/|www\.|@|[a-z0-9-]\.(com|in|net|org|co|me|info|app|link|site|online|shop|xyz)\b|\d[\d\s-]{8,}\d|(\d[^\p{L}\d]{0,4}){10}/iu;

@@ -2,6 +2,7 @@ import { is_demo_user, may_enter } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
+import { hash_password } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
 import { count } from '../../frame/tries.ts';
 import { chosen_password, set_password } from '../credentials.ts';
@@ -40,7 +41,7 @@ export const forgotten_password: Actions = {
     });
     if (is_demo_user(account)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
     await count('codepass', account.id);
-    await set_password(account, password);
+    await set_password(account, await hash_password(password));
     tell_of_new_password(account);
     return out(true, 'Password changed successfully. Please login.');
   },

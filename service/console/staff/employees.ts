@@ -16,7 +16,7 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
 import { param, param_int } from '../../frame/input.ts';
 import { read_json } from '../../frame/json.ts';
-import { new_password, new_pin } from '../../frame/passwords.ts';
+import { hash_password, new_password, new_pin } from '../../frame/passwords.ts';
 import { forgive_pins } from '../../frame/pin.ts';
 import { known_rights, staff_pin_set } from '../../frame/staff.ts';
 import { STAFF_PERMS } from '../../frame/staff-rights.ts';
@@ -49,17 +49,15 @@ export async function staff_create() {
   const person = { usertype: 'staff', owner_name, mobile_no: mobile, email_id: email };
   // He has no parent and no papers to show, and his PIN stands with his rights.
   const standing = { status: 'approved', kyc_status: 'Completed', is_otp: '1', t_pin: '' };
-  const account = await add_account(
-    { ...person, ...standing },
-    contact_taken,
-    async ({ id, username, pin }) => {
-      await store_terms(id, terms, admin);
-      await staff_pin_set(id, pin);
-      await admin_log(admin, 'staff_create', username, { name: owner_name, ...terms });
-    },
-  );
-  send_sign_in_details(person, account);
-  const { username, password, pin } = account;
+  const pin = new_pin(person);
+  const pin_hash = await hash_password(pin);
+  const account = await add_account({ ...person, ...standing }, contact_taken, async ({ id, username }) => {
+    await store_terms(id, terms, admin);
+    await staff_pin_set(id, pin_hash);
+    await admin_log(admin, 'staff_create', username, { name: owner_name, ...terms });
+  });
+  const { username, password } = account;
+  send_sign_in_details(person, { ...account, pin });
   return out(true, 'Employee created.', { username, password, pin } satisfies SignInDetails);
 }
 
@@ -80,10 +78,11 @@ export async function staff_reset() {
   const employee = await named_employee();
   const { id, username, usertype, owner_name, mobile_no, email_id } = employee;
   const details: SignInDetails = { username, password: new_password(), pin: new_pin(employee) };
+  const [password, pin] = [await hash_password(details.password), await hash_password(details.pin)];
   await atomic(async () => {
-    await set_password(employee, details.password);
+    await set_password(employee, password);
     await store_terms(id, {}, admin);
-    await staff_pin_set(id, details.pin);
+    await staff_pin_set(id, pin);
     await forgive_pins(employee);
     await admin_log(admin, 'staff_reset', username);
   });

@@ -11,7 +11,7 @@ import type { Account } from '../../frame/account.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
 import { param, raw_param } from '../../frame/input.ts';
-import { new_password } from '../../frame/passwords.ts';
+import { hash_password, new_password } from '../../frame/passwords.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { write_to } from '../../messaging/templates.ts';
 import { lock_user } from '../../money/ledger.ts';
@@ -58,7 +58,7 @@ export async function send_new_password(leader: Account, member: Account): Promi
   await prove_leader(leader, member);
   const password = new_password();
   await end_left_behind([member], 'given_back');
-  await set_password(member, password);
+  await set_password(member, await hash_password(password));
   return (await write_to(member, 'USERID_PASSWORD', { PASSWORD: password })).sent;
 }
 

@@ -6,8 +6,9 @@ import { newcomer } from '../../../test/newcomer.ts';
 import { office_helpers } from '../../../test/office.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { set_password } from '../../accounts/credentials.ts';
+import { atomic } from '../../database/sql.ts';
 import { account_by_id } from '../../frame/account.ts';
-import { password_matches, pin_matches } from '../../frame/passwords.ts';
+import { hash_password, password_matches, pin_matches } from '../../frame/passwords.ts';
 import { as_request } from '../../frame/request.ts';
 import { razorpay_order } from '../gateways/razorpay.ts';
 
@@ -124,11 +125,18 @@ test('from the page the webhook alone activates, and the new password and PIN co
   assert.ok(account.t_pin !== sent_pin && (await as_request(() => pin_matches(account, sent_pin))));
 });
 
+test('no password waits for its turn to be hashed while others wait for a transaction', async () => {
+  await assert.rejects(
+    as_request(() => atomic(() => hash_password('any'))),
+    /makes others wait/,
+  );
+});
+
 test('an order from the page that is paid after its owner has a new password leaves him that one', async () => {
   const { id, username, password } = await newcomer({});
   const { order_id } = (await auth('create', { username, password })).results;
   const account = (await account_by_id(id))!;
-  await as_request(() => set_password(account, 'Lotus-Tea-51'));
+  await as_request(async () => set_password(account, await hash_password('Lotus-Tea-51')));
   await pay(order_id);
   assert.equal((await auth('status', { order_id })).results.state, 'activated');
   const after = (await account_by_id(id))!;

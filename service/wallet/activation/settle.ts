@@ -7,7 +7,7 @@ import { atomic, changes_row, exists } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in } from '../../frame/json.ts';
-import { new_password, new_pin, password_mark } from '../../frame/passwords.ts';
+import { hash_password, new_password, new_pin, password_mark } from '../../frame/passwords.ts';
 import { type Site, site, site_by_id } from '../../frame/site.ts';
 import { credit_once } from '../../money/once.ts';
 import { NOT_REACHABLE, paise_in } from '../gateways/gateway.ts';
@@ -50,27 +50,29 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
   const price = note('site') ? paise_in(order, 'amount') || UNREADABLE : activation_fee(made_on, account);
   if (paid <= 0 || paid < price) throw new ApiException('Payment Amount Not Valid', 'BAD_AMOUNT');
 
-  // Who pays on the activation's own page is not signed in, and may not know how. But whoever has chosen a new password
-  // since may have done it against the one who pays.
-  const keeps_his = note('via') === 'app' || !['', password_mark(account)].includes(note('made_with'));
-  const fresh = keeps_his ? undefined : { password: new_password(), pin: new_pin(account) };
+  // Who pays on the activation's own page is not signed in, and may not know how.
+  const fresh = { password: new_password(), pin: new_pin(account) };
+  const hash = note('via') === 'app' ? undefined : await hash_password(fresh.password);
   const activated = await atomic(async () => {
-    if (!(await approve(account))) return false;
-    if (fresh) {
-      await set_password(account, fresh.password);
+    if (!(await approve(account))) return undefined;
+    // Whoever has chosen a new password since the order was made may have done it against the one who pays.
+    const owner = (await account_by_id(account.id)) ?? account;
+    const signs_in_anew = hash !== undefined && ['', password_mark(owner)].includes(note('made_with'));
+    if (signs_in_anew) {
+      await set_password(account, hash);
       await set_pin(account, fresh.pin);
     }
     await pay_referrer(account, made_on);
     await pay_owner(account, made_on, paid, order_id);
-    return true;
+    return { owner, signs_in_anew };
   });
   if (!activated) return already_active(account, named, paid, order_id);
-  if (!fresh)
+  if (!activated.signs_in_anew)
     return { state: 'activated', message: 'Your account is activated. You can pay for services now.' };
-  const reached = { mobile_no: account.mobile_no ?? '', email_id: account.email_id ?? '' };
+  const { id, username, usertype, owner_name, mobile_no, email_id } = activated.owner;
   send_sign_in_details(
-    { usertype: account.usertype, owner_name: account.owner_name, ...reached },
-    { id: account.id, username: account.username, ...fresh },
+    { usertype, owner_name, mobile_no: mobile_no ?? '', email_id: email_id ?? '' },
+    { id, username, ...fresh },
   );
   return {
     state: 'activated',
