@@ -28,6 +28,7 @@ import { job_psa } from './uti/psa/check.ts';
 import { job_coupons } from './uti/tokens/settlement.ts';
 import { job_activations } from './wallet/activation/job.ts';
 import { save_daily_total } from './wallet/daily-total.ts';
+import { forget_former_accounts } from './wallet/gateways/former-account.ts';
 import { job_wallet_orders } from './wallet/top-ups/job.ts';
 
 /** What has had its time. Nobody waits for it, and it has nothing to tell. */
@@ -38,6 +39,7 @@ const tidy: Step = async () => {
     forget_reset_codes,
     forget_old_claims,
     forget_old_mailboxes,
+    forget_former_accounts,
   ])
     after_response(forget);
   return {};

@@ -3,11 +3,11 @@ import { readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { test } from 'node:test';
 import { paise } from '../../contract/money.ts';
-import { EMPTY_ACCOUNT } from '../../simulators/gateways/keys.ts';
+import { EMPTY_ACCOUNT, GATEWAY_KEYS, GATEWAY_SECRETS } from '../../simulators/gateways/keys.ts';
 import { wallet_of } from '../../test/money.ts';
 import { newcomer } from '../../test/newcomer.ts';
 import { top_up_helpers } from '../../test/top-ups.ts';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 import { connect_apart } from '../database/connection.ts';
 import { db_credentials, forget_config } from '../frame/config.ts';
 import { write_configured_rows } from './configured-rows.ts';
@@ -41,7 +41,20 @@ async function start_with(payment_gateways: object, tokens: object = {}): Promis
   await connection.end();
 }
 
+/** Moves to another account at each gateway. */
+function move_to(account: string): Promise<void> {
+  const [keys, tokens] = [KEYS, TOKENS].map((names) =>
+    Object.fromEntries(Object.values(names).map((name) => [name, account])),
+  );
+  return start_with(keys!, tokens);
+}
+
 test('who pays on a page that was open when the office moved to another account there gets what he paid for', async () => {
+  // It was not the first account either.
+  await start_with({});
+  await move_to(EMPTY_ACCOUNT);
+  await world.sql.execute("UPDATE settings SET gateway_api = JSON_REMOVE(gateway_api, '$.former_accounts')");
+  await start_with(GATEWAY_KEYS, GATEWAY_SECRETS);
   const orders: string[] = [];
   for (const gateway of Object.keys({ ...KEYS, ...TOKENS })) orders.push(await start(gateway));
   const at_checkout = await start('razorpay');
@@ -49,10 +62,9 @@ test('who pays on a page that was open when the office moved to another account 
   const fee = (await world.call('auth', 'activation_create', {}, member.app_token)).results.order_id;
   const before = await wallet_of(retailer);
 
-  const elsewhere = (keys: object) =>
-    Object.fromEntries(Object.values(keys).map((key) => [key, EMPTY_ACCOUNT]));
-  await start_with({});
-  await start_with(elsewhere(KEYS), elsewhere(TOKENS));
+  // With a slip in the keys at first.
+  await move_to('mistyped');
+  await move_to(EMPTY_ACCOUNT);
   for (const order_id of orders) {
     await pay(order_id);
     assert.equal((await status(order_id)).state, 'success', order_id);
@@ -66,4 +78,19 @@ test('who pays on a page that was open when the office moved to another account 
     assert.equal(answer.status, true, answer.message);
   }
   assert.equal(await wallet_of(retailer), before + paise(8 * 500));
+});
+
+test('the keys of a former account are forgotten after a week', async () => {
+  const kept = () =>
+    world.sql.fetch_value<number>(
+      "SELECT JSON_LENGTH(gateway_api, '$.former_accounts') FROM settings WHERE id = 1",
+    );
+  const before = (await kept())!;
+  await world.sql.execute(
+    `UPDATE settings SET gateway_api = JSON_REPLACE(gateway_api,
+       '$.former_accounts[0].until', CAST(NOW() - INTERVAL 8 DAY AS CHAR),
+       '$.former_accounts[1].until', CAST(NOW() - INTERVAL 6 DAY AS CHAR)) WHERE id = 1`,
+  );
+  await world.job('tidy');
+  await until(async () => (await kept()) === before - 1 || undefined);
 });

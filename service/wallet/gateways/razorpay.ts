@@ -10,7 +10,7 @@ import { is_record, text_in, write_json } from '../../frame/json.ts';
 import { error_text } from '../../frame/log.ts';
 import { same_text } from '../../frame/passwords.ts';
 import { site } from '../../frame/site.ts';
-import { at_former_account } from './former-account.ts';
+import { at_former_accounts } from './former-account.ts';
 import {
   NOT_REACHABLE,
   no_order,
@@ -43,10 +43,12 @@ export async function razorpay_request(
   const answer = decoded(result);
   if (is_record(answer) && !answer.error && !broke_down(result)) return answer;
   const why = text_in(answer, 'error.description');
+  const there = () =>
+    razorpay_request(method, path).catch((error) => {
+      if (!knows_no_order(error.message)) throw error;
+    });
   const elsewhere =
-    method === 'GET' && knows_no_order(why)
-      ? await at_former_account('razorpay', () => razorpay_request(method, path))
-      : undefined;
+    method === 'GET' && knows_no_order(why) ? await at_former_accounts('razorpay', there) : undefined;
   if (elsewhere) return elsewhere;
   throw new ApiException(why || 'Payment gateway error', 'GATEWAY_ERROR');
 }
@@ -62,10 +64,9 @@ export async function razorpay_signature_ok(
   ...proof: [order_id: string, payment_id: string, signature: string]
 ): Promise<boolean> {
   const [order_id, payment_id, signature] = proof;
-  return (
-    signed_with(await setting('razorpay_keySecret'), `${order_id}|${payment_id}`, signature) ||
-    (await at_former_account('razorpay', () => razorpay_signature_ok(...proof))) === true
-  );
+  if (signed_with(await setting('razorpay_keySecret'), `${order_id}|${payment_id}`, signature)) return true;
+  const there = async () => (await razorpay_signature_ok(...proof)) || undefined;
+  return (await at_former_accounts('razorpay', there)) ?? false;
 }
 
 /** Makes an order at Razorpay and gives its id. */

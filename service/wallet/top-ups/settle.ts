@@ -3,8 +3,8 @@ import { moment, today } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { own } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
-import { at_former_account } from '../gateways/former-account.ts';
-import { PENDING, type TopUpCheck } from '../gateways/gateway.ts';
+import { at_former_accounts } from '../gateways/former-account.ts';
+import { NOT_REACHABLE, PENDING, type TopUpCheck } from '../gateways/gateway.ts';
 import { payu_check } from '../gateways/payu.ts';
 import { phonepe_check } from '../gateways/phonepe.ts';
 import { razorpay_check } from '../gateways/razorpay.ts';
@@ -29,13 +29,17 @@ async function check_by_day({ orderid, date_time }: TopUp): Promise<TopUpCheck> 
 
 type Check = (top_up: TopUp) => Promise<TopUpCheck>;
 
-/** Asks once more at the account that we had there when the order was made. */
+/** Asks about an order that is unknown at our account there at those before. */
 const at_its_account =
   (gateway: string, check: Check): Check =>
   async (top_up) => {
     const said = await check(top_up);
-    const elsewhere = said.unknown && at_former_account(gateway, () => check(top_up), top_up.date_time);
-    return (await elsewhere) || said;
+    const there = async () => {
+      const answer = await check(top_up);
+      if (answer === PENDING) throw new ApiException(NOT_REACHABLE, 'GATEWAY_ERROR');
+      return answer.unknown ? undefined : answer;
+    };
+    return (said.unknown && (await at_former_accounts(gateway, there))) || said;
   };
 
 /** How each gateway is asked, by its label in lower case. */
