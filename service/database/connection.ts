@@ -1,6 +1,6 @@
 import { type Connection, createConnection, createPool, type Pool, type SqlError } from 'mariadb';
 import { learn_columns } from './columns.ts';
-import { fair_line, roomy_line } from './fair-line.ts';
+import { roomy_line } from './fair-line.ts';
 
 export type Login = {
   name: string;
@@ -21,7 +21,7 @@ type Database = {
   lines: { plain: Line; transactions: Line };
 };
 
-type Line = ReturnType<typeof fair_line>;
+type Line = ReturnType<typeof roomy_line>;
 
 let open: Database | null = null;
 
@@ -69,7 +69,7 @@ export async function open_database(login: Login): Promise<void> {
       reports: pool(1, FOR_REPORTS),
       lists: pool(1, FOR_REPORTS),
     },
-    lines: { plain: fair_line(half, 10_000), transactions: roomy_line(half, 10_000) },
+    lines: { plain: roomy_line(half, 10_000), transactions: roomy_line(half, 10_000) },
   };
   await learn_columns(open.pools.plain);
 }

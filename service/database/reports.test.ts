@@ -67,6 +67,20 @@ test('a shop that opens its first screen again and again holds up no sale', asyn
   for (const answer of await Promise.all(screens)) assert.equal(answer.status, true, answer.message);
 });
 
+test('one member whose statements wait for a row leaves a connection to all others', async () => {
+  const blocker = await connect_apart(db_credentials());
+  await blocker.query('START TRANSACTION');
+  await blocker.query('SELECT id FROM loginusers WHERE username = ? FOR UPDATE', [apipartner.username]);
+  const waiting = Array.from({ length: 10 }, () => world.call('auth', 'logout', {}, apipartner));
+  try {
+    await sleep(300);
+    assert.ok(await comes_within(3, world.call('user', 'profile', {}, retailer)));
+  } finally {
+    await blocker.end();
+  }
+  await Promise.all(waiting);
+});
+
 test('nobody waits behind the list of a caller who has hung up', async () => {
   const [first, second] = [await lock('recharges'), await lock('complaint')];
   const list = world.call('recharge', 'history', {}, retailer);

@@ -1,5 +1,6 @@
 import { minus, paise, rupees } from '../../contract/money.ts';
 import { all_of, type Condition } from '../database/conditions.ts';
+import { begin_report } from '../database/reports.ts';
 import { fetch_all, type Row } from '../database/sql.ts';
 import { type Account, account_by_username } from '../frame/account.ts';
 import { ApiException, bad_input } from '../frame/answer.ts';
@@ -74,6 +75,8 @@ const RECENT_SHOWN = 5;
 
 /** The numbers that the shop recharged last, each with its newest order. */
 export function recent_numbers(user: Pick<Account, 'id'>, type: string) {
+  // Whoever has sold little that went well is read through all his years.
+  begin_report();
   const kind =
     type.toUpperCase() === 'DTH'
       ? "operator_type = 'DTH'"

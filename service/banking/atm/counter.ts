@@ -3,6 +3,7 @@
 import { ATM_STEP } from '../../../contract/banking.ts';
 import { maybe_paise, paise } from '../../../contract/money.ts';
 import { is_mobile } from '../../../contract/numbers.ts';
+import { begin_report } from '../../database/reports.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/answer.ts';
 import { param } from '../../frame/input.ts';
@@ -41,6 +42,7 @@ export function asked_withdrawal() {
 }
 
 export async function withdrawal_history(shop: Account) {
+  begin_report();
   await refresh_latest(shop.id);
   const rows = await own_rows<Pick<Withdrawal, 'remark'>>(
     shop,

@@ -1,4 +1,5 @@
 import { maybe_paise, paise } from '../../../contract/money.ts';
+import { begin_report } from '../../database/reports.ts';
 import { bad_input, found, out } from '../../frame/answer.ts';
 import { endpoint } from '../../frame/endpoint.ts';
 import { param } from '../../frame/input.ts';
@@ -21,6 +22,8 @@ export const promo = endpoint({
     const user = await auth_user({ kyc: false });
     // A busy counter asks some times a minute; who asks more is guessing codes that are not public.
     await throttle(`promo:${user.id}`, 300, 3600);
+    // A code may ask how much he has bought in all his years.
+    begin_report();
     try {
       const order = { ...described_order(), number: param('number').replace(/[^A-Za-z0-9]/g, '') };
       return out(true, 'Promo code applied', await promo_apply(user, param('code'), order));
@@ -36,5 +39,9 @@ export const promo = endpoint({
     return out(true, 'Removed');
   },
 
-  offers: async () => found(await promo_offers(await auth_user({ kyc: false }), lower('service'))),
+  async offers() {
+    const user = await auth_user({ kyc: false });
+    begin_report();
+    return found(await promo_offers(user, lower('service')));
+  },
 });

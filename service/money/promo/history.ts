@@ -7,19 +7,20 @@ import { all_of, type Condition } from '../../database/conditions.ts';
 import { fetch_one, fetch_value } from '../../database/sql.ts';
 import type { Owner } from '../ledger.ts';
 import { GOOGLE_PLAY_OPERATOR } from '../operators.ts';
+import { own_ledger } from '../own-ledger.ts';
 
 /** In SQL, the service of a row of `recharges`. A bill of the catalogue belongs to none. */
 export const SERVICE_OF_RECHARGE = `CASE WHEN operator_id = '${GOOGLE_PLAY_OPERATOR}' THEN 'googleplay'
   WHEN operator_type IN ('MOBILE', 'DTH', 'GOOGLEPLAY') THEN LOWER(operator_type)
   WHEN COALESCE(operator_type, '') = '' THEN 'mobile' WHEN operator_type <> '${MKBILL_TYPE}' THEN 'bills' END`;
 
-function orders_of({ id, username }: Owner, service: string, but: string): Condition {
+async function orders_of({ id, username }: Owner, service: string, but: string): Promise<Condition> {
   if (service === 'giftcards') return ['gift_orders WHERE user_id = ? AND order_id <> ?', id, but];
   if (service !== 'addmoney')
     return [`recharges WHERE user_id = ? AND order_id <> ? AND ${SERVICE_OF_RECHARGE} = ?`, id, but, service];
   // A payment for a recharge adds no money: that order counts by itself.
   return [
-    `paymentreq WHERE user = ? AND mode = 'ONLINE' AND type = 'credit' AND COALESCE(NULLIF(orderid, ''), reference) <> ?
+    `${await own_ledger()} WHERE user = ? AND mode = 'ONLINE' AND type = 'credit' AND COALESCE(NULLIF(orderid, ''), reference) <> ?
        AND NOT EXISTS (SELECT 1 FROM recharge_intents WHERE pay_order = orderid)`,
     username,
     but,
@@ -36,7 +37,7 @@ export async function has_orders(
   let missing = wanted;
   for (const service of services) {
     if (missing <= 0) break;
-    const [orders, ...values] = orders_of(customer, service, but);
+    const [orders, ...values] = await orders_of(customer, service, but);
     const counted = `SELECT COUNT(*) FROM (SELECT 1 FROM ${orders} AND status = 'success' LIMIT ?) few`;
     missing -= Number(await fetch_value(counted, [...values, missing]));
   }
