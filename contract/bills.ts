@@ -40,6 +40,7 @@ export type EarlierPayment = { amount: string; state: 'pending' | 'success'; at:
 /** A fetched bill, payable once within ten minutes. */
 export type Bill = Charge & {
   bill_token: string;
+  account_no: string;
   customer_name: string;
   amount: string;
   due_date: string | null;
@@ -50,7 +51,7 @@ export type Bill = Charge & {
   earlier?: EarlierPayment;
 };
 
-export type BbpsBill = Bill & { operator_name: string; account_no: string; bill: Record<string, unknown> };
+export type BbpsBill = Bill & { operator_name: string; bill: Record<string, unknown> };
 
 export type CatalogueCategory = { name: string; label: string; sort: number; billers: number };
 

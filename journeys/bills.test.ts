@@ -60,13 +60,26 @@ test('a payment whose answer is lost is not taken twice, and the shop is warned 
   await button('Fetch bill').click();
   await page.getByLabel('Amount to pay (₹)').fill('300');
   await read('Part payment · ₹150.00 stays due');
-  await page.route('**/bbps.php', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  const loseAnswer = () =>
+    page.route('**/bbps.php', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+  await loseAnswer();
+  // The line stays away.
+  await page.route('**/recharge.php', (route) => route.abort());
   await pay('₹300.00');
   await read('No clear answer came');
   await pay('₹300.00');
   await read('Bill expired. Please fetch the bill again.');
   await read('An earlier payment of this bill may have gone through');
   assert.equal(await world.sql.fetch_value("SELECT COUNT(*) FROM recharges WHERE number = '5100000011'"), 1);
+
+  // Once it is back, the page finds out by itself.
+  await button('Fetch bill').click();
+  await loseAnswer();
+  await pay('₹450.00');
+  await read('No clear answer came');
+  await page.unroute('**/recharge.php');
+  await read('Bill paid');
+  await read(/^City Power · \w+/);
 });
 
 test('a shop pays bills of the catalogue: one with a charge, one with a value from a list', async () => {

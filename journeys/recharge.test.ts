@@ -196,7 +196,9 @@ async function openWith(answers: Answers) {
 test('a short wallet leads to adding money, and a lost answer is never called a failure', async () => {
   const { page, asked } = await openWith({
     'recharge.submit': () => ({ http: 500, status: false, code: 'SERVER_ERROR', message: 'Try again.' }),
+    'recharge.lost_answer': () => ({ status: false, code: 'NOT_FOUND', message: 'No order has come in.' }),
   });
+  await page.clock.install();
   const click = (name: string) => page.getByRole('button', { name }).click();
   const addMoney = page.getByRole('dialog').getByRole('link', { name: 'Add money' });
   await page.getByLabel('Amount').fill('102');
@@ -215,6 +217,11 @@ test('a short wallet leads to adding money, and a lost answer is never called a 
   await page.getByRole('alert').getByText('the recharge may have gone through').waitFor();
   assert.equal(await page.getByText('Try again.').count(), 0);
   assert.equal(asked.filter(({ call }) => call === 'recharge.submit').length, 1);
+  // What is still on its way then would have arrived.
+  await page.clock.runFor(28_000);
+  assert.equal(await page.getByText('nothing left your wallet').count(), 0);
+  await page.clock.runFor(8_000);
+  await page.getByText('nothing left your wallet. You can pay again.').waitFor();
 });
 
 test('a shop whose account may not look up operators is told so', async () => {

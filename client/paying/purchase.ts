@@ -25,6 +25,8 @@ export interface Problem {
   money: 'untouched' | 'returned' | 'unknown';
   message: string;
   code?: ClientErrorCode;
+  /** No answer came, and then it turned out that no order had been made. */
+  neverMade?: boolean;
 }
 
 /** What the person has agreed to, and the proof that it was himself where one is asked for. */
@@ -37,6 +39,9 @@ export type Confirmed = {
 
 /** Puts one purchase to the service. */
 export type Send = (confirmed: Confirmed) => Promise<ApiAnswer>;
+
+/** Asks for the order of a payment whose answer got lost: answered as the payment, or with `NOT_FOUND`. */
+export type LookUp = (seconds_ago: number) => Promise<ApiAnswer>;
 
 export const buying =
   (module: string, action: string, fields: Record<string, unknown> = {}): Send =>

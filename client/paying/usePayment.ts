@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { money } from '../../contract/money.ts';
 import { ApiError, failedWith } from '../frame/api.ts';
 import { toldOnScreen } from '../inbox/notifications.ts';
 import { messageOf } from '../kit/loads.ts';
-import { type Confirmed, type Paid, type Problem, type Send, sendPurchase } from './purchase.ts';
+import { type Confirmed, type LookUp, type Paid, type Problem, type Send, sendPurchase } from './purchase.ts';
+import { useAskAgain } from './useAskAgain.ts';
 import { useBalance } from './useBalance.ts';
 import { askPricesAgain } from './usePrices.ts';
 
@@ -25,40 +26,73 @@ function tellNoMore({ returned }: Paid, { confirmed_debit }: Confirmed) {
   if (returned) toldOnScreen('Refund received', `${sum} refunded`);
 }
 
-type Step<Order> = { asking?: boolean; result?: Paid<Order>; problem?: Problem };
+/** A payment whose answer never came, and since when. */
+type Lost = { paidAt: number; lostAt: number; confirmed: Confirmed; lookUp: LookUp };
+
+const LOOK_EVERY_MS = 4_000;
+/** A payment that is still on its way to the service has become an order by then. */
+const SURE_MS = 30_000;
+/** The question may travel longer than the payment did. */
+const ON_ITS_WAY_MS = 5_000;
+
+type Step<Order> = { asking?: boolean; result?: Paid<Order>; problem?: Problem; lost?: Lost };
 
 export type Payment<Order = unknown> = ReturnType<typeof usePayment<Order>>;
 
 /** One screen's purchase: from its button, through the PIN, to a result or a problem. */
 export function usePayment<Order = unknown>(options: Options<Order> = {}) {
   const { thing = 'payment', lookIn = 'History', failedInForm, onResult, onProblem } = options;
-  const [{ asking = false, result, problem }, setStep] = useState<Step<Order>>({});
+  const [{ asking = false, result, problem, lost }, setStep] = useState<Step<Order>>({});
   const { balance, reload } = useBalance();
+  const wanted = useRef(lost);
+  wanted.current = lost;
 
-  function tell(problem: Problem) {
-    setStep({ problem });
+  function tell(problem: Problem, lost?: Lost) {
+    setStep({ problem, lost });
     void reload();
     onProblem?.(problem);
   }
 
+  function end(paid: Paid<Order>, confirmed: Confirmed) {
+    tellNoMore(paid, confirmed);
+    if (paid.state === 'failed' && failedInForm)
+      return tell({ money: paid.returned ? 'returned' : 'untouched', message: paid.message });
+    setStep({ result: paid });
+    void reload();
+    onResult?.(paid);
+  }
+
   /** Fails with a refusal before any debit, which may be the PIN dialog's to show. */
-  async function pay(send: Send, confirmed: Confirmed) {
-    const end = await sendPurchase<Order>(send, confirmed).catch(async (failure) => {
+  async function pay(send: Send, confirmed: Confirmed, lookUp?: LookUp) {
+    const paidAt = Date.now();
+    const paid = await sendPurchase<Order>(send, confirmed).catch(async (failure) => {
       // Who reads that the price has changed finds the new one beside it.
       if (failedWith(failure, 'PRICE_CHANGED')) await askPricesAgain();
       throw failure;
     });
-    if (end === 'unknown') {
-      const message = `No clear answer came, so the ${thing} may have gone through. Do not pay again: look in ${lookIn} first.`;
-      return tell({ money: 'unknown', message });
-    }
-    tellNoMore(end, confirmed);
-    if (end.state === 'failed' && failedInForm)
-      return tell({ money: end.returned ? 'returned' : 'untouched', message: end.message });
-    setStep({ result: end });
-    void reload();
-    onResult?.(end);
+    if (paid !== 'unknown') return end(paid, confirmed);
+    const next = lookUp ? 'we are finding out' : `look in ${lookIn} first`;
+    const message = `No clear answer came, so the ${thing} may have gone through. Do not pay again: ${next}.`;
+    tell({ money: 'unknown', message }, lookUp && { paidAt, lostAt: Date.now(), confirmed, lookUp });
   }
+
+  async function find({ paidAt, lostAt, confirmed, lookUp }: Lost) {
+    const ago = Math.ceil((Date.now() - paidAt + ON_ITS_WAY_MS) / 1000);
+    const paid = await sendPurchase<Order>(() => lookUp(ago), confirmed).catch((failure) => {
+      if (failedWith(failure, 'NOT_FOUND')) return undefined;
+      throw failure;
+    });
+    if (paid === 'unknown' || wanted.current !== lost) return;
+    if (paid) return end(paid, confirmed);
+    if (Date.now() - lostAt < SURE_MS) return;
+    const message = `The ${thing} did not reach us, and nothing left your wallet. You can pay again.`;
+    tell({ money: 'untouched', message, neverMade: true });
+  }
+  useAskAgain(
+    lost ?? null,
+    async () => lost && find(lost),
+    () => LOOK_EVERY_MS,
+  );
 
   return {
     balance,

@@ -1,5 +1,6 @@
 import type { RechargeResult, Voucher } from '../../contract/recharge.ts';
-import type { Paid } from '../paying/purchase.ts';
+import { callApiEnvelope } from '../frame/api.ts';
+import type { LookUp, Paid } from '../paying/purchase.ts';
 
 // What the service answers about recharges. Amounts are rupees with two decimals, as text.
 
@@ -26,3 +27,9 @@ export type RecentNumber = {
   operator: string;
   amount: string;
 };
+
+/** For a recharge or bill of this number whose answer never came. */
+export const lostAnswer =
+  (number: string): LookUp =>
+  (seconds_ago) =>
+    callApiEnvelope('recharge', 'lost_answer', { number, seconds_ago, _quiet: true });

@@ -31,7 +31,12 @@ export function chosen_amount({ in_full, lowest, highest }: AmountRule): Paise {
 }
 
 /** What both modules tell of a fetched bill. */
-export const told_bill = (bill_token: string, bill: BillRecord, rule: AmountRule, charge: Charge): Bill => ({
+export const told_bill = (
+  bill_token: string,
+  bill: BillRecord,
+  rule: AmountRule,
+  charge: Charge,
+): Omit<Bill, 'account_no'> => ({
   ...charge,
   bill_token,
   customer_name: text_in(bill, 'customer_name'),

@@ -20,6 +20,7 @@ import { face_value, look_throttle, need_mobile, recharge_validate } from './che
 import { plan_dth_info, plan_dth_offers, plan_dth_refresh } from './dth-customer.ts';
 import { plan_dth_plans } from './dth-plans.ts';
 import { order_history, recent_numbers, team_members } from './history.ts';
+import { lost_answer } from './lost-answer.ts';
 import { plan_detect_operator, plan_mobile_plans, plan_roffer } from './mobile-lookups.ts';
 import { offered_operators } from './operators.ts';
 import { recharge_duplicate, recharge_execute, recharge_waiting } from './order.ts';
@@ -152,6 +153,9 @@ export const recharge = endpoint({
     if (order.status.toLowerCase() !== 'success') return found(told_order(order));
     return found({ ...told_order(order), codes: await hrc_codes(order.order_id, user.id) });
   },
+
+  lost_answer: async () =>
+    lost_answer(await auth_user({ kyc: false }), param('number'), param_int('seconds_ago')),
 
   async team_members() {
     return found(await team_members(await auth_user({ kyc: false })));

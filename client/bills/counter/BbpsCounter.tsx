@@ -32,7 +32,6 @@ function FetchedBill({ of, bill, operator }: { of: BillState; bill: BbpsBill; op
       of={of}
       bill={bill}
       biller={bill.operator_name}
-      account={bill.account_no}
       pays={['bbps', 'pay_bill']}
       details={
         <div className="text-dense">

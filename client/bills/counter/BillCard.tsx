@@ -15,6 +15,7 @@ import { PayButton } from '../../paying/PayButton.tsx';
 import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import { buying } from '../../paying/purchase.ts';
+import { lostAnswer } from '../../recharge/answers.ts';
 import type { BillState } from './useBill.ts';
 
 export const isPayable = ({ min_amount, max_amount, amount_fixed }: Bill, typed: string): boolean =>
@@ -54,7 +55,6 @@ interface Props {
   of: BillState;
   bill: Bill;
   biller: string;
-  account?: string;
   /** False where nothing is known to be due. */
   fetched?: boolean;
   details?: ReactNode;
@@ -66,17 +66,7 @@ interface Props {
 }
 
 /** What is due, how much of it is paid, and the button. */
-export function BillCard({
-  of,
-  bill,
-  biller,
-  account,
-  fetched = true,
-  details,
-  hint,
-  pays,
-  children,
-}: Props) {
+export function BillCard({ of, bill, biller, fetched = true, details, hint, pays, children }: Props) {
   const { amount, setAmount, payment } = of;
   const typed = maybe_paise(amount) ?? NOTHING;
   const charge = typed > 0 ? charge_on(bill, typed) : NOTHING;
@@ -96,7 +86,7 @@ export function BillCard({
       <header className="wrap-anywhere">
         <p className="text-dense text-soft">
           {biller}
-          {account && ` · ${account}`}
+          {bill.account_no && ` · ${bill.account_no}`}
         </p>
         <h2 className="font-semibold text-lg">{bill.customer_name || 'Customer'}</h2>
       </header>
@@ -153,6 +143,7 @@ export function BillCard({
       <PayDialog
         payment={payment}
         send={buying(...pays, { bill_token: bill.bill_token, amount })}
+        lookUp={lostAnswer(bill.account_no)}
         title="Confirm bill payment"
         busyTitle="Processing your bill payment"
         amount={amount}
@@ -160,7 +151,7 @@ export function BillCard({
         lines={[
           ['Biller', biller],
           ['Customer', bill.customer_name || '-'],
-          ...(account ? [['Account', account] as const] : []),
+          ['Account', bill.account_no],
         ]}
       />
     </Card>

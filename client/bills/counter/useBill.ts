@@ -21,8 +21,8 @@ export function useBill<Kind extends Bill>(lookIn: string) {
       setFetched({});
       setUnanswered(false);
     },
-    onProblem({ code, money }) {
-      if (money === 'unknown') setUnanswered(true);
+    onProblem({ code, money, neverMade }) {
+      if (money === 'unknown' || neverMade) setUnanswered(!neverMade);
       // A bill brings its price along, so a new price comes with the next fetch.
       if (code === 'BILL_EXPIRED' || code === 'BILL_USED' || code === 'PRICE_CHANGED') setFetched({});
     },

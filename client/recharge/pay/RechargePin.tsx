@@ -5,7 +5,7 @@ import { PayDialog } from '../../paying/PayDialog.tsx';
 import type { Quote } from '../../paying/price.ts';
 import { buying } from '../../paying/purchase.ts';
 import type { Payment } from '../../paying/usePayment.ts';
-import type { Operator } from '../answers.ts';
+import { lostAnswer, type Operator } from '../answers.ts';
 import { KINDS, type Kind } from '../kinds.ts';
 
 interface Props {
@@ -31,6 +31,7 @@ export function RechargePin({ payment, title, kind, operator, number, amount, qu
     <PayDialog
       payment={payment}
       send={(confirmed) => submit(confirmed).catch(explainRepeat)}
+      lookUp={lostAnswer(number)}
       title={title}
       amount={amount}
       debit={quote?.pay}

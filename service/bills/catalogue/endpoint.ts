@@ -101,15 +101,13 @@ export const mkbill = endpoint({
       mkbill_amount_rule(biller, bill, mkbill_limits(biller, settings)),
       charge_of(biller),
     );
+    const account_no = mkbill_account(biller, values);
     const results: CatalogueBill = {
       ...told,
+      account_no,
       biller: shown_name(biller),
       fetched,
-      earlier: await paid_lately(
-        mkbill_operator(biller),
-        mkbill_account(biller, values),
-        text_in(bill, 'customer_name'),
-      ),
+      earlier: await paid_lately(mkbill_operator(biller), account_no, text_in(bill, 'customer_name')),
     };
     return out(true, 'Successfully', results);
   },
