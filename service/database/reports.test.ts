@@ -81,6 +81,26 @@ test('one member whose statements wait for a row leaves a connection to all othe
   await Promise.all(waiting);
 });
 
+test('what a long list looks up for its rows takes no connection from others', async () => {
+  const members = [distributor, second_retailer, supdistributor];
+  for (const { username } of members)
+    await world.sql.execute(
+      `INSERT INTO recharges (order_id, user_id, number, operator_id, amount, debit_amt, status, date_time, date, time)
+       SELECT CONCAT(id, 'x', seq), id, '9830010003', '1', 10, 10, 'failed', '', CURDATE(), NOW()
+       FROM loginusers, seq_1_to_30 WHERE username = ?`,
+      [username],
+    );
+  const blocker = await lock('paymentreq');
+  const lists = members.map((who) => world.call('recharge', 'history', {}, who));
+  try {
+    await sleep(300);
+    assert.ok(await comes_within(3, world.call('user', 'profile', {}, retailer)));
+  } finally {
+    await blocker.end();
+  }
+  for (const answer of await Promise.all(lists)) assert.equal(answer.count, 30, answer.message);
+});
+
 test('nobody waits behind the list of a caller who has hung up', async () => {
   const [first, second] = [await lock('recharges'), await lock('complaint')];
   const list = world.call('recharge', 'history', {}, retailer);

@@ -40,8 +40,9 @@ export const begin_report = (): void => set_reporting(true);
 /** An action that has begun to change things must get to its end, however many reports are waiting. */
 export const end_report = (): void => set_reporting(false);
 
-/** Sums, searches and lists. A row that is looked up by its key, or the newest one, is none of them. */
-const READS_MANY = /\b(SUM|COUNT|AVG)\(|\b(CHECKSUM|GROUP BY|LIKE|BETWEEN|OFFSET|DESC(?! LIMIT 1\b))\b/;
+/** Sums, searches and lists, also by many keys. A row that is looked up by its key, or the newest one, is none of them. */
+const READS_MANY =
+  /\b(SUM|COUNT|AVG)\(|\b(CHECKSUM|GROUP BY|LIKE|BETWEEN|OFFSET|DESC(?! LIMIT 1\b))\b|(\?, ?){20}/;
 
 export const is_report = (sql: string): boolean =>
   readers.getStore()?.reporting === true && READS_MANY.test(sql);
