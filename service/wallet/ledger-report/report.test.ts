@@ -90,6 +90,27 @@ test('the report sums all that its filter finds, and lists 500 of it', async (t)
   assert.equal((await invoice('pending')).code, 'NOT_FOUND');
 });
 
+test('the largest entries of all modes are listed, of equal ones the newest', async (t) => {
+  t.after(() => execute("DELETE FROM paymentreq WHERE date_time < '2021-01-01'"));
+  for (const [mode, amount, entries] of [
+    ['COMMISSION', 3, 600],
+    ['RECHARGE', 10, 600],
+    ['PORTAL', 500, 2],
+    ['SHOP', 10, 1],
+    ['PROMO', 9, 1],
+  ])
+    await execute(
+      `INSERT INTO paymentreq (date_time, user, mode, type, amount)
+       SELECT '2020-03-01', 'RT1000001', ?, 'credit', ? FROM seq_1_to_${entries}`,
+      [mode!, amount!],
+    );
+  const { rows } = await report({ sort: 'amount' });
+  assert.deepEqual(
+    rows.map(({ mode }) => mode),
+    ['PORTAL', 'PORTAL', 'SHOP', ...Array(497).fill('RECHARGE')],
+  );
+});
+
 test('the net change is what the wallet lost, whether a payout waits, was paid or came back', async (t) => {
   t.after(() => execute("DELETE FROM paymentreq WHERE date_time < '2021-01-01'"));
   for (const entry of [

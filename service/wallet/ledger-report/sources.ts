@@ -8,7 +8,7 @@ import { ledger_by_day, ledger_by_mode, own_ledger } from '../../money/own-ledge
 /** What follows FROM, up to the end of the WHERE, with its values. The ledger is `p`. */
 export type Source = Condition;
 
-const source = (table: string, conditions: Condition[]): Source => {
+export const source = (table: string, conditions: Condition[]): Source => {
   const [where, ...values] = all_of(conditions);
   return [`${table} WHERE ${where}`, ...values];
 };
@@ -52,7 +52,10 @@ export async function sources(days: Condition, filters: Condition[]) {
   // The key of the modes finds days only under a mode and a status. An older portal may have left them out.
   const every_mode = pairs.some(({ mode, status }) => mode === null || status === null)
     ? []
-    : [among('mode', modes), among('status', [...new Set(pairs.map(({ status }) => status))])];
+    : [
+        among('mode', [...new Set(pairs.map(({ mode }) => mode))]),
+        among('status', [...new Set(pairs.map(({ status }) => status))]),
+      ];
   const of_modes = await ledger_by_mode();
   const unfiltered = source(of_modes, [days, ...every_mode]);
   const found = (all: Source, by_mode = all) => ({ modes, unfiltered, all, by_mode });
