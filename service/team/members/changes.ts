@@ -6,17 +6,18 @@ import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
 import { change_status, shut_out_with_team } from '../../accounts/standing.ts';
 import { update_of } from '../../database/insertion.ts';
-import { execute, fetch_value } from '../../database/sql.ts';
-import type { Account } from '../../frame/account.ts';
+import { atomic, execute } from '../../database/sql.ts';
+import { type Account, account_by_id } from '../../frame/account.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { hash_password, new_password } from '../../frame/passwords.ts';
 import { verify_pin } from '../../frame/pin.ts';
+import { hold_session } from '../../frame/session.ts';
 import { write_to } from '../../messaging/templates.ts';
 import { lock_user } from '../../money/ledger.ts';
 import { held_nsdl_rate, refuse_price_above_users } from './rates.ts';
-import { forbidden } from './target.ts';
+import { forbidden, team_target } from './target.ts';
 
 const taken = () => new ApiException('Mobile number or email already used by another user.', 'DUPLICATE');
 
@@ -25,12 +26,25 @@ const is_office = ({ usertype }: Account) => usertype === 'mainadmin';
 /** The office has shut him out, and nobody else changes that, nor how he signs in afterwards. */
 const is_shut_out = (status: string) => ['pending', 'rejected'].includes(status.toLowerCase());
 
-/** With a contact of his own or a new password the leader could use the member's wallet, so he shows that it is him. */
-async function prove_leader(leader: Account, member: Account): Promise<void> {
+function require_say(leader: Account, member: Account): void {
   if (!holds_keys(leader, member)) throw forbidden('Not allowed for this user type.');
   if (is_shut_out(member.status) && !is_office(leader))
     throw forbidden('The office has shut this user out. Only the administrator can change how he signs in.');
+}
+
+/** With a contact of his own or a new password the leader could use the member's wallet, so he shows that it is him. */
+async function prove_leader(leader: Account, member: Account): Promise<void> {
+  require_say(leader, member);
   await verify_pin(leader, raw_param('t_pin'));
+}
+
+/**
+ * Both as they are now, for the transaction that writes and has locked them. While the request was under way the office
+ * may have shut out either of them, or given the member to somebody else.
+ */
+async function as_they_are(leader: Account, member: Account, direct_only = false) {
+  const leader_now = (await account_by_id(leader.id)) ?? leader;
+  return { leader_now, member_now: await team_target(leader_now, member.id, direct_only) };
 }
 
 export async function update_member(leader: Account, member: Account): Promise<Answer> {
@@ -42,6 +56,9 @@ export async function update_member(leader: Account, member: Account): Promise<A
   await while_nobody_joins(async () => {
     // From below upwards, like a sale.
     await lock_user(member);
+    await hold_session(leader);
+    const { leader_now, member_now } = await as_they_are(leader, member, true);
+    if (moves) require_say(leader_now, member_now);
     const rates = await held_nsdl_rate(leader, { strict: false });
     await refuse_price_above_users(member, rates);
     if (moves) {
@@ -57,30 +74,40 @@ export async function update_member(leader: Account, member: Account): Promise<A
 export async function send_new_password(leader: Account, member: Account): Promise<boolean> {
   await prove_leader(leader, member);
   const password = new_password();
-  await end_left_behind([member], 'given_back');
-  await set_password(member, await hash_password(password));
-  return (await write_to(member, 'USERID_PASSWORD', { PASSWORD: password })).sent;
+  const hash = await hash_password(password);
+  const owner = await atomic(async () => {
+    await lock_user(member);
+    await hold_session(leader);
+    const { leader_now, member_now } = await as_they_are(leader, member, true);
+    require_say(leader_now, member_now);
+    await end_left_behind([member_now], 'given_back');
+    await set_password(member_now, hash);
+    return member_now;
+  });
+  return (await write_to(owner, 'USERID_PASSWORD', { PASSWORD: password })).sent;
 }
 
 /** Blocks, unblocks or moves to another level; the plan stays. */
 export async function set_status(leader: Account, member: Account): Promise<void> {
   const status = param('status').toLowerCase();
-  const usertype = param('usertype', member.usertype).toLowerCase();
-  if (!['approved', 'blocked'].includes(status) || !is_level(usertype))
-    throw bad_input('Invalid status or user type.');
-  // Given a level, an API partner would lose what keeps his leader out of his account.
-  if (['mainadmin', 'wluser', 'staff'].includes(member.usertype) || !holds_keys(leader, member))
-    throw forbidden('This account cannot be changed here.');
   await while_nobody_joins(async () => {
-    await refuse_to_orphan(member, usertype);
-    const locked = 'SELECT status FROM loginusers WHERE id = ? FOR UPDATE';
-    const now = String(await fetch_value(locked, [member.id]));
-    if (is_shut_out(now) && !is_office(leader))
+    await lock_user(member);
+    const { leader_now, member_now } = await as_they_are(leader, member);
+    const usertype = param('usertype', member_now.usertype).toLowerCase();
+    if (!['approved', 'blocked'].includes(status) || !is_level(usertype))
+      throw bad_input('Invalid status or user type.');
+    // Given a level, an API partner would lose what keeps his leader out of his account.
+    if (['mainadmin', 'wluser', 'staff'].includes(member_now.usertype) || !holds_keys(leader_now, member_now))
+      throw forbidden('This account cannot be changed here.');
+    await refuse_to_orphan(member_now, usertype);
+    if (is_shut_out(member_now.status) && !is_office(leader_now))
       throw forbidden('Only the administrator can let this user in.');
-    const rate = await promoted_rate(member, usertype);
+    const rate = await promoted_rate(member_now, usertype);
     await execute(...update_of('loginusers', member.id, { usertype, ...rate }));
-    await end_lost_keys(member, usertype);
+    await end_lost_keys(member_now, usertype);
     const with_team = status === 'blocked' && param('team') !== '';
-    await (with_team ? shut_out_with_team : change_status)({ ...member, status: now }, status);
+    await (with_team ? shut_out_with_team : change_status)(member_now, status);
+    // Last, for his wallet is in the sales of the whole team.
+    await hold_session(leader);
   });
 }

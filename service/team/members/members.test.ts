@@ -5,7 +5,7 @@ import { office_helpers } from '../../../test/office.ts';
 import { another_code, at_sign_in } from '../../../test/sign-in.ts';
 import { new_member, with_holder } from '../../../test/team.ts';
 import { somebody_waits, start_world, until } from '../../../test/world.ts';
-import { password_matches } from '../../frame/passwords.ts';
+import { password_matches, stored_session } from '../../frame/passwords.ts';
 import { lock_user } from '../../money/ledger.ts';
 
 const world = await start_world();
@@ -241,6 +241,43 @@ test('a new password ends the session, and the leader learns whether it went out
     const refused = await team(distributor, 'reset_password', { user_id: above.id });
     assert.equal(refused.message, 'Not allowed for this user type.');
   }
+});
+
+test('what a leader has asked for comes too late once the office has stepped between him and the shop', async () => {
+  const standing = { status: 'approved', kyc_status: 'Completed' };
+  const leader = await newcomer({ ...standing, usertype: 'distributor', p_nsdl: 100 });
+  const caller = { app_token: leader.app_token, t_pin: leader.pin };
+  const signed_out = `app_token = NULL WHERE username = '${leader.username}'`;
+  for (const action of ['update', 'reset_password'])
+    for (const step of ["createby = 'ADMIN' WHERE id = ?", "status = 'pending' WHERE id = ?", signed_out]) {
+      const shop = await newcomer({ status: 'approved', createby: leader.username });
+      const before = await stored(shop.username);
+      const form = {
+        user_id: shop.id,
+        mobile_no: shop.mobile_no,
+        email_id: 'thief@example.in',
+        p_nsdl: '107',
+      };
+      const [asked] = await world.sql.atomic(async () => {
+        await lock_user(shop);
+        const asked = team(caller, action, form);
+        await somebody_waits(world);
+        await execute(`UPDATE loginusers SET ${step}`, step === signed_out ? [] : [shop.id]);
+        return [asked];
+      });
+      const { status } = (await asked)!;
+      const { email_id, password } = await stored(shop.username);
+      assert.deepEqual(
+        [status, email_id, password],
+        [false, before.email_id, before.password],
+        `${action}: ${step}`,
+      );
+      if (step === signed_out)
+        await execute('UPDATE loginusers SET app_token = ? WHERE id = ?', [
+          stored_session(leader.app_token),
+          leader.id,
+        ]);
+    }
 });
 
 test('the owner of a site blocks, unblocks and promotes members at any depth', async () => {
