@@ -17,7 +17,8 @@ export const WAITING_PSA = "loginusers WHERE psanew_vle_id_status = 'pending' AN
 type Checked = { state: OrderState; message: string; psa_id: string };
 
 /**
- * Before it has the request, the provider may still speak of an earlier one, under the same id. An older portal writes
+ * Before it has the request, the provider may still speak of an earlier one, under the same id. And an approval belongs
+ * to the answer that is on its way: with that the fee goes to the platform's owner. An older portal writes
  * its request down only with the answer: until then a young fee of its own tells of it, and after a crash there nothing
  * else does.
  */
@@ -43,7 +44,7 @@ export async function psa_check_one(account: Account): Promise<Checked> {
   const request = await stored_answers(account.id);
   const told = await vle_status(sent_id);
   const { psa_id, answer } = told;
-  const is_early = told.state === 'failed' && !(await has_arrived(account, request));
+  const is_early = told.state !== 'pending' && !(await has_arrived(account, request));
   const is_lost = told.is_unknown && may_be_lost(request);
   const state = is_lost ? 'failed' : is_early ? 'pending' : told.state;
   if (state === 'success') await approve(account, sent_id, psa_id, answer);
@@ -52,9 +53,11 @@ export async function psa_check_one(account: Account): Promise<Checked> {
   const messages = {
     success: 'PSA approved',
     failed: `${is_lost ? NEVER_SENT : answer.message || 'Rejected by the provider'}${returned ? '. The fee went back.' : ''}`,
-    pending: answer.json
-      ? answer.message || (word ? `VLE status: ${word}` : 'still pending')
-      : answer.error || 'no answer',
+    pending: is_early
+      ? 'The first answer is still awaited'
+      : answer.json
+        ? answer.message || (word ? `VLE status: ${word}` : 'still pending')
+        : answer.error || 'no answer',
   };
   return { state, message: messages[state], psa_id };
 }

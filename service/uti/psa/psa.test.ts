@@ -45,6 +45,22 @@ test('who takes over an agent’s number does not get his agent', async () => {
   await give(second_retailer, second_retailer.mobile_no);
 });
 
+test('an approval is left to the answer that is on its way, with which the fee is earned', async () => {
+  const moves = await gained(async () => {
+    await world.next('panmitra/add_vle', 'late');
+    const applied = ask('psa_register', supdistributor);
+    await until(async () => (await world.calls(`vle_mob=${supdistributor.mobile_no}`))[0]);
+    await world.job('tokens');
+    assert.equal((await applied).results.state, 'success');
+  });
+  assert.deepEqual(moves, { SD1000001: -149, ADMIN: 149 });
+  await execute(
+    'UPDATE loginusers SET psanew_vle_id = DEFAULT, psanew_vle_id_status = DEFAULT WHERE id = ?',
+    [supdistributor.id],
+  );
+  await execute('DELETE FROM api_throttle');
+});
+
 test('the job approves a request whose answer was lost, and stores its code', async () => {
   await world.next('panmitra/add_vle', 'html');
   assert.equal((await ask('psa_register', distributor)).results.state, 'pending');
