@@ -2,6 +2,7 @@ import { MEMBER_TYPES } from '../../contract/account.ts';
 import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_new_contact } from '../accounts/contact.ts';
 import { team_below } from '../accounts/home-site.ts';
+import { doubt_about_numbers } from '../accounts/leader-numbers.ts';
 import { end_left_behind } from '../accounts/left-behind.ts';
 import {
   doubt_about_price,
@@ -24,11 +25,12 @@ import { typed_rupees } from '../frame/typed-amount.ts';
 import { ask_about_leaps } from '../money/leaps.ts';
 
 async function ask_about_team(account: Account): Promise<void> {
-  const { length } = await team_below(account);
-  if (length > 0)
+  const team = await team_below(account);
+  if (team.length > 0)
     ask_first(
-      `@${account.username} may have set up the ${length} accounts below him on his own phone. They are signed out too, and read by text why.\n` +
+      `@${account.username} may have set up the ${team.length} accounts below him on his own phone. They are signed out too, and read by text why.\n` +
         'Is it only a question or a debt? Set him to pending instead: then they go on selling.',
+      await doubt_about_numbers(account.username, team),
     );
 }
 
@@ -105,11 +107,11 @@ export async function user_update() {
     // A rate that the office has typed itself stays.
     if (nsdl === paise(account.p_nsdl ?? 0)) Object.assign(terms, await promoted_rate(account, type));
     await change_contact(admin, account, contact, terms);
+    const changed = Object.entries({ mobile_no: contact.mobile, email_id: contact.email, ...terms }).filter(
+      ([name, value]) => String(account[name] ?? '') !== value,
+    );
+    await admin_log(admin, 'user_update', account.username, Object.fromEntries(changed));
     await end_lost_keys(account, type);
   });
-  const changed = Object.entries({ mobile_no: contact.mobile, email_id: contact.email, ...terms }).filter(
-    ([name, value]) => String(account[name] ?? '') !== value,
-  );
-  await admin_log(admin, 'user_update', account.username, Object.fromEntries(changed));
   return out(true, 'Saved.');
 }

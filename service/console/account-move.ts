@@ -1,5 +1,6 @@
 import { paise } from '../../contract/money.ts';
 import { join_site_of_parent, team_below } from '../accounts/home-site.ts';
+import { doubt_about_numbers } from '../accounts/leader-numbers.ts';
 import { after_leader, at_new_address, sign_in_anew } from '../accounts/left-behind.ts';
 import { doubt_about_price, lowest_rate_below } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
@@ -13,14 +14,19 @@ import { ask_first } from '../frame/doubt.ts';
 import { param } from '../frame/input.ts';
 import { upline_chain } from '../money/upline.ts';
 
+/** Who may have set up the account; the office has set up nobody's. */
+async function former_leader({ createby }: Account): Promise<string> {
+  const by_office = (await account_by_username(createby))?.usertype === 'mainadmin';
+  return by_office ? '' : createby;
+}
+
 /**
- * The office has set up nobody's account. Whoever leads a distributor may also have set up that one's shops, but seldom
- * has: the clerk says so, or they would all stand at their counters and wait for a code. On another site all sign in anew.
+ * Whoever leads a distributor may also have set up that one's shops, but seldom has: the clerk says so, or they would all
+ * stand at their counters and wait for a code. On another site all sign in anew.
  */
 async function leave_former_leader(account: Account, leader: Account, new_site?: string): Promise<void> {
-  const former = account.createby;
-  const by_office = !former || (await account_by_username(former))?.usertype === 'mainadmin';
-  const has_set_up = (news: string) => (by_office ? undefined : after_leader(former, news, new_site));
+  const former = await former_leader(account);
+  const has_set_up = (news: string) => (former ? after_leader(former, news, new_site) : undefined);
   const elsewhere = new_site ? at_new_address(new_site) : undefined;
 
   const now = `you are now under ${leader.username}`;
@@ -52,10 +58,15 @@ export async function user_move() {
     // Who has no price is passed over, on either side.
     const payer = chain.find(({ p_nsdl }) => paise(p_nsdl ?? 0) > 0) ?? above;
     const pays = paise(account.p_nsdl ?? 0) || (await lowest_rate_below(account));
-    ask_first(doubt_about_price(payer, paise(payer.p_nsdl ?? 0), pays));
+    const leaves = above.username !== account.createby;
+    const signed_out = [account, ...(param('team') ? await team_below(account) : [])];
+    ask_first(
+      doubt_about_price(payer, paise(payer.p_nsdl ?? 0), pays),
+      leaves ? await doubt_about_numbers(await former_leader(account), signed_out) : '',
+    );
     await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
     const new_site = await join_site_of_parent(account.id);
-    if (above.username !== account.createby) await leave_former_leader(account, above, new_site);
+    if (leaves) await leave_former_leader(account, above, new_site);
     return { parent: above.username, new_site };
   });
   await admin_log(admin, 'user_move', account.username, { from: account.createby, to: parent });

@@ -4,7 +4,9 @@ import { paise } from '../../contract/money.ts';
 import { SERVICES } from '../../contract/services.ts';
 import { ORDER_SERVICES } from '../../contract/uti.ts';
 import { newcomer } from '../../test/newcomer.ts';
+import { office_helpers } from '../../test/office.ts';
 import { at_sign_in } from '../../test/sign-in.ts';
+import { with_holder } from '../../test/team.ts';
 import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 
@@ -308,6 +310,52 @@ test('a former leader is out of the shop that he has set up, and its owner is to
   const own = await newcomer({ status: 'approved' });
   await admin('user_move', { id: own.id, parent: distributor.username, t_pin });
   assert.equal((await world.call('auth', 'session', {}, own.app_token)).status, true);
+});
+
+test('a number that her leader has written into her account opens it no more once he is shut out or leads her no more', async () => {
+  const leader = await newcomer({ status: 'approved', kyc_status: 'Completed', usertype: 'distributor' });
+  const led = () => newcomer({ status: 'approved', createby: leader.username, p_nsdl: 107 });
+  const number_of = async ({ id }: { id: number }) => (await account_by_id(id))?.mobile_no;
+  let last = 9_600_000_100;
+  const write_his = async ({ id: user_id, email_id }: Awaited<ReturnType<typeof led>>) => {
+    const form = { user_id, email_id, mobile_no: String(++last), p_nsdl: 107, t_pin: leader.pin };
+    const written = await with_holder(world, form, (fields) =>
+      world.call('team', 'update', fields, leader.app_token),
+    );
+    assert.equal(written.message, 'User updated.');
+    return form.mobile_no;
+  };
+  const [moved, promoted, left, corrected, own] = [
+    await led(),
+    await led(),
+    await led(),
+    await led(),
+    await led(),
+  ];
+  const { sure } = office_helpers(world);
+  for (const [shop, action, fields] of [
+    [moved, 'user_move', { id: moved.id, parent: distributor.username }],
+    [promoted, 'user_update', { id: promoted.id, usertype: 'supdistributor' }],
+    [left, 'user_status', { id: leader.id, status: 'Rejected' }],
+  ] as const) {
+    const his = await write_his(shop);
+    if (shop === left) {
+      await write_his(corrected);
+      await admin('user_update', { id: corrected.id, mobile_no: corrected.mobile_no, t_pin });
+    }
+    if (shop !== promoted) {
+      const { message } = await admin(action, { ...fields, t_pin });
+      assert.match(message, new RegExp(`@${shop.username}: ${his}, before ${shop.mobile_no}`));
+      assert.doesNotMatch(message, new RegExp(`${corrected.username}|${own.username}`));
+    }
+    assert.equal((await sure(action, fields)).status, true);
+    assert.equal(await number_of(shop), null, action);
+    const told = async () =>
+      (await world.messages(shop.mobile_no)).find(({ text }) => text.includes('no mobile number now'));
+    await until(told);
+  }
+  // The office has called this one, and nobody has changed the other.
+  for (const shop of [corrected, own]) assert.equal(await number_of(shop), shop.mobile_no);
 });
 
 test('whose leader has no say in his account any more signs in anew, and nobody else does', async () => {

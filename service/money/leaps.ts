@@ -21,4 +21,4 @@ function leap({ name, before, after, elsewhere = 0 }: Change): string {
 
 /** Asks before a price or a commission becomes another one altogether, together with what else is doubtful. */
 export const ask_about_leaps = (changes: Change[], other = ''): void =>
-  ask_first([...changes.map(leap), other].filter(Boolean).join('\n'));
+  ask_first(...changes.map(leap), other);

@@ -1,0 +1,60 @@
+// A leader may write another mobile number into the accounts that he leads, and their codes go there. Once he has deceived
+// somebody, or leads them no more, a SIM card of his own must not open them.
+
+import { among } from '../database/conditions.ts';
+import { execute, fetch_all } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
+import { after_response } from '../frame/answer.ts';
+import { write_to } from '../messaging/templates.ts';
+
+type Members = Array<Pick<Account, 'id'>>;
+
+/**
+ * Whose number he has changed within a month, and the one before. The change has signed its owner out, who has called us by
+ * now if the codes went to somebody else. What the office has written since is right.
+ */
+async function changed_by(leader: string, members: Members) {
+  const [is_member, ...ids] = among(
+    'u.id',
+    members.map(({ id }) => id),
+  );
+  const changes = await fetch_all<Account & { before: string | null }>(
+    `SELECT u.*, JSON_VALUE(l.data, '$.from.mobile') AS \`before\`
+     FROM loginusers leader JOIN api_admin_log l ON l.user_id = leader.id AND l.action = 'team_contact'
+     JOIN loginusers u ON u.username = l.detail
+     WHERE leader.username = ? AND l.created_at > NOW() - INTERVAL 1 MONTH AND ${is_member}
+       AND NOT JSON_VALUE(l.data, '$.from.mobile') <=> JSON_VALUE(l.data, '$.to.mobile')
+       AND NOT EXISTS (
+         SELECT 1 FROM api_admin_log later WHERE later.detail = l.detail AND later.id > l.id
+           AND later.action = 'user_update' AND JSON_EXISTS(later.data, '$.mobile_no'))
+     ORDER BY l.id DESC`,
+    [leader, ...ids],
+  );
+  // The first of several changes, for whoever had that number may be the owner.
+  return [...new Map(changes.map((change) => [change.id, change])).values()];
+}
+
+/** What the office reads before it steps between a leader and those whom he leads. */
+export async function doubt_about_numbers(leader: string, members: Members): Promise<string> {
+  const changed = await changed_by(leader, members);
+  const numbers = changed.map(
+    ({ username, mobile_no, before }) => `@${username}: ${mobile_no}, before ${before ?? 'none'}`,
+  );
+  if (numbers.length === 0) return '';
+  const warning = `Within a month @${leader} has changed these mobile numbers, and may read their codes. They are taken out, and nobody signs in there until you have called and written the right one in.`;
+  return [warning, ...numbers].join('\n');
+}
+
+/** Neither number is sure: the one before may be from the day on which he opened the account. */
+export async function take_out_numbers(leader: string, members: Members): Promise<void> {
+  for (const { before, ...owner } of await changed_by(leader, members)) {
+    await execute('UPDATE loginusers SET mobile_no = NULL WHERE id = ?', [owner.id]);
+    after_response(async () => {
+      for (const mobile_no of [before, owner.mobile_no])
+        if (mobile_no)
+          await write_to({ ...owner, mobile_no }, 'ACCOUNT_CHANGED', {
+            NEWS: 'it has no mobile number now, please call us',
+          });
+    });
+  }
+}
