@@ -111,6 +111,9 @@ test('a DTH customer pays what he pays every month, on a phone where every key m
   await page.goto('/#/user/recharge?t=DTH');
   await keys('3012345678');
   await tap('Continue with Airtel DTH');
+  await page.getByRole('tab', { name: /^Browse plans/ }).tap();
+  // It is listed with paise, and sold in whole rupees.
+  await page.getByText('₹1,458', { exact: true }).waitFor();
   await tap('Monthly recharge ₹247');
   await tap('Proceed');
   await tap('Confirm & pay ₹239.59');
@@ -140,6 +143,9 @@ test('a Google Play code is bought on one form', async () => {
   await pin();
   await heading(page, 'Recharge successful');
   assert.equal((await moved('9876543212')).RT1000001, '-492.50');
+  const code = await page.getByText('Code').locator('+ b').innerText();
+  await tap('Share receipt');
+  await page.getByRole('dialog').getByText(code, { exact: true }).waitFor();
 });
 
 test('whatever the operator answers, the shop learns where its money is', async (t) => {

@@ -20,7 +20,9 @@ export function ClassicHeader({ kind, balance }: { kind: Kind; balance: string |
           </div>
           <GiftCardArt />
         </div>
-        <p className="text-sm text-white/90">Pick an amount. The redeem code comes to your mobile number.</p>
+        <p className="text-sm text-white/90">
+          Pick an amount. The redeem code appears here, or comes to the customer’s mobile.
+        </p>
         <p className="mt-0.5 text-dense">
           Wallet <b className="figures font-semibold">{money}</b>
         </p>

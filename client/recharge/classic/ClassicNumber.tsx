@@ -33,7 +33,7 @@ const FIELDS = {
     maxLength: 20,
   },
   GOOGLEPLAY: {
-    label: 'Mobile number (code is sent here)',
+    label: 'Customer’s mobile number',
     prefix: '+91',
     placeholder: '10 digit number',
     maxLength: 10,

@@ -27,6 +27,7 @@ interface Props {
 export function RechargeOutcome({ kind, result, onNew }: Props) {
   const { state, order } = result;
   const { number, operator, ref_id, order_id } = order;
+  const codes = (state === 'success' && order.codes) || [];
   const balance = formatMoney(order.balance);
   const margin = Number(order.cashback.replace(/[^\d.-]/g, ''));
 
@@ -57,6 +58,12 @@ export function RechargeOutcome({ kind, result, onNew }: Props) {
           rows: [
             ['Operator', operator],
             [KINDS[kind].number, number],
+            // The customer has paid for these, and takes nothing else along.
+            ...codes.flatMap(({ cardPin, cardNumber, validTill }) => [
+              ['Code', cardPin] as const,
+              ['PIN', cardNumber] as const,
+              ['Valid till', dateText(validTill)] as const,
+            ]),
             ['Order ID', order_id],
             ['Reference', ref_id],
             ['Date', dateText(order.date_time)],
@@ -64,7 +71,7 @@ export function RechargeOutcome({ kind, result, onNew }: Props) {
           ],
         }}
       >
-        {state === 'success' && <GooglePlayCodes codes={order.codes ?? []} />}
+        <GooglePlayCodes codes={codes} />
       </ResultCard>
     </>
   );
