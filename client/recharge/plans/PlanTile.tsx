@@ -2,6 +2,8 @@ import { ChevronRight } from 'lucide-react';
 import type { CSSProperties } from 'react';
 import { CLASS } from '../../frame/classes.ts';
 import { cx } from '../../kit/cx.ts';
+import { formatCount } from '../../kit/format.ts';
+import { wholeRupees } from '../kinds.ts';
 import { type PlanOfferItem, planBenefitChips } from './offerFetch.ts';
 
 /** Neighbours differ in colour, so that the eye keeps its line in a long list. */
@@ -29,7 +31,8 @@ export function PlanTile({ item, position, offer, onPick }: Props) {
       )}
     >
       <span className="flex w-full flex-wrap items-center gap-x-3">
-        <span className="figures font-semibold text-2xl">₹{item.rs}</span>
+        {/* What is sold, and so what the customer is asked for. */}
+        <span className="figures font-semibold text-2xl">₹{formatCount(wholeRupees(item.rs))}</span>
         {item.validity && (
           <span className="whitespace-nowrap border-line border-l pl-3 font-semibold text-dense">
             {item.validity}
