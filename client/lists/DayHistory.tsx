@@ -96,6 +96,7 @@ export function OrdersOfDays<Order extends Row = Row>(props: Source<Order> & { c
       })) ?? [],
     [module, action, from, to, searched, JSON.stringify(asked)],
   );
+  const sifted = searched !== '' || Object.values(asked ?? {}).some(Boolean);
   const go = () => (typed.trim() === searched ? orders.reload() : setSearched(typed.trim()));
   return (
     <div className="grid grid-cols-1 gap-3">
@@ -115,7 +116,8 @@ export function OrdersOfDays<Order extends Row = Row>(props: Source<Order> & { c
         {(rows) => (
           <div className="grid grid-cols-1 gap-3">
             {summary?.(rows)}
-            <BalanceStrip rows={rows} />
+            {/* Between some orders of a day others have moved the wallet. */}
+            {!sifted && <BalanceStrip rows={rows} />}
             {rows.length >= LIMIT && (
               <WarningBox>Only the newest {LIMIT} are shown. Choose fewer days to see the others.</WarningBox>
             )}

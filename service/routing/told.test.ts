@@ -56,7 +56,9 @@ test('a provider’s word passes when it is surely about the customer', () => {
   ] as const;
   for (const [said, told] of cases)
     assert.equal(told_words(said, 'failed', recharge), told === 'same' ? said : told, said);
-  assert.equal(told_words('TXN99817', 'pending', { operator_type: 'ELECTRICITY' }), 'Payment Pending');
+  const bill = { operator_type: 'ELECTRICITY' };
+  assert.equal(told_words('TXN99817', 'pending', bill), 'Payment Pending');
+  assert.equal(told_words('Recharge successful', 'success', bill), 'Payment successful');
 });
 
 test('a refusal that is about our account is told in our words, at once and later', async () => {

@@ -45,8 +45,9 @@ const UNREACHED = /^Curl Error: |did not answer|provider is busy/i;
 /** A provider's message, or the remark made of it, as it is told outside. */
 export function told_words(said: string, state: string, order: Sold): string {
   const thing = thing_sold(order);
-  // An administrator's reason stands at the end.
-  if (OWN.test(said)) return outside_words(said);
+  // An administrator's reason stands at the end. Providers of recharges pay bills, too, and call them so.
+  if (OWN.test(said))
+    return outside_words(thing === 'Recharge' ? said : said.replace(/^recharge/i, 'Payment'));
   if (state === 'failed' && (!said || said === NO_MESSAGE || UNREACHED.test(said)))
     return thing === 'Recharge' ? 'Recharge Failed' : 'Payment Failed';
   return customers_reason(said) || PLAIN[thing][state as RechargeState] || '';

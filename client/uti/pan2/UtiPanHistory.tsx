@@ -8,6 +8,12 @@ import { ApplicationActions } from './ApplicationActions.tsx';
 
 const COUNTED = ['Success', 'Pending', 'Objection'];
 
+/** Of the others nothing is known while the service was asked for one status. */
+const counted = (rows: Row[], asked: string) =>
+  asked
+    ? [[asked, rows.length] as const]
+    : [['Applications', rows.length] as const, ...COUNTED.map((word) => [word, count(rows, word)] as const)];
+
 const count = (rows: Row[], word: string) =>
   rows.filter(({ status }) => String(status).toLowerCase() === word.toLowerCase()).length;
 
@@ -22,11 +28,7 @@ export function UtiPanHistory() {
       cols={pan2Columns}
       shown={withCardWords}
       empty="No applications in this period."
-      summary={(rows) => (
-        <Counters
-          of={[['Applications', rows.length], ...COUNTED.map((word) => [word, count(rows, word)] as const)]}
-        />
-      )}
+      summary={(rows) => <Counters of={counted(rows, status)} />}
       actions={(row, reload) => <ApplicationActions row={row} reload={reload} />}
       filters={
         <Chips label="Filter by status">

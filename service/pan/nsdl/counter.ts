@@ -18,6 +18,7 @@ import { own } from '../../frame/json.ts';
 import { with_outside_remarks } from '../../frame/outside-words.ts';
 import { attach_balances } from '../../money/balances.ts';
 import type { Applicant, Applied } from './apply.ts';
+import { is_open } from './orders.ts';
 
 export function asked_application(): Applicant {
   const mode = param('application_mode', 'EKYC').toUpperCase();
@@ -40,6 +41,10 @@ export function application_answer(applied: Applied, return_page: string): Answe
   return out(true, 'Transaction Successful', { order_id, ...next, return_page, balance: rupees(balance) });
 }
 
+/** While it waits, its remark is InsPay's word for our programs, or whatever a browser brought back. */
+const told_remark = ({ status, remark }: Row) =>
+  is_open({ status: String(status) }) ? 'Not finished on the Protean page yet' : String(remark);
+
 const MODE_WORDS = { EKYC: 'EKYC · Instant PAN', ESIGN: 'ESIGN · Scan based' };
 
 function with_kind_and_mode({ encrypted_data, ...row }: Row) {
@@ -47,6 +52,7 @@ function with_kind_and_mode({ encrypted_data, ...row }: Row) {
   const [, mode = ''] = /[?&]MODE=(\w+)/.exec(String(encrypted_data).toUpperCase()) ?? [];
   return {
     ...row,
+    remark: told_remark(row),
     application_type: own(APPLICATION_TYPES, type) ?? '',
     application_mode: own(MODE_WORDS, mode) ?? mode,
   };

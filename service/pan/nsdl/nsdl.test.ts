@@ -85,6 +85,8 @@ test('who claims success moves nothing; the Protean page does', async () => {
   assert.equal((await inspay({ orderid: order_id, status: 'Success', opid: '1' })).status, 200);
   const { results } = await ask('nsdl_return', { txid: order_id, status: 'Success', opid: 'told' });
   assert.deepEqual([results.status, results.remark, results.ack_no], ['Pending', 'told', '']);
+  const [waiting] = (await ask('nsdl_history', { search_input: '9000000001' })).results;
+  assert.equal(waiting.remark, 'Not finished on the Protean page yet');
   for (const outcome of ['html', 'refused', 'broken-down'] as const) {
     await world.next('inspay/status', outcome);
     await inspay({ orderid: order_id });
