@@ -58,6 +58,7 @@ const NSDL: Endpoint[] = [
     title: 'Continue an open application',
     text: 'A fresh link for an application that is still pending.',
     fields: [['orderid', 'orderid of the application']],
+    note: 'Failed here means only that there is no fresh link. The application is still open and paid for: ask nsdl_status for its end, and do not send it anew.',
   },
   {
     action: 'nsdl_status',

@@ -16,7 +16,7 @@ const ours = (prefix = '') => `${prefix}260105150405A1B2C3`;
 const vle_id = `PANM-${mobile}`;
 
 const recharge = (opid: string) => ({ mobile, amount: '299.00', orderid, opid, refid: ours() });
-const charged = (balance: string) => ({ debited: '289.60', balance });
+const charged = { debited: '289.60', balance: '1221.00' };
 const later = { dispute: '', date_time: '2026-01-05 15:04:05' };
 const application = (application_status: string) => ({
   txid: ours('PRT'),
@@ -43,9 +43,9 @@ export function samplesAt(address: string): Record<string, Sample[]> {
   const link = { txid: ours('PRT'), url, number: mobile };
   return {
     recharge: [
-      success(`Success! RefID: ${opid}`, { ...recharge(opid), ...charged('1221.00') }),
-      pending('Recharge is Pending!', { ...recharge(''), ...charged('1221.00') }),
-      failed('Recharge Failed', { ...recharge(''), ...charged('1510.60') }),
+      success(`Success! RefID: ${opid}`, { ...recharge(opid), ...charged }),
+      pending('Recharge is Pending!', { ...recharge(''), ...charged }),
+      failed('Recharge Failed', { ...recharge(''), debited: '0.00', balance: '1510.60' }),
     ],
     status: [
       success('Recharge Success', { ...recharge(opid), ...later }),

@@ -58,7 +58,9 @@ export function partner_recharge(partner: Account): Promise<Reply> {
     async sell({ order_id: refid, partner_order: orderid }) {
       const checked = await recharge_validate(partner, mobile, operator, amount);
       const { message, data } = await recharge_execute(partner, checked, refid);
-      const { state, ref_id: opid = '', debited, balance } = data;
+      const { state, ref_id: opid = '', balance } = data;
+      // His program books what it reads here, and a failed one is back in his wallet.
+      const debited = state === 'failed' ? rupees(NOTHING) : data.debited;
       return reply(partner_word(state), message, { mobile, amount, orderid, opid, refid, debited, balance });
     },
   });
