@@ -23,7 +23,7 @@ async function changed_by(leader: string, members: Members) {
      FROM loginusers leader JOIN api_admin_log l ON l.user_id = leader.id AND l.action = 'team_contact'
      JOIN loginusers u ON u.username = l.detail
      WHERE leader.username = ? AND l.created_at > NOW() - INTERVAL 1 MONTH AND ${is_member}
-       AND NOT JSON_VALUE(l.data, '$.from.mobile') <=> JSON_VALUE(l.data, '$.to.mobile')
+       AND u.mobile_no <> '' AND NOT JSON_VALUE(l.data, '$.from.mobile') <=> JSON_VALUE(l.data, '$.to.mobile')
        AND NOT EXISTS (
          SELECT 1 FROM api_admin_log later WHERE later.detail = l.detail AND later.id > l.id
            AND later.action = 'user_update' AND JSON_EXISTS(later.data, '$.mobile_no'))
@@ -41,14 +41,17 @@ export async function doubt_about_numbers(leader: string, members: Members): Pro
     ({ username, mobile_no, before }) => `@${username}: ${mobile_no}, before ${before ?? 'none'}`,
   );
   if (numbers.length === 0) return '';
-  const warning = `Within a month @${leader} has changed these mobile numbers, and may read their codes. They are taken out, and nobody signs in there until you have called and written the right one in.`;
+  const warning = `Within a month @${leader} has changed these mobile numbers, and may read their codes. They are taken out with the mail address, and nobody signs in there until you have called and written the right ones in.`;
   return [warning, ...numbers].join('\n');
 }
 
-/** Neither number is sure: the one before may be from the day on which he opened the account. */
+/**
+ * Neither number is sure: the one before may be from the day on which he opened the account. So is the mail address, to which
+ * codes go where there is no number.
+ */
 export async function take_out_numbers(leader: string, members: Members): Promise<void> {
   for (const { before, ...owner } of await changed_by(leader, members)) {
-    await execute('UPDATE loginusers SET mobile_no = NULL WHERE id = ?', [owner.id]);
+    await execute('UPDATE loginusers SET mobile_no = NULL, email_id = NULL WHERE id = ?', [owner.id]);
     after_response(async () => {
       for (const mobile_no of [before, owner.mobile_no])
         if (mobile_no)

@@ -315,7 +315,10 @@ test('a former leader is out of the shop that he has set up, and its owner is to
 test('a number that her leader has written into her account opens it no more once he is shut out or leads her no more', async () => {
   const leader = await newcomer({ status: 'approved', kyc_status: 'Completed', usertype: 'distributor' });
   const led = () => newcomer({ status: 'approved', createby: leader.username, p_nsdl: 107 });
-  const number_of = async ({ id }: { id: number }) => (await account_by_id(id))?.mobile_no;
+  const reached = async ({ id }: { id: number }) => {
+    const { mobile_no, email_id } = (await account_by_id(id))!;
+    return [mobile_no, email_id];
+  };
   let last = 9_600_000_100;
   const write_his = async ({ id: user_id, email_id }: Awaited<ReturnType<typeof led>>) => {
     const form = { user_id, email_id, mobile_no: String(++last), p_nsdl: 107, t_pin: leader.pin };
@@ -349,13 +352,13 @@ test('a number that her leader has written into her account opens it no more onc
       assert.doesNotMatch(message, new RegExp(`${corrected.username}|${own.username}`));
     }
     assert.equal((await sure(action, fields)).status, true);
-    assert.equal(await number_of(shop), null, action);
+    assert.deepEqual(await reached(shop), [null, null], action);
     const told = async () =>
       (await world.messages(shop.mobile_no)).find(({ text }) => text.includes('no mobile number now'));
     await until(told);
   }
   // The office has called this one, and nobody has changed the other.
-  for (const shop of [corrected, own]) assert.equal(await number_of(shop), shop.mobile_no);
+  for (const shop of [corrected, own]) assert.deepEqual(await reached(shop), [shop.mobile_no, shop.email_id]);
 });
 
 test('whose leader has no say in his account any more signs in anew, and nobody else does', async () => {
