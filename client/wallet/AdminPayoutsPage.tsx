@@ -3,6 +3,7 @@ import { StatusPill } from '../kit/Badge.tsx';
 import { Button } from '../kit/Button.tsx';
 import { dotted } from '../kit/dotted.ts';
 import { formatMoney } from '../kit/format.ts';
+import { WarningBox } from '../kit/MessageBox.tsx';
 import { type Column, Who } from '../office/columns.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
@@ -44,6 +45,7 @@ const COLUMNS: Column<Payout>[] = [
     cell: (row) => (
       <>
         <Two first={row.bank} second={holder(row)} />
+        {row.doubt && <WarningBox>{row.doubt}</WarningBox>}
         {row.status === 'process' && <b className="font-semibold">Send {toBank(row)}</b>}
       </>
     ),
@@ -68,7 +70,8 @@ export default function AdminPayouts() {
     list.ask({
       title: 'Payout paid',
       question: `Mark ${toBank(row)} to @${row.user} as PAID?`,
-      effect: `You have sent ${toBank(row)} to account ${row.bank} ${holder(row)}. The wallet stays as it is.`,
+      effect:
+        `${row.doubt} You have sent ${toBank(row)} to account ${row.bank} ${holder(row)}. The wallet stays as it is.`.trim(),
       action: 'Paid',
       fields: [{ name: 'utr', label: 'UTR number', least: 1, most: 60 }],
       run: (typed) => decide(row, 'approve', typed).then(() => 'Marked paid.'),

@@ -10,25 +10,25 @@ import { write_to } from '../messaging/templates.ts';
 type Members = Array<Pick<Account, 'id'>>;
 
 /**
- * Whose number he has changed within a month, and the one before. The change has signed its owner out, who has called us by
- * now if the codes went to somebody else. What the office has written since is right.
+ * Whose number he has changed within a month, also in the name of one of them who leads others, and the one before. The
+ * change has signed its owner out, who has called us by now if the codes went to somebody else. What the office has written
+ * since is right; what was changed from the account itself may be his.
  */
 async function changed_by(leader: string, members: Members) {
-  const [is_member, ...ids] = among(
-    'u.id',
-    members.map(({ id }) => id),
-  );
+  const ids = members.map(({ id }) => id);
+  const [is_member, ...member] = among('u.id', ids);
+  const [is_author, ...author] = among('author.id', ids);
   const changes = await fetch_all<Account & { before: string | null }>(
     `SELECT u.*, JSON_VALUE(l.data, '$.from.mobile') AS \`before\`
-     FROM loginusers leader JOIN api_admin_log l ON l.user_id = leader.id AND l.action = 'team_contact'
+     FROM loginusers author JOIN api_admin_log l ON l.user_id = author.id AND l.action = 'team_contact'
      JOIN loginusers u ON u.username = l.detail
-     WHERE leader.username = ? AND l.created_at > NOW() - INTERVAL 1 MONTH AND ${is_member}
+     WHERE (author.username = ? OR ${is_author}) AND l.created_at > NOW() - INTERVAL 1 MONTH AND ${is_member}
        AND u.mobile_no <> '' AND NOT JSON_VALUE(l.data, '$.from.mobile') <=> JSON_VALUE(l.data, '$.to.mobile')
        AND NOT EXISTS (
          SELECT 1 FROM api_admin_log later WHERE later.detail = l.detail AND later.id > l.id
            AND later.action = 'user_update' AND JSON_EXISTS(later.data, '$.mobile_no'))
      ORDER BY l.id DESC`,
-    [leader, ...ids],
+    [leader, ...author, ...member],
   );
   // The first of several changes, for whoever had that number may be the owner.
   return [...new Map(changes.map((change) => [change.id, change])).values()];
@@ -41,7 +41,7 @@ export async function doubt_about_numbers(leader: string, members: Members): Pro
     ({ username, mobile_no, before }) => `@${username}: ${mobile_no}, before ${before ?? 'none'}`,
   );
   if (numbers.length === 0) return '';
-  const warning = `Within a month @${leader} has changed these mobile numbers, and may read their codes. They are taken out with the mail address, and nobody signs in there until you have called and written the right ones in.`;
+  const warning = `Within a month @${leader}, or somebody in his team, has changed these mobile numbers. He may read their codes. They are taken out with the mail address, and nobody signs in there until you have called and written the right ones in.`;
   return [warning, ...numbers].join('\n');
 }
 

@@ -23,6 +23,7 @@ import { param, raw_param } from '../frame/input.ts';
 import { verify_pin } from '../frame/pin.ts';
 import { typed_rupees } from '../frame/typed-amount.ts';
 import { ask_about_leaps } from '../money/leaps.ts';
+import { IS_PAYOUT } from '../wallet/payouts/request.ts';
 
 async function ask_about_team(account: Account): Promise<void> {
   const team = await team_below(account);
@@ -54,7 +55,11 @@ const FORGOTTEN = {
 export async function user_forget() {
   const [admin, account, what] = [await acting(), await named_account(), param('what')];
   if (what !== 'deletion' && what !== 'bank') throw bad_input('Choose deletion or bank.');
+  const waits =
+    what === 'bank' &&
+    (await exists(`paymentreq WHERE user = ? AND ${IS_PAYOUT} AND status = 'process'`, [account.username]));
   ask_first(
+    waits ? 'A payout to it waits: reject it on the page “Payouts”, or a colleague may still send it.' : '',
     `${FORGOTTEN[what]}\nHas @${account.username} asked for it himself? If you are not sure, call ${account.mobile_no || 'him'} first.`,
   );
   await end_left_behind([account], what);

@@ -313,17 +313,21 @@ test('a former leader is out of the shop that he has set up, and its owner is to
 });
 
 test('a number that her leader has written into her account opens it no more once he is shut out or leads her no more', async () => {
-  const leader = await newcomer({ status: 'approved', kyc_status: 'Completed', usertype: 'distributor' });
-  const led = () => newcomer({ status: 'approved', createby: leader.username, p_nsdl: 107 });
+  const leads = { status: 'approved', kyc_status: 'Completed' };
+  const leader = await newcomer({ ...leads, usertype: 'supdistributor' });
+  // Whoever has taken over one of his distributors goes on in that one's name.
+  const between = await newcomer({ ...leads, usertype: 'distributor', createby: leader.username });
+  const led = (by = leader) => newcomer({ status: 'approved', createby: by.username, p_nsdl: 107 });
   const reached = async ({ id }: { id: number }) => {
     const { mobile_no, email_id } = (await account_by_id(id))!;
     return [mobile_no, email_id];
   };
   let last = 9_600_000_100;
-  const write_his = async ({ id: user_id, email_id }: Awaited<ReturnType<typeof led>>) => {
-    const form = { user_id, email_id, mobile_no: String(++last), p_nsdl: 107, t_pin: leader.pin };
+  const write_his = async ({ id: user_id, email_id, createby }: Awaited<ReturnType<typeof led>>) => {
+    const by = createby === between.username ? between : leader;
+    const form = { user_id, email_id, mobile_no: String(++last), p_nsdl: 107, t_pin: by.pin };
     const written = await with_holder(world, form, (fields) =>
-      world.call('team', 'update', fields, leader.app_token),
+      world.call('team', 'update', fields, by.app_token),
     );
     assert.equal(written.message, 'User updated.');
     return form.mobile_no;
@@ -331,7 +335,7 @@ test('a number that her leader has written into her account opens it no more onc
   const [moved, promoted, left, corrected, own] = [
     await led(),
     await led(),
-    await led(),
+    await led(between),
     await led(),
     await led(),
   ];

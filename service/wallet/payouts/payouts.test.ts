@@ -112,3 +112,21 @@ test('a reference that is taken is drawn again, also when its payout is paid by 
   // There is nothing left to ask the next clerk.
   assert.match((await pay_next()).message, /already marked paid, with the UTR utr77/);
 });
+
+test('the office reads that somebody else may have asked for a payout, before it sends the money', async () => {
+  await execute("UPDATE paymentreq SET status = 'success' WHERE status = 'process'");
+  await request(1000);
+  const doubt = async () => (await listed('process'))[0].doubt;
+  assert.equal(await doubt(), '');
+  const { bank_details } = (await account_by_id(retailer.id))!;
+  const change = (columns: string, ...values: string[]) =>
+    execute(`UPDATE loginusers SET ${columns} WHERE id = ?`, [...values, retailer.id]);
+  await office('user_status', { id: retailer.id, status: 'Rejected' });
+  assert.match(await doubt(), /shut out now\. Since then somebody was signed out/);
+  await office('user_status', { id: retailer.id, status: 'approved' });
+  const asked = await office('user_forget', { id: retailer.id, what: 'bank' });
+  assert.match(asked.message, /^A payout to it waits/);
+  await office('user_forget', { id: retailer.id, what: 'bank', sure: asked.message });
+  assert.match(await doubt(), /^This is not its bank account any more\./);
+  await change('bank_details = ?', String(bank_details));
+});

@@ -69,7 +69,7 @@ export async function open_payout(member: Account, asked: Asked, draw = new_refe
       if (!row?.orderid) throw new ReferenceTaken();
       await execute(
         "UPDATE paymentreq SET status = 'process', bank_details = ?, payout_amt = ? WHERE id = ?",
-        [write_json(bank), rupees(transfer), row.id],
+        [write_json({ ...bank, sign_outs: member.sign_outs }), rupees(transfer), row.id],
       );
     });
     return reference;
