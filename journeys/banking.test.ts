@@ -61,7 +61,7 @@ test('a shop activates, scans a finger, is approved and pays out cash', async ()
   await reads(page, 'Your fingerprint is sent and is being approved');
   await tap(page, 'Check again');
 
-  await showQr(page, '₹2000', '9876543299');
+  await showQr(page, '₹2,000', '9876543299');
   const order = await world.sql.fetch_value('SELECT request_id FROM p2n_withdrawals');
   await world.control('/pay', { order });
   await heading(page, 'Paid');

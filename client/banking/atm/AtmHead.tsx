@@ -2,7 +2,7 @@ import { Nfc } from 'lucide-react';
 import type { AtmStatus } from '../../../contract/banking.ts';
 import { Badge } from '../../kit/Badge.tsx';
 import { Card } from '../../kit/Card.tsx';
-import { formatMoney } from '../../kit/format.ts';
+import { formatCount, formatMoney, wholeRupees } from '../../kit/format.ts';
 import { IconTile } from '../../kit/Icon.tsx';
 import { Steps } from '../../kit/Steps.tsx';
 import { useCountUp } from '../../kit/useCountUp.ts';
@@ -16,7 +16,7 @@ export function AtmHead({ status, step }: { status: AtmStatus; step: number }) {
   // A shop that pays out every day needs its form on the phone's first screen.
   const forNewcomers = step === 2 ? 'hidden wide:block' : '';
   const figures = {
-    'Limit per withdrawal': `₹${min}–${max}`,
+    'Limit per withdrawal': `${wholeRupees(min)}–${formatCount(max)}`,
     'Best commission': <CountUpMoney value={bestOf(rates)} />,
     Activation: fee > 0 ? <CountUpMoney value={fee} /> : 'Free',
   };

@@ -6,6 +6,7 @@ import { AmountField } from '../../kit/AmountField.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Chip } from '../../kit/Chips.tsx';
+import { wholeRupees } from '../../kit/format.ts';
 import { MobileField } from '../../kit/MobileField.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
 import { useAction } from '../../kit/useAction.ts';
@@ -51,7 +52,7 @@ function WithdrawalForm({ min, max, step, onQr }: AtmStatus & { onQr: (qr: AtmQr
       <div className="grid grid-cols-4 gap-2 *:justify-center *:px-0">
         {AMOUNTS.filter((round) => round >= min && round <= max).map((round) => (
           <Chip key={round} selected={round === Number(amount)} onClick={() => setAmount(String(round))}>
-            ₹{round}
+            {wholeRupees(round)}
           </Chip>
         ))}
       </div>

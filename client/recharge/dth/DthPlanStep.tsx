@@ -1,6 +1,7 @@
 import { Button } from '../../kit/Button.tsx';
 import { Chip } from '../../kit/Chips.tsx';
 import { dotted } from '../../kit/dotted.ts';
+import { wholeRupees } from '../../kit/format.ts';
 import { Skeleton } from '../../kit/Skeleton.tsx';
 import type { Operator } from '../answers.ts';
 import type { usePurchase } from '../pay/usePurchase.ts';
@@ -69,7 +70,7 @@ function Monthly({ details, purchase }: Pick<Props, 'details' | 'purchase'>) {
         selected={Number(purchase.amount) === monthly}
         onClick={() => purchase.setAmount(String(monthly))}
       >
-        Monthly recharge ₹{monthly.toLocaleString('en-IN')}
+        Monthly recharge {wholeRupees(monthly)}
       </Chip>
     </div>
   );

@@ -2,6 +2,7 @@ import { operator_words } from '../../../contract/recharge.ts';
 import { callApi } from '../../frame/api.ts';
 import { CLASS } from '../../frame/classes.ts';
 import { cx } from '../../kit/cx.ts';
+import { wholeRupees } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { useAnswer } from '../../kit/useAnswer.ts';
 import type { RecentNumber } from '../answers.ts';
@@ -39,7 +40,7 @@ export function RecentNumbers({ type, current, onPick }: Props) {
               <GroupedNumber number={number} />
             </b>
             <span className="figures block text-ok text-sm">
-              {operator_words(operator)} · ₹{Number(amount)}
+              {operator_words(operator)} · {wholeRupees(Number(amount))}
             </span>
           </button>
         ))}

@@ -1,6 +1,6 @@
 import { Button } from '../../kit/Button.tsx';
 import { Facts } from '../../kit/Facts.tsx';
-import { formatMoney } from '../../kit/format.ts';
+import { formatMoney, wholeRupees } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { PayButton } from '../../paying/PayButton.tsx';
@@ -75,7 +75,7 @@ export function ConfirmSheet({ kind, operator, title, about, number, purchase, q
       }
     >
       <div className="text-center">
-        <p className="figures font-semibold text-5xl">₹{Number(amount).toLocaleString('en-IN')}</p>
+        <p className="figures font-semibold text-5xl">{wholeRupees(Number(amount))}</p>
         <QuoteLine quote={gateway && quote ? { ...quote, pay: amount } : quote} />
       </div>
       <div className="mt-2 empty:hidden">

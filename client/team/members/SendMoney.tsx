@@ -1,7 +1,7 @@
 import { AmountField } from '../../kit/AmountField.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Facts } from '../../kit/Facts.tsx';
-import { formatMoney } from '../../kit/format.ts';
+import { formatMoney, wholeRupees } from '../../kit/format.ts';
 import { WarningBox } from '../../kit/MessageBox.tsx';
 import { randomHex } from '../../kit/randomHex.ts';
 import { Sheet } from '../../kit/Sheet.tsx';
@@ -68,7 +68,7 @@ export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: 
         <div className="grid grid-cols-4 gap-2">
           {QUICK.map((quick) => (
             <Button key={quick} kind="plain" size="small" onClick={() => setAmount(quick)}>
-              ₹{quick}
+              {wholeRupees(Number(quick))}
             </Button>
           ))}
         </div>

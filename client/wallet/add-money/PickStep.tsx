@@ -7,7 +7,7 @@ import { Card } from '../../kit/Card.tsx';
 import { Chip, Chips } from '../../kit/Chips.tsx';
 import { Choices } from '../../kit/Choices.tsx';
 import { cx } from '../../kit/cx.ts';
-import { formatMoney } from '../../kit/format.ts';
+import { formatMoney, wholeRupees } from '../../kit/format.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { amountFault, amountHint, isPayable, quickAmounts } from './amount.ts';
 import { MethodIcon } from './MethodIcon.tsx';
@@ -63,7 +63,7 @@ export function PickStep({
         <Chips label="Quick amounts">
           {quickAmounts(method).map((quick) => (
             <Chip key={quick} selected={Number(amount) === quick} onClick={() => setAmount(String(quick))}>
-              ₹{quick}
+              {wholeRupees(quick)}
             </Chip>
           ))}
         </Chips>
