@@ -6,7 +6,7 @@ import { moved_by } from '../test/money.ts';
 import { start_world, until } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { glimpses, reads } from './hands.ts';
+import { amountsIn, glimpses, reads } from './hands.ts';
 
 const world = await start_world();
 const { mainadmin, retailer, second_retailer } = world.accounts;
@@ -37,6 +37,13 @@ test('a retailer goes from his home page to two cards, copies them, and finds th
   assert.ok(second!.includes(vouchers[1].cardNumber));
   assert.equal((await moved_by(referenceId))[retailer.username], '-976.00');
 
+  // The customer gets them in one piece, and not what the shop has paid.
+  await press(page, 'Share receipt');
+  const receipt = page.getByRole('dialog');
+  for (const { cardNumber, cardPin } of vouchers)
+    for (const secret of [cardNumber, cardPin]) await reads(receipt, secret);
+  assert.deepEqual(await amountsIn(receipt), ['₹1,000.00']);
+  await page.keyboard.press('Escape');
   await press(page, 'Done');
   await page.getByRole('tab', { name: 'My orders' }).click();
   await press(page, 'View card');
