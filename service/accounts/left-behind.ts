@@ -7,7 +7,6 @@ import { atomic, execute, fetch_all } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { bank_of, payouts_go_to } from './bank-account.ts';
-import { take_out_numbers } from './leader-numbers.ts';
 import { type Notice, tell_owner } from './owner-news.ts';
 
 type Ids = number[];
@@ -99,12 +98,11 @@ async function keep_accounts(ids: Ids): Promise<void> {
     await tell(id, 'your account will not be deleted', { kind: 'success', advice, link: '/user/profile' });
 }
 
-type Reason = { step: Step; news: string; advice: string; leader?: string };
+type Reason = { step: Step; news: string; advice: string };
 
 /** They read why, one after the other. The news are a clause. */
-export async function sign_in_anew(members: Who[], { step, news, advice, leader }: Reason): Promise<void> {
+export async function sign_in_anew(members: Who[], { step, news, advice }: Reason): Promise<void> {
   await end_left_behind(members, step);
-  if (leader) await take_out_numbers(leader, members);
   for (const member of members)
     after_response(async () => {
       const bank = await bank_of(member);
@@ -125,5 +123,4 @@ export const after_leader = (leader: string, news: string, new_address?: string)
   step: 'given_back',
   news: new_address ? at_new_address(new_address).news : news,
   advice: `@${leader} may know your password and PIN. Choose new ones in your profile.`,
-  leader,
 });

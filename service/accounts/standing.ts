@@ -3,6 +3,7 @@ import { atomic, execute } from '../database/sql.ts';
 import { type Account, may_enter } from '../frame/account.ts';
 import { master } from '../frame/site.ts';
 import { team_below } from './home-site.ts';
+import { take_out_numbers } from './leader-numbers.ts';
 import { after_leader, end_left_behind, sign_in_anew } from './left-behind.ts';
 
 /**
@@ -24,7 +25,9 @@ export async function shut_out_with_team(leader: Account, status: string): Promi
   const new_address = usertype === 'wluser' ? String((await master()).weburl) : undefined;
   const news = `@${username} was shut out, please sign in again`;
   await atomic(async () => {
-    await sign_in_anew(await team_below(leader), after_leader(username, news, new_address));
+    const team = await team_below(leader);
+    await sign_in_anew(team, after_leader(username, news, new_address));
+    await take_out_numbers(username, team);
     await change_status(leader, status);
   });
 }

@@ -1,6 +1,6 @@
 import { paise } from '../../contract/money.ts';
 import { join_site_of_parent, team_below } from '../accounts/home-site.ts';
-import { doubt_about_numbers } from '../accounts/leader-numbers.ts';
+import { doubt_about_numbers, take_out_numbers } from '../accounts/leader-numbers.ts';
 import { after_leader, at_new_address, sign_in_anew } from '../accounts/left-behind.ts';
 import { doubt_about_price, lowest_rate_below } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
@@ -24,8 +24,12 @@ async function former_leader({ createby }: Account): Promise<string> {
  * Whoever leads a distributor may also have set up that one's shops, but seldom has: the clerk says so, or they would all
  * stand at their counters and wait for a code. On another site all sign in anew.
  */
-async function leave_former_leader(account: Account, leader: Account, new_site?: string): Promise<void> {
-  const former = await former_leader(account);
+async function leave_former_leader(
+  account: Account,
+  former: string,
+  leader: Account,
+  new_site?: string,
+): Promise<void> {
   const has_set_up = (news: string) => (former ? after_leader(former, news, new_site) : undefined);
   const elsewhere = new_site ? at_new_address(new_site) : undefined;
 
@@ -59,14 +63,16 @@ export async function user_move() {
     const payer = chain.find(({ p_nsdl }) => paise(p_nsdl ?? 0) > 0) ?? above;
     const pays = paise(account.p_nsdl ?? 0) || (await lowest_rate_below(account));
     const leaves = above.username !== account.createby;
+    const former = leaves ? await former_leader(account) : '';
     const signed_out = [account, ...(param('team') ? await team_below(account) : [])];
     ask_first(
       doubt_about_price(payer, paise(payer.p_nsdl ?? 0), pays),
-      leaves ? await doubt_about_numbers(await former_leader(account), signed_out) : '',
+      former ? await doubt_about_numbers(former, signed_out) : '',
     );
     await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
     const new_site = await join_site_of_parent(account.id);
-    if (leaves) await leave_former_leader(account, above, new_site);
+    if (leaves) await leave_former_leader(account, former, above, new_site);
+    if (former) await take_out_numbers(former, signed_out);
     return { parent: above.username, new_site };
   });
   await admin_log(admin, 'user_move', account.username, { from: account.createby, to: parent });

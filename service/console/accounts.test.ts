@@ -332,17 +332,20 @@ test('a number that her leader has written into her account opens it no more onc
     assert.equal(written.message, 'User updated.');
     return form.mobile_no;
   };
-  const [moved, promoted, left, corrected, own] = [
-    await led(),
+  const [moved, left, corrected, own, promoted] = [
     await led(),
     await led(between),
     await led(),
     await led(),
+    await led(),
   ];
+  // Nobody has deceived this one, and nobody is asked.
+  const hers = await write_his(promoted);
+  await admin('user_update', { id: promoted.id, usertype: 'supdistributor' });
+  assert.equal((await reached(promoted))[0], hers);
   const { sure } = office_helpers(world);
   for (const [shop, action, fields] of [
     [moved, 'user_move', { id: moved.id, parent: distributor.username }],
-    [promoted, 'user_update', { id: promoted.id, usertype: 'supdistributor' }],
     [left, 'user_status', { id: leader.id, status: 'Rejected' }],
   ] as const) {
     const his = await write_his(shop);
@@ -350,11 +353,9 @@ test('a number that her leader has written into her account opens it no more onc
       await write_his(corrected);
       await admin('user_update', { id: corrected.id, mobile_no: corrected.mobile_no, t_pin });
     }
-    if (shop !== promoted) {
-      const { message } = await admin(action, { ...fields, t_pin });
-      assert.match(message, new RegExp(`@${shop.username}: ${his}, before ${shop.mobile_no}`));
-      assert.doesNotMatch(message, new RegExp(`${corrected.username}|${own.username}`));
-    }
+    const { message } = await admin(action, { ...fields, t_pin });
+    assert.match(message, new RegExp(`@${shop.username}: ${his}, before ${shop.mobile_no}`));
+    assert.doesNotMatch(message, new RegExp(`${corrected.username}|${own.username}`));
     assert.equal((await sure(action, fields)).status, true);
     assert.deepEqual(await reached(shop), [null, null], action);
     const told = async () =>
