@@ -12,6 +12,17 @@ const paid = (column: string) => sum_if("w.status = 'Success'", `w.${column}`);
 
 const MOST_ROWS = 500;
 
+/**
+ * The payments by QR, each as its top-up stands in the wallet: the office may have credited or closed one that Pay2New
+ * says nothing about.
+ */
+const TOP_UPS = `(
+  SELECT t.id, t.created_at, t.username, t.customer_mobile, t.amount, t.pool,
+    CASE LOWER(p.status) WHEN 'success' THEN 'Success' WHEN 'failed' THEN 'Failed' WHEN 'process' THEN 'Pending'
+      ELSE t.status END AS status
+  FROM p2n_topups t LEFT JOIN paymentreq p ON p.orderid = t.request_id
+  WHERE t.created_at BETWEEN ? AND ?) w`;
+
 export const atm_reports: Actions = {
   async upiatm_withdrawals() {
     const searched = ['w.username', 'u.owner_name', 'w.customer_mobile', 'w.request_id', 'w.p2n_order_id'];
@@ -49,10 +60,7 @@ export const atm_reports: Actions = {
   async upiatm_topup_report() {
     const { from, to } = report_days();
     const select = (columns: string, rest = '') =>
-      fetch_all(`SELECT ${columns} FROM p2n_topups w WHERE w.created_at BETWEEN ? AND ? ${rest}`, [
-        `${from} 00:00:00`,
-        `${to} 23:59:59`,
-      ]);
+      fetch_all(`SELECT ${columns} FROM ${TOP_UPS} ${rest}`, [`${from} 00:00:00`, `${to} 23:59:59`]);
     const sums = `${paid('amount')} AS added, ${paid('pool')} AS commission`;
     const [summary] = await select(
       `COUNT(*) AS n, ${count('Pending')} AS \`wait\`, ${count('Failed')} AS bad, ${count('Success')} AS ok, ${sums}`,
@@ -61,7 +69,7 @@ export const atm_reports: Actions = {
       summary,
       days: await select(
         `DATE(w.created_at) AS d, COUNT(*) AS n, ${sums}`,
-        "AND w.status = 'Success' GROUP BY d ORDER BY d DESC",
+        "WHERE w.status = 'Success' GROUP BY d ORDER BY d DESC",
       ),
       rows: await select(
         'id, created_at, username, customer_mobile, amount, pool, status',

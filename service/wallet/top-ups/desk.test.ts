@@ -10,8 +10,8 @@ const { retailer } = world.accounts;
 const { admin: office } = office_helpers(world);
 
 async function start(action = 'razorpay_create') {
-  const order = (await world.call('addmoney', action, { amount: 1000, gateway: 'phonepe' }, retailer)).results
-    .order_id;
+  const wish = { amount: 1000, gateway: 'phonepe', customer_mobile: '9876543210' };
+  const order = (await world.call('addmoney', action, wish, retailer)).results.order_id;
   const [{ id }] = (await office('wallet_pending')).results;
   return {
     pay: (fields = {}) => world.control('/pay', { order, report: '0', method: 'card', ...fields }),
@@ -53,6 +53,17 @@ test('by hand the ordered amount is credited once, and a closed order never', as
   for (const action of ['wallet_check', 'wallet_settle'])
     assert.match(await closed.ask(action, { do: 'success' }), /already closed/);
   assert.deepEqual([await closed.row(), (await office('wallet_pending')).results], ['failed 1000.00', []]);
+});
+
+test('the report of payments by QR goes by what the wallet got, not by what Pay2New has said', async () => {
+  for (const verdict of ['success', 'failed']) {
+    const { ask } = await start('atm_create');
+    await ask('wallet_settle', { do: verdict });
+    await world.sql.execute('UPDATE p2n_topups SET created_at = created_at - INTERVAL 2 MINUTE');
+  }
+  const { ok, bad, wait, added } = (await office('upiatm_topup_report', { from_date: '2026-01-01' })).results
+    .summary;
+  assert.deepEqual([ok, bad, wait, added], [1, 1, 0, '1000.00']);
 });
 
 test('once a gateway has closed an order, the office credits what that confirms, or closes it for good', async () => {
