@@ -44,7 +44,9 @@ test('a sale: the buyer pays his price, the chain its differences, and only he c
     [supdistributor.username]: '5.00',
     [wluser.username]: '5.00',
   });
-  assert.equal(JSON.parse((await world.calls(order_id))[0]!.body).discountAmount, 50);
+  const { discountAmount, customerDetails } = JSON.parse((await world.calls(order_id))[0]!.body);
+  // Hubble may mail the cards, and whoever typed the buyer's address may not be him.
+  assert.deepEqual([discountAmount, customerDetails.email], [50, 'no-reply@kavro.example']);
   assert.equal((await look(order_id, second_retailer)).message, 'Order not found.');
 
   await world.control('/hubble-order', { order: order_id });

@@ -31,16 +31,19 @@ export const by_reference = (order_id: string): string =>
 /** Of `hubble_brands`. */
 export const SOLD_BY_HUBBLE = "status = 'ACTIVE' AND listed = 1";
 
-type Buyer = Pick<Account, 'owner_name' | 'mobile_no' | 'email_id'>;
+type Buyer = Pick<Account, 'owner_name' | 'mobile_no' | 'email_id' | 'proved_email'>;
 
-/** Hubble takes no order without a name of plain letters, ten digits and a mail address. */
-function go_customer({ owner_name, mobile_no, email_id }: Partial<Buyer> = {}) {
+/**
+ * Hubble takes no order without a name of plain letters, ten digits and a mail address. It may mail the codes, so an address
+ * that anybody may have typed gets none.
+ */
+function go_customer({ owner_name, mobile_no, email_id, proved_email }: Partial<Buyer> = {}) {
   const digits = digits_of(mobile_no ?? '');
   return {
     name: cut((owner_name ?? '').replace(/[^A-Za-z ]+/g, ' ').trim(), 60) || 'Customer',
     phoneNumber: digits.length >= 10 ? digits.slice(-10) : '9999999999',
     email:
-      email_id && is_email(email_id)
+      email_id && email_id === proved_email && is_email(email_id)
         ? email_id
         : text_in(local_config(), 'no_reply_mail') || `no-reply@${server_host()}`,
   };
