@@ -60,8 +60,8 @@ export type OrderEvent = { at: string } & (
     }
   /** Unless it is proven, anybody may have sent it in the provider's name. */
   | { kind: 'callback'; provider: string; came: string; proven: boolean }
-  /** The order went to another provider, by an administrator's hand or because the first one refused. */
-  | { kind: 'moved'; provider: string; by_hand: boolean }
+  /** The order went to another provider: because the first one refused, or by an administrator's hand. Or it had waited there. */
+  | { kind: 'moved'; provider: string; why: 'backup' | 'resend' | 'turn' }
   | { kind: 'decision'; action: string; by: string; words: string }
 );
 

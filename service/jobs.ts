@@ -20,6 +20,7 @@ import { job_recharge_intents } from './recharge/at-gateway/job.ts';
 import { forget_old_claims } from './routing/claims.ts';
 import { settle_pending_orders } from './routing/pending-orders.ts';
 import { settle_tez_disputes } from './routing/tez/disputes.ts';
+import { forget_turns } from './routing/tez/line.ts';
 import { shop_steps } from './shop/job.ts';
 import { sum_busy_days } from './team/reports/busy-days.ts';
 import { job_insurance_fees } from './uti/agents/lost-fees.ts';
@@ -40,6 +41,7 @@ const tidy: Step = async () => {
     forget_old_claims,
     forget_old_mailboxes,
     forget_former_accounts,
+    forget_turns,
   ])
     after_response(forget);
   return {};

@@ -183,6 +183,19 @@ CREATE TABLE IF NOT EXISTS api (
 
 INSERT IGNORE INTO api (api_id) VALUES (9), (10), (51), (52), (56);
 
+-- Orders for which TezExchange had no room. `had_at` is empty while one waits, and `asked_at` tells that it still does.
+CREATE TABLE IF NOT EXISTS tez_turns (
+  id INT UNSIGNED NOT NULL AUTO_INCREMENT,
+  order_id VARCHAR(40) NOT NULL,
+  user_id INT UNSIGNED NOT NULL,
+  asked_at DATETIME(3) NOT NULL,
+  had_at DATETIME(3) NULL,
+  PRIMARY KEY (id),
+  UNIQUE KEY uq_tt_order (order_id),
+  KEY idx_tt_waiting (had_at, asked_at),
+  KEY idx_tt_user (user_id, had_at)
+) ENGINE=InnoDB;
+
 -- Google Play codes bought from the gift-card provider, sealed.
 CREATE TABLE IF NOT EXISTS hubble_recharge (
   order_id VARCHAR(40) NOT NULL,

@@ -1,4 +1,5 @@
 import { paise } from '../../contract/money.ts';
+import { all_of } from '../database/conditions.ts';
 import { ApiException } from '../frame/errors.ts';
 import { write_json } from '../frame/json.ts';
 import { log } from '../frame/log.ts';
@@ -8,7 +9,8 @@ import type { FinalState } from '../money/order-kind.ts';
 import { change_order } from '../money/order-life.ts';
 import { adapter_of, CONFIGURATION_MISSING, can_be_asked } from './adapters.ts';
 import { forget_claims, keep_claim } from './claims.ts';
-import { backup_mark, with_entry } from './order-log.ts';
+import { send_in_turn } from './in-turn.ts';
+import { backup_mark, turn_mark, with_entry } from './order-log.ts';
 import { held_by, RECHARGES } from './orders.ts';
 import {
   api_definition,
@@ -23,7 +25,11 @@ import {
 const NO_BACKUP = 6;
 
 /** An answer, and the provider that holds the order after it: whoever settles must still find it there. */
-export type Dispatched = ProviderResult & { api_id: number | null };
+export type Dispatched = ProviderResult & {
+  api_id: number | null;
+  /** It counts as being sent, and is settled once it was. */
+  waits?: true;
+};
 
 /** A provider that an operator's orders can go to, or why they go nowhere. */
 type Route = { api_id: number; provider: Provider | undefined; code: string } | { refusal: string };
@@ -98,6 +104,28 @@ const second_attempt = (order_id: string, from: number, to: number): Promise<boo
     only: held_by(from),
   });
 
+/** From here on it may have been sent. Its time begins anew: nobody else decides about it before the answer can be there. */
+const attempt_in_turn = (order_id: string, api_id: number): Promise<boolean> =>
+  change_order({ kind: RECHARGES, order_id }, 'pending', {
+    set: { time: ['NOW()'], request_log: with_entry('request_log', turn_mark(api_id)) },
+    only: all_of([held_by(api_id), ['time > NOW() - INTERVAL 2 MINUTE']]),
+  });
+
+type Attempted = { api_id: number; provider: Provider | undefined };
+
+/** What came of the last attempt that could be made. Where there was only no room for the order, it waits for some. */
+function last_word(answer: ProviderResult, errand: Errand, { api_id, provider }: Attempted): Dispatched {
+  const { turn, ...refusal } = answer;
+  if (!turn) return { ...refusal, api_id };
+  const { order_id } = errand;
+  const send = async () =>
+    (await attempt_in_turn(order_id, api_id))
+      ? provider_recharge(provider, { ...errand, has_turn: true })
+      : undefined;
+  send_in_turn({ order_id, api_id, refusal, turn, send });
+  return { ...NO_ANSWER, api_id, waits: true };
+}
+
 /**
  * Sends a paid order to its operator's main provider, and after a clear refusal once to the backup.
  * It never throws: whatever happens on the way, the order may be alive.
@@ -122,16 +150,17 @@ export async function dispatch_recharge(
     if ('refusal' in main) return failed(main.refusal);
     if (!(await first_attempt(order_id, main.api_id))) return failed('');
     api_id = main.api_id;
-    const answer = await provider_recharge(main.provider, { ...order, operator_id, code: main.code });
+    const errand = { ...order, operator_id, code: main.code };
+    const answer = await provider_recharge(main.provider, errand);
     const backup = answer.status === 'Failed' ? await backup_route(operator) : undefined;
-    if (!backup) return { ...answer, api_id };
+    if (!backup || ('refusal' in backup && answer.turn)) return last_word(answer, errand, main);
 
     if ('refusal' in backup) return failed(backup.refusal);
     if (!(await second_attempt(order_id, main.api_id, backup.api_id))) return failed('');
     if (backup.api_id === main.api_id) await forget_claims(order);
     api_id = backup.api_id;
-    const errand = { ...order, operator_id, code: backup.code };
-    return { ...(await provider_recharge(backup.provider, errand)), api_id };
+    const second = { ...errand, code: backup.code };
+    return last_word(await provider_recharge(backup.provider, second), second, backup);
   } catch (error) {
     log('recharge', error, `dispatch error ${order_id}:`);
     return { ...NO_ANSWER, api_id };

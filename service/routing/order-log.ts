@@ -75,6 +75,9 @@ const resent = (api_id: number | null): string => `[resend api ${api_id ?? ''}]`
 export const resend_mark = (from: number | null, to: number | null): string =>
   `${resent(from)} -> ${resent(to)} ${now()}`;
 
+/** How the log tells that its provider had room for the order after all. */
+export const turn_mark = (api_id: number): string => `[api ${api_id}] -> [turn api ${api_id}] ${now()}`;
+
 /** How the request of an order begins that never left. */
 export const NOT_SENT = 'not sent';
 

@@ -1,6 +1,7 @@
 import type { Paise } from '../../contract/money.ts';
 import type { RechargeState } from '../../contract/recharge.ts';
 import { fetch_one, type Row } from '../database/sql.ts';
+import type { Order } from './orders.ts';
 
 /** A row of `apis`: an outside provider, described by templates. */
 export type Provider = Row & {
@@ -72,6 +73,8 @@ export type Errand = {
   optional?: string[];
   /** The fetched bill, as the provider wants to see it again. */
   bill?: string;
+  /** It has waited for its turn there. */
+  has_turn?: true;
 };
 
 /** What came of one order call. Failed means that nothing was bought; whatever is unclear is Pending. */
@@ -84,6 +87,8 @@ export type ProviderResult = {
   txnid: string;
   /** It failed because nothing was sent there: whoever had the order before may still carry it out. */
   unsent?: true;
+  /** There was only no room for it now: waits for some, and says whether the order may be sent again. */
+  turn?: (order: Order) => Promise<boolean>;
 };
 
 /** Stands for the message of a provider that sent none. */

@@ -61,4 +61,10 @@ test('an order is told in few steps, whatever happened to it', () => {
   assert.equal(ahead?.title, 'Waits for a report or a decision');
   const stopped = orderSteps({ events, asked_again: true, scheduler_silent: true }, { status: 'pending' });
   assert.equal(stopped.at(-1)?.title, 'Not asked about at present');
+  const inLine = [asked('15:00:01', 'Not sent', 'Recharge')];
+  const waiting = orderSteps(
+    { events: inLine, asked_again: true, scheduler_silent: false },
+    { status: 'pending' },
+  );
+  assert.equal(waiting.at(-1)?.title, 'Waits for its turn');
 });

@@ -77,12 +77,15 @@ function stepsOf(group: OrderEvent[], at: string, paidBefore: boolean): Step[] {
       const title = proven ? `${provider} called back` : `Report in the name of ${provider}, not proven`;
       return [{ title, note: at, raw: came }];
     }
-    case 'moved':
-      return [
-        event.by_hand
-          ? { title: `Moved to ${event.provider} by hand`, note: at }
-          : { title: `Refused, so ${event.provider} is next`, note: at, tone: 'wait' },
-      ];
+    case 'moved': {
+      const { why, provider } = event;
+      const title = {
+        backup: `Refused, so ${provider} is next`,
+        resend: `Moved to ${provider} by hand`,
+        turn: `${provider} has room for it now`,
+      }[why];
+      return [{ title, note: at, tone: why === 'backup' ? 'wait' : undefined }];
+    }
     case 'decision': {
       const [what, why] = event.words.split(/: (.*)/s);
       const done = event.action === 'recharge_force' ? `Made ${what}` : `Dispute ${what}ed`;
@@ -114,13 +117,16 @@ export function orderSteps(
     return told;
   });
   if (status === 'pending') {
+    const last = events.findLast(({ kind }) => kind === 'call' || kind === 'moved');
     const [title, note] = of_older_portal
       ? ['Waits for a decision', 'nobody asks about it: the older portal sold it and knows its end']
-      : !asked_again
-        ? ['Waits for a report or a decision', 'its provider is not asked by itself']
-        : scheduler_silent
-          ? ['Not asked about at present', 'the scheduler has not called for ten minutes']
-          : ['Asked again by itself', 'every few minutes'];
+      : last?.kind === 'call' && last.word === 'Not sent'
+        ? ['Waits for its turn', 'or its money comes back within minutes']
+        : !asked_again
+          ? ['Waits for a report or a decision', 'its provider is not asked by itself']
+          : scheduler_silent
+            ? ['Not asked about at present', 'the scheduler has not called for ten minutes']
+            : ['Asked again by itself', 'every few minutes'];
     steps.push({ title, note, tone: 'wait', ahead: true });
   }
   return steps;

@@ -1,6 +1,5 @@
 import { rupees } from '../../../contract/money.ts';
 import { execute } from '../../database/sql.ts';
-import { uncount, within_limit } from '../../frame/limits.ts';
 import { request } from '../../frame/request.ts';
 import { first_capital } from '../../frame/text.ts';
 import { log_exchange } from '../order-log.ts';
@@ -15,6 +14,7 @@ import {
 } from '../providers.ts';
 import { not_sent, unanswered } from '../unanswered.ts';
 import { has_budget, is_complaint_over, said, TEZEXCHANGE, their_id, tzx_call, tzx_state } from './client.ts';
+import { has_turn, is_line_empty } from './line.ts';
 
 const provider = { api_name: TEZEXCHANGE };
 
@@ -32,34 +32,19 @@ function outcome(answer: Record<string, unknown>, broke_down: boolean): Provider
     : 'Pending';
 }
 
-/** So many orders of a member may end in an hour without an immediate success, or be under way. */
-const MOST_UNSURE = 2;
-/** Whoever has more of those may have so many further ones in a minute. */
-const MOST_WHILE_UNSURE = 4;
-
-const share_of = (member: number) => `tez:share:${member}`;
-
-/**
- * All shops share what may be sent in a minute. Each has its first order, as long as few of its last ones were refused or
- * left waiting: those cost a member nothing. Whatever else is sent leaves room for the first ones of others.
- */
-async function has_turn(member: number, is_sure: boolean): Promise<boolean> {
-  const is_first = is_sure && (await within_limit(`tez:first:${member}`, 1, 60));
-  if (is_first || !member) return has_budget('order');
-  const has_share = is_sure || (await within_limit(share_of(member), MOST_WHILE_UNSURE, 60));
-  return has_share && (await has_budget('further')) && has_budget('order');
+/** Nobody goes before those who wait, except what the office sends again by hand. */
+async function has_room(): Promise<boolean> {
+  const { account, member } = request();
+  const is_office = account !== member;
+  return (is_office || (await is_line_empty())) && has_budget('order');
 }
 
 export async function tzx_recharge(errand: Errand, row: Provider): Promise<ProviderResult> {
   const { order_id } = errand;
   if (!row.api_key.trim()) return not_sent(order_id, provider, 'TezExchange API key is not set');
-  const { member } = request();
-  const unsure = `tez:unsure:${member}`;
-  const is_sure = Boolean(member) && (await within_limit(unsure, MOST_UNSURE, 3_600));
-  const result = (await has_turn(member, is_sure)) ? await send_order(errand, row) : undefined;
-  if (member && (result ? result.status === 'Success' : is_sure))
-    await uncount([is_sure ? unsure : share_of(member)], []);
-  return result ?? not_sent(order_id, provider, 'Provider is busy, please try again in a minute');
+  if (errand.has_turn || (await has_room())) return send_order(errand, row);
+  const busy = await not_sent(order_id, provider, 'Provider is busy, please try again in a minute');
+  return { ...busy, turn: has_turn };
 }
 
 async function send_order(

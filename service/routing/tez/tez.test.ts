@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test, { beforeEach } from 'node:test';
 import { start_world, until } from '../../../test/world.ts';
+import { end_runs } from '../../frame/cron.ts';
 import { within_limit } from '../../frame/limits.ts';
 import type { Order } from '../orders.ts';
 import { tzx_code_for } from './codes.ts';
@@ -15,8 +16,11 @@ beforeEach(() => execute('DELETE FROM api_throttle'));
 const by_number = async (number: string) =>
   (await fetch_one<Order>('SELECT * FROM recharges WHERE number = ?', [number]))!;
 
+const sell = (number: string, shop = retailer) =>
+  world.call('recharge', 'submit', { number, operator: '6', amount: 49, t_pin: shop.t_pin }, shop);
+
 async function recharge(number: string, shop = retailer): Promise<Order> {
-  await world.call('recharge', 'submit', { number, operator: '6', amount: 49, t_pin: shop.t_pin }, shop);
+  await sell(number, shop);
   return by_number(number);
 }
 
@@ -71,37 +75,68 @@ test('a refused order, and the fifteenth of a minute unsent, go to the backup', 
   assert.deepEqual(await world.look('/tezexchange-orders?about=9410000011'), []);
 });
 
-test('shops that send one order after another leave room for the first one of others, however theirs end', async () => {
-  const asked = async ({ order_id }: Order) =>
-    (await world.calls(order_id)).some(({ provider }: { provider: string }) => provider === 'tezexchange');
-  const send = async (ending: string, times: number) => {
-    let sent = 0;
-    for (let at = 0; at < times; at++)
-      if (
-        await asked(await recharge(`94${ending}00${at + 10}${ending}`, at % 2 ? retailer : second_retailer))
-      )
-        sent++;
-    return sent;
-  };
-  for (const ending of ['92', '94', '10']) {
-    await execute('DELETE FROM api_throttle');
-    assert.equal(await send(ending, 16), 2 + 10, ending);
-    assert.equal((await recharge(`94300000${ending.at(-1)}0`, distributor)).api_id, tez);
-  }
-  // In the next minute only those who sell have their first order again.
+/** The operator's only provider, which has taken so many orders in this minute. */
+async function only_tez(taken = 14): Promise<void> {
+  await execute('UPDATE operator_code SET backup_api_id = NULL WHERE operator_id = 6');
+  await free(14 - taken);
+}
+
+/** A new minute, with room for so many orders. */
+async function free(places: number): Promise<void> {
   await execute('DELETE FROM api_throttle');
-  assert.equal(await send('93', 4), 4);
-  await execute('DELETE FROM api_throttle WHERE reset_at < NOW() + INTERVAL 2 MINUTE');
-  while (await within_limit('tez:further', 10, 60));
-  assert.equal(await send('91', 2), 0);
+  for (let sent = places; sent < 14; sent++) await within_limit('tez:order', 14, 60);
+}
+
+const ended = (number: string) =>
+  until(async () => {
+    const order = await by_number(number);
+    return order.status === 'pending' ? undefined : order;
+  });
+
+test('without a backup each member has his turn in one of the next minutes, however many orders another one sends', async () => {
+  await only_tez();
+  const crowd = ['9430000010', '9430000011', '9430000012', '9430000091'];
+  for (const number of crowd) assert.equal((await recharge(number)).status, 'pending');
+  const answer = await sell('9430000020', distributor);
+  assert.equal(answer.message, 'Recharge is Pending!');
+  await free(2);
+  assert.equal((await ended('9430000020')).status, 'success');
+  const waiting = [];
+  for (const number of crowd) if ((await by_number(number)).status === 'pending') waiting.push(number);
+  assert.deepEqual(waiting, crowd.slice(1));
+  // Nobody goes before those who wait, also in a new minute.
+  await free(3);
+  assert.equal((await recharge('9430000030', second_retailer)).status, 'pending');
+  assert.equal((await ended('9430000030')).status, 'success');
+  await free(14);
+  assert.equal((await ended('9430000091')).status, 'failed');
+  for (const number of [...crowd, '9430000020', '9430000030']) {
+    await ended(number);
+    assert.equal((await world.look(`/tezexchange-orders?about=${number}`)).length, 1, number);
+  }
 });
 
-test('whose orders were left waiting sells on, however many another member sends to be refused', async () => {
-  await execute('DELETE FROM api_throttle');
-  for (const number of ['9451000193', '9451000293']) await recharge(number, distributor);
-  await execute('DELETE FROM api_throttle WHERE reset_at < NOW() + INTERVAL 2 MINUTE');
-  for (let at = 10; at < 22; at++) await recharge(`945000${at}92`, retailer);
-  assert.equal((await recharge('9451000310', distributor)).api_id, tez);
+test('an order on its way after its turn is not taken for one that never left', async () => {
+  await only_tez();
+  const { order_id } = await recharge('9431000097');
+  await free(14);
+  const sent = async () => (await world.calls(order_id)).length || undefined;
+  await until(sent);
+  await older(await by_number('9431000097'));
+  await world.job('recharge');
+  assert.equal((await ended('9431000097')).status, 'success');
+});
+
+test('whoever waits too long gets his money back, once, and nothing is sent', async (t) => {
+  await only_tez();
+  const order = await recharge('9432000010');
+  t.mock.timers.enable({ apis: ['Date'], now: Date.now() + 101_000 });
+  assert.equal((await ended('9432000010')).status, 'failed');
+  t.mock.timers.reset();
+  await free(14);
+  await older(order);
+  await world.job('recharge');
+  assert.deepEqual([await refunds(order), await world.calls(order.order_id)], [1, []]);
 });
 
 test('a lost answer waits until a signed webhook tells their id, which is sent again when too early', async () => {
@@ -146,6 +181,24 @@ test('without a secret a webhook is only a reason to ask, and not about a forgot
   assert.equal(await report(), 'success');
   await older(order, -11 * 1440);
   assert.equal(await report(), 'failed');
+});
+
+test('of one member no more orders wait than go in a minute', async () => {
+  await only_tez();
+  const numbers = Array.from({ length: 15 }, (_, at) => `94340000${at + 10}`);
+  for (const number of numbers) await recharge(number);
+  assert.equal((await ended(numbers.at(-1)!)).status, 'failed');
+  assert.equal((await by_number(numbers[13]!)).status, 'pending');
+  await free(14);
+  for (const number of numbers.slice(0, 14)) assert.equal((await ended(number)).status, 'success');
+});
+
+test('a service that stops gives back the money of those who wait', async () => {
+  await only_tez();
+  const order = await recharge('9433000010');
+  end_runs();
+  assert.equal((await ended('9433000010')).status, 'failed');
+  assert.deepEqual([await refunds(order), await world.calls(order.order_id)], [1, []]);
 });
 
 test('the balance tests the key, and a second row is not added', async () => {

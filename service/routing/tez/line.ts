@@ -1,0 +1,64 @@
+// TezExchange takes few orders in a minute. Those for which there was no room wait here for a later one.
+
+import { setTimeout as sleep } from 'node:timers/promises';
+import { execute, exists, fetch_value } from '../../database/sql.ts';
+import { in_steps } from '../../database/steps.ts';
+import { seconds_since } from '../../frame/clock.ts';
+import { runs_have_ended } from '../../frame/cron.ts';
+import type { Order } from '../orders.ts';
+import { BUDGETS, has_budget } from './client.ts';
+
+/** A customer stands in the shop. Until then nobody else decides about the order: it counts as being sent. */
+const LONGEST_SECONDS = 100;
+
+const ASK_AGAIN_MS = 1000;
+
+/** Whoever has stopped asking died with his process. */
+const WAITS = 'w.had_at IS NULL AND w.asked_at > NOW(3) - INTERVAL 5 SECOND';
+
+export const is_line_empty = async (): Promise<boolean> => !(await exists(`tez_turns w WHERE ${WAITS}`));
+
+const join_line = ({ order_id, user_id }: Order): Promise<number> =>
+  execute(
+    `INSERT INTO tez_turns (order_id, user_id, asked_at) VALUES (?, ?, NOW(3))
+     ON DUPLICATE KEY UPDATE asked_at = VALUES(asked_at)`,
+    [order_id, user_id],
+  );
+
+/** However many orders somebody sends, each of the others has his turn between two of them. */
+const next_in_line = (): Promise<string | undefined> =>
+  fetch_value(
+    `SELECT w.order_id FROM tez_turns w WHERE ${WAITS}
+     ORDER BY (SELECT MAX(h.had_at) FROM tez_turns h WHERE h.user_id = w.user_id), w.id LIMIT 1`,
+  );
+
+/** Whether it waits in vain: the minute, and so the line, has no room for more orders of one member. */
+const is_one_too_many = ({ order_id, user_id }: Order): Promise<boolean> =>
+  exists(
+    `tez_turns own WHERE order_id = ?
+       AND (SELECT COUNT(*) FROM tez_turns w WHERE w.user_id = ? AND w.id < own.id AND ${WAITS}) >= ${BUDGETS.order}`,
+    [order_id, user_id],
+  );
+
+/** Resolves when the order may be sent; false when it would wait too long, or the service stops. */
+export async function has_turn(order: Order): Promise<boolean> {
+  do {
+    await join_line(order);
+    // At first so that its seller reads that it waits before he reads how it ended.
+    await sleep(ASK_AGAIN_MS);
+    if ((await next_in_line()) === order.order_id && (await has_budget('order'))) {
+      await execute('UPDATE tez_turns SET had_at = NOW(3) WHERE order_id = ?', [order.order_id]);
+      return true;
+    }
+  } while (
+    !runs_have_ended() &&
+    seconds_since(order.time) < LONGEST_SECONDS &&
+    !(await is_one_too_many(order))
+  );
+  await execute('DELETE FROM tez_turns WHERE order_id = ?', [order.order_id]);
+  return false;
+}
+
+/** Turns of an hour ago make no difference any more. */
+export const forget_turns = (): Promise<unknown> =>
+  in_steps('DELETE FROM tez_turns WHERE asked_at < NOW() - INTERVAL 1 HOUR');
