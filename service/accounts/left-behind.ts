@@ -7,6 +7,7 @@ import { atomic, execute, fetch_all } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { bank_of, payouts_go_to } from './bank-account.ts';
+import { refuse_others_papers } from './kyc/evidence.ts';
 import { type Notice, tell_owner } from './owner-news.ts';
 
 type Ids = number[];
@@ -32,6 +33,7 @@ const LEFT = {
   servers: forget_servers,
   deletion: keep_accounts,
   bank: columns('bank_details = NULL'),
+  papers: refuse_others_papers,
 };
 
 const WAYS_IN = ['session', 'phones', 'fingerprint', 'codes', 'mailbox'] as const;
@@ -50,7 +52,7 @@ const STEPS = {
    * Somebody else had it: a new password or number comes from the office or the leader, he has another leader, or must
    * show new papers.
    */
-  given_back: [...WAYS_IN, 'servers', 'deletion'],
+  given_back: [...WAYS_IN, 'servers', 'deletion', 'papers'],
   /** The office takes out one of these when their owner asks it to. Most bank accounts are right, so nothing else ends one. */
   deletion: ['deletion'],
   bank: ['bank'],

@@ -1,5 +1,11 @@
 import { KYC_PICTURES, type KycDetail, type KycProfile, type KycRow } from '../../contract/kyc.ts';
-import { evidence_of, refuse_evidence, remove_papers, stored_picture } from '../accounts/kyc/evidence.ts';
+import {
+  evidence_of,
+  refuse_evidence,
+  remove_papers,
+  replaced_numbers,
+  stored_picture,
+} from '../accounts/kyc/evidence.ts';
 import { tell_verified } from '../accounts/owner-news.ts';
 import { any_of, type Condition } from '../database/conditions.ts';
 import { atomic, changes_row, fetch_all, fetch_one } from '../database/sql.ts';
@@ -8,7 +14,7 @@ import { acting, user_not_found } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, found, out, Page } from '../frame/answer.ts';
 import { like, param, param_int, report_page, search_param } from '../frame/input.ts';
-import { is_record, own, read_json, read_record } from '../frame/json.ts';
+import { is_record, own, read_json } from '../frame/json.ts';
 import { notify_user } from '../messaging/inbox.ts';
 import { papers_elsewhere } from './kyc-renewal.ts';
 
@@ -49,14 +55,10 @@ const fields_of = (record: Record<string, unknown>, prefix = ''): Array<[string,
     return key === 'image' || typeof value === 'object' ? [] : [[prefix + key, String(value)]];
   });
 
-const other_than = (now: string, before: unknown) =>
-  typeof before === 'string' && before !== now ? before : '';
-
 export async function kyc_detail() {
   const profile = await asked_profile();
   const evidence = await evidence_of(param_int('id'));
   const record = read_json(evidence?.kyc_response ?? '');
-  const before = read_record(evidence?.said_before ?? '');
   const sent = KYC_PICTURES.filter((key) => evidence?.[key]?.trim());
   const pictures = await Promise.all(sent.map((key) => stored_picture(evidence?.[key])));
   const without_code = evidence ? 'By pictures' : 'Nothing on file';
@@ -64,10 +66,7 @@ export async function kyc_detail() {
     profile,
     method: is_record(record) ? 'By Aadhaar OTP' : without_code,
     submission: evidence?.id ?? 0,
-    registered: {
-      pan_no: other_than(profile.pan_no, before.pan_no),
-      uid_no: other_than(profile.uid_no, before.uid_no),
-    },
+    registered: replaced_numbers(profile, evidence?.said_before),
     ...(await papers_elsewhere({ id: param_int('id'), ...profile })),
     ekyc: is_record(record) ? Object.fromEntries(fields_of(record)) : {},
     images: sent.filter((_, at) => pictures[at]),

@@ -119,6 +119,20 @@ test('whoever sits at the open app does not become its owner by his own papers',
     assert.deepEqual(await numbers(her), registered);
   }
 
+  // Papers of somebody who is put out of her account don't keep her from sending hers.
+  const honest = await member('00', registered);
+  await honest.upload({ aadhaar: registered.uid_no, pan: registered.pan_no });
+  for (const [{ id, row }, left] of [
+    [her, 'Pending'],
+    [honest, 'Submitted'],
+  ] as const) {
+    if (id === her.id) await her.upload();
+    assert.equal((await row()).kyc_status, 'Submitted');
+    await world.call('admin', 'user_reset', { id, what: 'password', t_pin: mainadmin.t_pin }, mainadmin);
+    assert.equal((await row()).kyc_status, left);
+  }
+  assert.deepEqual([await numbers(her), papers_of(her)], [registered, []]);
+
   // Whoever registered him made up numbers that nobody has.
   const made_up = await member('00', { uid_no: '234567890123', pan_no: 'ABCDE1234F' });
   assert.ok((await made_up.code()).kyc_token);
