@@ -50,6 +50,8 @@ export type OrderEvent = { at: string } & (
     }
   | {
       kind: 'call';
+      /** When its provider got the order. `at` is when an answer came, or the wait for one was over. */
+      since: string;
       what: 'Recharge' | 'Status' | 'Dispute';
       provider: string;
       /** The provider's own word for the state, and its message; empty when its answer could not be read. */

@@ -32,6 +32,7 @@ function silent_call({ provider, since, events }: Attempt): OrderEvent[] {
   return [
     {
       at: since,
+      since,
       kind: 'call',
       what: 'Recharge',
       provider: provider.api_name,
@@ -75,6 +76,7 @@ export function provider_calls(order: Order, begun: string, providers: Provider[
       const sent = text.replace(MOVED, '').trim();
       attempt.events.push({
         at: at || begun,
+        since: attempt.since,
         kind: 'call',
         what: what === 'Order' ? 'Recharge' : (what as 'Recharge'),
         provider: name,

@@ -15,6 +15,7 @@ const money = (clock: string, side: 'debit' | 'credit', username: string, amount
 });
 const asked = (clock: string, word: string, what: 'Recharge' | 'Status' = 'Status'): OrderEvent => ({
   at: at(clock),
+  since: at('15:00:00'),
   kind: 'call',
   what,
   provider: 'One',
@@ -38,10 +39,11 @@ test('an order is told in few steps, whatever happened to it', () => {
     money('15:20:00', 'debit', 'DT1', '0.60'),
     { ...money('09:00:00', 'debit', 'RT1', '196.01'), at: '2026-01-06 09:00:00' },
   ];
-  const told = orderSteps({ events, asked_again: false, scheduler_silent: false }, { status: 'success' }).map(
-    ({ title }) => title,
-  );
-  assert.deepEqual(told, [
+  const told = orderSteps({ events, asked_again: false, scheduler_silent: false }, { status: 'success' });
+  // A provider may take 45 seconds to answer, or not to.
+  assert.deepEqual([told[1]?.note, told[2]?.note], ['15:00:00', '15:00:01']);
+  const titles = told.map(({ title }) => title);
+  assert.deepEqual(titles, [
     'Wallet debited ₹196.01',
     'Sent to One',
     'No answer that could be read',

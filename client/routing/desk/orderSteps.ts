@@ -38,8 +38,9 @@ function grouped(events: OrderEvent[]): OrderEvent[][] {
 
 const quoted = (text: string) => text && `"${text}"`;
 
-function stepsOf(group: OrderEvent[], at: string, paidBefore: boolean): Step[] {
+function stepsOf(group: OrderEvent[], first: string, paidBefore: boolean): Step[] {
   const event = group.at(-1)!;
+  const at = clock(event.at, first);
   switch (event.kind) {
     case 'money': {
       if (event.commission) {
@@ -65,7 +66,8 @@ function stepsOf(group: OrderEvent[], at: string, paidBefore: boolean): Step[] {
         ? { title: `Answer: ${word || 'not understood'}`, note: dotted(at, quoted(message)), raw: came }
         : { title: 'No answer that could be read', note: at };
       answer.tone = statusTone(word) === 'none' ? 'wait' : statusTone(word);
-      if (what === 'Recharge') return [{ title: `Sent to ${provider}`, note: at, raw: sent }, answer];
+      if (what === 'Recharge')
+        return [{ title: `Sent to ${provider}`, note: clock(event.since, first), raw: sent }, answer];
       const asked = what === 'Dispute' ? `Complained to ${provider}` : `Asked ${provider}`;
       const times = group.length > 1 ? ` ${group.length} times` : '';
       return [
@@ -112,7 +114,7 @@ export function orderSteps(
   let paid = false;
   const steps = grouped(events).flatMap((group) => {
     const event = group.at(-1)!;
-    const told = stepsOf(group, clock(event.at, first), paid);
+    const told = stepsOf(group, first, paid);
     paid ||= event.kind === 'money' && !event.commission;
     return told;
   });
