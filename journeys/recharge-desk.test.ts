@@ -44,6 +44,8 @@ test('"I paid 199 for this number and nothing came" ends with the money back and
 
   await button('Make failed').press('Enter');
   await page.getByText('The user gets ₹196.01 back in the wallet').waitFor();
+  // What the check told is over.
+  assert.equal(await page.getByText('No final answer yet').count(), 0);
   await page.getByLabel('Reason').fill('nothing came');
   await page.getByLabel('Your transaction PIN').fill(mainadmin.t_pin);
   await page.keyboard.press('Enter');

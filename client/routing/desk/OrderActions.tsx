@@ -47,6 +47,11 @@ export function OrderActions({ order, logs, list }: Props) {
     (status === 'pending' || disputed) &&
     !logs.data?.of_older_portal &&
     (may('check_status') || may('dispute_decide'));
+  /** What the last deed told is over once the next begins. */
+  const begin = (dialog: Open) => {
+    list.forget();
+    setOpen(dialog);
+  };
   const close = () => {
     setOpen(null);
     recountWaiting();
@@ -100,22 +105,22 @@ export function OrderActions({ order, logs, list }: Props) {
       {admin && (
         <>
           {status === 'pending' && (
-            <Button kind="plain" full onClick={() => setOpen('resend')}>
+            <Button kind="plain" full onClick={() => begin('resend')}>
               Send to another API
             </Button>
           )}
           {status !== 'success' && (
-            <Button kind="plain" onClick={() => setOpen('success')}>
+            <Button kind="plain" onClick={() => begin('success')}>
               Make success
             </Button>
           )}
           {status !== 'failed' && (
-            <Button kind="danger" onClick={() => setOpen('failed')}>
+            <Button kind="danger" onClick={() => begin('failed')}>
               Make failed
             </Button>
           )}
           <p className="basis-full text-faint text-sm">{decisionEffects(order)}</p>
-          <Button kind="quiet" size="small" onClick={() => setOpen('logs')}>
+          <Button kind="quiet" size="small" onClick={() => begin('logs')}>
             Response
           </Button>
         </>
