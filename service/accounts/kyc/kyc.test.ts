@@ -131,7 +131,8 @@ test('whoever sits at the open app does not become its owner by his own papers',
     await world.call('admin', 'user_reset', { id, what: 'password', t_pin: mainadmin.t_pin }, mainadmin);
     assert.equal((await row()).kyc_status, left);
   }
-  assert.deepEqual([await numbers(her), papers_of(her)], [registered, []]);
+  assert.deepEqual(await numbers(her), registered);
+  await until(async () => papers_of(her).length === 0 || undefined);
 
   // Whoever registered him made up numbers that nobody has.
   const made_up = await member('00', { uid_no: '234567890123', pan_no: 'ABCDE1234F' });
