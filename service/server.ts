@@ -15,7 +15,7 @@ import { end_waiting_in } from './frame/http.ts';
 import { action } from './frame/input.ts';
 import { own } from './frame/json.ts';
 import { throttle } from './frame/limits.ts';
-import { new_request, type PortalRequest, run_after_response, within } from './frame/request.ts';
+import { count_until, new_request, type PortalRequest, run_after_response, within } from './frame/request.ts';
 import { require_session } from './frame/session.ts';
 import { switch_site } from './frame/site.ts';
 
@@ -79,7 +79,9 @@ export async function make_server(): Promise<FastifyInstance> {
     const here = await asked(call, name, path);
     const answering = within(here, () => answer(handler, here, reply));
     // Who hangs up early has bought all the same: his order goes on, and its messages leave after it.
-    const tasks = Promise.allSettled([answering, gone(reply)]).then(() => run_after_response(here));
+    const answered = Promise.allSettled([answering, gone(reply)]);
+    count_until(answered, here);
+    const tasks = answered.then(() => run_after_response(here));
     unfinished.add(tasks);
     tasks.finally(() => unfinished.delete(tasks));
     return answering;

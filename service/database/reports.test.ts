@@ -101,6 +101,19 @@ test('what a long list looks up for its rows takes no connection from others', a
   for (const answer of await Promise.all(lists)) assert.equal(answer.count, 30, answer.message);
 });
 
+test('of one account only so many requests wait, and the rest is refused at once', async () => {
+  const blocker = await lock('recharges');
+  const lists = Array.from({ length: 60 }, () => world.call('recharge', 'history', {}, distributor));
+  try {
+    const soon = await Promise.all(lists.map((list) => Promise.race([list, sleep(1000)])));
+    assert.equal(soon.filter((answer) => answer && answer.http === 429).length, 20);
+  } finally {
+    await blocker.end();
+  }
+  await Promise.all(lists);
+  assert.equal((await world.call('recharge', 'history', {}, distributor)).status, true);
+});
+
 test('nobody waits behind the list of a caller who has hung up', async () => {
   const [first, second] = [await lock('recharges'), await lock('complaint')];
   const list = world.call('recharge', 'history', {}, retailer);

@@ -83,6 +83,18 @@ export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
   ...of,
 });
 
+const under_way = new Set<PortalRequest>();
+
+/** Counts the request among its account's until it is over. */
+export function count_until(over: Promise<unknown>, here: PortalRequest): void {
+  under_way.add(here);
+  over.finally(() => under_way.delete(here));
+}
+
+/** How many requests of the account this process is answering. */
+export const requests_of = (account: number): number =>
+  under_way.values().reduce((sum, here) => sum + Number(here.account === account), 0);
+
 export const within = <T>(of: PortalRequest, work: () => T): T =>
   current.run(of, () => as_one_reader(false, () => with_tasks(of.tasks, work), of));
 

@@ -39,6 +39,7 @@ test('a switch stops selling, and leaves open what was sold', async () => {
 test('nobody reads the PANs of others by counting through the numbers', async () => {
   await world.sql.execute('DELETE FROM api_throttle');
   const track = (_: unknown, at: number) => ask('nsdl_track', { ack_no: String(881_200 + at) });
-  const codes = (await Promise.all(Array.from({ length: 70 }, track))).map(({ code }) => code);
-  assert.equal(codes.filter((code) => code === 'RATE_LIMIT').length, 10);
+  const refused = async () =>
+    (await Promise.all(Array.from({ length: 30 }, track))).filter(({ code }) => code === 'RATE_LIMIT').length;
+  assert.deepEqual([await refused(), await refused(), await refused()], [0, 0, 30]);
 });

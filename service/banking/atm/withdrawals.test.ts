@@ -94,8 +94,11 @@ test('a shop has one open QR, of a round amount', async () => {
 
 test('what was asked about one QR leaves the next one its questions', async () => {
   const first = await withdraw(300, '94');
-  const answers = await Promise.all(Array.from({ length: 241 }, () => atm('qr_status', { id: first.id })));
-  assert.equal(answers.filter(({ code }) => code === 'RATE_LIMIT').length, 1);
+  const asked = () => atm('qr_status', { id: first.id });
+  for (let at = 0; at < 8; at++)
+    for (const { code } of await Promise.all(Array.from({ length: 30 }, asked)))
+      assert.equal(code, undefined);
+  assert.equal((await asked()).code, 'RATE_LIMIT');
   assert.equal((await ask(await withdraw(300, '94'))).state, 'Failed');
 });
 
