@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import { AmountField } from '../../kit/AmountField.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Facts } from '../../kit/Facts.tsx';
@@ -26,6 +27,7 @@ interface Props extends MemberDialog {
 export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: Props) {
   const { amount } = transfer;
   const setAmount = (amount: string) => setTransfer({ ...transfer, amount });
+  const form = useId();
   const { id, username, balance } = member;
   const name = nameOf(member);
   const payment = usePayment({
@@ -45,8 +47,15 @@ export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: 
       title="Send money"
       note={`to ${name} · @${username}`}
       onClose={onClose}
+      // Above the phone's keyboard, which would cover it at the end of the form.
+      footer={
+        <Button type="submit" form={form} size="large" full disabled={!Number(amount)}>
+          Continue
+        </Button>
+      }
     >
       <form
+        id={form}
         className="grid grid-cols-1 gap-3"
         onSubmit={(event) => {
           event.preventDefault();
@@ -76,9 +85,6 @@ export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: 
         <p className="text-sm text-soft">
           The amount is taken from your wallet and added to theirs. You will confirm with your PIN.
         </p>
-        <Button type="submit" size="large" disabled={!Number(amount)}>
-          Continue
-        </Button>
       </form>
       <PayDialog
         payment={payment}
