@@ -129,6 +129,12 @@ test('a shop becomes an agent, sells on both portals and finds both sales in its
   await reads(page, 'Agent Wallet Debit Success');
   await page.getByText('Back to the app').click();
   await reads(page.getByRole('article'), 'UTI PAN e-PAN KAVITA SHINDE');
+  // For his customer it is a price, and no debit.
+  await tap(page, 'Share receipt');
+  await page
+    .getByRole('dialog')
+    .filter({ hasText: /Success₹/ })
+    .waitFor();
   assert.deepEqual(troubles, []);
 });
 

@@ -11,7 +11,7 @@ import { HowItWorks } from '../paying/HowItWorks.tsx';
 import { priceWords } from '../paying/price.ts';
 import { usePrices } from '../paying/usePrices.ts';
 import { BecomeAgent, OpenPortal } from './agents/agent.tsx';
-import { chargeColumns } from './columns.ts';
+import { asPrices, chargeColumns } from './columns.ts';
 import { Counters, Head } from './pieces.tsx';
 
 const STEPS = [
@@ -23,12 +23,13 @@ const STEPS = [
 
 function summary(rows: Row[]) {
   const paid = rows.filter(({ status }) => status !== 'refunded');
+  const refunded = rows.length - paid.length;
   return (
     <Counters
       of={[
-        ['Applications', paid.length],
+        ['Applications', paid.length, refunded > 0 ? 'not refunded' : ''],
         ['Paid', formatMoney(sumOfAmounts(paid))],
-        ['Refunded', rows.length - paid.length],
+        ['Refunded', refunded],
       ]}
     />
   );
@@ -85,6 +86,7 @@ export default function UtiAgent() {
             action="history"
             cols={chargeColumns}
             summary={summary}
+            shown={asPrices}
             empty="No applications in this period."
           />
         </div>

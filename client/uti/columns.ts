@@ -19,6 +19,9 @@ export const pan2Columns: RecordColumn[] = [
 export const withCardWords = (rows: Row[]): Row[] =>
   rows.map((row) => ({ ...row, mode: row.mode === 'E' ? 'e-PAN' : 'Physical' }));
 
+/** The wallet's movements that are a service's only orders: a customer's receipt tells a price, and no debit. */
+export const asPrices = (rows: Row[]): Row[] => rows.map(({ type, ...row }) => row);
+
 const debitColumns = (amount: string): RecordColumn[] => [
   { k: 'date_time', h: 'Date' },
   { k: 'order_id', h: 'Order' },

@@ -13,6 +13,7 @@ import { findPanColumns } from '../../pan/find/findPanColumns.ts';
 import { NsdlRowActions, nsdlHistoryColumns } from '../../pan/nsdl/nsdlActions.tsx';
 import { paamPanColumns } from '../../pan/offline/paamPanColumns.tsx';
 import { withPolicyReceipts } from '../../uti/agents/policyReceipt.ts';
+import { asPrices } from '../../uti/columns.ts';
 import { saleLink } from '../../wallet/saleLink.tsx';
 import {
   AMOUNT,
@@ -65,9 +66,6 @@ const recharges = (kind: SaleHistory): Omit<HistoryTab, 'cols'> => ({
 });
 
 const OPERATOR = column('operator', 'Operator');
-
-/** The wallet's movements that are a service's only orders: a customer's receipt tells a price, and no debit. */
-const asPrices = (rows: Row[]) => rows.map(({ type, ...row }) => row);
 
 function cashbackStatus({ credited, status }: Row) {
   if (Number(credited) === 1) return 'success';
@@ -155,7 +153,7 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
   },
   insurance: {
     call: ['insurance', 'history'],
-    rows: (rows) => withPolicyReceipts(asPrices(rows)),
+    rows: withPolicyReceipts,
     cols: [DATE, ORDER, REFERENCE, AMOUNT, REMARK, ...SETTLED, POLICY_PAGE],
   },
   addmoney: {

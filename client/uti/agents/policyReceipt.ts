@@ -4,6 +4,7 @@ import { formatMoney } from '../../kit/format.ts';
 import { formatDocDate } from '../../kit/loose-date.ts';
 import type { Row } from '../../kit/records.ts';
 import type { Receipt } from '../../receipt/receipt.ts';
+import { asPrices } from '../columns.ts';
 
 const day = (text = '') => (/^\d{4}-\d\d-\d\d/.test(text) && formatDocDate(text.slice(0, 10))) || text;
 const rupees = (amount = '') => amount && formatMoney(amount);
@@ -40,4 +41,4 @@ function policyReceipt(policy: Policy, { amount, order_id }: Row): Receipt {
 
 /** A policy that the insurer has issued is shared as the customer's receipt, not as the shop's debit. */
 export const withPolicyReceipts = (rows: Row[]): Row[] =>
-  rows.map((row) => (row.policy ? { ...row, __receipt: policyReceipt(row.policy, row) } : row));
+  asPrices(rows).map((row) => (row.policy ? { ...row, __receipt: policyReceipt(row.policy, row) } : row));

@@ -101,13 +101,10 @@ export const pan_on_uti_portal: Errand = ({ customer }) => {
 export const policy =
   (premium: number, payout?: number): Errand =>
   async ({ customer }) => {
-    const { name, count } = customer();
-    const sold = {
-      token: 'demo',
-      order_id: `IN${5_200_000 + count}`,
-      ref_id: `R${5_200_000 + count}`,
-      results: { name },
-    };
-    await webhook('insurance_debit', { ...sold, amount: premium });
-    if (payout) await webhook('insurance_payout', { ...sold, payout_amount: payout });
+    const { name, mobile, count } = customer();
+    const policyNumber = `POL-${5_200_000 + count}`;
+    const sold = { token: 'demo', order_id: `IN${5_200_000 + count}`, ref_id: `R${5_200_000 + count}` };
+    await webhook('insurance_debit', { ...sold, amount: premium, results: { name, mobile } });
+    const record = { customerName: name, policyNumber, policyType: 'Comprehensive', totalPrem: premium };
+    if (payout) await webhook('insurance_payout', { ...sold, payout_amount: payout, results: record });
   };

@@ -41,9 +41,14 @@ export function application_answer(applied: Applied, return_page: string): Answe
   return out(true, 'Transaction Successful', { order_id, ...next, return_page, balance: rupees(balance) });
 }
 
-/** While it waits, its remark is InsPay's word for our programs, or whatever a browser brought back. */
-const told_remark = ({ status, remark }: Row) =>
-  is_open({ status: String(status) }) ? 'Not finished on the Protean page yet' : String(remark);
+/**
+ * While it waits, its remark is InsPay's word for our programs, or whatever a browser brought back. Later it repeats the
+ * acknowledgement.
+ */
+function told_remark({ status, remark, ack_no }: Row): string {
+  if (is_open({ status: String(status) })) return 'Not finished on the Protean page yet';
+  return remark === ack_no ? '' : String(remark);
+}
 
 const MODE_WORDS = { EKYC: 'EKYC · Instant PAN', ESIGN: 'ESIGN · Scan based' };
 

@@ -104,8 +104,15 @@ test('who claims success moves nothing; the Protean page does', async () => {
   const [listed, ...others] = (await ask('nsdl_history', { search_input: '9000000001', status: 'success' }))
     .results;
   assert.deepEqual(
-    [listed.application_type, listed.application_mode, listed.email, listed.encrypted_data, others],
-    ['Correction', 'EKYC · Instant PAN', 'mira@example.com', undefined, []],
+    [
+      listed.application_type,
+      listed.application_mode,
+      listed.email,
+      listed.remark,
+      listed.encrypted_data,
+      others,
+    ],
+    ['Correction', 'EKYC · Instant PAN', 'mira@example.com', '', undefined, []],
   );
   assert.equal(listed.opening_balance - listed.closing_balance, 107);
   assert.equal((await ask('nsdl_history', { search_input: '%' })).count, 0);
