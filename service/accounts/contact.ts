@@ -3,6 +3,7 @@ import { is_duplicate } from '../database/connection.ts';
 import { update_of } from '../database/insertion.ts';
 import { changes_row, execute, fetch_all, type Row } from '../database/sql.ts';
 import { type Account, has_proved_email } from '../frame/account.ts';
+import { admin_log } from '../frame/admin-log.ts';
 import { type Answer, ApiException, after_response, bad_input } from '../frame/answer.ts';
 import { today } from '../frame/clock.ts';
 import { param } from '../frame/input.ts';
@@ -106,6 +107,8 @@ export async function change_contact(
     throw is_duplicate(error) ? taken() : error;
   });
   if (!moves) return;
+  const before = { mobile: account.mobile_no, email: account.email_id?.toLowerCase() };
+  await admin_log(by, 'team_contact', account.username, { from: before, to: contact });
   // Whoever has the old number or address can still object.
   after_response(() => write_to(account, 'CONTACT_CHANGED', { BY: by.username }));
   // He asks the office for a new one when his phone is gone, or when somebody reads his mails.

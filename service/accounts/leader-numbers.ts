@@ -10,9 +10,9 @@ import { write_to } from '../messaging/templates.ts';
 type Members = Array<Pick<Account, 'id'>>;
 
 /**
- * Whose number he has changed within a month, also in the name of one of them who leads others, and the one before. The
- * change has signed its owner out, who has called us by now if the codes went to somebody else. What the office has written
- * since is right; what was changed from the account itself may be his.
+ * Whose number was changed within a month, and the one before. He may have done it as their leader, from the list of one of
+ * them who leads others, or from the account itself, on the phone on which he once set it up. Whoever lost his codes by an
+ * earlier change has called us by now, and what the office has written since is right.
  */
 async function changed_by(leader: string, members: Members) {
   const ids = members.map(({ id }) => id);
@@ -25,8 +25,9 @@ async function changed_by(leader: string, members: Members) {
      WHERE (author.username = ? OR ${is_author}) AND l.created_at > NOW() - INTERVAL 1 MONTH AND ${is_member}
        AND u.mobile_no <> '' AND NOT JSON_VALUE(l.data, '$.from.mobile') <=> JSON_VALUE(l.data, '$.to.mobile')
        AND NOT EXISTS (
-         SELECT 1 FROM api_admin_log later WHERE later.detail = l.detail AND later.id > l.id
-           AND later.action = 'user_update' AND JSON_EXISTS(later.data, '$.mobile_no'))
+         SELECT 1 FROM api_admin_log later JOIN loginusers office ON office.id = later.user_id
+         WHERE later.detail = l.detail AND later.id > l.id AND later.action = 'team_contact'
+           AND office.usertype IN ('mainadmin', 'staff'))
      ORDER BY l.id DESC`,
     [leader, ...author, ...member],
   );
@@ -41,7 +42,7 @@ export async function doubt_about_numbers(leader: string, members: Members): Pro
     ({ username, mobile_no, before }) => `@${username}: ${mobile_no}, before ${before ?? 'none'}`,
   );
   if (numbers.length === 0) return '';
-  const warning = `Within a month @${leader}, or somebody in his team, has changed these mobile numbers. He may read their codes. They are taken out with the mail address, and nobody signs in there until you have called and written the right ones in.`;
+  const warning = `These mobile numbers were changed within a month, and @${leader} may read their codes. They are taken out with the mail address, and nobody signs in there until you have called and written the right ones in.`;
   return [warning, ...numbers].join('\n');
 }
 

@@ -112,11 +112,10 @@ export async function user_update() {
     // A rate that the office has typed itself stays.
     if (nsdl === paise(account.p_nsdl ?? 0)) Object.assign(terms, await promoted_rate(account, type));
     await change_contact(admin, account, contact, terms);
-    const changed = Object.entries({ mobile_no: contact.mobile, email_id: contact.email, ...terms }).filter(
-      ([name, value]) => String(account[name] ?? '') !== value,
-    );
-    await admin_log(admin, 'user_update', account.username, Object.fromEntries(changed));
     await end_lost_keys(account, type);
   });
+  const changed = Object.entries(terms).filter(([name, value]) => String(account[name] ?? '') !== value);
+  if (changed.length > 0)
+    await admin_log(admin, 'user_update', account.username, Object.fromEntries(changed));
   return out(true, 'Saved.');
 }

@@ -8,7 +8,6 @@ import { change_status, shut_out_with_team } from '../../accounts/standing.ts';
 import { update_of } from '../../database/insertion.ts';
 import { atomic, execute } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
-import { admin_log } from '../../frame/admin-log.ts';
 import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { hash_password, new_password } from '../../frame/passwords.ts';
@@ -61,10 +60,6 @@ export async function update_member(leader: Account, member: Account): Promise<A
     if (moves) require_say(leader_now, member_now);
     const rates = await held_nsdl_rate(leader, { strict: false });
     await refuse_price_above_users(member, rates);
-    if (moves) {
-      const before = { mobile: member.mobile_no, email: member.email_id?.toLowerCase() };
-      await admin_log(leader, 'team_contact', member.username, { from: before, to: contact });
-    }
     await change_contact(leader, member, contact, rates, taken);
   });
   return out(true, 'User updated.');
