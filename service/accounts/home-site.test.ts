@@ -46,13 +46,23 @@ test('a distributor at another site’s address has his whole team there, and it
   );
 });
 
+const payees = ({ results }: { results: { app: { accounts: Array<{ ac_name: string }> } } }) =>
+  new Set(results.app.accounts.map(({ ac_name }) => ac_name));
+const KAVRO = new Set(['KAVRO SERVICES PRIVATE LIMITED']);
+
+test('nobody is told to pay a site’s owner whom the office has shut out', async () => {
+  const shop = await newcomer({ ...ACTIVE, createby: wluser.username, web_url: OTHER });
+  const paid_to = async () => payees(await world.call('user', 'dashboard', {}, shop.app_token));
+  assert.deepEqual(await paid_to(), new Set(['GAON SEVA']));
+  const owner = (status: string) =>
+    execute('UPDATE loginusers SET status = ? WHERE id = ?', [status, wluser.id]);
+  await owner('Rejected');
+  assert.deepEqual(await paid_to(), KAVRO);
+  await owner('approved');
+});
+
 test('at another site’s address a member still pays his own site’s owner', async () => {
-  const payees = ({ results }: { results: { app: { accounts: Array<{ ac_name: string }> } } }) =>
-    new Set(results.app.accounts.map(({ ac_name }) => ac_name));
-  assert.deepEqual(
-    payees(await there(retailer, 'user', 'dashboard')),
-    new Set(['KAVRO SERVICES PRIVATE LIMITED']),
-  );
+  assert.deepEqual(payees(await there(retailer, 'user', 'dashboard')), KAVRO);
 
   await execute("UPDATE loginusers SET nsdl_active = 'NO' WHERE id = ?", [retailer.id]);
   const earned = () =>

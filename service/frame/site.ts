@@ -55,18 +55,23 @@ export const has_site = (domain: string): Promise<boolean> =>
 export const site_by_id = (id: number): Promise<Site | undefined> =>
   fetch_one<Site>(`SELECT ${SITE_COLUMNS} FROM settings WHERE id = ?`, [id]);
 
-/** The site to which an account belongs. None where it is gone or switched off; the main site always stands. */
+/**
+ * The site to which an account belongs. None where it is gone or switched off, or the office has shut its owner out, who
+ * would go on taking money; the main site always stands.
+ */
 export const site_of = ({ web_url }: { web_url: string }): Promise<Site | undefined> => {
   const host = without_www(web_url);
   return fetch_one<Site>(
-    `SELECT ${SITE_COLUMNS} FROM settings WHERE weburl IN (?, ?) AND (id = 1 OR status = 'active') ORDER BY id LIMIT 1`,
+    `SELECT ${SITE_COLUMNS} FROM settings WHERE weburl IN (?, ?) AND (id = 1 OR status = 'active' AND EXISTS (
+       SELECT 1 FROM loginusers owner WHERE owner.id = users AND owner.status IN ('approved', 'paywait')))
+     ORDER BY id LIMIT 1`,
     [host, `www.${host}`],
   );
 };
 
 /**
  * The site whose fees a member pays and whose bank accounts he pays into: his own, at whatever address he signed in, or
- * the main one where his is gone or switched off. The owner of a site acts on that one only.
+ * the main one where his counts as gone. The owner of a site acts on that one only.
  */
 export const home_site = async (member: { usertype: string; web_url: string }): Promise<Site> => {
   const may_be_away = request().deployment.multi && member.usertype !== 'wluser';
