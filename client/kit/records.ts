@@ -46,6 +46,13 @@ export const movedSide = (row: Row) =>
     ? null
     : ledgerSide(row);
 
+const SIGNS = { credit: '+', debit: '−' };
+
+export function movedSign(row: Row): string {
+  const side = movedSide(row);
+  return side ? SIGNS[side] : '';
+}
+
 /** A value as its key asks for it: money as money, everything else as it is. */
 export function cellText(key: string, value: unknown): string {
   if (isBlank(value)) return '';

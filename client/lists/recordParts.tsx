@@ -3,7 +3,15 @@ import { Fragment, type ReactNode } from 'react';
 import { Badge, StatusPill } from '../kit/Badge.tsx';
 import { GroupedNumber } from '../kit/GroupedNumber.tsx';
 import { LongText } from '../kit/LongText.tsx';
-import { isBlank, ledgerSide, movedSide, type RecordColumn, type Row, statusTone } from '../kit/records.ts';
+import {
+  isBlank,
+  ledgerSide,
+  movedSide,
+  movedSign,
+  type RecordColumn,
+  type Row,
+  statusTone,
+} from '../kit/records.ts';
 import { amountOf, plainContent, type Roles, whenOf } from '../kit/roles.ts';
 import { RowShareButton } from '../receipt/RowShareButton.tsx';
 
@@ -65,8 +73,6 @@ export function RowStatus({ roles, row }: { roles: Roles; row: Row }) {
   return status.r ? status.r(row) : <StatusPill s={row[status.k]} />;
 }
 
-const SIGNS = { credit: '+', debit: '−' };
-
 export function SignedAmount({ roles, row }: { roles: Roles; row: Row }) {
   const { amount } = amountOf(roles, row);
   if (isNothing(amount)) return null;
@@ -75,7 +81,7 @@ export function SignedAmount({ roles, row }: { roles: Roles; row: Row }) {
     <span
       className={`figures font-semibold ${side === 'credit' ? 'text-ok' : side === 'debit' ? 'text-bad' : ''}`}
     >
-      {side && SIGNS[side]}
+      {movedSign(row)}
       {amount}
     </span>
   );

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { dateText } from '../kit/format.ts';
-import { cellText, isBlank, isDateKey, type RecordColumn, type Row } from '../kit/records.ts';
+import { cellText, isBlank, isDateKey, movedSign, type RecordColumn, type Row } from '../kit/records.ts';
 import { serviceLogoUrl, serviceName } from '../logos/names.ts';
 import { isPrivate, type Receipt } from './receipt.ts';
 
@@ -45,7 +45,7 @@ export function receiptFromRow(row: Row, cols: RecordColumn[], route = location.
     title: first(row, THINGS) || serviceName(row, route) || first(row, OTHERS) || 'Transaction',
     status: isBlank(row.status) ? '' : String(row.status),
     amount: cellText('amount', row.amount),
-    sign: row.type === 'credit' ? '+' : row.type === 'debit' ? '−' : '',
+    sign: movedSign(row),
     rows: [...rows.values()],
     id: first(row, ID_KEYS),
     svc: serviceLogoUrl(row, route) ?? '',

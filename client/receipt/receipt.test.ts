@@ -83,6 +83,14 @@ test('a row of the ledger becomes a receipt, and what leaves the shop holds none
   assert.equal(receiptFileName(receipt), 'Kavro-TXN_12_34-debit.png');
 });
 
+test('a top-up that failed or waits has added nothing', () => {
+  const sign = (status: string, type = 'credit') =>
+    receiptFromRow({ type, status, amount: '500' }, [], '').sign;
+  assert.deepEqual([sign('Success'), sign('Pending'), sign('Failed')], ['+', '', '']);
+  // A payout leaves the wallet when it is asked for.
+  assert.equal(sign('Pending', 'debit'), '−');
+});
+
 test('a receipt has the words of its list, and the year that the list leaves out', () => {
   const row = { date_time: '2026-01-05 15:04:09', kind: 'csf', margin: '0.00', commission: '20.00' };
   const cols = [
