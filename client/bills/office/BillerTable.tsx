@@ -22,9 +22,9 @@ const FLAGS = [
   { value: 'linked', label: 'Linked to operator' },
 ];
 
-const exported = async () =>
+const exported = async (filter: object) =>
   csvText(
-    await callAdmin<Biller[]>('mkb_export', { _quiet: true }),
+    await callAdmin<Biller[]>('mkb_export', { ...filter, _quiet: true }),
     EXPORTED_COLUMNS.map((name) => [name, (row) => row[name]]),
     { quote: 'values' },
   );
@@ -103,7 +103,7 @@ export function BillerTable({
                 OFF: whole "{category}"
               </Button>
             )}
-            <CsvButton name="mobikwik-billers.csv" text={exported}>
+            <CsvButton name="mobikwik-billers.csv" text={() => exported(list.filter)}>
               Download CSV
             </CsvButton>
           </>

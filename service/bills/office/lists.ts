@@ -94,10 +94,14 @@ export const list_actions: Actions = {
     } satisfies BillerDetail);
   },
 
-  mkb_export: async () =>
-    out(
-      true,
-      'Successfully',
-      await fetch_all(`SELECT ${EXPORTED_COLUMNS.join()} FROM mkb_billers ORDER BY category, name`),
-    ),
+  /** All that the list's filter finds, which is every biller where none is sent. */
+  async mkb_export() {
+    const [where, ...values] = filter();
+    const columns = EXPORTED_COLUMNS.join();
+    const rows = await fetch_all(
+      `SELECT ${columns} FROM mkb_billers WHERE ${where} ORDER BY category, name`,
+      values,
+    );
+    return out(true, 'Successfully', rows);
+  },
 };

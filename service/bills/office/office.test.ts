@@ -97,6 +97,10 @@ test('a large category must be searched', async () => {
   assert.equal((await search('ma')).need_search, true);
   const { results, more, total } = await search('man');
   assert.deepEqual([results.length, more, total], [40, true, 303]);
+
+  // The office's file has what its list finds.
+  for (const filter of [{ q: 'many1' }, { active: '0' }, {}])
+    assert.equal((await admin('mkb_export', filter)).results.length, (await admin('mkb_list', filter)).total);
 });
 
 test('commissions are matched by OpId, and a list is saved in slices', async () => {
