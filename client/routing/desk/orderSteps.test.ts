@@ -68,5 +68,8 @@ test('an order is told in few steps, whatever happened to it', () => {
     { events: inLine, asked_again: true, scheduler_silent: false },
     { status: 'pending' },
   );
-  assert.equal(waiting.at(-1)?.title, 'Waits for its turn');
+  assert.deepEqual(
+    waiting.map(({ title }) => title),
+    ['Not sent to One', 'Waits for its turn'],
+  );
 });

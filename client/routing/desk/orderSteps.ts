@@ -66,6 +66,8 @@ function stepsOf(group: OrderEvent[], first: string, paidBefore: boolean): Step[
         ? { title: `Answer: ${word || 'not understood'}`, note: dotted(at, quoted(message)), raw: came }
         : { title: 'No answer that could be read', note: at };
       answer.tone = statusTone(word) === 'none' ? 'wait' : statusTone(word);
+      if (what === 'Recharge' && word === 'Not sent')
+        return [{ ...answer, title: `Not sent to ${provider}` }];
       if (what === 'Recharge')
         return [{ title: `Sent to ${provider}`, note: clock(event.since, first), raw: sent }, answer];
       const asked = what === 'Dispute' ? `Complained to ${provider}` : `Asked ${provider}`;
