@@ -106,6 +106,29 @@ test('a pre-flight request is answered at once, whatever it asks', async () => {
   assert.equal(await answer.text(), '');
 });
 
+test('what is no request is refused without breaking the connection off, which front servers share', async () => {
+  const { hostname, port } = new URL(world.url);
+  const body = 'a'.repeat(90_000);
+  for (const [header, status] of [
+    ['X-A: \x01', 400],
+    [`X-A: ${'a'.repeat(40_000)}`, 431],
+  ] as const) {
+    const socket = connect(Number(port), hostname);
+    let answer = '';
+    socket.on('data', (part) => {
+      answer += part;
+    });
+    const send = async () => {
+      socket.write(`POST / HTTP/1.1\r\nHost: x\r\n${header}\r\nContent-Length: ${body.length}\r\n\r\n`);
+      await sleep(50);
+      socket.write(body);
+    };
+    // A reset would fail here.
+    await Promise.all([once(socket, 'end'), send()]);
+    assert.match(answer, new RegExp(`^HTTP/1.1 ${status} .*\r\nConnection: close\r\n`));
+  }
+});
+
 test('only a module’s own actions exist', async () => {
   for (const action of ['', 'nothing', 'constructor', '__proto__', 'hasOwnProperty', 'Wallet-History'])
     assert.deepEqual(await world.call('wallet', action), {

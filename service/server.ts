@@ -1,4 +1,5 @@
 import { createServer } from 'node:http';
+import type { Socket } from 'node:net';
 import fastify, {
   type FastifyError,
   type FastifyInstance,
@@ -48,6 +49,7 @@ export async function make_server(): Promise<FastifyInstance> {
   const server = fastify({
     serverFactory: (handler) =>
       createServer({ requestTimeout: SENDING_SECONDS * 1000, keepAliveTimeout: 70_000 }, handler),
+    clientErrorHandler: refuse_broken,
     // Who is already connected when the service stops still gets his answer.
     return503OnClosing: false,
     forceCloseConnections: 'idle',
@@ -136,6 +138,23 @@ export async function make_server(): Promise<FastifyInstance> {
 
   server.addHook('onClose', all_finished);
   return server;
+}
+
+/**
+ * Refuses what is no request. A front server shares the connection among its callers: hung up in the middle of one request,
+ * it would fail the next one's, and count as a broken machine.
+ */
+function refuse_broken({ code }: Error & { code?: string }, socket: Socket): void {
+  if (code === 'ECONNRESET' || !socket.writable) {
+    socket.destroy();
+    return;
+  }
+  const status = code === 'HPE_HEADER_OVERFLOW' ? '431 Request Header Fields Too Large' : '400 Bad Request';
+  socket.on('error', () => {});
+  socket.end(`HTTP/1.1 ${status}\r\nConnection: close\r\nContent-Length: 0\r\n\r\n`);
+  // What is still on its way is read, or the system would answer it with a reset, which may overtake the answer.
+  socket.resume();
+  setTimeout(() => socket.destroy(), 1000).unref();
 }
 
 /** Resolves when the client has his answer, or will never have it. */
