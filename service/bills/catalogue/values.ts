@@ -19,14 +19,22 @@ export const customer_fields = (biller: Biller): CustomerField[] =>
 const trial = new Script('new RegExp(pattern).test(value)');
 const apart = createContext({ pattern: '', value: '' });
 
+const spent = () => process.threadCpuUsage().user;
+
 /** A stranger wrote the pattern, and it could take years: out of time is no match. One that is no pattern refuses nothing. */
 export function matches(rx: string, value: string): boolean {
   Object.assign(apart, { pattern: rx.startsWith('^') ? rx : `^(?:${rx})$`, value });
-  try {
-    return trial.runInContext(apart, { timeout: 100 });
-  } catch (error) {
-    return (error as Error).name === 'SyntaxError';
-  }
+  const begun = spent();
+  do {
+    try {
+      return trial.runInContext(apart, { timeout: 100 });
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code !== 'ERR_SCRIPT_EXECUTION_TIMEOUT')
+        return (error as Error).name === 'SyntaxError';
+    }
+    // On a busy machine others may have had that time, and a right number would be called wrong.
+  } while (spent() - begun < 100_000);
+  return false;
 }
 
 async function checked({ n: label, rx, opt, fx, list }: BillerInput, typed: string): Promise<string> {

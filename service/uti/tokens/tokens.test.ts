@@ -64,7 +64,7 @@ test('every answer leaves the right money; what may have been delivered waits fo
     'Provider did not answer - check before refund',
   );
   // That is for the office.
-  const { results } = await world.call('tokens', 'history', {}, world.accounts.retailer);
+  const { results } = await world.call('tokens', 'history', { from_date: '2000-01-01' }, retailer);
   const seen = results.find(({ order_id }: { order_id: string }) => order_id === orders[4]);
   assert.equal(seen.remark, 'Being confirmed, the amount is on hold');
   assert.equal((await world.calls('coupon_req')).length, cases.length);
