@@ -42,11 +42,6 @@ const PUBLIC = {
   '/kit': 'Kit',
 };
 
-const LOOKS: Look[] = [
-  { width: 360, theme: 'light' },
-  { width: 1280, theme: 'dark' },
-];
-
 async function openAll(
   look: Look,
   token: string | undefined,
@@ -82,7 +77,8 @@ async function openAll(
 
 const TEAM = '/user/team';
 
-for (const look of LOOKS) {
+/** The tests of one look. Each has a file of its own, so that they run side by side. */
+export function everyAddressOpens(look: Look) {
   const well = `without a fault or a barrier at ${look.width} px, ${look.theme}`;
 
   test(`every public address opens ${well}`, () => openAll(look, undefined, Object.entries(PUBLIC)));

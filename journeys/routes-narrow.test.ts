@@ -1,0 +1,3 @@
+import { everyAddressOpens } from './routes.ts';
+
+everyAddressOpens({ width: 360, theme: 'light' });
