@@ -199,6 +199,26 @@ async function openWith(answers: Answers) {
   return app;
 }
 
+test('whoever closed the app while it paid reads the end when he opens it again, once', async () => {
+  const { page, tap, keys, pin } = await openPhone();
+  await page.goto('/#/user/recharge');
+  await keys('9876543397');
+  await page.getByLabel('Amount').fill('189');
+  await tap('Proceed');
+  await tap(/^Confirm & pay/);
+  const sent = page.waitForRequest((request) => request.postDataJSON()?.action === 'submit');
+  await pin();
+  await sent;
+  await heading(page, 'Processing your recharge');
+  await page.reload();
+  await heading(page, 'Recharge successful');
+  await page.getByText('Jio · 9876543397').waitFor();
+  await page.reload();
+  await page.getByLabel('Mobile number').waitFor();
+  await page.getByText('Recent recharges').waitFor();
+  assert.equal(await page.getByRole('heading', { name: 'Recharge successful' }).count(), 0);
+});
+
 test('a short wallet leads to adding money, and a lost answer is never called a failure', async () => {
   const { page, asked } = await openWith({
     'recharge.submit': () => ({ http: 500, status: false, code: 'SERVER_ERROR', message: 'Try again.' }),

@@ -2,7 +2,8 @@ import { type ComponentProps, useRef, useState } from 'react';
 import { formatMoney } from '../kit/format.ts';
 import { PinDialog } from './PinDialog.tsx';
 import type { Rupees } from './price.ts';
-import type { LookUp, Send } from './purchase.ts';
+import type { Send } from './purchase.ts';
+import type { LookUp } from './useLost.ts';
 import type { Payment } from './usePayment.ts';
 
 export type PinWords = Pick<ComponentProps<typeof PinDialog>, 'title' | 'lines' | 'busyTitle' | 'busyNote'>;

@@ -40,9 +40,6 @@ export type Confirmed = {
 /** Puts one purchase to the service. */
 export type Send = (confirmed: Confirmed) => Promise<ApiAnswer>;
 
-/** Asks for the order of a payment whose answer got lost: answered as the payment, or with `NOT_FOUND`. */
-export type LookUp = (seconds_ago: number) => Promise<ApiAnswer>;
-
 export const buying =
   (module: string, action: string, fields: Record<string, unknown> = {}): Send =>
   (confirmed) =>

@@ -1,11 +1,11 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { money } from '../../contract/money.ts';
 import { ApiError, failedWith } from '../frame/api.ts';
 import { toldOnScreen } from '../inbox/notifications.ts';
 import { messageOf } from '../kit/loads.ts';
-import { type Confirmed, type LookUp, type Paid, type Problem, type Send, sendPurchase } from './purchase.ts';
-import { useAskAgain } from './useAskAgain.ts';
+import { type Confirmed, type Paid, type Problem, type Send, sendPurchase } from './purchase.ts';
 import { useBalance } from './useBalance.ts';
+import { type LookUp, type Lost, useLost } from './useLost.ts';
 import { askPricesAgain } from './usePrices.ts';
 
 interface Options<Order> {
@@ -26,16 +26,12 @@ function tellNoMore({ returned }: Paid, { confirmed_debit }: Confirmed) {
   if (returned) toldOnScreen('Refund received', `${sum} refunded`);
 }
 
-/** A payment whose answer never came, and since when. */
-type Lost = { paidAt: number; lostAt: number; confirmed: Confirmed; lookUp: LookUp };
-
-const LOOK_EVERY_MS = 4_000;
-/** A payment that is still on its way to the service has become an order by then. */
-const SURE_MS = 30_000;
-/** The question may travel longer than the payment did. */
-const ON_ITS_WAY_MS = 5_000;
-
-type Step<Order> = { asking?: boolean; result?: Paid<Order>; problem?: Problem; lost?: Lost };
+type Step<Order> = {
+  asking?: boolean;
+  result?: Paid<Order>;
+  problem?: Problem;
+  lost?: Lost & { confirmed: Confirmed };
+};
 
 export type Payment<Order = unknown> = ReturnType<typeof usePayment<Order>>;
 
@@ -44,10 +40,8 @@ export function usePayment<Order = unknown>(options: Options<Order> = {}) {
   const { thing = 'payment', lookIn = 'History', failedInForm, onResult, onProblem } = options;
   const [{ asking = false, result, problem, lost }, setStep] = useState<Step<Order>>({});
   const { balance, reload } = useBalance();
-  const wanted = useRef(lost);
-  wanted.current = lost;
 
-  function tell(problem: Problem, lost?: Lost) {
+  function tell(problem: Problem, lost?: Step<Order>['lost']) {
     setStep({ problem, lost });
     void reload();
     onProblem?.(problem);
@@ -76,23 +70,11 @@ export function usePayment<Order = unknown>(options: Options<Order> = {}) {
     tell({ money: 'unknown', message }, lookUp && { paidAt, lostAt: Date.now(), confirmed, lookUp });
   }
 
-  async function find({ paidAt, lostAt, confirmed, lookUp }: Lost) {
-    const ago = Math.ceil((Date.now() - paidAt + ON_ITS_WAY_MS) / 1000);
-    const paid = await sendPurchase<Order>(() => lookUp(ago), confirmed).catch((failure) => {
-      if (failedWith(failure, 'NOT_FOUND')) return undefined;
-      throw failure;
-    });
-    if (paid === 'unknown' || wanted.current !== lost) return;
-    if (paid) return end(paid, confirmed);
-    if (Date.now() - lostAt < SURE_MS) return;
+  useLost<Order>(lost, (paid) => {
+    if (paid !== 'none') return end(paid, lost!.confirmed);
     const message = `The ${thing} did not reach us, and nothing left your wallet. You can pay again.`;
     tell({ money: 'untouched', message, neverMade: true });
-  }
-  useAskAgain(
-    lost ?? null,
-    async () => lost && find(lost),
-    () => LOOK_EVERY_MS,
-  );
+  });
 
   return {
     balance,

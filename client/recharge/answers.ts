@@ -1,6 +1,7 @@
 import type { RechargeResult, Voucher } from '../../contract/recharge.ts';
 import { callApiEnvelope } from '../frame/api.ts';
-import type { LookUp, Paid } from '../paying/purchase.ts';
+import type { Paid } from '../paying/purchase.ts';
+import type { LookUp } from '../paying/useLost.ts';
 
 // What the service answers about recharges. Amounts are rupees with two decimals, as text.
 

@@ -33,7 +33,7 @@ const FIELDS = {
     maxLength: 20,
   },
   GOOGLEPLAY: {
-    label: 'Customer’s mobile number',
+    label: 'Mobile number of the customer',
     prefix: '+91',
     placeholder: '10 digit number',
     maxLength: 10,

@@ -7,6 +7,7 @@ import { buying } from '../../paying/purchase.ts';
 import type { Payment } from '../../paying/usePayment.ts';
 import { lostAnswer, type Operator } from '../answers.ts';
 import { KINDS, type Kind } from '../kinds.ts';
+import { rememberedWhile } from '../result/cut-off.ts';
 
 interface Props {
   payment: Payment<RechargeResult>;
@@ -30,7 +31,11 @@ export function RechargePin({ payment, title, kind, operator, number, amount, qu
   return (
     <PayDialog
       payment={payment}
-      send={(confirmed) => submit(confirmed).catch(explainRepeat)}
+      send={(confirmed) =>
+        rememberedWhile({ kind, number, operator: operator.operator_name }, () => submit(confirmed)).catch(
+          explainRepeat,
+        )
+      }
       lookUp={lostAnswer(number)}
       title={title}
       amount={amount}
