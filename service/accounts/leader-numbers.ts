@@ -9,6 +9,9 @@ import { write_to } from '../messaging/templates.ts';
 
 type Members = Array<Pick<Account, 'id'>>;
 
+const is_new_number = (log: string) =>
+  `${log}.action = 'team_contact' AND NOT JSON_VALUE(${log}.data, '$.from.mobile') <=> JSON_VALUE(${log}.data, '$.to.mobile')`;
+
 /**
  * Whose number was changed within a month, and the one before. He may have done it as their leader, from the list of one of
  * them who leads others, or from the account itself, on the phone on which he once set it up. Whoever lost his codes by an
@@ -20,13 +23,13 @@ async function changed_by(leader: string, members: Members) {
   const [is_author, ...author] = among('author.id', ids);
   const changes = await fetch_all<Account & { before: string | null }>(
     `SELECT u.*, JSON_VALUE(l.data, '$.from.mobile') AS \`before\`
-     FROM loginusers author JOIN api_admin_log l ON l.user_id = author.id AND l.action = 'team_contact'
+     FROM loginusers author JOIN api_admin_log l ON l.user_id = author.id AND ${is_new_number('l')}
      JOIN loginusers u ON u.username = l.detail
      WHERE (author.username = ? OR ${is_author}) AND l.created_at > NOW() - INTERVAL 1 MONTH AND ${is_member}
-       AND u.mobile_no <> '' AND NOT JSON_VALUE(l.data, '$.from.mobile') <=> JSON_VALUE(l.data, '$.to.mobile')
+       AND u.mobile_no <> ''
        AND NOT EXISTS (
          SELECT 1 FROM api_admin_log later JOIN loginusers office ON office.id = later.user_id
-         WHERE later.detail = l.detail AND later.id > l.id AND later.action = 'team_contact'
+         WHERE later.detail = l.detail AND later.id > l.id AND ${is_new_number('later')}
            AND office.usertype IN ('mainadmin', 'staff'))
      ORDER BY l.id DESC`,
     [leader, ...author, ...member],

@@ -340,6 +340,7 @@ test('a number that her leader has written into her account opens it no more onc
     await led(),
   ];
   // He may also sit at the phone on which he has set the shop up.
+  const corrected_address = await led();
   const from_itself = await newcomer({ ...leads, createby: leader.username });
   const { email_id, password, pin } = from_itself;
   const own_form = { email_id, mobile_no: '9600000199', password, t_pin: pin };
@@ -347,6 +348,9 @@ test('a number that her leader has written into her account opens it no more onc
     world.call('user', 'update_profile', fields, from_itself.app_token),
   );
   assert.equal((await reached(from_itself))[0], own_form.mobile_no);
+  // A clerk who corrects an address has not looked at the number.
+  await write_his(corrected_address);
+  await admin('user_update', { id: corrected_address.id, email_id: 'right@example.in', t_pin });
   // Nobody has deceived this one, and nobody is asked.
   const hers = await write_his(promoted);
   await admin('user_update', { id: promoted.id, usertype: 'supdistributor' });
@@ -370,7 +374,7 @@ test('a number that her leader has written into her account opens it no more onc
       (await world.messages(shop.mobile_no)).find(({ text }) => text.includes('no mobile number now'));
     await until(told);
   }
-  assert.deepEqual(await reached(from_itself), [null, null]);
+  for (const shop of [from_itself, corrected_address]) assert.deepEqual(await reached(shop), [null, null]);
   // The office has called this one, and nobody has changed the other.
   for (const shop of [corrected, own]) assert.deepEqual(await reached(shop), [shop.mobile_no, shop.email_id]);
 });

@@ -16,7 +16,7 @@ import { told_order } from '../routing/told.ts';
 export async function lost_answer(user: Account, number: string, seconds_ago: number): Promise<Answer> {
   const row = await fetch_one<Order>(
     'SELECT * FROM recharges WHERE number = ? AND time >= ? AND user_id = ? ORDER BY id DESC LIMIT 1',
-    [number, now(Date.now() - seconds_ago * 1000), user.id],
+    [number, now(Date.now() - Math.min(seconds_ago, 86_400) * 1000), user.id],
   );
   if (!row) throw new ApiException('No order has come in.', 'NOT_FOUND');
   const { order_id, operator, amount, debit_amt, time, status, ref_id, remark } = told_order(row);

@@ -57,7 +57,13 @@ export async function update_member(leader: Account, member: Account): Promise<A
     await lock_user(member);
     await hold_session(leader);
     const { leader_now, member_now } = await as_they_are(leader, member, true);
-    if (moves) require_say(leader_now, member_now);
+    if (moves) {
+      require_say(leader_now, member_now);
+      // A form holds both, and would bring back what the office has just taken out.
+      const read = { mobile: member.mobile_no ?? '', email: (member.email_id ?? '').toLowerCase() };
+      if (is_new_contact(member_now, read))
+        throw new ApiException('Mobile or email were changed meanwhile. Please look again.', 'NOT_ALLOWED');
+    }
     const rates = await held_nsdl_rate(leader, { strict: false });
     await refuse_price_above_users(member, rates);
     await change_contact(leader, member, contact, rates, taken);

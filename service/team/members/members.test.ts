@@ -249,7 +249,12 @@ test('what a leader has asked for comes too late once the office has stepped bet
   const caller = { app_token: leader.app_token, t_pin: leader.pin };
   const signed_out = `app_token = NULL WHERE username = '${leader.username}'`;
   for (const action of ['update', 'reset_password'])
-    for (const step of ["createby = 'ADMIN' WHERE id = ?", "status = 'pending' WHERE id = ?", signed_out]) {
+    for (const step of [
+      "createby = 'ADMIN' WHERE id = ?",
+      "status = 'pending' WHERE id = ?",
+      signed_out,
+      ...(action === 'update' ? ["mobile_no = '9600000200' WHERE id = ?"] : []),
+    ]) {
       const shop = await newcomer({ status: 'approved', createby: leader.username });
       const before = await stored(shop.username);
       const form = {
