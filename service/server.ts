@@ -11,12 +11,20 @@ import { modules, other_addresses, UPLOAD_MB } from './endpoints.ts';
 import { ApiException, out, Page, refusal, written } from './frame/answer.ts';
 import { read_body, read_input } from './frame/body.ts';
 import { end_runs } from './frame/cron.ts';
+import { limited_crowd } from './frame/crowd.ts';
 import { type Handler, is_for_servers } from './frame/endpoint.ts';
 import { end_waiting_in } from './frame/http.ts';
 import { action } from './frame/input.ts';
 import { own } from './frame/json.ts';
 import { throttle } from './frame/limits.ts';
-import { count_until, new_request, type PortalRequest, run_after_response, within } from './frame/request.ts';
+import {
+  client_neighbourhood,
+  count_until,
+  new_request,
+  type PortalRequest,
+  run_after_response,
+  within,
+} from './frame/request.ts';
 import { require_session } from './frame/session.ts';
 import { switch_site } from './frame/site.ts';
 
@@ -43,6 +51,9 @@ const SENDING_SECONDS_AT_STOP = 5;
 
 /** Nor need a company ever answer a call that has no time limit. */
 const WAITING_SECONDS_AT_STOP = 60;
+
+/** A machine has 28,000 connections to one address, and some ten processes. */
+const enter = limited_crowd(1000);
 
 /** The HTTP server with every address of the API. Closing it waits for answers and queued tasks. */
 export async function make_server(): Promise<FastifyInstance> {
@@ -78,7 +89,10 @@ export async function make_server(): Promise<FastifyInstance> {
     path: string[],
   ) {
     if (is_for_servers(handler)) for (const header of CROSS_ORIGIN) reply.removeHeader(header);
-    const here = await asked(call, name, path);
+    const sender = new_request({ headers: call.headers, remote: call.raw.socket.remoteAddress ?? '' });
+    const end = enter(within(sender, client_neighbourhood));
+    gone(reply).then(end);
+    const here = await asked(call, sender, name, path);
     const answering = within(here, () => answer(handler, here, reply));
     // Who hangs up early has bought all the same: his order goes on, and its messages leave after it.
     const answered = Promise.allSettled([answering, gone(reply)]);
@@ -193,9 +207,12 @@ async function most_mb(module: string, sender: PortalRequest): Promise<number> {
   return most;
 }
 
-async function asked(call: FastifyRequest, module: string, path: string[]): Promise<PortalRequest> {
-  const from = { headers: call.headers, remote: call.raw.socket.remoteAddress ?? '' };
-  const sender = new_request(from);
+async function asked(
+  call: FastifyRequest,
+  sender: PortalRequest,
+  module: string,
+  path: string[],
+): Promise<PortalRequest> {
   let allowed: Promise<number> | undefined;
   const allowance = () => (allowed ??= most_mb(module, sender));
   const by = () => ({ name: within(sender, sender.whose_turn), is_member: sender.account > 0 });
@@ -208,7 +225,8 @@ async function asked(call: FastifyRequest, module: string, path: string[]): Prom
     allowance,
   );
   return new_request({
-    ...from,
+    headers: sender.headers,
+    remote: sender.remote,
     ...input,
     module,
     path: path.filter(Boolean),
