@@ -25,35 +25,40 @@ const join_line = ({ order_id, user_id }: Order): Promise<number> =>
     [order_id, user_id],
   );
 
-/** However many orders somebody sends, each of the others has his turn between two of them. */
-const next_in_line = (): Promise<string | undefined> =>
+/**
+ * Where the order stands. However many orders somebody sends, each of the others has his turn between two of them. Among
+ * those, whoever had none for the longest time is next.
+ */
+const place_of = (order_id: string): Promise<number | undefined> =>
   fetch_value(
-    `SELECT w.order_id FROM tez_turns w WHERE ${WAITS}
-     ORDER BY (SELECT MAX(h.had_at) FROM tez_turns h WHERE h.user_id = w.user_id), w.id LIMIT 1`,
+    `WITH waiting AS (
+       SELECT w.order_id, w.id, ROW_NUMBER() OVER (PARTITION BY w.user_id ORDER BY w.id) AS his_nth,
+         (SELECT MAX(h.had_at) FROM tez_turns h WHERE h.user_id = w.user_id) AS last_turn
+       FROM tez_turns w WHERE ${WAITS}),
+     line AS (SELECT order_id, ROW_NUMBER() OVER (ORDER BY his_nth, last_turn, id) AS place FROM waiting)
+     SELECT place FROM line WHERE order_id = ?`,
+    [order_id],
   );
 
-/** Whether it waits in vain: the minute, and so the line, has no room for more orders of one member. */
-const is_one_too_many = ({ order_id, user_id }: Order): Promise<boolean> =>
-  exists(
-    `tez_turns own WHERE order_id = ?
-       AND (SELECT COUNT(*) FROM tez_turns w WHERE w.user_id = ? AND w.id < own.id AND ${WAITS}) >= ${BUDGETS.order}`,
-    [order_id, user_id],
-  );
-
-/** Resolves when the order may be sent; false when it would wait too long, or the service stops. */
+/**
+ * Resolves when the order may be sent; false when it would wait too long, or the service stops. No more wait than go in a
+ * minute: the last ones would wait in vain, and all of them ask the database where they stand.
+ */
 export async function has_turn(order: Order): Promise<boolean> {
+  let place: number | undefined;
   do {
     await join_line(order);
     // At first so that its seller reads that it waits before he reads how it ended.
     await sleep(ASK_AGAIN_MS);
-    if ((await next_in_line()) === order.order_id && (await has_budget('order'))) {
+    place = await place_of(order.order_id);
+    if (place === 1 && (await has_budget('order'))) {
       await execute('UPDATE tez_turns SET had_at = NOW(3) WHERE order_id = ?', [order.order_id]);
       return true;
     }
   } while (
     !runs_have_ended() &&
-    seconds_since(order.time) < LONGEST_SECONDS &&
-    !(await is_one_too_many(order))
+    (place ?? 0) <= BUDGETS.order &&
+    seconds_since(order.time) < LONGEST_SECONDS
   );
   await execute('DELETE FROM tez_turns WHERE order_id = ?', [order.order_id]);
   return false;
