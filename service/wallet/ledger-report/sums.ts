@@ -80,17 +80,19 @@ const moved_in_all = (type: string) => `COALESCE(SUM(IF(type = '${type}' AND ${M
 
 /**
  * The hundred with the biggest movement, and how many there are in all. Names and times are compared as numbers, which
- * takes a third less of the whole; two checksums tell any two names apart.
+ * takes a third less of the whole; two checksums tell any two names apart. An entry stands for its user until the
+ * hundred are known: with their names, more than 38,000 users would not fit into the database's memory for it.
  */
 export async function user_sums([from, ...values]: Source) {
   const rows = await fetch_all<UserFlow & { users: number }>(
-    `SELECT username, owner_name, n, credit, debit, CAST(newest AS DATETIME) AS last_at, users FROM (
+    `SELECT p.user AS username, owner_name, n, credit, debit, CAST(newest AS DATETIME) AS last_at, users FROM (
        SELECT *, COUNT(*) OVER () AS users FROM (
-         SELECT user AS username, COUNT(*) AS n, MAX(date_time + 0) AS newest,
+         SELECT MIN(id) AS entry, COUNT(*) AS n, MAX(date_time + 0) AS newest,
            ${moved_in_all('credit')} AS credit, ${moved_in_all('debit')} AS debit
          FROM ${from} GROUP BY CRC32(user), CRC32C(user)
-       ) everybody ORDER BY credit + debit DESC, username LIMIT 100
-     ) top LEFT JOIN loginusers u USING (username) ORDER BY credit + debit DESC, username`,
+       ) everybody ORDER BY credit + debit DESC, entry LIMIT 100
+     ) top JOIN paymentreq p ON p.id = entry LEFT JOIN loginusers u ON u.username = p.user
+     ORDER BY credit + debit DESC, username`,
     values,
   );
   return { users: rows[0]?.users ?? 0, by_user: rows.map(({ users: _, ...row }): UserFlow => row) };
