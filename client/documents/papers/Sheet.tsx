@@ -44,7 +44,7 @@ export function Sheet({ title, file, make, wide }: Props) {
   const download = async () => saveResultMessage(await saveToDocuments(png!, file));
   const share = async () => ((await sharePicture(png!, file, { title, text: title })) ? '' : download());
   return (
-    <figure className="grid content-start gap-2.5">
+    <figure className="grid grid-cols-1 content-start gap-2.5">
       <div
         className={`grid place-items-center overflow-hidden bg-sunk ring-1 ring-line ${wide ? 'aspect-1754/1240 rounded-small' : 'aspect-1011/638 rounded-[3.8%/6%]'}`}
       >
@@ -58,8 +58,8 @@ export function Sheet({ title, file, make, wide }: Props) {
           <Spinner dark />
         )}
       </div>
-      <div className="flex items-center gap-1">
-        <span className="min-w-0 flex-1 font-medium text-dense">{title}</span>
+      <div className="flex flex-wrap items-center gap-1">
+        <span className="min-w-min flex-1 font-medium text-dense">{title}</span>
         <IconButton
           icon={Share2}
           label={`Share ${title}`}

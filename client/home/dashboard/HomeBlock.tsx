@@ -53,10 +53,13 @@ interface TilesProps {
   most?: number;
 }
 
-/** Four to a row on phones, or five where four would leave one behind; a wide screen takes as many as there are. */
+/**
+ * Four to a row on phones, or five where four would leave one behind, and fewer where a phone writes so large that words
+ * would break; a wide screen takes as many as there are.
+ */
 export const TileGrid = ({ tiles, most = tiles.length }: TilesProps) => (
   <div
-    className="mt-1 wide:mt-3 grid grid-cols-[repeat(var(--narrow),minmax(0,1fr))] gap-y-1 @2xl:grid-cols-[repeat(var(--tiles),minmax(0,112px))]"
+    className="mt-1 wide:mt-3 grid grid-cols-[repeat(auto-fill,minmax(max(3.66rem,100%/var(--narrow)-1px),1fr))] gap-y-1 @2xl:grid-cols-[repeat(var(--tiles),minmax(0,112px))]"
     style={{ '--narrow': most % 4 === 1 ? 5 : 4, '--tiles': Math.min(tiles.length, 9) } as CSSProperties}
   >
     {tiles.map((entry) => (
