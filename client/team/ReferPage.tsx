@@ -75,7 +75,7 @@ function Referring({ of }: { of: Referrals }) {
           </ul>
         </Card>
       </div>
-      <MyReferrals rows={of.referred} pays={Boolean(reward)} />
+      <MyReferrals rows={of.referred} total={of.total} pays={Boolean(reward)} />
     </div>
   );
 }

@@ -4,10 +4,18 @@ import { Card } from '../../kit/Card.tsx';
 import { EmptyState } from '../../kit/EmptyState.tsx';
 import { Logo } from '../../kit/Icon.tsx';
 import { formatDocDate } from '../../kit/loose-date.ts';
+import { WarningBox } from '../../kit/MessageBox.tsx';
 import { MoneyText } from '../../kit/MoneyText.tsx';
 import { personName } from '../../kit/people.ts';
 
-export const MyReferrals = ({ rows, pays }: { rows: Referral[]; pays: boolean }) => (
+interface Props {
+  rows: Referral[];
+  /** With those that are no longer listed. */
+  total: number;
+  pays: boolean;
+}
+
+export const MyReferrals = ({ rows, total, pays }: Props) => (
   <Card title="My referrals" action={rows.length > 0 && <Badge>{rows.length}</Badge>}>
     {rows.length === 0 && (
       <EmptyState
@@ -15,6 +23,7 @@ export const MyReferrals = ({ rows, pays }: { rows: Referral[]; pays: boolean })
         title={`No friend has joined yet. ${pays ? 'Share your link to start earning.' : 'Share your link.'}`}
       />
     )}
+    {total > rows.length && <WarningBox>Only the newest {rows.length} are shown.</WarningBox>}
     <ul className="divide-y divide-line">
       {rows.map(({ owner_name, mobile_no, date_time, status, earned }, at) => (
         <li key={at} className="flex items-center gap-3 py-2.5">

@@ -147,4 +147,12 @@ test('a member sees who came by his link and what each earned him, but not how t
     ],
   );
   assert.equal((await world.call('user', 'refer', {}, friend.app_token)).code, 'KYC_REQUIRED');
+
+  // She is no longer among the newest, and has earned him as much as before.
+  await world.sql.execute(
+    "INSERT INTO loginusers (username, usertype, refer_id) SELECT CONCAT('FRIEND', seq), 'retailer', ? FROM seq_1_to_200",
+    [retailer.id],
+  );
+  const later = (await world.call('user', 'refer', {}, retailer)).results;
+  assert.deepEqual([later.referred.length, later.total, later.active, later.earned], [200, 202, 1, '25.00']);
 });

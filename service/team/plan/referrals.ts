@@ -2,8 +2,9 @@ import { money, paise, plus, rupees } from '../../../contract/money.ts';
 import { masked_mobile } from '../../../contract/numbers.ts';
 import type { Referral, Referrals } from '../../../contract/team.ts';
 import { begin_report } from '../../database/reports.ts';
-import { fetch_all } from '../../database/sql.ts';
-import { type Account, account_active } from '../../frame/account.ts';
+import { fetch_all, fetch_one } from '../../database/sql.ts';
+import { count_if } from '../../database/sums.ts';
+import type { Account } from '../../frame/account.ts';
 import { app_url, site } from '../../frame/site.ts';
 
 const NEWEST = 200;
@@ -12,12 +13,19 @@ type Friend = Pick<Account, 'username' | 'owner_name' | 'mobile_no' | 'date_time
 
 const masked = (mobile: string | null) => (mobile ? masked_mobile(mobile) : '');
 
-/** A member's link, and who has registered with it. He learns neither their user names nor their numbers. */
+/**
+ * A member's link, and who has registered with it, the newest by name: the figures count all. He learns neither their
+ * user names nor their numbers.
+ */
 export async function referrals(member: Account): Promise<Referrals> {
   begin_report();
   const friends = await fetch_all<Friend>(
     `SELECT username, owner_name, mobile_no, date_time, status FROM loginusers
      WHERE refer_id = ? ORDER BY id DESC LIMIT ${NEWEST}`,
+    [member.id],
+  );
+  const counts = await fetch_one<Pick<Referrals, 'total' | 'active'>>(
+    `SELECT COUNT(*) AS total, ${count_if("status = 'approved'")} AS active FROM loginusers WHERE refer_id = ?`,
     [member.id],
   );
   const rewards = await fetch_all<{ bank: string; earned: string }>(
@@ -39,8 +47,7 @@ export async function referrals(member: Account): Promise<Referrals> {
     code: String(member.id),
     refer_rate: (await site()).refer_rate ?? 0,
     referred,
-    total: referred.length,
-    active: referred.filter(account_active).length,
-    earned: rupees(plus(...referred.map(({ earned }) => paise(earned)))),
+    ...counts!,
+    earned: rupees(plus(...rewards.map(({ earned }) => paise(earned)))),
   };
 }
