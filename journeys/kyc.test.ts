@@ -3,6 +3,7 @@ import { randomBytes } from 'node:crypto';
 import test from 'node:test';
 import type { Page } from 'playwright-core';
 import sharp from 'sharp';
+import { yearsAgo } from '../client/kit/dates.ts';
 import { local_config } from '../service/frame/config.ts';
 import { aadhaar_ending, VALID_PAN } from '../simulators/kyc.ts';
 import { JPEG, papers_of, told_to } from '../test/kyc.ts';
@@ -87,7 +88,8 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
     await typeNumbers(page, aadhaar);
     if (byCode) await page.getByRole('tab', { name: 'Upload documents' }).click();
     await page.getByLabel('Gender').selectOption('Female');
-    await page.getByLabel('Date of birth').fill('1990-01-05');
+    // Today is the first day on which she may.
+    await page.getByLabel('Date of birth').fill(yearsAgo(18));
     await page.getByRole('checkbox').check();
     await tap(page, 'Submit for review');
     await page.getByText('Please choose all four pictures.').waitFor();

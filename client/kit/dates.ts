@@ -19,6 +19,10 @@ export const daysAgo = (days: number, now = new Date(rightTime())) => isoDate(da
 
 export const todayIso = () => daysAgo(0);
 
+/** Whoever was born on this day has his birthday today. It may be a 29 February of a year that had none. */
+export const yearsAgo = (years: number, today = todayIso()) =>
+  today.replace(/^\d+/, (year) => String(Number(year) - years));
+
 /** The last day of the month so many months after this one. */
 export function monthEnd(months: number, now = new Date(rightTime())) {
   const [year, month] = daysAgo(0, now).split('-').map(Number);

@@ -12,12 +12,16 @@ export function clock_digits(at = Date.now()): string {
 }
 
 /** Where and when a recharge or bill was sold, and the wallet after its debit. */
-export const sold_now = (user: Pick<Account, 'state'>, balance: Paise): Row => ({
-  web_url: server_host() || 'cron',
-  balance: rupees(balance),
-  state: user.state,
-  date_time: long_time(),
-  date: today(),
-  time: now(),
-  ref_id: clock_digits(),
-});
+export function sold_now(user: Pick<Account, 'state'>, balance: Paise): Row {
+  // One look at the clock: by its day and by its time a sale at midnight belongs to the same day.
+  const at = Date.now();
+  return {
+    web_url: server_host() || 'cron',
+    balance: rupees(balance),
+    state: user.state,
+    date_time: long_time(at),
+    date: today(at),
+    time: now(at),
+    ref_id: clock_digits(at),
+  };
+}

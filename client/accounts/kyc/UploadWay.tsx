@@ -4,6 +4,7 @@ import { uploadApi } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { DateField } from '../../kit/DateField.tsx';
+import { yearsAgo } from '../../kit/dates.ts';
 import { FileField } from '../../kit/FileField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { fittedPhoto } from '../../kit/smaller-picture.ts';
@@ -15,8 +16,6 @@ const PICTURES = [
   ['pan_image', 'PAN card'],
   ['selfie_image', 'Selfie'],
 ] as const;
-
-const youngestBirthday = () => new Date(Date.now() - 18 * 365.25 * 86_400_000).toISOString().slice(0, 10);
 
 /** Four pictures for the office. */
 export function UploadWay({ draft, change, busy, run, onDone }: Way) {
@@ -49,7 +48,7 @@ export function UploadWay({ draft, change, busy, run, onDone }: Way) {
         />
         <DateField
           label="Date of birth (as on Aadhaar)"
-          max={youngestBirthday()}
+          max={yearsAgo(18)}
           value={dob}
           onChange={(day) => change({ dob: day })}
         />

@@ -1,3 +1,4 @@
+import { todayIso } from '../../kit/dates.ts';
 import { formatDocDate } from '../../kit/loose-date.ts';
 import { font, INK, type Ink, plate, write } from '../../receipt/picture-parts.ts';
 import { AMBER, blankPaper, loadFonts, loadLogo, measureIn, TEAL, writeShortened } from './canvas.ts';
@@ -66,7 +67,7 @@ function drawBoxes(ink: Ink, member: MemberDocInfo) {
 
 function drawFoot(ink: Ink, member: MemberDocInfo) {
   const contact = [member.site, member.supportMail, member.support].filter(Boolean).join('   •   ');
-  write(ink, `Issued on ${formatDocDate(new Date(), true)}`, 857, 1098, serif(600, 24), INK.dark);
+  write(ink, `Issued on ${formatDocDate(todayIso(), true)}`, 857, 1098, serif(600, 24), INK.dark);
   write(ink, contact, 857, 1136, font(400, 18), INK.grey, 760);
   const number = `Certificate No. ${certificateNumber(member)}`;
   drawPlaque(ink, 857, 1145, Math.min(measureIn(ink, font(700, 18))(number), 700) + 48, 33);

@@ -2,7 +2,7 @@
 
 import { digits_of } from '../../../../contract/digits.ts';
 import { is_mobile, is_pan, is_pin_code } from '../../../../contract/numbers.ts';
-import { todayIso } from '../../../kit/dates.ts';
+import { yearsAgo } from '../../../kit/dates.ts';
 import { typedMobile } from '../../../kit/mobile-number.ts';
 import { typedPan } from '../words.ts';
 
@@ -159,7 +159,7 @@ export const EMPTY_FORM: Form = {
 };
 
 export function isMinor({ dob = '' }: Form): boolean {
-  return dob > todayIso().replace(/^\d+/, (year) => String(Number(year) - 18));
+  return dob > yearsAgo(18);
 }
 
 export const capacityOf = (form: Form) => (isMinor(form) ? 'Representative Assessee' : 'Self');
