@@ -9,6 +9,7 @@ import { at_sign_in } from '../../test/sign-in.ts';
 import { with_holder } from '../../test/team.ts';
 import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
+import { password_matches } from '../frame/passwords.ts';
 
 const world = await start_world();
 const { mainadmin, retailer, second_retailer, distributor, supdistributor, staff } = world.accounts;
@@ -116,7 +117,8 @@ test('a reset password ends the session and reaches its owner, but not the log',
   await world.sql.execute('UPDATE loginusers SET proved_email = email_id WHERE id = ?', [second_retailer.id]);
   const reset = await admin('user_reset', { id: second_retailer.id, what: 'password', t_pin });
   assert.equal((await account_by_id(second_retailer.id))?.proved_email, '');
-  assert.match(reset.results.new_value, /^[0-9a-f]{10}$/);
+  const { password } = (await account_by_id(second_retailer.id))!;
+  assert.equal(await password_matches(reset.results.new_value, password), true);
   assert.equal(await works(), false);
   assert.equal(reset.results.app_token, undefined);
   // Signed out by his own reset, he could not read the new password; whoever else had his session is out.

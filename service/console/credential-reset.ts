@@ -7,7 +7,7 @@ import { admin_log } from '../frame/admin-log.ts';
 import { after_response, bad_input, out } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
 import { own } from '../frame/json.ts';
-import { new_password, new_pin } from '../frame/passwords.ts';
+import { hash_password, new_password, new_pin } from '../frame/passwords.ts';
 import type { Variables } from '../messaging/pns-chat.ts';
 import { write_to } from '../messaging/templates.ts';
 
@@ -20,8 +20,8 @@ const reset_pin = (account: Account, pin: string): Promise<unknown> =>
   });
 
 type Reset = {
-  draw(account: Account): string;
-  write(account: Account, new_value: string): Promise<unknown>;
+  draw: (account: Account) => string;
+  write: (account: Account, new_value: string) => Promise<unknown>;
   /** The text message that brings the new one. No mail does: whoever sits at the open app may have them beside it. */
   template: string;
   words(new_value: string): Variables;
@@ -30,7 +30,7 @@ type Reset = {
 const RESETS: Record<string, Reset> = {
   password: {
     draw: new_password,
-    write: set_password,
+    write: async (account, password) => set_password(account, await hash_password(password)),
     template: 'USERID_PASSWORD',
     words: (PASSWORD) => ({ PASSWORD }),
   },
