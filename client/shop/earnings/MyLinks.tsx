@@ -8,6 +8,7 @@ import { CopyButton } from '../../kit/CopyButton.tsx';
 import { Counts } from '../../kit/Counts.tsx';
 import { EmptyState } from '../../kit/EmptyState.tsx';
 import { counted, dateText, formatCount, formatMoney } from '../../kit/format.ts';
+import { WarningBox } from '../../kit/MessageBox.tsx';
 import { Counter } from '../browse/counter.ts';
 import { StoreLogo } from '../StoreLogo.tsx';
 
@@ -34,6 +35,7 @@ export const MyLinks = ({ links, totals }: { links: SharedLink[]; totals: LinkTo
         }
       />
     )}
+    {totals.links > links.length && <WarningBox>Only the latest {links.length} are shown.</WarningBox>}
     <div className="grid grid-cols-1 gap-3 wide:grid-cols-2">
       {links.map((link) => (
         <LinkCard key={link.id} link={link} />

@@ -65,6 +65,15 @@ test('every form of a link makes a click of its own, a preview none, and the sen
   const [{ links, clicks, sales, earned }] = (await office('shop_shares')).results.top;
   assert.deepEqual([links, clicks, sales, earned], [1, 6, 4, '50.00']);
   assert.ok(await world.sql.exists("app_notif WHERE title = 'A purchase through your link'"));
+
+  // With two hundred later ones it is no longer listed, and counts as before.
+  await world.sql.execute(
+    `INSERT INTO cl_shares (code, user_id, campaign_id, target, created_at)
+     SELECT CONCAT('later', seq), s.user_id, s.campaign_id, seq, NOW() + INTERVAL 1 DAY FROM cl_shares s, seq_1_to_200 WHERE s.code = ?`,
+    [code],
+  );
+  const later = await member('shares');
+  assert.deepEqual([later.results.length, later.totals], [200, { ...totals, links: 202 }]);
 });
 
 test('a link says why it leads nowhere, and works again when the reason is gone', async () => {

@@ -46,6 +46,9 @@ export async function share_store(member: Account, store_id: number, deal: strin
   return { url, name: store.name, text: await shop_share_text(store, url, deal) };
 }
 
+const MOST_LISTED = 200;
+
+/** The latest links, and the sums of all. */
 export async function links_of(user_id: number): Promise<{ links: SharedLink[]; totals: LinkTotals }> {
   const rows = await fetch_all<SharedLink>(
     `SELECT s.id, s.code, s.created_at, s.hits AS clicks, s.last_at, s.campaign_id,
@@ -62,7 +65,7 @@ export async function links_of(user_id: number): Promise<{ links: SharedLink[]; 
          ${count_if("t.status = 'rejected'")} AS rejected, SUM(IF(t.credited = 1, t.share, 0)) AS earned
        FROM cl_txn t JOIN cl_share_clicks via ON via.click_id = t.click_id WHERE t.user_id = ? GROUP BY via.share_id
      ) sold ON sold.share_id = s.id
-     WHERE s.user_id = ? ORDER BY COALESCE(s.last_at, s.created_at) DESC, s.id DESC LIMIT 200`,
+     WHERE s.user_id = ? ORDER BY COALESCE(s.last_at, s.created_at) DESC, s.id DESC`,
     [user_id, user_id, user_id],
   );
   const links = rows.map(
@@ -84,5 +87,5 @@ export async function links_of(user_id: number): Promise<{ links: SharedLink[]; 
     paid: sum('paid'),
     earned: rupees(plus(...links.map(({ earned }) => paise(earned)))),
   };
-  return { links, totals };
+  return { links: links.slice(0, MOST_LISTED), totals };
 }
