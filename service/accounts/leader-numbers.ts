@@ -38,15 +38,23 @@ async function changed_by(leader: string, members: Members) {
   return [...new Map(changes.map((change) => [change.id, change])).values()];
 }
 
+const line_of = ({ username, mobile_no, before }: Awaited<ReturnType<typeof changed_by>>[number]): string =>
+  `@${username}: ${mobile_no}, before ${before ?? 'none'}`;
+
+/** What the office reads before it gives an account back to its owner: the news go to that number. */
+export async function doubt_about_number(account: Account): Promise<string> {
+  const [changed] = await changed_by(account.createby, [account]);
+  return changed
+    ? `This mobile number was changed within a month, and whoever has it reads what is sent now. Call the owner first, and look whether it is his.\n${line_of(changed)}`
+    : '';
+}
+
 /** What the office reads before it steps between a leader and those whom he leads. */
 export async function doubt_about_numbers(leader: string, members: Members): Promise<string> {
   const changed = await changed_by(leader, members);
-  const numbers = changed.map(
-    ({ username, mobile_no, before }) => `@${username}: ${mobile_no}, before ${before ?? 'none'}`,
-  );
-  if (numbers.length === 0) return '';
+  if (changed.length === 0) return '';
   const warning = `These mobile numbers were changed within a month, and @${leader} may read their codes. They are taken out with the mail address, and nobody signs in there until you have called and written the right ones in.`;
-  return [warning, ...numbers].join('\n');
+  return [warning, ...changed.map(line_of)].join('\n');
 }
 
 /**

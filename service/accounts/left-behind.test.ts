@@ -1,26 +1,33 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { paise } from '../../contract/money.ts';
+import type { Payout } from '../../contract/wallet-desk.ts';
 import { newcomer } from '../../test/newcomer.ts';
 import { office_helpers } from '../../test/office.ts';
 import { at_sign_in } from '../../test/sign-in.ts';
 import { start_world } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
+import { admin_log } from '../frame/admin-log.ts';
 import { as_request } from '../frame/request.ts';
+import { wallet_move } from '../money/ledger.ts';
+import { open_payout } from '../wallet/payouts/request.ts';
 import { issue_otp, who_waits_for } from './sign-in/account-codes.ts';
 import { keep_device, list_devices } from './sign-in/trusted-devices.ts';
 
 const world = await start_world();
 const { execute, fetch_one, fetch_value } = world.sql;
-const { sure } = office_helpers(world);
+const { admin, sure } = office_helpers(world);
 const { auth, choose_pin } = at_sign_in(world);
 const SITE = 'shop.localhost';
 
 /** A shop, its leader, and all that the leader has left in it on the day on which he set it up. */
 async function set_up_by_leader() {
-  const standing = { status: 'approved', kyc_status: 'Completed' };
-  const leader = await newcomer({ ...standing, usertype: 'distributor' });
-  const shop = await newcomer({ ...standing, createby: leader.username, web_url: SITE });
-  const { id } = shop;
+  const leader = await newcomer({ status: 'approved', kyc_status: 'Completed', usertype: 'distributor' });
+  const shop = await newcomer({
+    ...{ status: 'approved', kyc_status: 'Submitted', pan_no: 'ABCPD1234E' },
+    ...{ createby: leader.username, web_url: SITE },
+  });
+  const { id, mobile_no, username } = shop;
   await execute(
     `UPDATE loginusers SET proved_email = email_id, delete_requested = 'YES', bank_details = '{"account_no":"3333"}'
      WHERE id = ?`,
@@ -31,8 +38,24 @@ async function set_up_by_leader() {
     "INSERT INTO api_pay_tokens (user_id, token_hash, made_with, created_at) VALUES (?, ?, '', NOW())",
     [id, String(id)],
   );
+  await execute("INSERT INTO kyc_users (user_id, kyc_response, said_before) VALUES (?, 'Submitted', ?)", [
+    id,
+    '{"pan_no":"SRXPR1234F"}',
+  ]);
   const account = (await account_by_id(id))!;
   const { otp_token } = await as_request(async () => {
+    await admin_log(leader, 'team_contact', username, {
+      from: { mobile: '9811100077' },
+      to: { mobile: mobile_no },
+    });
+    await wallet_move(account, {
+      type: 'credit',
+      amount: paise(1000),
+      mode: 'ONLINE',
+      reference: `A${id}`,
+      remark: '',
+    });
+    await open_payout(account, { transfer: paise(1000), fee: paise(0), bank: { account_no: '3333' } });
     await keep_device(account, true);
     return issue_otp(account, 'login');
   });
@@ -41,6 +64,7 @@ async function set_up_by_leader() {
 
 type Shop = Awaited<ReturnType<typeof set_up_by_leader>>;
 
+/** A payout counts as left unless the office reads a warning beside it. */
 async function what_is_left({ shop, otp_token }: Shop): Promise<string> {
   const { id, app_token } = shop;
   const account = (await account_by_id(id))!;
@@ -52,17 +76,21 @@ async function what_is_left({ shop, otp_token }: Shop): Promise<string> {
       `SELECT proved_email <> '' AS mailbox,
          EXISTS(SELECT 1 FROM api_pay_tokens WHERE user_id = u.id) AS fingerprint,
          EXISTS(SELECT 1 FROM api_ip WHERE user_id = u.id) AS server,
-         delete_requested = 'YES' AS deletion, bank_details IS NOT NULL AS bank
+         delete_requested = 'YES' AS deletion, bank_details IS NOT NULL AS bank, mobile_no <=> ? AS number,
+         kyc_status = 'Submitted' AS papers
        FROM loginusers u WHERE id = ?`,
-      [id],
+      [shop.mobile_no, id],
     )),
+    payout: (await admin('payout_list')).results.some(
+      ({ user, doubt }: Payout) => user === shop.username && doubt === '',
+    ),
   };
   const names = Object.entries(left).flatMap(([name, is_left]) => (is_left ? name : []));
   return names.join(' ');
 }
 
-const ALL = 'session code phone mailbox fingerprint server deletion bank';
-const NO_WAY_IN = 'server deletion bank';
+const ALL = 'session code phone mailbox fingerprint server deletion bank number papers payout';
+const NO_WAY_IN = 'server deletion bank number papers';
 
 const office = (action: string, fields: object) => (of: Shop) => sure(action, { id: of.shop.id, ...fields });
 const set_leader = (status: string) => (of: Shop) => sure('user_status', { id: of.leader.id, status });
@@ -91,7 +119,7 @@ const set_site = (values: object) => async () => {
 const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ status: unknown }>]> = [
   [
     'the owner chooses a password',
-    'mailbox fingerprint server deletion bank',
+    'mailbox fingerprint server deletion bank number papers payout',
     ({ shop: { password, app_token } }) => {
       const chosen = { old_password: password, new_password: 'Lotus-pond-31' };
       return world.call('user', 'change_password', chosen, app_token);
@@ -99,25 +127,36 @@ const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ st
   ],
   [
     'the owner chooses a PIN',
-    'session code phone mailbox server deletion bank',
+    'session code phone mailbox server deletion bank number papers payout',
     ({ shop }) => choose_pin('7391', shop, shop.app_token),
   ],
   ['the owner signs out everywhere', NO_WAY_IN, ({ shop }) => auth('device_revoke_all', {}, shop.app_token)],
-  ['the office gives a password', 'bank', office('user_reset', { what: 'password' })],
+  ['the office gives a password', 'bank number', office('user_reset', { what: 'password' })],
   [
     'the office gives a PIN',
-    'session code phone mailbox deletion bank',
+    'session code phone mailbox deletion bank number papers payout',
     office('user_reset', { what: 'pin' }),
   ],
   ['the office writes a number', 'bank', office('user_update', { mobile_no: '9811100088' })],
   ['the office writes a mail address', NO_WAY_IN, office('user_update', { email_id: 'new@example.in' })],
   ['the office asks him something', NO_WAY_IN, office('user_status', { status: 'pending' })],
-  ['the office asks for new papers', 'bank', office('kyc_renew', { owner_name: 'Meena Rao' })],
+  [
+    'the office asks for new papers',
+    'bank number',
+    async (of) => {
+      await execute("UPDATE loginusers SET kyc_status = 'Completed' WHERE id = ?", [of.shop.id]);
+      return office('kyc_renew', { owner_name: 'Meena Rao' })(of);
+    },
+  ],
   ['the office moves him', 'bank', office('user_move', { parent: 'SD1000001' })],
-  ['the office promotes him above his leader', 'bank', office('user_update', { usertype: 'supdistributor' })],
+  [
+    'the office promotes him above his leader',
+    'bank number',
+    office('user_update', { usertype: 'supdistributor' }),
+  ],
   [
     'his leader sends a password',
-    'bank',
+    'bank number',
     ({ shop, leader }) =>
       world.call('team', 'reset_password', { user_id: shop.id, t_pin: leader.pin }, leader.app_token),
   ],
@@ -147,7 +186,11 @@ const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ st
   ['his site gets another domain', NO_WAY_IN, set_site({ weburl: 'pay.localhost' })],
   ['his site gets another name', ALL, set_site({ webname: 'Sen Pay' })],
   ['he stays after all', ALL.replace(' deletion', ''), office('user_forget', { what: 'deletion' })],
-  ['the bank account is not his', ALL.replace(' bank', ''), office('user_forget', { what: 'bank' })],
+  [
+    'the bank account is not his',
+    ALL.replace(' bank', '').replace(' payout', ''),
+    office('user_forget', { what: 'bank' }),
+  ],
 ];
 
 for (const [step, left, take] of STEPS)

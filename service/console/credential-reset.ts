@@ -1,10 +1,12 @@
 import { set_password, set_pin } from '../accounts/credentials.ts';
+import { doubt_about_number } from '../accounts/leader-numbers.ts';
 import { end_left_behind } from '../accounts/left-behind.ts';
 import { atomic, execute } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { after_response, bad_input, out } from '../frame/answer.ts';
+import { ask_first } from '../frame/doubt.ts';
 import { param } from '../frame/input.ts';
 import { own } from '../frame/json.ts';
 import { hash_password, new_password, new_pin } from '../frame/passwords.ts';
@@ -49,6 +51,7 @@ export async function user_reset() {
   const what = param('what');
   const reset = own(RESETS, what);
   if (!reset) throw bad_input('Choose password or pin.');
+  ask_first(await doubt_about_number(account));
   const new_value = reset.draw(account);
   // Somebody may be in the account, or read its mails.
   if (what === 'password' && account.id !== admin.id) await end_left_behind([account], 'given_back');
