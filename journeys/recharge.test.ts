@@ -250,6 +250,25 @@ test('a short wallet leads to adding money, and a lost answer is never called a 
   await page.getByText('nothing left your wallet. You can pay again.').waitFor();
 });
 
+test('a closed dialog leaves the keyboard where it was, also one that came after another', async () => {
+  const { page } = await openWith({});
+  const amount = page.getByLabel('Amount');
+  const focused = (place: typeof amount) => place.and(page.locator(':focus')).waitFor();
+  await amount.fill('101');
+  await amount.press('Enter');
+  const confirm = page.getByRole('button', { name: /^Confirm & pay/ });
+  await focused(confirm);
+  await page.keyboard.press('Escape');
+  await focused(amount);
+
+  await amount.press('Enter');
+  await focused(confirm);
+  await page.keyboard.press('Enter');
+  await focused(page.getByRole('dialog', { name: 'Transaction PIN' }));
+  await page.keyboard.press('Escape');
+  await focused(amount);
+});
+
 test('a shop whose account may not look up operators is told so', async () => {
   const message = 'KYC verification required.';
   const { page } = await openWith({

@@ -7,6 +7,7 @@ import { firstField } from './focusFirstField.ts';
 import { IconButton } from './IconButton.tsx';
 import { useDragDown } from './useDragDown.ts';
 import { useNarrow } from './useMedia.ts';
+import { useWayBack } from './useWayBack.ts';
 
 interface Props {
   open?: boolean;
@@ -30,6 +31,7 @@ export function Sheet({ open = true, onClose, title, note, icon, label, children
   const drag = useDragDown(onClose);
   const fromBelow = useNarrow();
   const popup = useRef<HTMLDivElement>(null);
+  const wayBack = useWayBack(popup, open);
   return (
     <Dialog.Root open={open} onOpenChange={(next) => next || onClose()}>
       <Dialog.Portal>
@@ -45,6 +47,7 @@ export function Sheet({ open = true, onClose, title, note, icon, label, children
           initialFocus={() =>
             !popup.current?.contains(document.activeElement) && (firstField(popup.current) ?? true)
           }
+          finalFocus={wayBack}
           aria-label={title ? undefined : label}
           className={cx(
             CLASS.modal,

@@ -13,6 +13,7 @@ import { IconButton } from '../kit/IconButton.tsx';
 import { NewPinForm } from '../kit/NewPinForm.tsx';
 import { NumberPad } from '../kit/NumberPad.tsx';
 import { PinDots } from '../kit/PinDots.tsx';
+import { useWayBack } from '../kit/useWayBack.ts';
 import { PinBusy } from './PinBusy.tsx';
 import { type Caller, EMPTY, pinEntry } from './pin-entry.ts';
 
@@ -50,6 +51,7 @@ export function PinDialog({
   const caller = useRef<Caller>({ onSubmit, onFail });
   const [entry] = useState(() => pinEntry(() => caller.current, show));
   const popup = useRef<HTMLDivElement>(null);
+  const wayBack = useWayBack(popup);
   // Whoever comes back from his messages to a page that began anew would type it on these keys.
   const [awaited] = useState(() => awaitsCode(PIN_STEP));
 
@@ -90,6 +92,7 @@ export function PinDialog({
         <Dialog.Popup
           ref={popup}
           initialFocus={popup}
+          finalFocus={wayBack}
           aria-label="Transaction PIN"
           onKeyDown={onKeyDown}
           className={cx(
