@@ -119,7 +119,7 @@ const set_site = (values: object) => async () => {
 const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ status: unknown }>]> = [
   [
     'the owner chooses a password',
-    'mailbox fingerprint server deletion bank number papers payout',
+    'mailbox fingerprint server deletion bank number papers',
     ({ shop: { password, app_token } }) => {
       const chosen = { old_password: password, new_password: 'Lotus-pond-31' };
       return world.call('user', 'change_password', chosen, app_token);
@@ -127,14 +127,14 @@ const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ st
   ],
   [
     'the owner chooses a PIN',
-    'session code phone mailbox server deletion bank number papers payout',
+    'session code phone mailbox server deletion bank number papers',
     ({ shop }) => choose_pin('7391', shop, shop.app_token),
   ],
   ['the owner signs out everywhere', NO_WAY_IN, ({ shop }) => auth('device_revoke_all', {}, shop.app_token)],
   ['the office gives a password', 'bank number', office('user_reset', { what: 'password' })],
   [
     'the office gives a PIN',
-    'session code phone mailbox deletion bank number papers payout',
+    'session code phone mailbox deletion bank number papers',
     office('user_reset', { what: 'pin' }),
   ],
   ['the office writes a number', 'bank', office('user_update', { mobile_no: '9811100088' })],

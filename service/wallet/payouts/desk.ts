@@ -6,11 +6,11 @@ import { confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { param, param_int, report_page } from '../../frame/input.ts';
-import { as_number, read_record, text_in } from '../../frame/json.ts';
+import { read_record, text_in } from '../../frame/json.ts';
 import { notify_user } from '../../messaging/inbox.ts';
 import { wallet_move } from '../../money/ledger.ts';
 import { ask_about_hand, ask_about_utr } from '../../money/typed-twice.ts';
-import { bank_record, IS_PAYOUT } from './request.ts';
+import { bank_record, IS_PAYOUT, KEYS_NOW } from './request.ts';
 
 const STATUSES = ['process', 'success', 'failed'];
 
@@ -18,17 +18,17 @@ type Listed = Omit<Payout, 'beneficiary_name' | 'ifsc' | 'doubt'> & {
   bank_details: string | null;
   user_status: string | null;
   user_bank: string | null;
-  sign_outs: number | null;
+  keys_now: string | null;
 };
 
 /** Somebody else may have asked for it: what was done against him since must be read before the money is sent. */
-function doubt_about({ status, bank, bank_details, user_status, user_bank, sign_outs }: Listed): string {
+function doubt_about({ status, bank, bank_details, user_status, user_bank, keys_now }: Listed): string {
   if (status !== 'process' || user_status === null) return '';
-  const asked = as_number(read_record(bank_details ?? '').sign_outs) ?? sign_outs;
+  const asked_under = text_in(read_record(bank_details ?? ''), 'asked_under') || keys_now;
   const reasons = [
     !may_enter({ status: user_status }) && 'The account is shut out now.',
     text_in(read_record(user_bank ?? ''), 'account_no') !== bank && 'This is not its bank account any more.',
-    asked !== sign_outs && 'Since then somebody was signed out of the account.',
+    asked_under !== keys_now && 'Since then the password or PIN was changed, or somebody signed out of it.',
   ].filter(Boolean);
   return reasons.length > 0 ? `${reasons.join(' ')} Call the owner before you send anything.` : '';
 }
@@ -39,13 +39,14 @@ export async function payout_list() {
   const { limit, offset } = report_page(200, 1000);
   const rows = await fetch_all<Listed>(
     `SELECT p.id, p.date_time, p.user, u.owner_name, p.amount, p.payout_amt, p.bank, p.bank_details, p.reference,
-       p.orderid, p.remark, p.status, u.status AS user_status, u.bank_details AS user_bank, u.sign_outs
+       p.orderid, p.remark, p.status, u.status AS user_status, u.bank_details AS user_bank,
+       ${KEYS_NOW} AS keys_now
      FROM paymentreq p LEFT JOIN loginusers u ON u.username = p.user
      WHERE ${IS_PAYOUT} AND ? IN ('all', p.status) ORDER BY p.id DESC LIMIT ? OFFSET ?`,
     [status, limit, offset],
   );
   const listed = rows.map((row): Payout => {
-    const { bank_details, user_status, user_bank, sign_outs, ...payout } = row;
+    const { bank_details, user_status, user_bank, keys_now, ...payout } = row;
     const { beneficiary_name, ifsc } = bank_record(read_record(bank_details ?? ''));
     return { ...payout, beneficiary_name, ifsc, doubt: doubt_about(row) };
   });

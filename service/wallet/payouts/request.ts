@@ -19,6 +19,7 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
+import { token_hash } from '../../frame/passwords.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
 import { master } from '../../frame/site.ts';
@@ -40,6 +41,12 @@ async function payout_fee(): Promise<Paise> {
   const fee = maybe_paise((await master()).payout_charge) ?? NOTHING;
   return fee > 0 ? fee : NOTHING;
 }
+
+/** Changes when somebody is put out of the account: who asked before may have been he. The office's list computes the same. */
+const keys_of = ({ sign_outs, password, t_pin }: Account) =>
+  token_hash([sign_outs, password, t_pin].join('|'));
+
+export const KEYS_NOW = "SHA2(CONCAT_WS('|', u.sign_outs, u.password, u.t_pin), 256)";
 
 const new_reference = () => `PO${compact_time()}${randomInt(100, 1000)}`;
 
@@ -69,7 +76,7 @@ export async function open_payout(member: Account, asked: Asked, draw = new_refe
       if (!row?.orderid) throw new ReferenceTaken();
       await execute(
         "UPDATE paymentreq SET status = 'process', bank_details = ?, payout_amt = ? WHERE id = ?",
-        [write_json({ ...bank, sign_outs: member.sign_outs }), rupees(transfer), row.id],
+        [write_json({ ...bank, asked_under: keys_of(member) }), rupees(transfer), row.id],
       );
     });
     return reference;
