@@ -13,6 +13,8 @@ export type GiftCredit = { from: string; to: string; amount: number };
 export type GiftStats = Record<'total' | 'open_n' | 'ok' | 'bad' | 'stuck' | 'denied' | 'today_n', number> &
   Record<'today_face' | 'face_ok' | 'held' | 'pool_ok' | 'earn_ok', string>;
 
+export const MOST_ORDERS_LISTED = 200;
+
 export type GiftOrderRow = { qty: number; status: GiftState } & Record<
   'order_id' | 'brand_title' | 'username' | 'created_at' | 'face' | 'note',
   string

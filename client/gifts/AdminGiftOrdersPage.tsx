@@ -1,6 +1,12 @@
 import { RefreshCw } from 'lucide-react';
 import { useState } from 'react';
-import { type GiftOrderRow, type GiftProbe, type GiftStats, is_open } from '../../contract/gift-desk.ts';
+import {
+  type GiftOrderRow,
+  type GiftProbe,
+  type GiftStats,
+  is_open,
+  MOST_ORDERS_LISTED,
+} from '../../contract/gift-desk.ts';
 import { useAuth, usePermission } from '../frame/session.tsx';
 import { agoText } from '../kit/ages.ts';
 import { Badge } from '../kit/Badge.tsx';
@@ -82,6 +88,7 @@ export default function AdminGiftOrders() {
       ]);
       return { rows, stats };
     },
+    limit: MOST_ORDERS_LISTED,
     keyOf: ({ order_id }) => order_id,
     find: (order_id) => callAdmin<GiftOrderRow>('gift_order', { order_id, _quiet: true }),
     every: live ? 30_000 : 0,

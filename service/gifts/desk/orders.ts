@@ -1,5 +1,5 @@
 import type { GiftCredit, GiftOrderLog, GiftOrderSheet, GiftStats } from '../../../contract/gift-desk.ts';
-import { is_open } from '../../../contract/gift-desk.ts';
+import { is_open, MOST_ORDERS_LISTED } from '../../../contract/gift-desk.ts';
 import { minus, paise, plus, rupees } from '../../../contract/money.ts';
 import { all_of, any_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, fetch_one } from '../../database/sql.ts';
@@ -42,7 +42,7 @@ export async function gift_orders() {
   return found(
     await fetch_all(
       `SELECT order_id, brand_title, qty, username, created_at, face, status, note FROM gift_orders
-       WHERE ${where} ORDER BY created_at DESC, id DESC LIMIT 200`,
+       WHERE ${where} ORDER BY created_at DESC, id DESC LIMIT ${MOST_ORDERS_LISTED}`,
       values,
     ),
   );
