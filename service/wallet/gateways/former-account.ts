@@ -27,16 +27,18 @@ export const keep_former_account = (settings: Settings, of: string, keys: Record
 });
 
 /**
- * Asks with the keys of each account that we had at that gateway, until one knows the order; `undefined` says that it
- * does not. Fails when none knows it but one could not tell: the order may be there.
+ * Asks with the keys of each account that we had at that gateway since, until one knows the order; `undefined` says that
+ * it does not. Fails when none knows it but one could not tell: the order may be there.
  */
 export async function at_former_accounts<T>(
   of: string,
   ask: () => Promise<T | undefined>,
+  made_at = '',
 ): Promise<T | undefined> {
   const settings = await gateway();
+  const since = former_accounts(settings).filter((one) => one.gateway === of && one.until >= made_at);
   const failures: unknown[] = [];
-  for (const { keys } of former_accounts(settings).filter((one) => one.gateway === of)) {
+  for (const { keys } of since) {
     const there = { ...settings, ...keys, former_keys: keys, former_accounts: [] };
     const known = await with_gateway(there, ask).catch((error) => void failures.push(error));
     if (known !== undefined) return known;

@@ -29,7 +29,10 @@ async function check_by_day({ orderid, date_time }: TopUp): Promise<TopUpCheck> 
 
 type Check = (top_up: TopUp) => Promise<TopUpCheck>;
 
-/** Asks about an order that is unknown at our account there at those before. */
+/**
+ * Asks about an order that is unknown at our account there at those that we have had since it was made. Some gateways
+ * know an order only once its page was opened, so a new one may be unknown, too.
+ */
 const at_its_account =
   (gateway: string, check: Check): Check =>
   async (top_up) => {
@@ -39,7 +42,7 @@ const at_its_account =
       if (answer === PENDING) throw new ApiException(NOT_REACHABLE, 'GATEWAY_ERROR');
       return answer.unknown ? undefined : answer;
     };
-    return (said.unknown && (await at_former_accounts(gateway, there))) || said;
+    return (said.unknown && (await at_former_accounts(gateway, there, top_up.date_time))) || said;
   };
 
 /** How each gateway is asked, by its label in lower case. */
