@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useInsertionEffect, useRef } from 'react';
+import { isPhone } from './focusFirstField.ts';
 
 /** Of each dialog, where the focus was before it, newest first. */
 const ways = new WeakMap<Element, Element[]>();
@@ -23,6 +24,8 @@ export function useWayBack(popup: RefObject<HTMLElement | null>, open = true) {
     // The next dialog may have it already.
     if (focused !== document.body && !popup.current?.contains(focused)) return false;
     const back = way.current.find((place) => place.isConnected && place !== document.body);
+    // There its keyboard would cover what the person has come back to.
+    if (isPhone() && (!back || back.matches('input, textarea'))) return false;
     return back instanceof HTMLElement ? back : true;
   };
 }
