@@ -7,6 +7,7 @@ import { admin_log } from '../frame/admin-log.ts';
 import { type Answer, ApiException, after_response, bad_input } from '../frame/answer.ts';
 import { today } from '../frame/clock.ts';
 import { param } from '../frame/input.ts';
+import { hold_session } from '../frame/session.ts';
 import { notify_user } from '../messaging/inbox.ts';
 import { is_email } from '../messaging/mail.ts';
 import { msg_mask } from '../messaging/redact.ts';
@@ -118,8 +119,10 @@ export async function change_contact(
 }
 
 /** The account's owner has read a code that came to its address. Whoever else has only typed that one loses it. */
-export const keep_proved_email = ({ id, email_id }: Account): Promise<void> =>
+export const keep_proved_email = (account: Account): Promise<void> =>
   while_nobody_joins(async () => {
+    const { id, email_id } = account;
+    await hold_session(account);
     // Two who read the same mails may confirm it at once.
     const proven =
       'UPDATE loginusers SET proved_email = email_id, proved_email_on = CURRENT_DATE, email_asked_on = NULL WHERE id = ? AND email_id = ?';

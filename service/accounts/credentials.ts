@@ -1,5 +1,5 @@
 import { EASY_PASSWORD, EASY_PIN, is_easy_password, is_easy_pin } from '../../contract/easy-guesses.ts';
-import { atomic, execute, insert } from '../database/sql.ts';
+import { atomic, execute, fetch_value, insert } from '../database/sql.ts';
 import { type Account, is_demo_user } from '../frame/account.ts';
 import { type Answer, ApiException, after_response, bad_input, out } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
@@ -35,6 +35,13 @@ export async function chosen_password(owner: Account): Promise<string> {
   return chosen;
 }
 
+const is_unchanged = ({ id, password, sign_outs }: Account) =>
+  fetch_value('SELECT id FROM loginusers WHERE id = ? AND password = ? AND sign_outs = ? FOR UPDATE', [
+    id,
+    password,
+    sign_outs,
+  ]);
+
 /**
  * However the account gets a new password, whoever knew the old one is out: his session and his codes end, and every
  * phone asks for a code again. Gives a new session, for the owner alone. What a member asks for in his session ends with it.
@@ -42,11 +49,14 @@ export async function chosen_password(owner: Account): Promise<string> {
 export async function set_password(
   account: Account,
   password: PasswordHash,
-  { in_session = false } = {},
+  { in_session = false, by_code = false } = {},
 ): Promise<string> {
   const session = new_token();
   await atomic(async () => {
     if (in_session) await hold_session(account);
+    // The office may have given the account back to its owner since the code was typed.
+    if (by_code && !(await is_unchanged(account)))
+      throw new ApiException('OTP expired. Please request a new one.', 'OTP_EXPIRED');
     const change = 'UPDATE loginusers SET password = ?, session_password = ?, app_token = ? WHERE id = ?';
     await execute(change, [password, password_mark({ password }), stored_session(session), account.id]);
   });

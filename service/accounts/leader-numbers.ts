@@ -7,6 +7,8 @@ import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { write_to } from '../messaging/templates.ts';
 
+const OFFICE = "('mainadmin', 'staff')";
+
 type Members = Array<Pick<Account, 'id'>>;
 
 const is_new_number = (log: string) =>
@@ -26,11 +28,11 @@ async function changed_by(leader: string, members: Members) {
      FROM loginusers author JOIN api_admin_log l ON l.user_id = author.id AND ${is_new_number('l')}
      JOIN loginusers u ON u.username = l.detail
      WHERE (author.username = ? OR ${is_author}) AND l.created_at > NOW() - INTERVAL 1 MONTH AND ${is_member}
-       AND u.mobile_no <> ''
+       AND u.mobile_no <> '' AND author.usertype NOT IN ${OFFICE}
        AND NOT EXISTS (
          SELECT 1 FROM api_admin_log later JOIN loginusers office ON office.id = later.user_id
          WHERE later.detail = l.detail AND later.id > l.id AND ${is_new_number('later')}
-           AND office.usertype IN ('mainadmin', 'staff'))
+           AND office.usertype IN ${OFFICE})
      ORDER BY l.id DESC`,
     [leader, ...author, ...member],
   );

@@ -135,7 +135,7 @@ export async function confirm_email(member: Account): Promise<Answer> {
     return ask_for_code(member, 'email');
   }
   const proven = await require_code(member, 'email');
-  await keep_proved_email(proven);
+  await keep_proved_email({ ...member, email_id: proven.email_id });
   tell_owner(member, `codes of your account now go to ${msg_mask(proven.email_id ?? '')} too`);
   return out(true, 'Email address confirmed.');
 }

@@ -6,8 +6,10 @@ import { another_code, at_sign_in } from '../../test/sign-in.ts';
 import { somebody_waits, start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { local_config } from '../frame/config.ts';
+import { hash_password } from '../frame/passwords.ts';
 import { as_request } from '../frame/request.ts';
-import { change_password } from './credentials.ts';
+import { keep_proved_email } from './contact.ts';
+import { change_password, set_password } from './credentials.ts';
 import { update_profile } from './profile.ts';
 import { issue_otp } from './sign-in/account-codes.ts';
 import { finish_login, remove_device } from './sign-in/sessions.ts';
@@ -195,6 +197,11 @@ test('whoever is still at the door with the old password stays outside when a ne
       { errorCode: 'AUTH' },
       change.name,
     );
+  const hash = await hash_password('of the thief');
+  await assert.rejects(() => as_request(() => set_password(knows_old, hash, { by_code: true })), {
+    errorCode: 'OTP_EXPIRED',
+  });
+  await assert.rejects(() => as_request(() => keep_proved_email(knows_old)), { errorCode: 'AUTH' });
   assert.equal(await session_of(mine), 200);
 });
 

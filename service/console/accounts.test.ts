@@ -353,6 +353,11 @@ test('a number that her leader has written into her account opens it no more onc
   // A clerk who corrects an address has not looked at the number.
   await write_his(corrected_address);
   await admin('user_update', { id: corrected_address.id, email_id: 'right@example.in', t_pin });
+  const { code } = await admin('user_reset', { id: corrected_address.id, what: 'pin', t_pin });
+  assert.equal(code, 'DOUBT');
+  const of_office = await newcomer({ status: 'approved' });
+  await admin('user_update', { id: of_office.id, mobile_no: '9600000198', t_pin });
+  assert.equal((await admin('user_reset', { id: of_office.id, what: 'pin', t_pin })).status, true);
   // Nobody has deceived this one, and nobody is asked.
   const hers = await write_his(promoted);
   await admin('user_update', { id: promoted.id, usertype: 'supdistributor' });

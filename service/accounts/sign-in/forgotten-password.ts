@@ -41,7 +41,7 @@ export const forgotten_password: Actions = {
     });
     if (is_demo_user(account)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
     await count('codepass', account.id);
-    await set_password(account, await hash_password(password));
+    await set_password(account, await hash_password(password), { by_code: true });
     tell_of_new_password(account);
     return out(true, 'Password changed successfully. Please login.');
   },
