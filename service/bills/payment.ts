@@ -78,7 +78,7 @@ export async function pay_bill_once(user: Account, bill: BillPayment): Promise<A
     ...bill.told,
     debited: rupees(bill.debit),
     date_time,
-    balance: rupees(available_balance(fresh ?? { ...user, balance: rupees(balance) })),
+    balance: rupees(fresh ? available_balance(fresh) : balance),
     state,
   };
   if (state === 'success') return out(true, 'Payment Successful', { ...result, ref_id });

@@ -1,8 +1,9 @@
-import { type Paise, plus, rupees } from '../../contract/money.ts';
+import { minus, type Paise, paise, plus, rupees } from '../../contract/money.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { insertion } from '../database/insertion.ts';
 import { is_shared } from '../database/shared-tables.ts';
 import { atomic, insert, type Row } from '../database/sql.ts';
+import type { Account } from '../frame/account.ts';
 import { lock_user, type Owner, wallet_move } from './ledger.ts';
 import type { OrderKind, PaidOrder } from './order-kind.ts';
 
@@ -24,8 +25,10 @@ type Purchase = {
   also?: (debited: Debited) => Promise<unknown>;
 };
 
-/** `id` is the number of its row. */
+/** `id` is the number of its row, and `balance` by now what the buyer can still spend: that is what his wallet shows. */
 export type NewOrder = PaidOrder & Debited & { id: number };
+
+type Buyer = Owner & Partial<Pick<Account, 'backup_balance'>>;
 
 const TRIES = 5;
 
@@ -33,7 +36,7 @@ const TRIES = 5;
  * Takes the money and writes the pending order, both or neither. A drawn id that is taken is drawn again,
  * in a new transaction: so call this outside of one.
  */
-export async function pay_for_order(kind: OrderKind, buyer: Owner, purchase: Purchase): Promise<NewOrder> {
+export async function pay_for_order(kind: OrderKind, buyer: Buyer, purchase: Purchase): Promise<NewOrder> {
   const { order_id } = purchase;
   if (typeof order_id === 'string') return pay(kind, buyer, purchase, order_id);
   for (let tried = 1; ; tried++) {
@@ -45,7 +48,7 @@ export async function pay_for_order(kind: OrderKind, buyer: Owner, purchase: Pur
   }
 }
 
-const pay = (kind: OrderKind, owner: Owner, purchase: Purchase, order_id: string): Promise<NewOrder> =>
+const pay = (kind: OrderKind, owner: Buyer, purchase: Purchase, order_id: string): Promise<NewOrder> =>
   atomic(async () => {
     const { price, remark, counterparty, check, row, also } = purchase;
     if (check) {
@@ -73,5 +76,6 @@ const pay = (kind: OrderKind, owner: Owner, purchase: Purchase, order_id: string
       }),
     );
     await also?.(debited);
-    return { kind, owner, price, id, ...debited };
+    const spendable = minus(balance, paise(owner.backup_balance ?? 0));
+    return { kind, owner, price, id, ...debited, balance: spendable };
   });

@@ -15,7 +15,7 @@ import type { ValidatedRecharge } from './check.ts';
 
 export type EngineAnswer = { ok: boolean; message: string; data: RechargeResult };
 
-/** A recharge that was paid for. `balance` is the whole wallet after the debit. */
+/** A recharge that was paid for. `balance` is what was left to spend after the debit. */
 type PaidRecharge = ValidatedRecharge & { order_id: string; balance: Paise; date_time: string };
 
 const noticed = ({ order_id, type, name, number, amount, date_time }: PaidRecharge) => ({
@@ -48,7 +48,6 @@ export async function settle_first_answer(
   if (!told) await notify_recharge(user.id, state, noticed(order), ref_id);
 
   const fresh = same_wallet ? undefined : await account_by_id(user.id).catch(() => undefined);
-  const wallet = fresh ?? { ...user, balance: rupees(order.balance) };
   const data: RechargeResult = {
     order_id,
     number,
@@ -56,7 +55,7 @@ export async function settle_first_answer(
     amount: rupees(amount),
     debited: rupees(total),
     cashback: rupees(minus(amount, total)),
-    balance: rupees(available_balance(wallet)),
+    balance: rupees(fresh ? available_balance(fresh) : order.balance),
     date_time,
     state,
   };

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { paise } from '../../contract/money.ts';
+import { every_service } from '../../test/every-service.ts';
 import { start_world } from '../../test/world.ts';
 import { as_request } from '../frame/request.ts';
 import { wallet_move } from '../money/ledger.ts';
@@ -13,11 +14,23 @@ const credit = (rupees: string, reference: string, remark: string) =>
     wallet_move(retailer, { type: 'credit', amount: paise(rupees), mode: 'OFFER', reference, remark }),
   );
 
-test('the wallet tells apart what is there, what is held and what can be spent', async () => {
+test('the wallet tells apart what is there, what is held and what can be spent, and so does each sale', async () => {
   await world.sql.execute('UPDATE loginusers SET backup_balance = 250 WHERE id = ?', [retailer.id]);
-  const { results } = await world.call('wallet', 'balance', {}, retailer);
-  assert.equal(results.locked_balance, '250.00');
-  assert.equal(paise(results.balance), paise(results.wallet_balance) - paise(250));
+  const wallet = async () => (await world.call('wallet', 'balance', {}, retailer)).results;
+  const { locked_balance, balance, wallet_balance } = await wallet();
+  assert.equal(locked_balance, '250.00');
+  assert.equal(paise(balance), paise(wallet_balance) - paise(250));
+
+  const { mobile, bill, findpan, tokens, offline } = every_service(world).sales;
+  const sales = {
+    mobile,
+    bill,
+    findpan,
+    tokens: async () => (await tokens()).results,
+    offline: async () => (await offline()).answer.results,
+  };
+  for (const [name, sell] of Object.entries(sales))
+    assert.equal((await sell()).balance, (await wallet()).balance, name);
   await world.sql.execute('UPDATE loginusers SET backup_balance = 0 WHERE id = ?', [retailer.id]);
 });
 
