@@ -2,7 +2,7 @@ import { MEMBER_TYPES } from '../../contract/account.ts';
 import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_new_contact } from '../accounts/contact.ts';
 import { team_below } from '../accounts/home-site.ts';
-import { doubt_about_numbers } from '../accounts/leader-numbers.ts';
+import { doubt_about_number, doubt_about_numbers } from '../accounts/leader-numbers.ts';
 import { end_left_behind } from '../accounts/left-behind.ts';
 import {
   doubt_about_price,
@@ -14,7 +14,7 @@ import {
 import { while_nobody_joins } from '../accounts/new-account.ts';
 import { change_status, shut_out_with_team } from '../accounts/standing.ts';
 import { exists } from '../database/sql.ts';
-import type { Account } from '../frame/account.ts';
+import { type Account, may_enter } from '../frame/account.ts';
 import { acting, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { bad_input, out } from '../frame/answer.ts';
@@ -41,6 +41,7 @@ export async function user_status() {
   if (!status) throw bad_input('Choose approved, pending or Rejected.');
   if (account.usertype === 'mainadmin') throw bad_input('The administrator cannot be shut out.');
   if (status === 'Rejected') await ask_about_team(account);
+  if (status === 'approved' && !may_enter(account)) ask_first(await doubt_about_number(account));
   await (status === 'Rejected' ? shut_out_with_team : change_status)(account, status);
   await admin_log(admin, 'user_status', account.username, { from: account.status, to: status });
   return out(true, `${account.username} is ${status} now.`);

@@ -22,7 +22,7 @@ export const ownsSite = (usertype = '') => usertype === 'wluser' || usertype ===
 
 export const nameOf = ({ owner_name, username }: TeamMember) => personName(owner_name) || username;
 
-export const isBlocked = ({ status }: TeamMember) => status.toLowerCase() === 'blocked';
+export const isBlocked = ({ status }: TeamMember) => ['blocked', 'rejected'].includes(status.toLowerCase());
 
 export const MemberAvatar = ({ member }: { member: TeamMember }) => (
   <Logo

@@ -107,7 +107,9 @@ export async function set_status(leader: Account, member: Account): Promise<void
     await execute(...update_of('loginusers', member.id, { usertype, ...rate }));
     await end_lost_keys(member_now, usertype);
     const with_team = status === 'blocked' && param('team') !== '';
-    await (with_team ? shut_out_with_team : change_status)(member_now, status);
+    // Whom the office shuts out here is its own too: neither his leader nor the owner of his site changes that.
+    const standing = status === 'blocked' && is_office(leader_now) ? 'Rejected' : status;
+    await (with_team ? shut_out_with_team : change_status)(member_now, standing);
     // Last, for his wallet is in the sales of the whole team.
     await hold_session(leader);
   });

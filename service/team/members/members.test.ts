@@ -294,6 +294,10 @@ test('the owner of a site blocks, unblocks and promotes members at any depth', a
     assert.equal(await enters(), false);
     await set(wluser, retailer.id, { status: 'approved', usertype: 'distributor' });
     assert.equal(await enters(), true);
+    await set(mainadmin, retailer.id, { status: 'blocked' });
+    const refused = await set(wluser, retailer.id, { status: 'approved' });
+    assert.equal(refused.message, 'Only the administrator can let this user in.');
+    await set(mainadmin, retailer.id, { status: 'approved' });
     assert.equal(
       (await set(wluser, retailer.id, { status: 'approved', usertype: 'mainadmin' })).code,
       'BAD_INPUT',
