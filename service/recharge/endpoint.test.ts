@@ -41,8 +41,12 @@ test('the shop sees its orders with balances, those above it without, and strang
   assert.equal((await ask('history', { member: supdistributor.username }, distributor)).code, 'FORBIDDEN');
   assert.deepEqual((await ask('history', { member }, second_retailer)).results, []);
   assert.equal((await ask('status', { order_id }, second_retailer)).code, 'NOT_FOUND');
-  const [recent] = (await ask('recent_numbers', {})).results;
-  assert.deepEqual([recent.number, recent.last_id], [GOOD.number, own.id]);
+  const recent = async () => (await ask('recent_numbers', {})).results;
+  const [newest] = await recent();
+  assert.deepEqual([newest.number, newest.last_id], [GOOD.number, own.id]);
+  await execute("UPDATE recharges SET operator_type = 'MKBILL' WHERE id = ?", [own.id]);
+  assert.deepEqual(await recent(), [], 'the account of a bill is no mobile');
+  await execute("UPDATE recharges SET operator_type = 'MOBILE' WHERE id = ?", [own.id]);
 });
 
 test('a recharge that did not arrive is disputed once, and not at once', async () => {
