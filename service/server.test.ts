@@ -129,6 +129,16 @@ test('what is no request is refused without breaking the connection off, which f
   }
 });
 
+test('whoever sends a thousand requests without an end keeps nobody out on his line', async () => {
+  const { hostname, port } = new URL(world.url);
+  const slow = Array.from({ length: 1010 }, () => connect(Number(port), hostname));
+  const begin = 'POST /portal_api/wallet.php HTTP/1.1\r\nHost: x\r\nContent-Length: 9\r\n\r\n{';
+  await Promise.all(slow.map((socket) => new Promise((sent) => socket.write(begin, sent))));
+  await sleep(300);
+  assert.equal((await world.call('wallet', 'balance', {}, retailer)).http, 200);
+  for (const socket of slow) socket.destroy();
+});
+
 test('only a module’s own actions exist', async () => {
   for (const action of ['', 'nothing', 'constructor', '__proto__', 'hasOwnProperty', 'Wallet-History'])
     assert.deepEqual(await world.call('wallet', action), {

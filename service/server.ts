@@ -18,7 +18,7 @@ import { action } from './frame/input.ts';
 import { own } from './frame/json.ts';
 import { throttle } from './frame/limits.ts';
 import {
-  client_neighbourhood,
+  client_network,
   count_until,
   new_request,
   type PortalRequest,
@@ -89,10 +89,10 @@ export async function make_server(): Promise<FastifyInstance> {
     path: string[],
   ) {
     if (is_for_servers(handler)) for (const header of CROSS_ORIGIN) reply.removeHeader(header);
-    const sender = new_request({ headers: call.headers, remote: call.raw.socket.remoteAddress ?? '' });
-    const end = enter(within(sender, client_neighbourhood));
+    const here = await asked(call, name, path);
+    // Whoever is still sending needs no place: a stranger could take a quarter of an hour for it.
+    const end = enter(within(here, client_network));
     gone(reply).then(end);
-    const here = await asked(call, sender, name, path);
     const answering = within(here, () => answer(handler, here, reply));
     // Who hangs up early has bought all the same: his order goes on, and its messages leave after it.
     const answered = Promise.allSettled([answering, gone(reply)]);
@@ -207,12 +207,9 @@ async function most_mb(module: string, sender: PortalRequest): Promise<number> {
   return most;
 }
 
-async function asked(
-  call: FastifyRequest,
-  sender: PortalRequest,
-  module: string,
-  path: string[],
-): Promise<PortalRequest> {
+async function asked(call: FastifyRequest, module: string, path: string[]): Promise<PortalRequest> {
+  const from = { headers: call.headers, remote: call.raw.socket.remoteAddress ?? '' };
+  const sender = new_request(from);
   let allowed: Promise<number> | undefined;
   const allowance = () => (allowed ??= most_mb(module, sender));
   const by = () => ({ name: within(sender, sender.whose_turn), is_member: sender.account > 0 });
@@ -225,8 +222,7 @@ async function asked(
     allowance,
   );
   return new_request({
-    headers: sender.headers,
-    remote: sender.remote,
+    ...from,
     ...input,
     module,
     path: path.filter(Boolean),

@@ -91,9 +91,12 @@ export function count_until(over: Promise<unknown>, here: PortalRequest): void {
   over.finally(() => under_way.delete(here));
 }
 
-/** How many requests of the account this process is answering. */
+/** How many requests of the account this process is answering. A partner's program has limits of its own. */
 export const requests_of = (account: number): number =>
-  under_way.values().reduce((sum, here) => sum + Number(here.account === account), 0);
+  under_way
+    .values()
+    .filter((here) => here.account === account && here.module !== 'partner')
+    .toArray().length;
 
 export const within = <T>(of: PortalRequest, work: () => T): T =>
   current.run(of, () => as_one_reader(false, () => with_tasks(of.tasks, work), of));

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { paise } from '../../contract/money.ts';
 import { partner_api } from '../../test/partner.ts';
 import { start_world } from '../../test/world.ts';
@@ -52,4 +53,12 @@ test('no field of the wrong shape breaks an action, or leaves an order in doubt'
       }
   }
   assert.deepEqual(broken, []);
+});
+
+test('a partner opens his app while his program waits for a slow provider', async () => {
+  const { apipartner } = world.accounts;
+  const slow = Array.from({ length: 45 }, () => api('recharge', order('recharge', '97')));
+  await sleep(2000);
+  assert.equal((await world.call('wallet', 'balance', {}, apipartner)).http, 200);
+  await Promise.all(slow);
 });
