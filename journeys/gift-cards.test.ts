@@ -24,6 +24,8 @@ async function confirm(page: Page, button: string) {
 test('a retailer goes from his home page to two cards, copies them, and finds them again', async () => {
   const { page, context, troubles } = await openTab(browser, world.url, retailer.app_token);
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
+  // His phone's battery was empty.
+  await page.clock.install({ time: Date.now() - 4 * 86_400_000 });
   await page.goto('/#/user');
   await page.getByRole('link', { name: /% Myntra/ }).click();
   await press(page, '₹500');

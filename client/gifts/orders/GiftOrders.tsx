@@ -42,16 +42,10 @@ export function GiftOrders() {
 }
 
 function History({ onOpen }: { onOpen: (order_id: string) => void }) {
-  const orders = useLoad(() => {
-    // A day ahead, for a phone whose clock is behind ours.
-    const to_date = new Date(Date.now() + 86_400_000).toISOString().slice(0, 10);
-    return callApi<GiftOrderView[]>('gift', 'history', {
-      from_date: ALWAYS,
-      to_date,
-      limit: MOST,
-      _quiet: true,
-    });
-  });
+  // Up to today by the service's clock: a phone that is days behind would miss the newest.
+  const orders = useLoad(() =>
+    callApi<GiftOrderView[]>('gift', 'history', { from_date: ALWAYS, limit: MOST, _quiet: true }),
+  );
   return (
     <Loaded of={orders} waiting={<SkeletonRows />}>
       {(rows) => (
