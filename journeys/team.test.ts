@@ -145,7 +145,7 @@ test('the administrator walks down the team, where he may only block', async () 
   await button(shop, 'Status / level').click();
   await field(page, 'Status').selectOption('Blocked');
   await button(page, 'Save').click();
-  await shop.getByText('blocked').waitFor();
+  await shop.getByText('Rejected').waitFor();
   await button(page.getByRole('group', { name: 'Levels above' }), 'My team').click();
   await card(page, 'Karan Mathur').waitFor();
   assert.deepEqual(troubles, []);
