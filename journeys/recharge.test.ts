@@ -220,9 +220,15 @@ test('whoever closed the app while it paid reads the end when he opens it again,
 });
 
 test('a short wallet leads to adding money, and a lost answer is never called a failure', async () => {
+  let wait: Promise<void> | undefined;
   const { page, asked } = await openWith({
     'recharge.submit': () => ({ http: 500, status: false, code: 'SERVER_ERROR', message: 'Try again.' }),
-    'recharge.lost_answer': () => ({ status: false, code: 'NOT_FOUND', message: 'No order has come in.' }),
+    'recharge.lost_answer': () => ({
+      wait,
+      status: false,
+      code: 'NOT_FOUND',
+      message: 'No order has come in.',
+    }),
   });
   await page.clock.install();
   const click = (name: string) => page.getByRole('button', { name }).click();
@@ -246,7 +252,19 @@ test('a short wallet leads to adding money, and a lost answer is never called a 
   // What is still on its way then would have arrived.
   await page.clock.runFor(28_000);
   assert.equal(await page.getByText('nothing left your wallet').count(), 0);
-  await page.clock.runFor(8_000);
+  // Nor does a question prove anything that was long on its way: it asked for orders of the last seconds.
+  const line = Promise.withResolvers<void>();
+  wait = line.promise;
+  const answer = page.waitForResponse(
+    (response) => response.request().postDataJSON()?.action === 'lost_answer',
+  );
+  await page.clock.runFor(16_000);
+  wait = undefined;
+  line.resolve();
+  await (await answer).finished();
+  await page.evaluate(() => {});
+  assert.equal(await page.getByText('nothing left your wallet').count(), 0);
+  await page.clock.runFor(4_000);
   await page.getByText('nothing left your wallet. You can pay again.').waitFor();
 });
 

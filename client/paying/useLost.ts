@@ -11,18 +11,19 @@ export type LookUp = (seconds_ago: number) => Promise<ApiAnswer>;
 export type Lost = { paidAt: number; lostAt: number; lookUp: LookUp };
 
 const EVERY_MS = 4_000;
-/** The question may travel longer than the payment did. */
-const TRAVEL_MS = 5_000;
+/** The question may travel so much longer than the payment did. After more, it has looked for later orders alone. */
+const TRAVEL_MS = 10_000;
 /** A payment that is still on its way to the service has become an order by then. */
 const SURE_MS = 30_000;
 
 async function find<Order>({ paidAt, lostAt, lookUp }: Lost): Promise<Paid<Order> | 'unknown' | 'none'> {
-  const ago = Math.ceil((Date.now() - paidAt + TRAVEL_MS) / 1000);
+  const askedAt = Date.now();
+  const ago = Math.ceil((askedAt - paidAt + TRAVEL_MS) / 1000);
   try {
     return await sendPurchase<Order>(() => lookUp(ago), { confirmed_debit: 0 });
   } catch (failure) {
     if (!failedWith(failure, 'NOT_FOUND')) throw failure;
-    return Date.now() - lostAt > SURE_MS ? 'none' : 'unknown';
+    return askedAt - lostAt > SURE_MS && Date.now() - askedAt < TRAVEL_MS ? 'none' : 'unknown';
   }
 }
 
