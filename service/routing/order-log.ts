@@ -106,9 +106,13 @@ export function has_received(
   return lost.length > orders.length;
 }
 
-/** True when the log tells of every attempt that it ended before the order left. One that broke off has no entry. */
+/**
+ * True when the log tells of every attempt that it ended before the order left. One that broke off has no entry. Whoever
+ * had the order before its backup got it has refused it.
+ */
 export function never_left({ request_log }: Pick<Order, 'request_log'>): boolean {
-  const attempts = request_log.match(/ (?:Order|Recharge) Request - .*/g) ?? [];
-  const moves = request_log.match(/\[(?:resend )?api \d*\] -> /g) ?? [];
+  const since = request_log.split(/^\[api \d+\] -> \[backup api .*$/m).at(-1)!;
+  const attempts = since.match(/ (?:Order|Recharge) Request - .*/g) ?? [];
+  const moves = since.match(/\[(?:resend )?api \d*\] -> /g) ?? [];
   return attempts.length > moves.length && attempts.every((sent) => sent.includes(` Request - ${NOT_SENT}`));
 }

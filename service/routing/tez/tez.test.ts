@@ -75,6 +75,33 @@ test('a refused order, and the fifteenth of a minute unsent, go to the backup', 
   assert.deepEqual(await world.look('/tezexchange-orders?about=9410000011'), []);
 });
 
+/** The operator's backup becomes its main provider, and the other way round. */
+async function swap_providers(): Promise<void> {
+  const row = await fetch_one(
+    `SELECT backup_api_id, backup_api_operator_id, api_id, api_operator_id FROM operator_code WHERE operator_id = 6`,
+  );
+  await execute(
+    `UPDATE operator_code SET api_id = ?, api_operator_id = ?, backup_api_id = ?, backup_api_operator_id = ?
+     WHERE operator_id = 6`,
+    Object.values(row!),
+  );
+}
+
+test('an order that another one has refused gets its money back, once, when its wait here breaks off', async () => {
+  await swap_providers();
+  await free(0);
+  const order = await recharge('9435000092', second_retailer);
+  await swap_providers();
+  assert.deepEqual([order.status, order.api_id], ['pending', tez]);
+  await older(order);
+  await world.job('recharge');
+  assert.equal((await by_number(order.number)).status, 'failed');
+  await free(14);
+  const its_turn = 'SELECT had_at FROM tez_turns WHERE order_id = ?';
+  await until(async () => (await fetch_value(its_turn, [order.order_id])) ?? undefined);
+  assert.deepEqual([await refunds(order), await world.look('/tezexchange-orders?about=9435000092')], [1, []]);
+});
+
 /** The operator's only provider, which has taken so many orders in this minute. */
 async function only_tez(taken = 14): Promise<void> {
   await execute('UPDATE operator_code SET backup_api_id = NULL WHERE operator_id = 6');
