@@ -61,6 +61,10 @@ test('who pays on a page that was open when the office moved to another account 
   const member = await newcomer({});
   const fee = (await world.call('auth', 'activation_create', {}, member.app_token)).results.order_id;
   const before = await wallet_of(retailer);
+  // Written down after its gateway's answer, and the office was quicker.
+  await world.sql.execute(
+    "UPDATE paymentreq SET date_time = NOW() + INTERVAL 5 SECOND WHERE status = 'process'",
+  );
 
   // With a slip in the keys at first.
   await move_to('mistyped');

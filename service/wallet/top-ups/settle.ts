@@ -1,5 +1,5 @@
 import { paise } from '../../../contract/money.ts';
-import { moment, today } from '../../frame/clock.ts';
+import { moment, now, today } from '../../frame/clock.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { own } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
@@ -16,13 +16,13 @@ import { type AfterCredit, type Credit, job_credit_order } from './credit.ts';
 import { has_keys, method_of } from './methods.ts';
 import { close_top_up, day_first, fail_top_up, find_top_up, is_open, type TopUp } from './order.ts';
 
-/**
- * UPI Gateway finds an order under its day alone. Ours is written down after its answer, so around midnight that may be
- * the day before.
- */
+/** An order is written down once its gateway has answered, so it was made up to a minute before. */
+const ANSWERED_MS = 60_000;
+
+/** UPI Gateway finds an order under its day alone. Around midnight that may be the day before ours. */
 async function check_by_day({ orderid, date_time }: TopUp): Promise<TopUpCheck> {
   const day_of = (earlier: number) => day_first(today(moment(date_time) - earlier));
-  const [day, eve] = [day_of(0), day_of(60_000)];
+  const [day, eve] = [day_of(0), day_of(ANSWERED_MS)];
   const check = await upigateway_check(orderid ?? '', day);
   return check.state === 'pending' && eve !== day ? upigateway_check(orderid ?? '', eve) : check;
 }
@@ -42,7 +42,8 @@ const at_its_account =
       if (answer === PENDING) throw new ApiException(NOT_REACHABLE, 'GATEWAY_ERROR');
       return answer.unknown ? undefined : answer;
     };
-    return (said.unknown && (await at_former_accounts(gateway, there, top_up.date_time))) || said;
+    const made_at = now(moment(top_up.date_time) - ANSWERED_MS);
+    return (said.unknown && (await at_former_accounts(gateway, there, made_at))) || said;
   };
 
 /** How each gateway is asked, by its label in lower case. */
