@@ -5,7 +5,7 @@ import { toldOnScreen } from '../inbox/notifications.ts';
 import { messageOf } from '../kit/loads.ts';
 import { type Confirmed, type Paid, type Problem, type Send, sendPurchase } from './purchase.ts';
 import { useBalance } from './useBalance.ts';
-import { type LookUp, type Lost, useLost } from './useLost.ts';
+import { type LookUp, type Lost, stopwatch, useLost } from './useLost.ts';
 import { askPricesAgain } from './usePrices.ts';
 
 interface Options<Order> {
@@ -58,7 +58,7 @@ export function usePayment<Order = unknown>(options: Options<Order> = {}) {
 
   /** Fails with a refusal before any debit, which may be the PIN dialog's to show. */
   async function pay(send: Send, confirmed: Confirmed, lookUp?: LookUp) {
-    const paidAt = Date.now();
+    const sincePaid = stopwatch();
     const paid = await sendPurchase<Order>(send, confirmed).catch(async (failure) => {
       // Who reads that the price has changed finds the new one beside it.
       if (failedWith(failure, 'PRICE_CHANGED')) await askPricesAgain();
@@ -67,7 +67,7 @@ export function usePayment<Order = unknown>(options: Options<Order> = {}) {
     if (paid !== 'unknown') return end(paid, confirmed);
     const next = lookUp ? 'we are finding out' : `look in ${lookIn} first`;
     const message = `No clear answer came, so the ${thing} may have gone through. Do not pay again: ${next}.`;
-    tell({ money: 'unknown', message }, lookUp && { paidAt, lostAt: Date.now(), confirmed, lookUp });
+    tell({ money: 'unknown', message }, lookUp && { sincePaid, sinceLost: stopwatch(), confirmed, lookUp });
   }
 
   useLost<Order>(lost, (paid) => {

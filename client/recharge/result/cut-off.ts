@@ -31,17 +31,20 @@ export async function rememberedWhile(sale: Omit<CutOff, 'at'>, pay: () => Promi
 
 function remembered(): (CutOff & Lost) | undefined {
   const sale = parsed(ownStore.get(PLACE)) as CutOff | null;
-  if (!sale || Date.now() - sale.at > KEPT_MS) return;
-  return { ...sale, paidAt: sale.at, lostAt: sale.at, lookUp: lostAnswer(sale.number) };
+  const since = () => Date.now() - sale!.at;
+  if (!sale || since() > KEPT_MS) return;
+  return { ...sale, sincePaid: since, sinceLost: since, lookUp: lostAnswer(sale.number) };
 }
 
 /** Tells whoever opens the page again how the sale ended that he last saw being paid. */
 export function useCutOff(onRecharged: (result: Recharged, kind: Kind) => void) {
   const [sale, setSale] = useState(remembered);
   useLost<RechargeResult>(sale, (end) => {
-    forgetCutOff();
     setSale(undefined);
-    if (end === 'none' || !sale) return;
+    // Another tab has told it meanwhile, or the next sale is being paid here.
+    if (!sale || remembered()?.at !== sale.at) return;
+    forgetCutOff();
+    if (end === 'none') return;
     onRecharged({ ...end, order: { ...end.order, operator: sale.operator } }, sale.kind);
   });
 }
