@@ -7,6 +7,8 @@ const AMOUNTS = [299, 859, 450, 199, 1299, 107];
 
 /** Long enough to push anything off a phone's screen. */
 const LONG: Row = {
+  // Only this year goes without saying.
+  date_time: '2025-12-31 15:56:05',
   operator: 'West Bengal State Electricity Distribution Company Limited',
   owner_name: 'Shree Ganesh Mobile Recharge and Bill Payment Point',
   order_id: 'BR00091827364554637281900000ABCDEFGHIJ0009182736455463',

@@ -25,13 +25,15 @@ export type DrawnColumn<Row> = Column<Row> & { cell: (row: Row) => ReactNode };
 const isStatus = (key = '') => /(^|_)status$|^state$/.test(key);
 const isTime = (key = '') => isDateKey(key) || key.endsWith('_at');
 
-/** In a table that is short of room the clock goes under the day. */
+/** In a table that is short of room the clock goes under the day, and on a phone where both find none beside the amount. */
 function Time({ value }: { value: unknown }) {
   const [day, ...clock] = listDate(value).split(', ');
   return (
-    <span className="whitespace-nowrap text-soft">
-      {day}
-      {clock.length > 0 && ', '}
+    <span className="text-soft *:whitespace-nowrap @2xl/table:whitespace-nowrap">
+      <span>
+        {day}
+        {clock.length > 0 && ','}
+      </span>{' '}
       <span className="@max-2xl/table:block">{clock.join(', ')}</span>
     </span>
   );
