@@ -33,7 +33,7 @@ export function matches(rx: string, value: string): boolean {
         return (error as Error).name === 'SyntaxError';
     }
     // On a busy machine others may have had that time, and a right number would be called wrong.
-  } while (spent() - begun < 100_000);
+  } while (spent() - begun < 50_000);
   return false;
 }
 
