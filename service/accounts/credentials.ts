@@ -20,7 +20,7 @@ import { hold_session } from '../frame/session.ts';
 import { count, may_go_on, right_try } from '../frame/tries.ts';
 import { write_to } from '../messaging/templates.ts';
 import { end_left_behind } from './left-behind.ts';
-import { tell_of_new_password } from './owner-news.ts';
+import { ask_about_numbers, tell_of_new_password } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
 import { way_of_pin_news } from './sign-in/code-letter.ts';
 import { under_password } from './sign-in/under-password.ts';
@@ -60,6 +60,7 @@ export async function set_password(
     const change = 'UPDATE loginusers SET password = ?, session_password = ?, app_token = ? WHERE id = ?';
     await execute(change, [password, password_mark({ password }), stored_session(session), account.id]);
   });
+  ask_about_numbers(account);
   return session;
 }
 

@@ -1,7 +1,7 @@
-// A leader may write another mobile number into the accounts that he leads, and their codes go there. Once he has deceived
-// somebody, or leads them no more, a SIM card of his own must not open them.
+// A leader may write another mobile number into the accounts that he leads, and their codes go there. A SIM card of his own
+// must not open them once he has deceived somebody, nor one of whoever had his phone.
 
-import { among } from '../database/conditions.ts';
+import { among, type Condition } from '../database/conditions.ts';
 import { execute, fetch_all } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
@@ -15,56 +15,81 @@ const is_new_number = (log: string) =>
   `${log}.action = 'team_contact' AND NOT JSON_VALUE(${log}.data, '$.from.mobile') <=> JSON_VALUE(${log}.data, '$.to.mobile')`;
 
 /**
- * Whose number was changed within a month, and the one before. He may have done it as their leader, from the list of one of
- * them who leads others, or from the account itself, on the phone on which he once set it up. Whoever lost his codes by an
- * earlier change has called us by now, and what the office has written since is right.
+ * Where an `author` has changed the number of `u` within a month, and the one before. Whoever lost his codes by an earlier
+ * change has called us by now, and what the office has written since is right.
  */
-async function changed_by(leader: string, members: Members) {
-  const ids = members.map(({ id }) => id);
-  const [is_member, ...member] = among('u.id', ids);
-  const [is_author, ...author] = among('author.id', ids);
+async function changed_numbers([is_meant, ...values]: Condition) {
   const changes = await fetch_all<Account & { before: string | null }>(
     `SELECT u.*, JSON_VALUE(l.data, '$.from.mobile') AS \`before\`
      FROM loginusers author JOIN api_admin_log l ON l.user_id = author.id AND ${is_new_number('l')}
      JOIN loginusers u ON u.username = l.detail
-     WHERE (author.username = ? OR ${is_author}) AND l.created_at > NOW() - INTERVAL 1 MONTH AND ${is_member}
+     WHERE ${is_meant} AND l.created_at > NOW() - INTERVAL 1 MONTH
        AND u.mobile_no <> '' AND author.usertype NOT IN ${OFFICE}
        AND NOT EXISTS (
          SELECT 1 FROM api_admin_log later JOIN loginusers office ON office.id = later.user_id
          WHERE later.detail = l.detail AND later.id > l.id AND ${is_new_number('later')}
            AND office.usertype IN ${OFFICE})
      ORDER BY l.id DESC`,
-    [leader, ...author, ...member],
+    values,
   );
   // The first of several changes, for whoever had that number may be the owner.
   return [...new Map(changes.map((change) => [change.id, change])).values()];
 }
 
-const line_of = ({ username, mobile_no, before }: Awaited<ReturnType<typeof changed_by>>[number]): string =>
-  `@${username}: ${mobile_no}, before ${before ?? 'none'}`;
-
-/** What the office reads before it gives an account back to its owner: the news go to that number. */
-export async function doubt_about_number(account: Account): Promise<string> {
-  const [changed] = await changed_by(account.createby, [account]);
-  return changed
-    ? `This mobile number was changed within a month, and whoever has it reads what is sent now. Call the owner first, and look whether it is his.\n${line_of(changed)}`
-    : '';
+/**
+ * Their leader may have done it as such, from the list of one of them who leads others, or from the account itself, on the
+ * phone on which he once set it up.
+ */
+function changed_in(members: Members) {
+  const ids = members.map(({ id }) => id);
+  return changed_numbers(among('u.id', ids));
 }
 
-/** What the office reads before it steps between a leader and those whom he leads. */
-export async function doubt_about_numbers(leader: string, members: Members): Promise<string> {
-  const changed = await changed_by(leader, members);
-  if (changed.length === 0) return '';
-  const warning = `These mobile numbers were changed within a month, and @${leader} may read their codes. They are taken out with the mail address, and nobody signs in there until you have called and written the right ones in.`;
-  return [warning, ...changed.map(line_of)].join('\n');
-}
+/** In accounts that he leads or has led. Whoever had his phone may have done it. */
+export const changed_from = ({ id }: Pick<Account, 'id'>) =>
+  changed_numbers(['author.id = ? AND u.id <> author.id', id]);
+
+const listed = (warning: string, changes: Awaited<ReturnType<typeof changed_numbers>>): string =>
+  changes.length === 0
+    ? ''
+    : [
+        warning,
+        ...changes.map((one) => `@${one.username}: ${one.mobile_no}, before ${one.before ?? 'none'}`),
+      ].join('\n');
+
+/** What the office reads before it writes to members: it may be somebody else who gets that. */
+export const doubt_about_readers = async (members: Members): Promise<string> =>
+  listed(
+    'The mobile number was changed within a month, and whoever has the new one reads what is sent now. First call the one before, and ask whether the new one is right.',
+    await changed_in(members),
+  );
+
+/** Before it gives a leader his account back. */
+export const doubt_about_team = async (leader: Pick<Account, 'id' | 'username'>): Promise<string> =>
+  listed(
+    `Within a month, @${leader.username} has changed these mobile numbers of others. Ask him whether it was him: if somebody else had his phone, write the right ones in under “Edit”.`,
+    await changed_from(leader),
+  );
+
+/** Before it gives anybody his account back: the news go to his number. */
+export const doubts_about_owner = async (account: Account): Promise<string[]> => [
+  await doubt_about_readers([account]),
+  await doubt_about_team(account),
+];
+
+/** Before it shuts out a leader who has deceived somebody. */
+export const doubt_about_deceiver = async (leader: string, members: Members): Promise<string> =>
+  listed(
+    `These mobile numbers were changed within a month, and @${leader} may read their codes. They are taken out with the mail address, and nobody signs in there until you have called and written the right ones in.`,
+    await changed_in(members),
+  );
 
 /**
- * Neither number is sure: the one before may be from the day on which he opened the account. So is the mail address, to which
- * codes go where there is no number.
+ * Neither number is sure: the one before may be from the day on which he opened the account. So is the mail address, to
+ * which codes go where there is no number.
  */
-export async function take_out_numbers(leader: string, members: Members): Promise<void> {
-  for (const { before, ...owner } of await changed_by(leader, members)) {
+export async function take_out_numbers(members: Members): Promise<void> {
+  for (const { before, ...owner } of await changed_in(members)) {
     await execute('UPDATE loginusers SET mobile_no = NULL, email_id = NULL WHERE id = ?', [owner.id]);
     after_response(async () => {
       for (const mobile_no of [before, owner.mobile_no])

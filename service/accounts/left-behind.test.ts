@@ -148,7 +148,7 @@ const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ st
       return office('kyc_renew', { owner_name: 'Meena Rao' })(of);
     },
   ],
-  ['the office moves him', 'bank', office('user_move', { parent: 'SD1000001' })],
+  ['the office moves him', 'bank number', office('user_move', { parent: 'SD1000001' })],
   [
     'the office promotes him above his leader',
     'bank number',
@@ -170,7 +170,11 @@ const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ st
     },
   ],
   ['the office moves his leader', ALL, move_leader({})],
-  ['the office moves his leader, and does not trust the one above', 'bank', move_leader({ team: '1' })],
+  [
+    'the office moves his leader, and does not trust the one above',
+    'bank number',
+    move_leader({ team: '1' }),
+  ],
   ['his leader is blocked', ALL, block_leader({})],
   ['his leader is blocked as a deceiver', 'bank', block_leader({ team: '1' })],
   ['the office rejects his leader', 'bank', set_leader('Rejected')],

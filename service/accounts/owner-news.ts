@@ -5,6 +5,7 @@ import { may_go_on } from '../frame/tries.ts';
 import { notify_user } from '../messaging/inbox.ts';
 import { msg_mask } from '../messaging/redact.ts';
 import { write_to } from '../messaging/templates.ts';
+import { changed_from } from './leader-numbers.ts';
 
 const CALL_US = 'If you did not expect this, please call us at once.';
 
@@ -38,6 +39,22 @@ export function tell_of_new_password(account: Account): void {
   const advice = has_proved_email(account) ? `${CALL_US} ${mailbox}` : CALL_US;
   tell_owner(account, 'your password was changed', { advice, link: '/user/profile' });
 }
+
+/** Whoever was in a leader's account may have written SIM cards of his own into others, and goes on there. */
+export const ask_about_numbers = (account: Account): void =>
+  after_response(async () => {
+    const changed = (await changed_from(account)).map(
+      ({ username, mobile_no }) => `@${username} (${mobile_no})`,
+    );
+    if (changed.length > 0)
+      await notify_user(
+        account.id,
+        'alert',
+        'Have you changed these mobile numbers?',
+        `If not, somebody else had your phone: write the right ones in under My Team. Changed within a month: ${changed.join(', ')}`,
+        '/user/team',
+      );
+  });
 
 /** Whose the account is from now on. */
 export function tell_verified(account: Account): void {

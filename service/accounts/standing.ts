@@ -27,7 +27,7 @@ export async function shut_out_with_team(leader: Account, status: string): Promi
   await atomic(async () => {
     const team = await team_below(leader);
     await sign_in_anew(team, after_leader(username, news, new_address));
-    await take_out_numbers(username, team);
+    await take_out_numbers(team);
     await change_status(leader, status);
   });
 }

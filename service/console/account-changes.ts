@@ -2,7 +2,7 @@ import { MEMBER_TYPES } from '../../contract/account.ts';
 import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_new_contact } from '../accounts/contact.ts';
 import { team_below } from '../accounts/home-site.ts';
-import { doubt_about_number, doubt_about_numbers } from '../accounts/leader-numbers.ts';
+import { doubt_about_deceiver, doubt_about_team, doubts_about_owner } from '../accounts/leader-numbers.ts';
 import { end_left_behind } from '../accounts/left-behind.ts';
 import {
   doubt_about_price,
@@ -31,7 +31,7 @@ async function ask_about_team(account: Account): Promise<void> {
     ask_first(
       `@${account.username} may have set up the ${team.length} accounts below him on his own phone. They are signed out too, and read by text why.\n` +
         'Is it only a question or a debt? Set him to pending instead: then they go on selling.',
-      await doubt_about_numbers(account.username, team),
+      await doubt_about_deceiver(account.username, team),
     );
 }
 
@@ -41,7 +41,7 @@ export async function user_status() {
   if (!status) throw bad_input('Choose approved, pending or Rejected.');
   if (account.usertype === 'mainadmin') throw bad_input('The administrator cannot be shut out.');
   if (status === 'Rejected') await ask_about_team(account);
-  if (status === 'approved' && !may_enter(account)) ask_first(await doubt_about_number(account));
+  if (status === 'approved' && !may_enter(account)) ask_first(...(await doubts_about_owner(account)));
   await (status === 'Rejected' ? shut_out_with_team : change_status)(account, status);
   await admin_log(admin, 'user_status', account.username, { from: account.status, to: status });
   return out(true, `${account.username} is ${status} now.`);
@@ -101,11 +101,12 @@ export async function user_update() {
   const nsdl = paise(terms.p_nsdl);
   const is_raised = nsdl > paise(account.p_nsdl ?? 0);
   // 0 is no slip: it ends the sale of NSDL PANs, and leaves the e-PAN at the plan's price.
+  const moves = is_new_contact(account, contact);
   ask_about_leaps(
     own_prices.filter(({ after }) => after > 0),
     is_raised ? doubt_about_price(account, nsdl, await lowest_rate_below(account)) : '',
+    moves ? await doubt_about_team(account) : '',
   );
-  const moves = is_new_contact(account, contact);
   // Passwords go there, so an open session alone must not change it.
   if (moves) await verify_pin(admin, raw_param('t_pin'));
   await while_nobody_joins(async () => {

@@ -1,6 +1,6 @@
 import { paise } from '../../contract/money.ts';
 import { join_site_of_parent, team_below } from '../accounts/home-site.ts';
-import { doubt_about_numbers, take_out_numbers } from '../accounts/leader-numbers.ts';
+import { doubt_about_readers } from '../accounts/leader-numbers.ts';
 import { after_leader, at_new_address, sign_in_anew } from '../accounts/left-behind.ts';
 import { doubt_about_price, lowest_rate_below } from '../accounts/levels.ts';
 import { while_nobody_joins } from '../accounts/new-account.ts';
@@ -67,12 +67,11 @@ export async function user_move() {
     const signed_out = [account, ...(param('team') ? await team_below(account) : [])];
     ask_first(
       doubt_about_price(payer, paise(payer.p_nsdl ?? 0), pays),
-      former ? await doubt_about_numbers(former, signed_out) : '',
+      former ? await doubt_about_readers(signed_out) : '',
     );
     await execute('UPDATE loginusers SET createby = ? WHERE id = ?', [above.username, account.id]);
     const new_site = await join_site_of_parent(account.id);
     if (leaves) await leave_former_leader(account, former, above, new_site);
-    if (former) await take_out_numbers(former, signed_out);
     return { parent: above.username, new_site };
   });
   await admin_log(admin, 'user_move', account.username, { from: account.createby, to: parent });

@@ -314,35 +314,40 @@ test('a former leader is out of the shop that he has set up, and its owner is to
   assert.equal((await world.call('auth', 'session', {}, own.app_token)).status, true);
 });
 
-test('a number that her leader has written into her account opens it no more once he is shut out or leads her no more', async () => {
-  const leads = { status: 'approved', kyc_status: 'Completed' };
+const leads = { status: 'approved', kyc_status: 'Completed' };
+let last_number = 9_600_000_100;
+
+type Member = Awaited<ReturnType<typeof newcomer>>;
+
+/** A leader, or whoever has his phone and PIN, writes a number into the account of a shop. Gives that number. */
+async function write_number(by: Member, { id: user_id, email_id }: Member): Promise<string> {
+  const form = { user_id, email_id, mobile_no: String(++last_number), p_nsdl: 107, t_pin: by.pin };
+  const written = await with_holder(world, form, (fields) =>
+    world.call('team', 'update', fields, by.app_token),
+  );
+  assert.equal(written.message, 'User updated.');
+  return form.mobile_no;
+}
+
+const reached = async ({ id }: Member) => {
+  const { mobile_no, email_id } = (await account_by_id(id))!;
+  return [mobile_no, email_id];
+};
+
+test('a number that her leader has written into her account opens it no more once he is shut out, and nobody moves her away from him without reading it', async () => {
   const leader = await newcomer({ ...leads, usertype: 'supdistributor' });
   // Whoever has taken over one of his distributors goes on in that one's name.
   const between = await newcomer({ ...leads, usertype: 'distributor', createby: leader.username });
   const led = (by = leader) => newcomer({ status: 'approved', createby: by.username, p_nsdl: 107 });
-  const reached = async ({ id }: { id: number }) => {
-    const { mobile_no, email_id } = (await account_by_id(id))!;
-    return [mobile_no, email_id];
-  };
-  let last = 9_600_000_100;
-  const write_his = async ({ id: user_id, email_id, createby }: Awaited<ReturnType<typeof led>>) => {
-    const by = createby === between.username ? between : leader;
-    const form = { user_id, email_id, mobile_no: String(++last), p_nsdl: 107, t_pin: by.pin };
-    const written = await with_holder(world, form, (fields) =>
-      world.call('team', 'update', fields, by.app_token),
-    );
-    assert.equal(written.message, 'User updated.');
-    return form.mobile_no;
-  };
-  const [moved, left, corrected, own, promoted] = [
+  const [moved, left, corrected, own, promoted, corrected_address] = [
     await led(),
     await led(between),
     await led(),
     await led(),
     await led(),
+    await led(),
   ];
   // He may also sit at the phone on which he has set the shop up.
-  const corrected_address = await led();
   const from_itself = await newcomer({ ...leads, createby: leader.username });
   const { email_id, password, pin } = from_itself;
   const own_form = { email_id, mobile_no: '9600000199', password, t_pin: pin };
@@ -351,7 +356,7 @@ test('a number that her leader has written into her account opens it no more onc
   );
   assert.equal((await reached(from_itself))[0], own_form.mobile_no);
   // A clerk who corrects an address has not looked at the number.
-  await write_his(corrected_address);
+  await write_number(leader, corrected_address);
   await admin('user_update', { id: corrected_address.id, email_id: 'right@example.in', t_pin });
   const { code } = await admin('user_reset', { id: corrected_address.id, what: 'pin', t_pin });
   assert.equal(code, 'DOUBT');
@@ -359,31 +364,63 @@ test('a number that her leader has written into her account opens it no more onc
   await admin('user_update', { id: of_office.id, mobile_no: '9600000198', t_pin });
   assert.equal((await admin('user_reset', { id: of_office.id, what: 'pin', t_pin })).status, true);
   // Nobody has deceived this one, and nobody is asked.
-  const hers = await write_his(promoted);
+  const hers = await write_number(leader, promoted);
   await admin('user_update', { id: promoted.id, usertype: 'supdistributor' });
   assert.equal((await reached(promoted))[0], hers);
-  const { sure } = office_helpers(world);
-  for (const [shop, action, fields] of [
-    [moved, 'user_move', { id: moved.id, parent: distributor.username }],
-    [left, 'user_status', { id: leader.id, status: 'Rejected' }],
-  ] as const) {
-    const his = await write_his(shop);
-    if (shop === left) {
-      await write_his(corrected);
-      await admin('user_update', { id: corrected.id, mobile_no: corrected.mobile_no, t_pin });
-    }
-    const { message } = await admin(action, { ...fields, t_pin });
-    assert.match(message, new RegExp(`@${shop.username}: ${his}, before ${shop.mobile_no}`));
-    assert.doesNotMatch(message, new RegExp(`${corrected.username}|${own.username}`));
-    assert.equal((await sure(action, fields)).status, true);
-    assert.deepEqual(await reached(shop), [null, null], action);
-    const told = async () =>
-      (await world.messages(shop.mobile_no)).find(({ text }) => text.includes('no mobile number now'));
-    await until(told);
-  }
-  for (const shop of [from_itself, corrected_address]) assert.deepEqual(await reached(shop), [null, null]);
+
+  const { sure, told } = office_helpers(world);
+  const named = (shop: Member, his: string) =>
+    new RegExp(`@${shop.username}: ${his}, before ${shop.mobile_no}`);
+  // Most numbers are right, and she must not stand at her counter without one on an everyday move.
+  const new_sim = await write_number(leader, moved);
+  const move = { id: moved.id, parent: distributor.username };
+  assert.match((await admin('user_move', { ...move, t_pin })).message, named(moved, new_sim));
+  assert.equal((await sure('user_move', move)).status, true);
+  assert.deepEqual(await reached(moved), [new_sim, moved.email_id]);
+
+  const his = await write_number(between, left);
+  await write_number(leader, corrected);
+  await admin('user_update', { id: corrected.id, mobile_no: corrected.mobile_no, t_pin });
+  const verdict = { id: leader.id, status: 'Rejected' };
+  const { message } = await admin('user_status', verdict);
+  assert.match(message, named(left, his));
+  assert.doesNotMatch(message, new RegExp(`${corrected.username}|${own.username}`));
+  assert.equal((await sure('user_status', verdict)).status, true);
+  await told(left.mobile_no, 'no mobile number now');
+  for (const shop of [left, from_itself, corrected_address])
+    assert.deepEqual(await reached(shop), [null, null]);
   // The office has called this one, and nobody has changed the other.
   for (const shop of [corrected, own]) assert.deepEqual(await reached(shop), [shop.mobile_no, shop.email_id]);
+});
+
+test('whoever gives a leader his account back, and he himself, reads which numbers of others were changed from it', async () => {
+  const leader = await newcomer({ ...leads, usertype: 'distributor' });
+  const shop = await newcomer({ status: 'approved', createby: leader.username, p_nsdl: 107 });
+  const { id } = leader;
+  const thiefs = await write_number(leader, shop);
+  // It is his work, wherever the shop stands by now.
+  await world.sql.execute("UPDATE loginusers SET createby = 'SD1000001' WHERE id = ?", [shop.id]);
+
+  await world.call('auth', 'device_revoke_all', {}, leader.app_token);
+  const asked =
+    "SELECT body FROM app_notif WHERE user_id = ? AND title = 'Have you changed these mobile numbers?'";
+  const body = await until(() => world.sql.fetch_value(asked, [id]));
+  assert.match(String(body), new RegExp(`@${shop.username} \\(${thiefs}\\)`));
+
+  const gives_back = [
+    ['user_reset', { what: 'password' }],
+    ['user_reset', { what: 'pin' }],
+    ['user_update', { mobile_no: '9600000197' }],
+    ['kyc_renew', { owner_name: 'Ganesh More' }],
+  ] as const;
+  for (const [action, fields] of gives_back) {
+    const { code, message } = await admin(action, { id, ...fields, t_pin });
+    assert.equal(code, 'DOUBT', action);
+    assert.match(message, new RegExp(`@${shop.username}: ${thiefs}, before ${shop.mobile_no}`));
+  }
+  await admin('user_update', { id: shop.id, mobile_no: shop.mobile_no, t_pin });
+  for (const [action, fields] of gives_back)
+    assert.equal((await admin(action, { id, ...fields, t_pin })).status, true, action);
 });
 
 test('whose leader has no say in his account any more signs in anew, and nobody else does', async () => {

@@ -1,5 +1,5 @@
 import { set_password, set_pin } from '../accounts/credentials.ts';
-import { doubt_about_number } from '../accounts/leader-numbers.ts';
+import { doubts_about_owner } from '../accounts/leader-numbers.ts';
 import { end_left_behind } from '../accounts/left-behind.ts';
 import { atomic, execute } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
@@ -51,7 +51,7 @@ export async function user_reset() {
   const what = param('what');
   const reset = own(RESETS, what);
   if (!reset) throw bad_input('Choose password or pin.');
-  ask_first(await doubt_about_number(account));
+  ask_first(...(await doubts_about_owner(account)));
   const new_value = reset.draw(account);
   // Somebody may be in the account, or read its mails.
   if (what === 'password' && account.id !== admin.id) await end_left_behind([account], 'given_back');

@@ -2,7 +2,7 @@ import { MEMBER_TYPES } from '../../contract/account.ts';
 import type { PapersElsewhere } from '../../contract/kyc.ts';
 import { valid_aadhaar, valid_pan } from '../../contract/numbers.ts';
 import { remove_papers, replace_evidence } from '../accounts/kyc/evidence.ts';
-import { doubt_about_number } from '../accounts/leader-numbers.ts';
+import { doubts_about_owner } from '../accounts/leader-numbers.ts';
 import { sign_in_anew } from '../accounts/left-behind.ts';
 import { remove_photo } from '../accounts/photo-upload.ts';
 import { typed_name } from '../accounts/registration/form.ts';
@@ -36,7 +36,7 @@ export async function kyc_renew() {
   const owner_name = typed_name();
   if (!owner_name) throw bad_input('Write the name of the owner.');
   if (!MEMBER_TYPES.includes(account.usertype)) throw bad_input('Only members show their papers.');
-  ask_first(await doubt_about_number(account));
+  ask_first(...(await doubts_about_owner(account)));
   const old_papers = await atomic(async () => {
     const renewed = await changes_row(
       `UPDATE loginusers SET kyc_status = 'Pending', owner_name = ?, uid_no = '', pan_no = '', dob = NULL, gender = NULL,

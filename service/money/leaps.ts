@@ -20,5 +20,5 @@ function leap({ name, before, after, elsewhere = 0 }: Change): string {
 }
 
 /** Asks before a price or a commission becomes another one altogether, together with what else is doubtful. */
-export const ask_about_leaps = (changes: Change[], other = ''): void =>
-  ask_first(...changes.map(leap), other);
+export const ask_about_leaps = (changes: Change[], ...others: string[]): void =>
+  ask_first(...changes.map(leap), ...others);
