@@ -101,6 +101,20 @@ test('what a long list looks up for its rows takes no connection from others', a
   for (const answer of await Promise.all(lists)) assert.equal(answer.count, 30, answer.message);
 });
 
+test('members who ask how a payment ended take no connection from others', async () => {
+  const blocker = await lock('recharges');
+  const asked = { number: '9830010004', seconds_ago: 60 };
+  const members = [distributor, second_retailer, supdistributor];
+  const questions = members.map((who) => world.call('recharge', 'lost_answer', asked, who));
+  try {
+    await sleep(300);
+    assert.ok(await comes_within(3, world.call('user', 'profile', {}, retailer)));
+  } finally {
+    await blocker.end();
+  }
+  for (const answer of await Promise.all(questions)) assert.equal(answer.code, 'NOT_FOUND');
+});
+
 test('of one account only so many requests wait, and the rest is refused at once', async () => {
   const blocker = await lock('recharges');
   const lists = Array.from({ length: 60 }, () => world.call('recharge', 'history', {}, distributor));

@@ -154,8 +154,12 @@ export const recharge = endpoint({
     return found({ ...told_order(order), codes: await hrc_codes(order.order_id, user.id) });
   },
 
-  lost_answer: async () =>
-    lost_answer(await auth_user({ kyc: false }), param('number'), param_int('seconds_ago')),
+  async lost_answer() {
+    const user = await auth_user({ kyc: false });
+    // A phone asks every four seconds.
+    await throttle(`lost:${user.id}`, 30, 60);
+    return lost_answer(user, param('number'), param_int('seconds_ago'));
+  },
 
   async team_members() {
     return found(await team_members(await auth_user({ kyc: false })));
