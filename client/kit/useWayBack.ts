@@ -25,7 +25,7 @@ export function useWayBack(popup: RefObject<HTMLElement | null>, open = true) {
     if (focused !== document.body && !popup.current?.contains(focused)) return false;
     const back = way.current.find((place) => place.isConnected && place !== document.body);
     // There its keyboard would cover what the person has come back to.
-    if (isPhone() && (!back || back.matches('input, textarea'))) return false;
-    return back instanceof HTMLElement ? back : true;
+    const place = back && isPhone() && back.matches('input, textarea') ? back.closest('[role=dialog]') : back;
+    return place instanceof HTMLElement ? place : !isPhone();
   };
 }

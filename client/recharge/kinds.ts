@@ -58,7 +58,7 @@ const MOST = 100_000;
 export const isAmountReady = (amount: string) => Number(amount) > 0 && Number(amount) <= MOST;
 
 /** Recharges are sold in whole rupees; a plan that is listed with paise does not start for less. */
-export const wholeRupees = (price: string) => String(Math.ceil(Number(price)) || '');
+export const planAmount = (price: string) => String(Math.ceil(Number(price)) || '');
 
 /** The amount in a text such as "Rs.250.00", whose first point is none of the figure. */
 export const figureIn = (text: string) => typedDecimal(text).replace(/^\.+/, '');

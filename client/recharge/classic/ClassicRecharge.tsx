@@ -6,7 +6,7 @@ import { PromoBox } from '../../paying/PromoBox.tsx';
 import type { Recharged } from '../answers.ts';
 import { DthCustomerCard } from '../dth/DthCustomerCard.tsx';
 import { useDthInfo } from '../dth/useDthInfo.ts';
-import { KINDS, type Kind, wholeRupees } from '../kinds.ts';
+import { KINDS, type Kind, planAmount } from '../kinds.ts';
 import { useOperators } from '../number/offered-operators.ts';
 import { RechargePin } from '../pay/RechargePin.tsx';
 import { useRechargePayment } from '../pay/useRechargePayment.ts';
@@ -112,7 +112,7 @@ export function ClassicRecharge({ kind, operator: chosen, onOperator, onDone }: 
             operator={operator}
             circleCode={detection.found?.circle_code ?? ''}
             onPick={({ rs }) => {
-              setAmount(wholeRupees(rs));
+              setAmount(planAmount(rs));
               setPanel(undefined);
               toTop();
             }}

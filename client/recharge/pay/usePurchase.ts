@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { Operator, Recharged } from '../answers.ts';
-import { isAmountReady, wholeRupees } from '../kinds.ts';
+import { isAmountReady, planAmount } from '../kinds.ts';
 import type { PlanOfferItem } from '../plans/offerFetch.ts';
 import { useRechargePayment } from './useRechargePayment.ts';
 
@@ -34,7 +34,7 @@ export function usePurchase(
     payment,
     setAmount: (amount: string) => change({ amount, item: undefined }),
     proceed: () => confirm(purchase.amount),
-    pick: (item: PlanOfferItem) => confirm(wholeRupees(item.rs), item),
+    pick: (item: PlanOfferItem) => confirm(planAmount(item.rs), item),
     close: () => change({ confirming: false }),
     pay() {
       change({ confirming: false });

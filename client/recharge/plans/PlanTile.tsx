@@ -3,7 +3,7 @@ import type { CSSProperties } from 'react';
 import { CLASS } from '../../frame/classes.ts';
 import { cx } from '../../kit/cx.ts';
 import { formatCount } from '../../kit/format.ts';
-import { wholeRupees } from '../kinds.ts';
+import { planAmount } from '../kinds.ts';
 import { type PlanOfferItem, planBenefitChips } from './offerFetch.ts';
 
 /** Neighbours differ in colour, so that the eye keeps its line in a long list. */
@@ -32,7 +32,7 @@ export function PlanTile({ item, position, offer, onPick }: Props) {
     >
       <span className="flex w-full flex-wrap items-center gap-x-3">
         {/* What is sold, and so what the customer is asked for. */}
-        <span className="figures font-semibold text-2xl">₹{formatCount(wholeRupees(item.rs))}</span>
+        <span className="figures font-semibold text-2xl">₹{formatCount(planAmount(item.rs))}</span>
         {item.validity && (
           <span className="whitespace-nowrap border-line border-l pl-3 font-semibold text-dense">
             {item.validity}

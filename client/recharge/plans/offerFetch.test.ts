@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { wholeRupees } from '../kinds.ts';
+import { planAmount } from '../kinds.ts';
 import { normalizePlanOffers, planBenefitChips } from './offerFetch.ts';
 
 const item = (rs: string, more = {}) => ({ rs, title: '', desc: '', validity: '', ...more });
@@ -34,7 +34,7 @@ test('answers of every shape become groups without empty prices', () => {
 });
 
 test('a plan that is listed with paise is paid in full', () => {
-  assert.deepEqual(['1457.3', '233.50', '199', ''].map(wholeRupees), ['1458', '234', '199', '']);
+  assert.deepEqual(['1457.3', '233.50', '199', ''].map(planAmount), ['1458', '234', '199', '']);
 });
 
 test('the benefits that customers ask for are read from any text', () => {

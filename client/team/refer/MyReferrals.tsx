@@ -16,7 +16,7 @@ interface Props {
 }
 
 export const MyReferrals = ({ rows, total, pays }: Props) => (
-  <Card title="My referrals" action={rows.length > 0 && <Badge>{rows.length}</Badge>}>
+  <Card title="My referrals" action={rows.length > 0 && <Badge>{total}</Badge>}>
     {rows.length === 0 && (
       <EmptyState
         icon="🎁"
