@@ -89,7 +89,7 @@ export function MemberStatusDialog(props: MemberDialog) {
       <SelectField label="Status" options={STATUSES} value={status} onChange={setStatus} />
       {status === 'blocked' && member.team_size > 0 && (
         <Checkbox
-          label="Sign out his team too: he has deceived somebody, and may have set up their apps. Whose mobile number he has changed within a month must call the office to get in"
+          label="Sign out his team too: he has deceived somebody, and may have set up their apps. Whoever got another mobile number from him within a month must call the office to get in"
           checked={team}
           onChange={setTeam}
         />
