@@ -30,7 +30,7 @@ export function SuccessBox({ msg }: { msg?: string | null }) {
 /** What the person should know before he goes on. */
 export function WarningBox({ children }: { children: ReactNode }) {
   return (
-    <p className="flex gap-2.5 rounded-field bg-wait-tint px-3.5 py-3 text-dense text-wait">
+    <p className="flex gap-2.5 rounded-field bg-wait-tint px-3.5 py-3 text-left font-normal text-dense text-wait">
       <TriangleAlert aria-hidden className="size-5 shrink-0" />
       <span className="min-w-0">{children}</span>
     </p>

@@ -28,7 +28,7 @@ function doubt_about({ status, bank, bank_details, user_status, user_bank, keys_
   const reasons = [
     !may_enter({ status: user_status }) && 'The account is shut out now.',
     text_in(read_record(user_bank ?? ''), 'account_no') !== bank && 'This is not its bank account any more.',
-    asked_under !== keys_now && 'Since then the password or PIN was changed, or somebody signed out of it.',
+    asked_under !== keys_now && 'The password or PIN was changed since, or somebody signed out of it.',
   ].filter(Boolean);
   return reasons.length > 0 ? `${reasons.join(' ')} Call the owner before you send anything.` : '';
 }
