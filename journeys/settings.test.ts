@@ -139,9 +139,14 @@ test('a new white label opens under its own name and logo, and can be deleted wh
   await page.getByLabel('Company name').fill('Sen Pay');
   await button(page, 'Save changes').click();
   await dialog(page, 'Sen Pay').getByText('Saved.').waitFor();
+  await page.getByLabel('Domain (e.g.').fill('sen.localhost');
+  await page.getByLabel('Your transaction PIN').fill(world.accounts.mainadmin.t_pin);
+  await button(page, 'Save changes').click();
+  await button(dialog(page, 'Is this right?'), 'Yes, go on').click();
+  await dialog(page, 'Sen Pay').getByText('Saved.').waitFor();
   await button(page, 'Close').click();
 
-  const visitor = (await openTab(browser, world.url.replace('localhost', 'tara.localhost'))).page;
+  const visitor = (await openTab(browser, world.url.replace('localhost', 'sen.localhost'))).page;
   await visitor.goto('/#/login');
   await visitor.locator('main img[src^="data:image/png"]').waitFor();
   await visitor.getByText('Sen Pay', { exact: true }).waitFor();

@@ -1,7 +1,9 @@
+import { useState } from 'react';
 import type { Texts, WhiteLabel } from '../../../contract/sites.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
+import { PinField } from '../../kit/PinField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { Skeleton } from '../../kit/Skeleton.tsx';
@@ -26,11 +28,14 @@ export function BrandingSheet({ site, onSaved, onClose }: Props) {
   const plans = usePlanNames();
   const { err, ok, busy, run } = useAction();
   const mayClose = useUnsaved(edits.count > 0);
+  const [t_pin, setPin] = useState('');
+  const asksPin = 'weburl' in edits.changes;
   const save = () =>
     run(async () => {
-      await callAdmin('wl_save', { site_id, values: edits.changes, _quiet: true });
+      await callAdmin('wl_save', { site_id, values: edits.changes, t_pin, _quiet: true });
       await Promise.all([row.reload(), onSaved()]);
       edits.clear();
+      setPin('');
       return 'Saved.';
     });
 
@@ -52,7 +57,20 @@ export function BrandingSheet({ site, onSaved, onClose }: Props) {
     <div className="grid grid-cols-1 gap-2">
       <ErrorBox msg={err} />
       <SuccessBox msg={edits.count > 0 ? '' : ok} />
-      <Button className="wide:justify-self-end" busy={busy} disabled={edits.count === 0} onClick={save}>
+      {asksPin && (
+        <PinField
+          label="Your transaction PIN, since everybody of this site is sent to its new domain"
+          value={t_pin}
+          onChange={setPin}
+          failure={err}
+        />
+      )}
+      <Button
+        className="wide:justify-self-end"
+        busy={busy}
+        disabled={edits.count === 0 || (asksPin && t_pin.length !== 4)}
+        onClick={save}
+      >
         Save changes
       </Button>
     </div>

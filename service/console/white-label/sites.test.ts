@@ -93,6 +93,8 @@ test('a new site has its own face and members, moves with them, and ends when it
   await execute(
     "INSERT INTO downloads (file_name, file_link, web_url) VALUES ('Rates', '/r', 'tara.localhost')",
   );
+  const moved = { site_id, values: { weburl: 'sen.localhost' } };
+  assert.match((await admin('wl_save', { ...moved, t_pin: '' })).message, /PIN/);
   await save(site_id, { weburl: 'www.SEN.localhost', webname: 'Sen Pay' });
   assert.deepEqual(await standing(member), { createby: owner.username, web_url: 'sen.localhost' });
   assert.equal(await fetch_value("SELECT web_url FROM downloads WHERE file_name = 'Rates'"), 'sen.localhost');

@@ -94,9 +94,11 @@ async function lead_people_away(site: Site, values: Texts): Promise<void> {
 }
 
 export async function wl_save() {
-  const admin = await acting();
+  const values = checked_map('values', COLUMNS);
+  // A text of ours leads people to the new address, and they type their passwords there.
+  const admin = await (values.weburl ? confirmed() : acting());
   await while_nobody_joins(async () => {
-    const [site, values] = [await named_site(), checked_map('values', COLUMNS)];
+    const site = await named_site();
     const { id, weburl } = site;
     if (Object.keys(values).length === 0) return;
     await lead_people_away(site, values);
