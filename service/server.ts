@@ -7,6 +7,7 @@ import fastify, {
   type FastifyRequest,
 } from 'fastify';
 import { tell_of_wrong_pins } from './accounts/owner-news.ts';
+import { shown_caller } from './accounts/sign-in/shown-token.ts';
 import { modules, other_addresses, UPLOAD_MB } from './endpoints.ts';
 import { ApiException, out, Page, refusal, written } from './frame/answer.ts';
 import { read_body, read_input } from './frame/body.ts';
@@ -53,7 +54,9 @@ const SENDING_SECONDS_AT_STOP = 5;
 const WAITING_SECONDS_AT_STOP = 60;
 
 /** A machine has 28,000 connections to one address, and some ten processes. */
-const enter = limited_crowd(1000);
+const crowd = limited_crowd(1000);
+/** From then on somebody's own line may be full of others. */
+const MANY = 50;
 
 /** The HTTP server with every address of the API. Closing it waits for answers and queued tasks. */
 export async function make_server(): Promise<FastifyInstance> {
@@ -91,7 +94,8 @@ export async function make_server(): Promise<FastifyInstance> {
     if (is_for_servers(handler)) for (const header of CROSS_ORIGIN) reply.removeHeader(header);
     const here = await asked(call, name, path);
     // Whoever is still sending needs no place: a stranger could take a quarter of an hour for it.
-    const end = enter(within(here, client_network));
+    if (crowd.size() >= MANY) here.shown_as = await within(here, shown_caller).catch(() => '');
+    const end = crowd.enter(here.shown_as || within(here, client_network));
     gone(reply).then(end);
     const answering = within(here, () => answer(handler, here, reply));
     // Who hangs up early has bought all the same: his order goes on, and its messages leave after it.

@@ -178,7 +178,8 @@ WHERE made_with = '';
 -- The token before, which holds until the newest is shown, and what all tokens of the device begin with.
 ALTER TABLE api_trusted_devices
   ADD COLUMN IF NOT EXISTS old_hash CHAR(64) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '',
-  ADD COLUMN IF NOT EXISTS line CHAR(16) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '';
+  ADD COLUMN IF NOT EXISTS line CHAR(16) CHARACTER SET ascii COLLATE ascii_bin NOT NULL DEFAULT '',
+  ADD KEY IF NOT EXISTS idx_line (line);
 
 -- Where the app was open last on it. `last_ip` is where it signed in last, and there it is trusted.
 ALTER TABLE api_trusted_devices ADD COLUMN IF NOT EXISTS seen_ip VARCHAR(45) NOT NULL DEFAULT '';

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { request } from 'node:http';
 import test from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
+import { at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
 import { db_credentials } from '../frame/config.ts';
 import { connect_apart } from './connection.ts';
@@ -185,4 +186,20 @@ test('slow reports hold up neither a customer nor a change in the console', { ti
     await blocker.end();
   }
   for (const answer of await Promise.all(reports)) assert.equal(answer.status, true, answer.message);
+});
+
+test('whoever shows his session or device waits for none of the strangers on his line', async () => {
+  const { device_token } = (await at_sign_in(world).enter(supdistributor, { trust_device: '1' })).results;
+  const blocker = await lock('api_throttle');
+  const strangers = Array.from({ length: 60 }, () =>
+    world.call('auth', 'login', { username: 'nobody', password: 'x' }),
+  );
+  try {
+    await sleep(500);
+    assert.ok(await comes_within(3, world.call('user', 'profile', {}, retailer)), 'session');
+    assert.ok(await comes_within(3, world.call('user', 'public_info', { device_token })), 'device');
+  } finally {
+    await blocker.end();
+  }
+  await Promise.all(strangers);
 });

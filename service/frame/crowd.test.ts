@@ -3,7 +3,7 @@ import test from 'node:test';
 import { limited_crowd } from './crowd.ts';
 
 test('whoever asks for too much at once keeps nobody else out', () => {
-  const enter = limited_crowd(10);
+  const { enter } = limited_crowd(10);
   const crowd = Array.from({ length: 10 }, () => enter('crowd'));
   assert.throws(() => enter('crowd'), /try again/);
   const shop = [enter('shop'), enter('shop')];

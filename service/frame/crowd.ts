@@ -5,20 +5,21 @@ import { ApiException } from './errors.ts';
  * that wait hold a connection of the front server each, which has only so many for everybody. Gives the end of a request.
  */
 export function limited_crowd(most: number) {
-  const by_network = new Map<string, number>();
+  const by_caller = new Map<string, number>();
   let all = 0;
 
-  return (network: string): (() => void) => {
-    const his = by_network.get(network) ?? 0;
-    if (all >= most && his >= all / by_network.size)
+  function enter(caller: string): () => void {
+    const his = by_caller.get(caller) ?? 0;
+    if (all >= most && his >= all / by_caller.size)
       throw new ApiException('Too much is asked at the moment. Please try again.', 'BUSY', 503);
     all++;
-    by_network.set(network, his + 1);
+    by_caller.set(caller, his + 1);
     return () => {
       all--;
-      const left = by_network.get(network)! - 1;
-      if (left > 0) by_network.set(network, left);
-      else by_network.delete(network);
+      const left = by_caller.get(caller)! - 1;
+      if (left > 0) by_caller.set(caller, left);
+      else by_caller.delete(caller);
     };
-  };
+  }
+  return { enter, size: () => all };
 }

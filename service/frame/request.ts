@@ -35,6 +35,8 @@ export type PortalRequest = {
   member: number;
   /** Who it is, or says that he is: signed in, by a right code, or on a device or near a place that his account knows. */
   known_as: Pick<Account, 'id' | 'status'> | undefined;
+  /** Whose session or device he shows, where many call at once: he has a turn of his own. Else nothing. */
+  shown_as: string;
   /** He is a shop or distributor: his lists are short, and wait behind no large report. */
   small: boolean;
   /** Throws once nobody waits for the answer: for what only reads. An order goes on. */
@@ -72,11 +74,12 @@ export const new_request = (of: Partial<PortalRequest>): PortalRequest => ({
   account: 0,
   member: 0,
   known_as: undefined,
+  shown_as: '',
   small: false,
   require_caller: () => {},
   whose_turn: () => {
-    const { account } = request();
-    return account ? String(account) : client_neighbourhood();
+    const { account, shown_as } = request();
+    return account ? String(account) : shown_as || client_neighbourhood();
   },
   warn_owner: () => {},
   tasks: [],

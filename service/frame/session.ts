@@ -7,7 +7,7 @@ import { is_token, password_mark, stored_session } from './passwords.ts';
 import { header, per_request, request, requests_of } from './request.ts';
 import { app_url, site } from './site.ts';
 
-function bearer_token(): string {
+export function bearer_token(): string {
   const [, bearer] = /^bearer (.*)$/i.exec(header('authorization')) ?? [];
   return bearer?.trim() ?? (header('x-app-token').trim() || raw_param('app_token'));
 }

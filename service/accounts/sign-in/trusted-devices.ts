@@ -33,7 +33,7 @@ export type Device = {
 };
 
 /** What all tokens of a device begin with. It tells whose an outdated one was, and proves nothing. */
-const line_of = (token: string): string => token.slice(0, 16);
+export const line_of = (token: string): string => token.slice(0, 16);
 
 const shown_token = (): string => param('device_token');
 

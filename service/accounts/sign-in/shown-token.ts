@@ -1,0 +1,64 @@
+// Whoever shares his line with a crowd is told from it by the session or device token that he shows. It only says whose
+// turn it is: what it opens is decided where it is used.
+
+import { as_one_reader } from '../../database/reports.ts';
+import { fetch_all, together } from '../../database/sql.ts';
+import { raw_param } from '../../frame/input.ts';
+import { is_token, stored_session, token_hash } from '../../frame/passwords.ts';
+import { bearer_token } from '../../frame/session.ts';
+import { line_of } from './trusted-devices.ts';
+
+type Callers = Map<string, string>;
+type Batch = { tokens: Set<string>; callers: Promise<Callers> };
+
+/** Of a thousand, the database makes a table without a key. */
+const MOST_TOGETHER = 500;
+
+let batch: Batch | undefined;
+let last: Promise<unknown> = Promise.resolve();
+
+async function read(tokens: string[]): Promise<Callers> {
+  const places = tokens.map(() => '?').join();
+  const [sessions, devices] = await together([
+    fetch_all<{ id: number; app_token: string }>(
+      `SELECT id, app_token FROM loginusers WHERE app_token IN (${places})`,
+      tokens.map(stored_session),
+    ),
+    fetch_all<{ id: number; token_hash: string; old_hash: string }>(
+      `SELECT id, token_hash, old_hash FROM api_trusted_devices WHERE line IN (${places})`,
+      tokens.map(line_of),
+    ),
+  ]);
+  const by_digest: Callers = new Map([
+    ...sessions.map(({ id, app_token }) => [app_token, String(id)] as const),
+    ...devices.flatMap(({ id, token_hash, old_hash }) =>
+      [token_hash, old_hash].map((digest) => [digest, `device ${id}`] as const),
+    ),
+  ]);
+  return new Map(
+    tokens.map((token) => [
+      token,
+      by_digest.get(stored_session(token)) ?? by_digest.get(token_hash(token)) ?? '',
+    ]),
+  );
+}
+
+function begin(): Batch {
+  const tokens = new Set<string>();
+  const callers = last.then(() => {
+    if (batch?.tokens === tokens) batch = undefined;
+    return as_one_reader(false, () => read([...tokens]));
+  });
+  last = callers.catch(() => {});
+  return { tokens, callers };
+}
+
+/** Who calls, or nothing. All who ask meanwhile are looked up together: thousands of made-up tokens hold nobody up. */
+export async function shown_caller(): Promise<string> {
+  const tokens = [bearer_token(), raw_param('device_token')].filter(is_token);
+  if (tokens.length === 0) return '';
+  if (!batch || batch.tokens.size >= MOST_TOGETHER) batch = begin();
+  for (const token of tokens) batch.tokens.add(token);
+  const callers = await batch.callers;
+  return tokens.map((token) => callers.get(token)).find(Boolean) ?? '';
+}
