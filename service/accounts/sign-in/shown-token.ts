@@ -8,6 +8,7 @@ import { is_token, stored_session, token_hash } from '../../frame/passwords.ts';
 import { bearer_token } from '../../frame/session.ts';
 import { line_of } from './trusted-devices.ts';
 
+/** By what is stored of their tokens. */
 type Callers = Map<string, string>;
 type Batch = { tokens: Set<string>; callers: Promise<Callers> };
 
@@ -29,18 +30,12 @@ async function read(tokens: string[]): Promise<Callers> {
       tokens.map(line_of),
     ),
   ]);
-  const by_digest: Callers = new Map([
+  return new Map([
     ...sessions.map(({ id, app_token }) => [app_token, String(id)] as const),
     ...devices.flatMap(({ id, token_hash, old_hash }) =>
       [token_hash, old_hash].map((digest) => [digest, `device ${id}`] as const),
     ),
   ]);
-  return new Map(
-    tokens.map((token) => [
-      token,
-      by_digest.get(stored_session(token)) ?? by_digest.get(token_hash(token)) ?? '',
-    ]),
-  );
 }
 
 function begin(): Batch {
@@ -60,5 +55,6 @@ export async function shown_caller(): Promise<string> {
   if (!batch || batch.tokens.size >= MOST_TOGETHER) batch = begin();
   for (const token of tokens) batch.tokens.add(token);
   const callers = await batch.callers;
-  return tokens.map((token) => callers.get(token)).find(Boolean) ?? '';
+  const stored = tokens.flatMap((token) => [stored_session(token), token_hash(token)]);
+  return stored.map((digest) => callers.get(digest)).find(Boolean) ?? '';
 }
