@@ -45,9 +45,9 @@ function changed_in(members: Members) {
   return changed_numbers(among('u.id', ids));
 }
 
-/** In accounts that he leads or has led. Whoever had his phone may have done it. */
-export const changed_from = ({ id }: Pick<Account, 'id'>) =>
-  changed_numbers(['author.id = ? AND u.id <> author.id', id]);
+/** By a leader, or whoever had his phone, in accounts that he still leads: the numbers of others are not his to read. */
+export const changed_in_team_of = ({ id }: Pick<Account, 'id'>) =>
+  changed_numbers(['author.id = ? AND u.createby = author.username', id]);
 
 const listed = (warning: string, changes: Awaited<ReturnType<typeof changed_numbers>>): string =>
   changes.length === 0
@@ -60,15 +60,15 @@ const listed = (warning: string, changes: Awaited<ReturnType<typeof changed_numb
 /** What the office reads before it writes to members: it may be somebody else who gets that. */
 export const doubt_about_readers = async (members: Members): Promise<string> =>
   listed(
-    'The mobile number was changed within a month, and whoever has the new one reads what is sent now. First call the one before, and ask whether the new one is right.',
+    'New mobile number within a month: whoever has it reads what is sent now. First call the one before, and ask whether the new one is right.',
     await changed_in(members),
   );
 
 /** Before it gives a leader his account back. */
 export const doubt_about_team = async (leader: Pick<Account, 'id' | 'username'>): Promise<string> =>
   listed(
-    `Within a month, @${leader.username} has changed these mobile numbers of others. Ask him whether it was him: if somebody else had his phone, write the right ones in under “Edit”.`,
-    await changed_from(leader),
+    `@${leader.username} has changed mobile numbers of others within a month. Ask him whether each was his work: if somebody else had his phone, write the right ones in under “Edit”.`,
+    await changed_numbers(['author.id = ? AND u.id <> author.id', leader.id]),
   );
 
 /** Before it gives anybody his account back: the news go to his number. */

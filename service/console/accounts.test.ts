@@ -9,7 +9,9 @@ import { at_sign_in } from '../../test/sign-in.ts';
 import { with_holder } from '../../test/team.ts';
 import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
+import { admin_log } from '../frame/admin-log.ts';
 import { password_matches } from '../frame/passwords.ts';
+import { as_request } from '../frame/request.ts';
 
 const world = await start_world();
 const { mainadmin, retailer, second_retailer, distributor, supdistributor, staff } = world.accounts;
@@ -334,6 +336,15 @@ const reached = async ({ id }: Member) => {
   return [mobile_no, email_id];
 };
 
+/** What a leader reads in his app. */
+const asked_about_numbers = ({ id }: Member) =>
+  until(() =>
+    world.sql.fetch_value<string>(
+      "SELECT body FROM app_notif WHERE user_id = ? AND title = 'Have you changed these mobile numbers?'",
+      [id],
+    ),
+  );
+
 test('a number that her leader has written into her account opens it no more once he is shut out, and nobody moves her away from him without reading it', async () => {
   const leader = await newcomer({ ...leads, usertype: 'supdistributor' });
   // Whoever has taken over one of his distributors goes on in that one's name.
@@ -398,14 +409,16 @@ test('whoever gives a leader his account back, and he himself, reads which numbe
   const shop = await newcomer({ status: 'approved', createby: leader.username, p_nsdl: 107 });
   const { id } = leader;
   const thiefs = await write_number(leader, shop);
-  // It is his work, wherever the shop stands by now.
-  await world.sql.execute("UPDATE loginusers SET createby = 'SD1000001' WHERE id = ?", [shop.id]);
+  // The number of one who has left him is not his to read, but for the office it is his work.
+  const gone = await newcomer({ status: 'approved', createby: leader.username, p_nsdl: 107 });
+  await write_number(leader, gone);
+  await world.sql.execute("UPDATE loginusers SET createby = 'SD1000001' WHERE id = ?", [gone.id]);
 
   await world.call('auth', 'device_revoke_all', {}, leader.app_token);
-  const asked =
-    "SELECT body FROM app_notif WHERE user_id = ? AND title = 'Have you changed these mobile numbers?'";
-  const body = await until(() => world.sql.fetch_value(asked, [id]));
-  assert.match(String(body), new RegExp(`@${shop.username} \\(${thiefs}\\)`));
+  assert.match(
+    await asked_about_numbers(leader),
+    new RegExp(`Changed within a month: @${shop.username} \\(${thiefs}\\)$`),
+  );
 
   const gives_back = [
     ['user_reset', { what: 'password' }],
@@ -417,10 +430,26 @@ test('whoever gives a leader his account back, and he himself, reads which numbe
     const { code, message } = await admin(action, { id, ...fields, t_pin });
     assert.equal(code, 'DOUBT', action);
     assert.match(message, new RegExp(`@${shop.username}: ${thiefs}, before ${shop.mobile_no}`));
+    assert.ok(message.includes(`@${gone.username}`));
   }
-  await admin('user_update', { id: shop.id, mobile_no: shop.mobile_no, t_pin });
+  for (const { id, mobile_no } of [shop, gone]) await admin('user_update', { id, mobile_no, t_pin });
   for (const [action, fields] of gives_back)
     assert.equal((await admin(action, { id, ...fields, t_pin })).status, true, action);
+});
+
+test('a number beside the money is not buried under many others', async () => {
+  const leader = await newcomer({ ...leads, usertype: 'distributor' });
+  const createby = leader.username;
+  const [rich, ...others] = await Promise.all(Array.from({ length: 12 }, () => newcomer({ createby })));
+  await admin('wallet_adjust', { id: rich!.id, type: 'credit', amount: '500', remark: 'Cash', t_pin });
+  await as_request(async () => {
+    for (const { username, mobile_no: mobile } of [rich!, ...others])
+      await admin_log(leader, 'team_contact', username, { from: { mobile: null }, to: { mobile } });
+  });
+  await world.call('auth', 'device_revoke_all', {}, leader.app_token);
+  const body = await asked_about_numbers(leader);
+  assert.ok(body.includes(`Changed within a month: @${rich!.username}`), body);
+  assert.match(body, /, and 2 more\. Please call us: we know them all\.$/);
 });
 
 test('whose leader has no say in his account any more signs in anew, and nobody else does', async () => {

@@ -13,6 +13,15 @@ import { hash_password, new_password, new_pin } from '../frame/passwords.ts';
 import type { Variables } from '../messaging/pns-chat.ts';
 import { write_to } from '../messaging/templates.ts';
 
+async function reset_password(account: Account, password: string, by: Account): Promise<string> {
+  const hash = await hash_password(password);
+  return atomic(async () => {
+    // Somebody may be in the account, or read its mails.
+    if (account.id !== by.id) await end_left_behind([account], 'given_back');
+    return set_password(account, hash);
+  });
+}
+
 const reset_pin = (account: Account, pin: string): Promise<unknown> =>
   atomic(async () => {
     await set_pin(account, pin);
@@ -23,7 +32,7 @@ const reset_pin = (account: Account, pin: string): Promise<unknown> =>
 
 type Reset = {
   draw: (account: Account) => string;
-  write: (account: Account, new_value: string) => Promise<unknown>;
+  write: (account: Account, new_value: string, by: Account) => Promise<unknown>;
   /** The text message that brings the new one. No mail does: whoever sits at the open app may have them beside it. */
   template: string;
   words(new_value: string): Variables;
@@ -32,7 +41,7 @@ type Reset = {
 const RESETS: Record<string, Reset> = {
   password: {
     draw: new_password,
-    write: async (account, password) => set_password(account, await hash_password(password)),
+    write: reset_password,
     template: 'USERID_PASSWORD',
     words: (PASSWORD) => ({ PASSWORD }),
   },
@@ -53,9 +62,7 @@ export async function user_reset() {
   if (!reset) throw bad_input('Choose password or pin.');
   ask_first(...(await doubts_about_owner(account)));
   const new_value = reset.draw(account);
-  // Somebody may be in the account, or read its mails.
-  if (what === 'password' && account.id !== admin.id) await end_left_behind([account], 'given_back');
-  const written = await reset.write(account, new_value);
+  const written = await reset.write(account, new_value, admin);
   await admin_log(admin, 'user_reset', account.username, { what });
   if (account.mobile_no) after_response(() => write_to(account, reset.template, reset.words(new_value)));
   // His own new password has ended the administrator's session, so he goes on with the next one.
