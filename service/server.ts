@@ -19,7 +19,7 @@ import { action } from './frame/input.ts';
 import { own } from './frame/json.ts';
 import { throttle } from './frame/limits.ts';
 import {
-  client_network,
+  client_neighbourhood,
   count_until,
   new_request,
   type PortalRequest,
@@ -95,7 +95,7 @@ export async function make_server(): Promise<FastifyInstance> {
     const here = await asked(call, name, path);
     // Whoever is still sending needs no place: a stranger could take a quarter of an hour for it.
     if (crowd.size() >= MANY) here.shown_as = await within(here, shown_caller).catch(() => '');
-    const end = crowd.enter(here.shown_as || within(here, client_network));
+    const end = crowd.enter(here.shown_as || within(here, client_neighbourhood));
     gone(reply).then(end);
     const answering = within(here, () => answer(handler, here, reply));
     // Who hangs up early has bought all the same: his order goes on, and its messages leave after it.

@@ -33,7 +33,8 @@ export async function run_worker(): Promise<void> {
   process.on('SIGTERM', () => {
     finishing ??= finish();
   });
-  await server.listen(listening_place());
+  // As many as the system lets wait: a crowd would fill the usual 511 places, and others could not even connect.
+  await server.listen({ ...listening_place(), backlog: 4096 });
 }
 
 /** Until a database that is away has come back: whoever died of it would only be started again, and again. */
