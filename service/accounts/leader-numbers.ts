@@ -45,9 +45,15 @@ function changed_in(members: Members) {
   return changed_numbers(among('u.id', ids));
 }
 
-/** By a leader, or whoever had his phone, in accounts that he still leads: the numbers of others are not his to read. */
-export const changed_in_team_of = ({ id }: Pick<Account, 'id'>) =>
-  changed_numbers(['author.id = ? AND u.createby = author.username', id]);
+/** By a leader, or whoever had his phone, and not put right since. */
+async function changed_by({ id }: Pick<Account, 'id'>, where: string) {
+  const changes = await changed_numbers([`author.id = ? AND ${where}`, id]);
+  return changes.filter(({ before, mobile_no }) => before !== mobile_no);
+}
+
+/** The numbers of those who have left him are not his to read. */
+export const changed_in_team_of = (leader: Pick<Account, 'id'>) =>
+  changed_by(leader, 'u.createby = author.username');
 
 const listed = (warning: string, changes: Awaited<ReturnType<typeof changed_numbers>>): string =>
   changes.length === 0
@@ -68,7 +74,7 @@ export const doubt_about_readers = async (members: Members): Promise<string> =>
 export const doubt_about_team = async (leader: Pick<Account, 'id' | 'username'>): Promise<string> =>
   listed(
     `@${leader.username} has changed mobile numbers of others within a month. Ask him whether each was his work: if somebody else had his phone, write the right ones in under “Edit”.`,
-    await changed_numbers(['author.id = ? AND u.id <> author.id', leader.id]),
+    await changed_by(leader, 'u.id <> author.id'),
   );
 
 /** Before it gives anybody his account back: the news go to his number. */

@@ -322,13 +322,17 @@ let last_number = 9_600_000_100;
 type Member = Awaited<ReturnType<typeof newcomer>>;
 
 /** A leader, or whoever has his phone and PIN, writes a number into the account of a shop. Gives that number. */
-async function write_number(by: Member, { id: user_id, email_id }: Member): Promise<string> {
-  const form = { user_id, email_id, mobile_no: String(++last_number), p_nsdl: 107, t_pin: by.pin };
+async function write_number(
+  by: Member,
+  { id: user_id, email_id }: Member,
+  mobile_no = String(++last_number),
+): Promise<string> {
+  const form = { user_id, email_id, mobile_no, p_nsdl: 107, t_pin: by.pin };
   const written = await with_holder(world, form, (fields) =>
     world.call('team', 'update', fields, by.app_token),
   );
   assert.equal(written.message, 'User updated.');
-  return form.mobile_no;
+  return mobile_no;
 }
 
 const reached = async ({ id }: Member) => {
@@ -414,6 +418,10 @@ test('whoever gives a leader his account back, and he himself, reads which numbe
   await write_number(leader, gone);
   await world.sql.execute("UPDATE loginusers SET createby = 'SD1000001' WHERE id = ?", [gone.id]);
 
+  const put_right = await newcomer({ status: 'approved', createby: leader.username, p_nsdl: 107 });
+  await write_number(leader, put_right);
+  await write_number(leader, put_right, put_right.mobile_no);
+
   await world.call('auth', 'device_revoke_all', {}, leader.app_token);
   assert.match(
     await asked_about_numbers(leader),
@@ -430,7 +438,7 @@ test('whoever gives a leader his account back, and he himself, reads which numbe
     const { code, message } = await admin(action, { id, ...fields, t_pin });
     assert.equal(code, 'DOUBT', action);
     assert.match(message, new RegExp(`@${shop.username}: ${thiefs}, before ${shop.mobile_no}`));
-    assert.ok(message.includes(`@${gone.username}`));
+    assert.ok(message.includes(`@${gone.username}`) && !message.includes(put_right.username));
   }
   for (const { id, mobile_no } of [shop, gone]) await admin('user_update', { id, mobile_no, t_pin });
   for (const [action, fields] of gives_back)
