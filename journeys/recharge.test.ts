@@ -219,6 +219,38 @@ test('whoever closed the app while it paid reads the end when he opens it again,
   assert.equal(await page.getByRole('heading', { name: 'Recharge successful' }).count(), 0);
 });
 
+test('whoever pays for the next customer is not led away by how the sale before ended', async () => {
+  const [before, next] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
+  const sold = (number: string) => ({
+    results: { state: 'success', number, amount: '101.00', cashback: '0' },
+  });
+  const { page } = await openWith({
+    'recharge.submit': () => ({ wait: next.promise, ...sold('9876543211') }),
+    'recharge.lost_answer': () => ({ wait: before.promise, ...sold('9876543210') }),
+  });
+  const pay = async () => {
+    await page.getByLabel('Amount').fill('101');
+    await page.getByLabel('Amount').press('Enter');
+    await page.getByRole('button', { name: /^Confirm & pay/ }).click();
+    await page.getByRole('dialog', { name: 'Transaction PIN' }).press('1');
+    await page.keyboard.type('234');
+    await heading(page, 'Processing your recharge');
+  };
+  await pay();
+  const asked = page.waitForRequest((request) => request.postDataJSON()?.action === 'lost_answer');
+  await page.reload();
+  await page.getByLabel('Mobile number').fill('9876543211');
+  await pay();
+  const answer = (await asked).response();
+  before.resolve();
+  await answer;
+  await settled(page);
+  await heading(page, 'Processing your recharge');
+  next.resolve();
+  await page.getByText('9876543211').waitFor();
+  await heading(page, 'Recharge successful');
+});
+
 test('a short wallet leads to adding money, and a lost answer is never called a failure', async () => {
   let wait: Promise<void> | undefined;
   const { page, asked } = await openWith({

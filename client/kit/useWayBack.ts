@@ -19,13 +19,19 @@ export function useWayBack(popup: RefObject<HTMLElement | null>, open = true) {
   useEffect(() => {
     if (popup.current) ways.set(popup.current, way.current);
   });
-  return () => {
+  /** Unless the next dialog has the focus already. */
+  const isLeaving = () => {
     const focused = document.activeElement;
-    // The next dialog may have it already.
-    if (focused !== document.body && !popup.current?.contains(focused)) return false;
+    return focused === document.body || popup.current?.contains(focused);
+  };
+  return () => {
+    if (!isLeaving()) return false;
     const back = way.current.find((place) => place.isConnected && place !== document.body);
     // There its keyboard would cover what the person has come back to.
     const place = back && isPhone() && back.matches('input, textarea') ? back.closest('[role=dialog]') : back;
-    return place instanceof HTMLElement ? place : !isPhone();
+    if (place instanceof HTMLElement) return place;
+    // The row that was decided on has gone, say: below the menu the next one is near.
+    queueMicrotask(() => isLeaving() && document.getElementById('content')?.focus({ preventScroll: true }));
+    return false;
   };
 }
