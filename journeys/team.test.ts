@@ -142,10 +142,16 @@ test('the administrator walks down the team, where he may only block', async () 
   const shop = card(page, 'Lata Bhosale');
   await shop.waitFor();
   assert.deepEqual(await shop.getByRole('button').allInnerTexts(), ['Status / level']);
-  await button(shop, 'Status / level').click();
-  await field(page, 'Status').selectOption('Blocked');
-  await button(page, 'Save').click();
-  await shop.getByText('Rejected').waitFor();
+  // Whom he blocks only he lets in again.
+  for (const [status, shown] of [
+    ['Blocked', 'Rejected'],
+    ['Approved', 'Approved'],
+  ] as const) {
+    await button(shop, 'Status / level').click();
+    await field(page, 'Status').selectOption(status);
+    await button(page, 'Save').click();
+    await shop.getByText(shown).waitFor();
+  }
   await button(page.getByRole('group', { name: 'Levels above' }), 'My team').click();
   await card(page, 'Karan Mathur').waitFor();
   assert.deepEqual(troubles, []);
