@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import type { Texts, WhiteLabel } from '../../../contract/sites.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
@@ -8,9 +7,9 @@ import { SelectField } from '../../kit/SelectField.tsx';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { Skeleton } from '../../kit/Skeleton.tsx';
 import { TextField } from '../../kit/TextField.tsx';
-import { useAction } from '../../kit/useAction.ts';
 import { useLoad } from '../../kit/useLoad.ts';
 import { useUnsaved } from '../../kit/useUnsaved.ts';
+import { usePinSave } from '../../office/usePinSave.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { FieldGroup } from '../settings/FieldGroup.tsx';
 import { SiteField } from '../settings/SiteField.tsx';
@@ -26,16 +25,13 @@ export function BrandingSheet({ site, onSaved, onClose }: Props) {
   const row = useLoad(() => callAdmin<{ values: Texts }>('wl_get', { site_id, _quiet: true }));
   const edits = useEdits(row.data?.values ?? {});
   const plans = usePlanNames();
-  const { err, ok, busy, run } = useAction();
+  const { err, ok, busy, hasPin, field: pinField, save } = usePinSave();
   const mayClose = useUnsaved(edits.count > 0);
-  const [t_pin, setPin] = useState('');
   const asksPin = 'weburl' in edits.changes;
-  const save = () =>
-    run(async () => {
-      await callAdmin('wl_save', { site_id, values: edits.changes, t_pin, _quiet: true });
+  const saveAll = () =>
+    save('wl_save', { site_id, values: edits.changes }, async () => {
       await Promise.all([row.reload(), onSaved()]);
       edits.clear();
-      setPin('');
       return 'Saved.';
     });
 
@@ -60,16 +56,14 @@ export function BrandingSheet({ site, onSaved, onClose }: Props) {
       {asksPin && (
         <PinField
           label="Your transaction PIN, since everybody of this site is sent to its new domain"
-          value={t_pin}
-          onChange={setPin}
-          failure={err}
+          {...pinField}
         />
       )}
       <Button
         className="wide:justify-self-end"
         busy={busy}
-        disabled={edits.count === 0 || (asksPin && t_pin.length !== 4)}
-        onClick={save}
+        disabled={edits.count === 0 || (asksPin && !hasPin)}
+        onClick={saveAll}
       >
         Save changes
       </Button>
