@@ -244,8 +244,8 @@ test('whoever pays for the next customer is not led away by how the sale before 
   const answer = (await asked).response();
   before.resolve();
   await answer;
-  await settled(page);
-  await heading(page, 'Processing your recharge');
+  await pause(400);
+  assert.ok(await page.getByRole('dialog', { name: 'Transaction PIN' }).isVisible());
   next.resolve();
   await page.getByText('9876543211').waitFor();
   await heading(page, 'Recharge successful');
