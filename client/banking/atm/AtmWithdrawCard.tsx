@@ -49,7 +49,7 @@ function WithdrawalForm({ min, max, step, onQr }: AtmStatus & { onQr: (qr: AtmQr
   return (
     <form onSubmit={submit} className="grid grid-cols-1 gap-3">
       <AmountField label={`Amount (multiples of ${step})`} value={amount} onChange={setAmount} />
-      <div className="grid grid-cols-4 gap-2 *:justify-center *:px-0">
+      <div className="grid grid-cols-[repeat(auto-fill,minmax(4rem,1fr))] gap-2 *:justify-center *:px-0">
         {AMOUNTS.filter((round) => round >= min && round <= max).map((round) => (
           <Chip key={round} selected={round === Number(amount)} onClick={() => setAmount(String(round))}>
             {wholeRupees(round)}
