@@ -12,7 +12,8 @@ export function bearer_token(): string {
   return bearer?.trim() ?? (header('x-app-token').trim() || raw_param('app_token'));
 }
 
-const signed_out = (words = 'Session expired. Please login again.') => new ApiException(words, 'AUTH', 401);
+export const signed_out = (words = 'Session expired. Please login again.') =>
+  new ApiException(words, 'AUTH', 401);
 
 /** A white-label owner acts on his own site only; everybody else on any. */
 export const user_allowed_on_this_site = async (account: Account): Promise<boolean> =>

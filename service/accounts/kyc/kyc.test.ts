@@ -147,6 +147,19 @@ test('whoever sits at the open app does not become its owner by his own papers',
   );
 });
 
+test('a code that the provider is still looking at makes nobody the owner who was put out meanwhile', async () => {
+  const her = await member();
+  const step = await her.code();
+  await world.next('kyc/aadhaar_okyc_verify', 'late');
+  const late = her.call('verify_otp', step);
+  await until(async () =>
+    (await world.calls('aadhaar_okyc_verify')).some(({ body }) => body.includes(her.aadhaar)),
+  );
+  await world.call('admin', 'user_status', { id: her.id, status: 'Rejected' }, mainadmin);
+  assert.equal((await late).code, 'AUTH');
+  assert.notEqual((await her.row()).kyc_status, 'Completed');
+});
+
 test('a KYC that her leader did with his own papers is taken back, and hers count', async () => {
   const his = { uid_no: aadhaar_ending('17'), pan_no: 'ABCPS4321K' };
   const [him, her] = [await member('00', his), await member('00', his)];
