@@ -66,6 +66,8 @@ setDefaultAutoSelectFamilyAttemptTimeout(30_000);
 
 /** With a busy machine's delays. */
 const LONGEST_FILE_SECONDS = 240;
+/** So much older some files make what has happened in them. */
+const AGED_SECONDS = 120;
 
 let made = 0;
 
@@ -76,9 +78,10 @@ let made = 0;
  * With `older_portal` the database is one that such a portal made and uses too.
  */
 export async function start_world({ devices = false, older_portal = false } = {}): Promise<World> {
-  // Tests ask for what happened today, so no file begins that might run into tomorrow.
-  const left = -seconds_since(`${today()} 24:00:00`);
-  if (left < LONGEST_FILE_SECONDS) await sleep(left * 1000);
+  // Tests ask for what happened today, so no file begins that might run into tomorrow, or back into yesterday.
+  const left = 86_400 - seconds_since(`${today()} 00:00:00`);
+  const waits = left < LONGEST_FILE_SECONDS ? left + AGED_SECONDS : left + AGED_SECONDS - 86_400;
+  if (waits > 0) await sleep(waits * 1000);
 
   const server = await test_database();
   const name = `world_${process.pid}_${++made}`;
