@@ -7,6 +7,7 @@ import { sign_in_anew } from '../accounts/left-behind.ts';
 import { remove_photo } from '../accounts/photo-upload.ts';
 import { typed_name } from '../accounts/registration/form.ts';
 import { atomic, changes_row, fetch_one } from '../database/sql.ts';
+import { MAY_ENTER } from '../frame/account.ts';
 import { confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, saying } from '../frame/answer.ts';
@@ -21,7 +22,7 @@ export type Papers = { id: number; uid_no: string; pan_no: string };
  */
 export const papers_elsewhere = async ({ id, uid_no, pan_no }: Papers): Promise<PapersElsewhere> =>
   (await fetch_one<PapersElsewhere>(
-    `SELECT username AS papers_also_at, IF(status IN ('approved', 'paywait'), '', status) AS shut_out_there
+    `SELECT username AS papers_also_at, IF(${MAY_ENTER}, '', status) AS shut_out_there
      FROM loginusers WHERE id < ? AND (uid_no = ? OR pan_no = ?) ORDER BY shut_out_there = '', id LIMIT 1`,
     [id, valid_aadhaar(uid_no) ? uid_no : null, valid_pan(pan_no) ? pan_no : null],
   )) ?? { papers_also_at: '', shut_out_there: '' };

@@ -49,6 +49,9 @@ export const account_by_id = account_where('id = ?');
 export const account_by_username = account_where('username = ?');
 export const account_by_session = account_where('app_token = ?');
 
+/** What `may_enter` says of an account, for a statement. */
+export const MAY_ENTER = "status IN ('approved', 'paywait')";
+
 /**
  * An older portal on the same database gives several accounts one number, or one account another's number for a name. Whoever
  * is shut out hides nobody, and a code for a new password goes to the phone that has the number.
@@ -56,7 +59,7 @@ export const account_by_session = account_where('app_token = ?');
 export const accounts_by_username_or_mobile = (typed: string): Promise<Account[]> =>
   fetch_all<Account>(
     `SELECT ${COLUMNS} FROM loginusers WHERE username = ? OR mobile_no = ?
-     ORDER BY status IN ('approved', 'paywait') DESC, mobile_no = ? DESC, id LIMIT 3`,
+     ORDER BY ${MAY_ENTER} DESC, mobile_no = ? DESC, id LIMIT 3`,
     [typed, typed, typed],
   );
 

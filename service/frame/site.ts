@@ -1,4 +1,5 @@
 import { exists, fetch_one, fetch_value, type Row } from '../database/sql.ts';
+import { MAY_ENTER } from './account.ts';
 import { ApiException } from './errors.ts';
 import { read_record } from './json.ts';
 import { header, per_request, request, within } from './request.ts';
@@ -63,7 +64,7 @@ export const site_of = ({ web_url }: { web_url: string }): Promise<Site | undefi
   const host = without_www(web_url);
   return fetch_one<Site>(
     `SELECT ${SITE_COLUMNS} FROM settings WHERE weburl IN (?, ?) AND (id = 1 OR status = 'active' AND EXISTS (
-       SELECT 1 FROM loginusers owner WHERE owner.id = users AND owner.status IN ('approved', 'paywait')))
+       SELECT 1 FROM loginusers owner WHERE owner.id = users AND owner.${MAY_ENTER}))
      ORDER BY id LIMIT 1`,
     [host, `www.${host}`],
   );
