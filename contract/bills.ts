@@ -4,7 +4,7 @@ import { flat, NOTHING, type Paise, percent_of, rate } from './money.ts';
 import type { RechargeState } from './recharge.ts';
 
 /** A category is also the type of its billers and orders, and the mode of their debits. */
-export const BBPS_CATEGORIES = [
+const CATEGORIES = [
   'ELECTRICITY',
   'FASTAG',
   'LPGCYLINDER',
@@ -13,7 +13,15 @@ export const BBPS_CATEGORIES = [
   'INSURANCEPAY',
   'BROADBAND',
   'CREDITCARD',
-];
+] as const;
+
+export const BBPS_CATEGORIES: string[] = [...CATEGORIES];
+
+/** A text for each category; a table may hold others too. */
+export type BillWords = Record<(typeof CATEGORIES)[number], string> & Record<string, string>;
+
+/** Every type under which bills may stand among our operators: older ones of gas companies are still priced. */
+export const BILL_TYPES: string[] = [...CATEGORIES, 'GAS'];
 
 /** The same for every biller of the catalogue. */
 export const MKBILL_TYPE = 'MKBILL';

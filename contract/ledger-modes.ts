@@ -1,3 +1,4 @@
+import type { BillWords } from './bills.ts';
 import { first_capital } from './text.ts';
 
 /**
@@ -45,7 +46,7 @@ const MODE_WORDS = {
   SHOP: 'shop cashback',
   PROMO: 'promo bonus',
   OFFER: 'offer',
-};
+} satisfies BillWords;
 
 /** What we write ourselves. */
 export type LedgerMode = keyof typeof MODE_WORDS;

@@ -1,5 +1,7 @@
 // What the console tells about providers and operators.
 
+import type { BillWords } from './bills.ts';
+
 export const PROVIDER_TYPES = ['recharge', 'billpay', 'pan', 'others'] as const;
 
 /** A provider of the list, with its use and its load of the last 30 days. */
@@ -71,7 +73,7 @@ export type ProviderCode = {
 };
 
 /** In the order in which they are offered. */
-export const OPERATOR_TYPES: Readonly<Record<string, string>> = {
+export const OPERATOR_TYPES: Readonly<BillWords> = {
   MOBILE: 'Mobile',
   DTH: 'DTH',
   GOOGLEPLAY: 'Google Play',

@@ -1,5 +1,7 @@
 // Which picture belongs to an order: chosen from the row's own words, since rows come from many tables.
 
+import { BILL_TYPES } from '../../contract/bills.ts';
+
 export type LogoRow = Record<string, unknown>;
 
 const text = (value: unknown) => (value === null || value === undefined ? '' : String(value));
@@ -55,10 +57,6 @@ export function gatewayBadgeOf(words: unknown): Badge | undefined {
   return badge && { label: badge[1], color: badge[2] };
 }
 
-const BILL_MODES = new Set(
-  'ELECTRICITY FASTAG LPGCYLINDER POSTPAID LOANPAY BROADBAND CREDITCARD GAS'.split(' '),
-);
-
 /** The picture under `/operators/` for a wallet movement that is no gateway top-up. */
 export function ledgerLogoName(row: LogoRow): string | undefined {
   const mode = text(row.mode).toUpperCase();
@@ -67,7 +65,7 @@ export function ledgerLogoName(row: LogoRow): string | undefined {
   if (mode.includes('NSDL')) return 'protean';
   if (/FINDPAN|PANCARD|UTI 2/.test(mode)) return 'p pan card';
   if (mode.includes('INSURANCE')) return 'insurance';
-  return BILL_MODES.has(mode) ? 'biller' : undefined;
+  return BILL_TYPES.includes(mode) ? 'biller' : undefined;
 }
 
 const UPI_APPS: ReadonlyArray<readonly [RegExp, string]> = [

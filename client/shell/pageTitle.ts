@@ -1,7 +1,8 @@
+import type { BillWords } from '../../contract/bills.ts';
 import { PRODUCT } from '../frame/product.ts';
 import { menuCatalogue } from '../menu.ts';
 
-const billCategoryLabels: Record<string, string> = {
+const billCategoryLabels: BillWords = {
   ELECTRICITY: 'Electricity',
   FASTAG: 'FASTag',
   LPGCYLINDER: 'LPG Gas',

@@ -1,3 +1,4 @@
+import { BILL_TYPES } from '../../contract/bills.ts';
 import type { ServiceKey } from '../../contract/services.ts';
 import { bad_input } from '../frame/answer.ts';
 import { own } from '../frame/json.ts';
@@ -10,15 +11,7 @@ const SWITCHES: Record<string, ServiceKey | null> = {
   MOBILE: 'mobile',
   DTH: 'dth',
   GOOGLEPLAY: 'googleplay',
-  ELECTRICITY: null,
-  FASTAG: null,
-  LPGCYLINDER: null,
-  POSTPAID: null,
-  LOANPAY: null,
-  INSURANCEPAY: null,
-  BROADBAND: null,
-  CREDITCARD: null,
-  GAS: null,
+  ...Object.fromEntries(BILL_TYPES.map((type) => [type, null])),
 };
 
 const entry = ({ operator_id, operator_name, operator_type }: Operator) => ({

@@ -1,9 +1,10 @@
 // How a plan's rates read.
 
+import type { BillWords } from '../../../contract/bills.ts';
 import { EXAMPLE_AMOUNT, type PlanRateRow } from '../../../contract/team.ts';
 import { formatMoney } from '../../kit/format.ts';
 
-const BILL_CATEGORY_LABELS: Record<string, string> = {
+const BILL_CATEGORY_LABELS: BillWords = {
   ELECTRICITY: 'Electricity bill',
   FASTAG: 'FASTag recharge',
   LPGCYLINDER: 'LPG cylinder booking',

@@ -1,5 +1,6 @@
 // What a plan gives on recharges and bills. Columns and margins are found as a sale finds them.
 
+import { BILL_TYPES } from '../../../contract/bills.ts';
 import { maybe_paise, paise, rupees } from '../../../contract/money.ts';
 import { EXAMPLE_AMOUNT, type PlanRateRow } from '../../../contract/team.ts';
 import { fetch_all } from '../../database/sql.ts';
@@ -7,9 +8,6 @@ import { commission_key, type Operator, operator_display_name, SMALL_UP_TO } fro
 import { type Plan, priced_amount } from '../../money/plans.ts';
 
 const RECHARGES = ['MOBILE', 'DTH', 'GOOGLEPLAY'];
-const BILLS = 'ELECTRICITY FASTAG LPGCYLINDER POSTPAID LOANPAY INSURANCEPAY BROADBAND CREDITCARD GAS'.split(
-  ' ',
-);
 
 /** An amount that every operator's small plan holds for. */
 const SMALL_EXAMPLE = 100;
@@ -74,5 +72,5 @@ export async function operator_rates(plan: Plan): Promise<PlanRateRow[]> {
   );
   const of = (types: string[]) => sold.filter((operator) => types.includes(type_of(operator)));
   const recharges = await Promise.all(of(RECHARGES).map((operator) => recharge_rows(plan, operator)));
-  return [...recharges.flat(), ...(await bill_rows(plan, of(BILLS)))];
+  return [...recharges.flat(), ...(await bill_rows(plan, of(BILL_TYPES)))];
 }
