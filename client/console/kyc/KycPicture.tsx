@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import type { KycPictureKey } from '../../../contract/kyc.ts';
 import { failedWith, fetchApiImage } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
 import { messageOf } from '../../kit/loads.ts';
@@ -7,7 +8,7 @@ import { kycPictureLabels } from './labels.ts';
 
 interface Props {
   id: number;
-  kind: string;
+  kind: KycPictureKey;
   /** The picture is shown, or there is none to show. */
   onSeen: () => void;
 }
@@ -44,7 +45,7 @@ export function KycPicture({ id, kind, onSeen }: Props) {
     };
   }, [id, kind, tries]);
 
-  const label = kycPictureLabels[kind] ?? kind;
+  const label = kycPictureLabels[kind];
   return (
     <figure className="text-dense text-soft">
       <div className="grid min-h-[120px] place-items-center overflow-hidden rounded-field bg-sunk">

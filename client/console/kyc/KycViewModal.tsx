@@ -92,8 +92,8 @@ const Evidence = ({
       {lost.length > 0 && (
         <div className="col-span-2">
           <WarningBox>
-            Sent, but lost or damaged here: {lost.map((kind) => kycPictureLabels[kind] ?? kind).join(', ')}.
-            After a rejection the member can send all pictures again.
+            Sent, but lost or damaged here: {lost.map((kind) => kycPictureLabels[kind]).join(', ')}. After a
+            rejection the member can send all pictures again.
           </WarningBox>
         </div>
       )}

@@ -1,5 +1,6 @@
-/** Pictures of a KYC request; one without a label stands under its own name. */
-export const kycPictureLabels: Record<string, string> = {
+import type { KycPictureKey } from '../../../contract/kyc.ts';
+
+export const kycPictureLabels: Record<KycPictureKey, string> = {
   aadhaar_image: 'Aadhaar front / photo',
   aadhaar_back: 'Aadhaar back',
   selfie_image: 'Selfie',

@@ -1,8 +1,9 @@
 import { randomBytes } from 'node:crypto';
 import { mkdir } from 'node:fs/promises';
 import { dirname } from 'node:path';
-import { LARGEST_KYC_PICTURE } from '../../../contract/kyc.ts';
-import { atomic, changes_row } from '../../database/sql.ts';
+import { type KycPictureKey, LARGEST_KYC_PICTURE } from '../../../contract/kyc.ts';
+import { update_of } from '../../database/insertion.ts';
+import { atomic, changes_row, execute } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { data_file } from '../../frame/config.ts';
 import { save_failed, write_whole } from '../../frame/data-files.ts';
@@ -10,15 +11,15 @@ import { ApiException } from '../../frame/errors.ts';
 import { param_file } from '../../frame/input.ts';
 import { write_json } from '../../frame/json.ts';
 import { most_megapixels, read_picture, too_large_to_open } from '../../frame/picture-bytes.ts';
-import { remove_papers, replace_evidence, what_it_says } from './evidence.ts';
+import { remove_papers, replace_evidence, type Said, what_it_says } from './evidence.ts';
 import { already_submitted, type Birth, type Numbers } from './form.ts';
 
-const KINDS = [
-  ['aadhaar_image', 'af', 'Aadhaar Front'],
-  ['aadhaar_back', 'ab', 'Aadhaar Back'],
-  ['pan_image', 'pc', 'PAN Card'],
-  ['selfie_image', 'sf', 'Selfie'],
-] as const;
+const KINDS: Record<KycPictureKey, [prefix: string, label: string]> = {
+  aadhaar_image: ['af', 'Aadhaar Front'],
+  aadhaar_back: ['ab', 'Aadhaar Back'],
+  pan_image: ['pc', 'PAN Card'],
+  selfie_image: ['sf', 'Selfie'],
+};
 
 type Paper = { column: string; label: string; file: string; bytes: Buffer };
 
@@ -26,7 +27,7 @@ type Paper = { column: string; label: string; file: string; bytes: Buffer };
 export async function asked_papers({ id }: Account): Promise<Paper[]> {
   const submission = randomBytes(8).toString('hex');
   const papers: Paper[] = [];
-  for (const [column, prefix, label] of KINDS) {
+  for (const [column, [prefix, label]] of Object.entries(KINDS)) {
     const sent = param_file(column);
     if (!sent) throw new ApiException('All required files were not uploaded.', 'MISSING_PARAM');
     const refusal = (words: string) => new ApiException(`${label}: ${words}`, 'BAD_FILE');
@@ -51,17 +52,20 @@ async function save_upload({ label, file, bytes }: Paper): Promise<void> {
 /** Hands the pictures to the office. No file stays on disk unless the account's row names it. */
 export async function submit_papers({ id }: Account, typed: Numbers & Birth, papers: Paper[]): Promise<void> {
   const files = Object.fromEntries(papers.map(({ column, file }) => [column, file]));
+  const { aadhaar, pan, ...birth } = typed;
+  const says: Said = { uid_no: aadhaar, pan_no: pan, ...birth };
   let unwanted = Object.values(files);
   try {
     for (const paper of papers) await save_upload(paper);
     unwanted = await atomic(async () => {
       const said_before = await what_it_says(id);
       const first = await changes_row(
-        `UPDATE loginusers SET kyc_status = 'Submitted', uid_no = ?, pan_no = ?, dob = ?, gender = ?
+        `UPDATE loginusers SET kyc_status = 'Submitted'
          WHERE id = ? AND COALESCE(kyc_status, '') IN ('', 'Pending', 'Rejected')`,
-        [typed.aadhaar, typed.pan, typed.dob, typed.gender, id],
+        [id],
       );
       if (!first) throw already_submitted();
+      await execute(...update_of('loginusers', id, says));
       return replace_evidence(id, {
         kyc_response: 'Submitted',
         aadhaar_mobile: '',

@@ -35,9 +35,14 @@ export async function replace_evidence(user_id: number, row: Row | null): Promis
   return before.flatMap((old) => KYC_PICTURES.map((key) => old[key] ?? '')).filter(names_file);
 }
 
-/** What papers for the office replace in an account, which stays locked until the transaction ends. */
+/** What papers for the office replace in an account: a refusal brings back these columns and no others. */
+const SAID = ['uid_no', 'pan_no', 'dob', 'gender'] as const;
+
+export type Said = Record<(typeof SAID)[number], string>;
+
+/** The account stays locked until the transaction ends. */
 export const what_it_says = (user_id: number) =>
-  fetch_one<Row>('SELECT uid_no, pan_no, dob, gender FROM loginusers WHERE id = ? FOR UPDATE', [user_id]);
+  fetch_one<Row>(`SELECT ${SAID.join(', ')} FROM loginusers WHERE id = ? FOR UPDATE`, [user_id]);
 
 /**
  * Papers are refused: the account says again what it said before, or whoever sent his own would have made his numbers
