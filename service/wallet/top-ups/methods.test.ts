@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
-import { offered_methods } from './methods.ts';
+import { ALL_METHODS, method_of, offered_methods } from './methods.ts';
+import { CHECKS } from './settle.ts';
 
 test('switches decide which methods are offered, and the older single choice until one is saved', () => {
   const keys = { razorpay_keyId: 'k', payu_merchant_key: 'k', tez_user_token: 't' };
@@ -18,4 +19,9 @@ test('switches decide which methods are offered, and the older single choice unt
     const ids = offered_methods({ ...keys, ...settings }).map(({ id }) => id);
     assert.equal(ids.join(), offered, JSON.stringify(settings));
   }
+});
+
+test('every method can be asked later what became of its orders', () => {
+  const asked = Object.keys(CHECKS).map(method_of);
+  assert.deepEqual(asked.sort(), ALL_METHODS.map(({ id }) => id).sort());
 });

@@ -6,7 +6,7 @@ import type { Account } from '../../frame/account.ts';
 import { ApiException, out } from '../../frame/answer.ts';
 import { unix_time } from '../../frame/clock.ts';
 import { param, param_float } from '../../frame/input.ts';
-import { own, text_in, value_in } from '../../frame/json.ts';
+import { text_in, value_in } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
 import { random_digits } from '../../frame/passwords.ts';
 import { auth_user, require_active } from '../../frame/session.ts';
@@ -20,7 +20,14 @@ import { tez_order } from '../gateways/tez.ts';
 import { upi_qr_order } from '../gateways/upi-qr.ts';
 import { upigateway_create, upigateway_session_id } from '../gateways/upigateway.ts';
 import { require_pay2new } from '../pay2new/client.ts';
-import { add_money_methods, older_choice, require_method, require_top_ups, top_ups_on } from './methods.ts';
+import {
+  add_money_methods,
+  method_of,
+  older_choice,
+  require_method,
+  require_top_ups,
+  top_ups_on,
+} from './methods.ts';
 import { open_top_up, receipt_id, unused_id } from './order.ts';
 import { razorpay_address } from './razorpay-page.ts';
 
@@ -127,17 +134,18 @@ export async function atm_create() {
 }
 
 type Hosted = {
+  /** Stands in its orders, and tells their method later: its id, with whatever capitals. */
   label: string;
   letter: string;
   order(payer: Account, id: string, amount: Paise): Promise<object>;
 };
 
 /** Gateways that take the payment on a page of their own. */
-const HOSTED: Record<string, Hosted> = {
-  payu: { label: 'PayU', letter: 'P', order: payu_order },
-  phonepe: { label: 'PhonePE', letter: 'P', order: phonepe_order },
-  smartupi: { label: 'SmartUPI', letter: 'S', order: smartupi_order },
-};
+const HOSTED: Hosted[] = [
+  { label: 'PayU', letter: 'P', order: payu_order },
+  { label: 'PhonePE', letter: 'P', order: phonepe_order },
+  { label: 'SmartUPI', letter: 'S', order: smartupi_order },
+];
 
 export async function gw_create() {
   const user = await active_member();
@@ -146,7 +154,7 @@ export async function gw_create() {
   const method = await require_method(param('gateway').toLowerCase(), unavailable);
   const amount = amount_within(method, `Min Rs.${method.min} Max Rs.${method.max} Allowed!`);
   await throttle(`gw:${user.id}`, 15, 3600);
-  const hosted = own(HOSTED, method.id);
+  const hosted = HOSTED.find(({ label }) => method_of(label) === method.id);
   if (!hosted) throw new ApiException(unavailable, 'SERVICE_DOWN');
   const order_id = await receipt_id(user, hosted.letter);
   const page = await hosted.order(user, order_id, amount);
