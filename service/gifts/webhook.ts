@@ -88,7 +88,7 @@ async function gh_order(id: string): Promise<string> {
   if (gift) {
     await go_answer(gift, answer);
     const { status } = await gift_order_named(gift.order_id);
-    const { state, word } = read_order(answer.data);
+    const { state, word } = read_order(answer.data, gift);
     const denied = state !== 'pending' && state !== status ? `, but Hubble says ${word}` : '';
     return `order ${gift.order_id} is now ${status}${denied}`;
   }

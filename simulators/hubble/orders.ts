@@ -41,7 +41,7 @@ export const ENDINGS = {
   95: ['silent', 'gets no answer, but the cards exist'],
   96: ['rubbish', 'gets an unreadable answer, but the cards exist'],
   97: ['late', 'succeeds after three seconds'],
-  98: ['no-cards', 'succeeds without cards, which come when asked'],
+  98: ['card-missing', 'succeeds without its first card, which comes when asked'],
   99: ['for-ever', 'is processing for ever'],
 } as const;
 
@@ -145,6 +145,6 @@ export function take_order(book: Book, products: Product[], asked: Asked, choice
   if (book.orders.length > 2000) book.orders.shift();
   if (fate === 'pending' || fate === 'pending-failed') order.ends = fate === 'pending' ? 'SUCCESS' : 'FAILED';
   else if (fate !== 'for-ever') finish(book, order, 'SUCCESS');
-  if (fate === 'no-cards') return json({ ...record_of(order), vouchers: [] });
+  if (fate === 'card-missing') return json({ ...record_of(order), vouchers: order.vouchers.slice(1) });
   return { ...json(record_of(order)), manner: fate === 'for-ever' ? undefined : fate };
 }

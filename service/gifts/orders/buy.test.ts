@@ -99,6 +99,15 @@ test('an order is refunded only when Hubble clearly has none, or says that it fa
   }
 });
 
+test('an order of several cards waits until all of them have come', async () => {
+  const { order_id, status } = (await buy(0, { lines: [{ denomination: 149, quantity: 2 }] })).results;
+  assert.equal(status, 'pending');
+  assert.match((await admin('gift_order', { order_id })).results.note, /1 of 2 cards/);
+  await age(order_id, 31);
+  const order = (await look(order_id)).results;
+  assert.deepEqual([order.status, order.cards], ['success', (await at_hubble(order_id)).vouchers]);
+});
+
 test('an order whose id Hubble has told us waits for the office when Hubble no longer finds it', async () => {
   const { order_id, paid } = (await buy(192)).results;
   await execute("UPDATE gift_orders SET hubble_id = '01TOLD' WHERE order_id = ?", [order_id]);

@@ -85,13 +85,14 @@ export async function go_answer(order: GiftOrder, answer: HubbleAnswer): Promise
     await change_order(named(order), 'pending', { set, only: ["status = 'sending'"] });
     return;
   }
-  const { state, word, cards, id, reason } = read_order(answer.data);
+  const { state, word, cards, id, reason } = read_order(answer.data, order);
   if (state === 'success') {
     if (!(await go_succeed(order, cards, '', id))) await note_denial(order, 'failed', word);
   } else if (state === 'failed') {
     if (!(await go_fail(order, reason || word, id))) await note_denial(order, 'success', word);
   } else {
-    const note = word === 'SUCCESS' ? 'Success without cards: check again' : undefined;
+    const come = cards.length > 0 ? `with ${cards.length} of ${order.qty}` : 'without';
+    const note = word === 'SUCCESS' ? `Success ${come} cards: check again` : undefined;
     await change_order(named(order), 'pending', { set: { ...news(note, id), status: 'processing' } });
   }
 }

@@ -98,11 +98,16 @@ export const ORDER_WORDS = ['SUCCESS', 'PROCESSING', ...FAILURES];
 export const holds_record = (answer: HubbleAnswer): boolean =>
   is_accepted(answer) && status_word(answer.data) !== '';
 
-/** A success counts only with its cards; until they come, and with any word that we do not know, the order waits. */
-export function read_order(record: unknown) {
+/**
+ * A success counts only with all its cards, since nobody asks about it again: until they come, and with any word that we
+ * do not know, the order waits. One card may be worth them all.
+ */
+export function read_order(record: unknown, { qty = 1, face }: { qty?: number; face?: string } = {}) {
   const [word, cards] = [status_word(record), vouchers_in(record)];
+  const worth = cards.reduce((sum, { amount }) => sum + (amount ?? 0), 0);
+  const are_here = cards.length >= qty || (cards.length > 0 && worth >= Number(face));
   const otherwise = FAILURES.includes(word) ? 'failed' : 'pending';
-  const state: OrderState = word === 'SUCCESS' && cards.length > 0 ? 'success' : otherwise;
+  const state: OrderState = word === 'SUCCESS' && are_here ? 'success' : otherwise;
   return {
     state,
     word,

@@ -16,14 +16,15 @@ export const go_seal = (vouchers: Voucher[]): Promise<string> => cards.seal(writ
 export const go_open = async (sealed: string | null): Promise<Voucher[]> =>
   read_list<Voucher>(await cards.open(sealed));
 
-/** The cards in Hubble's record of an order. */
+/** The cards in Hubble's record of an order. One that can't be spent yet, for want of a number, is none. */
 export function vouchers_in(record: unknown): Voucher[] {
   const sent = value_in(record, 'vouchers');
-  return (Array.isArray(sent) ? sent : []).filter(is_record).map((card) => ({
+  const cards = (Array.isArray(sent) ? sent : []).filter(is_record).map((card) => ({
     cardType: text_in(card, 'cardType'),
     cardNumber: text_in(card, 'cardNumber'),
     cardPin: text_in(card, 'cardPin'),
     validTill: text_in(card, 'validTill'),
     amount: number_in(card, 'amount'),
   }));
+  return cards.filter(({ cardNumber, cardPin }) => cardNumber || cardPin);
 }
