@@ -92,7 +92,8 @@ test('what a seller kept counts, whatever his plan gives by now', async () => {
   const sold: Array<[rates: string[], type: string, price: number, shares: string[]]> = [
     [['0', '3', '3.5', '3', '4'], 'commission_percent', 97.5, ['0.50', '0.50', '1.00']],
     [['3', '3', '3.5', '3.5', '3.5'], 'commission_flat', 98, ['1.00', '0.50']],
-    [['2.5', '2', '3', '3', '3'], 'commission_percent', 97, ['1.00']],
+    [['2.5', '2', '3', '3', '3'], 'commission_percent', 97, []],
+    [['1', '1.5', '2', '3.5', '4'], 'commission_percent', 97, ['0.50', '0.50']],
     [['1', '5', '6', '6', '6'], 'charge_flat', 103, ['2.00', '1.00']],
     // The operator has changed from one to the other since.
     [['1', '5', '6', '6', '6'], 'charge_flat', 98, []],

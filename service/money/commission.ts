@@ -32,11 +32,14 @@ export async function commission_shares(
   const is_repriced = kept !== gain(seller);
   // What was sold for a commission holds no charge to share out, nor the other way round.
   if (is_repriced && kept < 0) return [];
+  // Rates that were lowered meanwhile leave nothing to earn below the first plan that gives more than he kept.
+  const first = is_repriced ? above.findIndex((account) => gain(account) > kept) : 0;
+  if (first < 0) return [];
 
-  return above.flatMap((account, at) => {
-    const below = above[at - 1] ?? seller;
+  return above.slice(first).flatMap((account, at) => {
+    const below = above[first + at - 1] ?? seller;
     const margin =
-      is_repriced && below === seller
+      is_repriced && at === 0
         ? minus(gain(account), kept)
         : calc_margin(rate(below.plan_rate), rate(account.plan_rate), amount, type);
     const remark = `Rs.${short_rupees(margin)}, ${column}, Commission, ${sale_words(number, operator, amount)}`;
