@@ -6,6 +6,7 @@ import { type Account, available_balance } from '../frame/account.ts';
 import { today } from '../frame/clock.ts';
 import { gateway } from '../frame/site.ts';
 import { services } from '../frame/switches.ts';
+import { MOVED } from '../money/books.ts';
 import { SIGNED_AMOUNT } from '../money/ledger.ts';
 import { own_ledger, SAVED } from '../money/own-ledger.ts';
 import { identity } from './profile.ts';
@@ -60,7 +61,7 @@ function ledger_sums({ username }: Account, first: string, day: string) {
        ${sum_if(`mode IN (${OTHER_SALES}) AND ${now}`, `-${SIGNED_AMOUNT}`)} AS sold,
        ${sum_if(`mode IN ('ONLINE', 'PORTAL') AND type = 'credit' AND ${now}`, 'amount')} AS loaded,
        ${sum_if(`type = 'debit' AND ${now}`, 'amount')} AS debited
-     FROM paymentreq WHERE user = ? AND status = 'success' AND date_time BETWEEN ? AND ?`,
+     FROM paymentreq WHERE user = ? AND ${MOVED} AND date_time BETWEEN ? AND ?`,
     [day, day, day, day, username, first, `${day} 23:59:59`],
   );
 }

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
-import { paise } from '../../../contract/money.ts';
+import { paise, rupees } from '../../../contract/money.ts';
 import { wallet_of } from '../../../test/money.ts';
 import { start_world } from '../../../test/world.ts';
 import { broken_rules } from '../../books.ts';
@@ -74,6 +74,27 @@ test('two payouts at once from a balance for one give one, and two rejections re
   await execute("UPDATE paymentreq SET status = 'success' WHERE id = ?", [id]);
   assert.match((await broken_rules()).join(), /rejected payout came back once/);
   await execute("UPDATE paymentreq SET status = 'failed' WHERE id = ?", [id]);
+});
+
+test('a payout that waits or was rejected stands in the wallet with its balances and sums', async () => {
+  const told = async () => {
+    const member = (action: string) => world.call('wallet', action, {}, retailer);
+    const [rows, { by_mode }] = [(await member('history')).results, (await member('summary')).results];
+    const { today_walletdebit_amt } = (await world.call('user', 'dashboard', {}, retailer)).results;
+    const payouts = by_mode.filter(({ mode }: { mode: string }) => mode === 'PAYOUT');
+    return { rows, paid_out: payouts.map(({ total }: { total: string }) => total), today_walletdebit_amt };
+  };
+  const [before, first] = [await told(), await wallet_of(retailer)];
+  await request(2000);
+  const [{ id }] = await listed('process');
+  const closing = [rupees(first), rupees(paise(Number(rupees(first)) - 2010))];
+  const now = await told();
+  assert.deepEqual([now.rows[0].opening_balance, now.rows[0].closing_balance], closing);
+  assert.equal(Number(now.today_walletdebit_amt) - Number(before.today_walletdebit_amt), 2010);
+  await office('payout_decide', { id, decision: 'reject' });
+  const { rows, paid_out } = await told();
+  assert.deepEqual([rows[1].opening_balance, rows[1].closing_balance], closing);
+  assert.deepEqual(paid_out, ['3020.00', '3020.00']);
 });
 
 test('a reference that is taken is drawn again, also when its payout is paid by now', async () => {
