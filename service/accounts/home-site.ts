@@ -2,10 +2,8 @@ import { among } from '../database/conditions.ts';
 import { execute, fetch_all, fetch_value } from '../database/sql.ts';
 import { type Account, account_by_id, account_by_username } from '../frame/account.ts';
 import { deployment } from '../frame/config.ts';
-import { without_www } from '../frame/site.ts';
+import { domain_of } from '../frame/site.ts';
 import { while_nobody_joins } from './new-account.ts';
-
-const domain_of = (web_url: string) => without_www(web_url).toLowerCase();
 
 /** Where an account's users are at home: an owner's on his site, anybody else's where he is himself. */
 async function home_of_team({ id, usertype, web_url }: Account): Promise<string> {

@@ -30,20 +30,23 @@ const SITE_COLUMNS = `id, weburl, status, users, webname, webtag, webemail, webm
   payout_charge, r_pcoupon, r_ecoupon, r_p_nsdl, r_p_uti, r_find_pan, d_pcoupon, d_ecoupon, d_p_nsdl,
   d_p_uti, d_find_pan, sd_pcoupon, sd_ecoupon, sd_p_nsdl, sd_p_uti, sd_find_pan`;
 
-export const without_www = (host: string) => host.replace(/^www\./i, '');
+/** "shop.in", also where somebody has written "www.Shop.in". */
+export const domain_of = (host: string): string => host.replace(/^www\./i, '').toLowerCase();
+
+/** The two ways in which an older portal may have stored a domain. */
+export const domain_names = (host: string): [string, string] => [domain_of(host), `www.${domain_of(host)}`];
 
 const asked_host = () => header('host').replace(/:\d+$/, '');
 
 /** The name under which this request is served, without a leading "www.". */
-export const server_host = (): string => without_www(request().deployment.host || asked_host()).toLowerCase();
+export const server_host = (): string => domain_of(request().deployment.host || asked_host());
 
 /** The settings of the requesting domain. */
 export const site = (): Promise<Site> =>
   per_request('site', async () => {
-    const host = server_host();
     const row = await fetch_one<Site>(
       `SELECT ${SITE_COLUMNS} FROM settings WHERE weburl IN (?, ?) ORDER BY id LIMIT 1`,
-      [host, `www.${host}`],
+      domain_names(server_host()),
     );
     if (!row) throw new ApiException('This domain is not configured.', 'CONFIG', 500);
     return row;
@@ -51,7 +54,7 @@ export const site = (): Promise<Site> =>
 
 /** Whether a site has this domain, be it switched on or off. */
 export const has_site = (domain: string): Promise<boolean> =>
-  exists('settings WHERE weburl IN (?, ?)', [domain, `www.${domain}`]);
+  exists('settings WHERE weburl IN (?, ?)', domain_names(domain));
 
 export const site_by_id = (id: number): Promise<Site | undefined> =>
   fetch_one<Site>(`SELECT ${SITE_COLUMNS} FROM settings WHERE id = ?`, [id]);
@@ -60,15 +63,13 @@ export const site_by_id = (id: number): Promise<Site | undefined> =>
  * The site to which an account belongs. None where it is gone or switched off, or the office has shut its owner out, who
  * would go on taking money; the main site always stands.
  */
-export const site_of = ({ web_url }: { web_url: string }): Promise<Site | undefined> => {
-  const host = without_www(web_url);
-  return fetch_one<Site>(
+export const site_of = ({ web_url }: { web_url: string }): Promise<Site | undefined> =>
+  fetch_one<Site>(
     `SELECT ${SITE_COLUMNS} FROM settings WHERE weburl IN (?, ?) AND (id = 1 OR status = 'active' AND EXISTS (
        SELECT 1 FROM loginusers owner WHERE owner.id = users AND owner.${MAY_ENTER}))
      ORDER BY id LIMIT 1`,
-    [host, `www.${host}`],
+    domain_names(web_url),
   );
-};
 
 /**
  * The site whose fees a member pays and whose bank accounts he pays into: his own, at whatever address he signed in, or
@@ -105,7 +106,7 @@ export function address_of_site(domain: string): URL {
 export async function switch_site(): Promise<void> {
   const here = request();
   const { multi, host: main_host } = here.deployment;
-  const host = without_www(asked_host()).toLowerCase();
+  const host = domain_of(asked_host());
   if (!multi || host === main_host.toLowerCase() || !(await is_white_label(host))) return;
   const { origin } = address_of_site(host);
   here.deployment = { ...here.deployment, host, public_base: `${origin}/portal_api`, app_url: origin };

@@ -9,6 +9,7 @@ import { long_time } from '../frame/clock.ts';
 import { deployment } from '../frame/config.ts';
 import { log } from '../frame/log.ts';
 import { hash_password, new_pin, stored_pin } from '../frame/passwords.ts';
+import { domain_names } from '../frame/site.ts';
 import { STARTING_PRICES } from '../money/starting-prices.ts';
 import { write_configured_rows } from './configured-rows.ts';
 import { missing_settings } from './missing-settings.ts';
@@ -49,9 +50,9 @@ export async function is_installed(connection: Connection): Promise<boolean> {
 }
 
 async function knows_host(connection: Connection): Promise<boolean> {
-  const host = deployment().host.replace(/^www\./i, '');
+  const { host } = deployment();
   if (host === '') return true;
-  const rows = await connection.query('SELECT 1 FROM settings WHERE weburl IN (?, ?)', [host, `www.${host}`]);
+  const rows = await connection.query('SELECT 1 FROM settings WHERE weburl IN (?, ?)', domain_names(host));
   return rows.length > 0;
 }
 

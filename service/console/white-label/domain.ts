@@ -1,7 +1,7 @@
 import { execute } from '../../database/sql.ts';
 import { deployment } from '../../frame/config.ts';
 import { ApiException, bad_input } from '../../frame/errors.ts';
-import { has_site, without_www } from '../../frame/site.ts';
+import { domain_names, domain_of, has_site } from '../../frame/site.ts';
 
 /** "https://WWW.Shop.in/app" as requests are compared with it: "shop.in". */
 export function typed_domain(typed: string): string {
@@ -17,7 +17,7 @@ export function typed_domain(typed: string): string {
 
 /** The answer holds only while nobody joins, for that is when sites are made and moved. */
 export async function require_free(domain: string): Promise<void> {
-  if (domain === without_www(deployment().host).toLowerCase() || (await has_site(domain)))
+  if (domain === domain_of(deployment().host) || (await has_site(domain)))
     throw new ApiException('Another site has this domain already.', 'DUPLICATE');
 }
 
@@ -26,9 +26,11 @@ const BY_DOMAIN = ['loginusers', 'downloads', 'couponreq'];
 
 /** Takes the site's people and things along to its new domain. */
 export async function move_to_domain(stored: string, domain: string): Promise<void> {
-  const old = without_www(stored).toLowerCase();
-  if (domain === old) return;
+  if (domain === domain_of(stored)) return;
   await require_free(domain);
   for (const table of BY_DOMAIN)
-    await execute(`UPDATE ${table} SET web_url = ? WHERE web_url IN (?, ?)`, [domain, old, `www.${old}`]);
+    await execute(`UPDATE ${table} SET web_url = ? WHERE web_url IN (?, ?)`, [
+      domain,
+      ...domain_names(stored),
+    ]);
 }

@@ -9,7 +9,7 @@ import { confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { bad_input, out } from '../../frame/answer.ts';
 import { param, require_params } from '../../frame/input.ts';
-import { master, without_www } from '../../frame/site.ts';
+import { domain_of, master } from '../../frame/site.ts';
 import { amount, read_columns } from '../settings/site-columns.ts';
 import { require_free, typed_domain } from './domain.ts';
 
@@ -50,7 +50,7 @@ export async function wl_create() {
   const weburl = typed_domain(param('weburl'));
   const owner = await read_owner();
   const standing = { status: 'approved', is_otp: '1', createby: admin.username };
-  const web_url = without_www((await master()).weburl ?? '').toLowerCase();
+  const web_url = domain_of((await master()).weburl ?? '');
   const account = await add_account(
     { ...owner, ...standing, web_url },
     another_has,

@@ -13,7 +13,7 @@ import { deployment } from '../../frame/config.ts';
 import { ask_first } from '../../frame/doubt.ts';
 import { param_file, param_int } from '../../frame/input.ts';
 import { data_address, read_picture, too_large_to_open } from '../../frame/picture-bytes.ts';
-import { master, type Site, site_by_id, without_www } from '../../frame/site.ts';
+import { domain_names, domain_of, master, type Site, site_by_id } from '../../frame/site.ts';
 import { has_pending_order } from '../reports/sales.ts';
 import {
   amount,
@@ -73,7 +73,7 @@ export async function wl_get() {
 async function new_address({ weburl, status }: Site, values: Texts): Promise<string | undefined> {
   if (status.toLowerCase() !== 'active') return undefined;
   if (values.status === 'inactive') return String((await master()).weburl);
-  return values.weburl === without_www(weburl).toLowerCase() ? undefined : values.weburl;
+  return values.weburl === domain_of(weburl) ? undefined : values.weburl;
 }
 
 /** Whoever has the domain afterwards reads what browsers keep for it, and what is typed there. */
@@ -84,7 +84,7 @@ async function lead_people_away(site: Site, values: Texts): Promise<void> {
   // The owner of a site signs in there alone, and nowhere while it is off.
   const people = await fetch_all<Pick<Account, 'id'>>(
     'SELECT id FROM loginusers WHERE web_url IN (?, ?) OR id = ?',
-    [weburl, `www.${weburl}`, values.status === 'inactive' ? 0 : users],
+    [...domain_names(weburl), values.status === 'inactive' ? 0 : users],
   );
   if (people.length > 0)
     ask_first(

@@ -4,11 +4,11 @@ import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
 import { param, param_int } from '../../frame/input.ts';
-import { server_host } from '../../frame/site.ts';
+import { domain_names, server_host } from '../../frame/site.ts';
 import { cut } from '../../frame/text.ts';
 
 const OF_THIS_SITE = 'web_url IN (?, ?)';
-const site_names = () => [server_host(), `www.${server_host()}`];
+const site_names = () => domain_names(server_host());
 
 /** The files that this site offers its members, newest first. */
 export const site_downloads = () =>
