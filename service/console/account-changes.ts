@@ -80,10 +80,7 @@ function prices(account: Account) {
   return { p_nsdl: rupees(nsdl), e_pan_rate: rupees(epan) };
 }
 
-/** What a request leaves out stays as it is: a colleague may have changed it while the form stood open. */
-export async function user_update() {
-  const [admin, account] = [await acting(), await named_account()];
-  const contact = read_new_contact(account, { may_end: true });
+async function read_terms(account: Account) {
   const type = MEMBER_TYPES.find((known) => known === param('usertype', account.usertype));
   const plan = param('plan_name', account.plan_name ?? '');
   if (!type || !MEMBER_TYPES.includes(account.usertype))
@@ -93,28 +90,34 @@ export async function user_update() {
   if (type !== 'wluser' && (await exists('settings WHERE users = ? AND id <> 1', [account.id])))
     throw bad_input('This user owns a white label, so the user type must stay.');
   if (plan && !(await exists('plans WHERE name = ?', [plan]))) throw bad_input('There is no such plan.');
-  const terms = { plan_name: plan, usertype: type, ...prices(account) };
+  return { plan_name: plan, usertype: type, ...prices(account) };
+}
+
+/** What a request leaves out stays as it is: a colleague may have changed it while the form stood open. */
+export async function user_update() {
+  const [admin, account] = [await acting(), await named_account()];
+  const contact = read_new_contact(account, { may_end: true });
+  const moves = is_new_contact(account, contact);
+  const terms = await read_terms(account);
+  const [nsdl_before, nsdl] = [paise(account.p_nsdl ?? 0), paise(terms.p_nsdl)];
   const own_prices = [
     { name: 'NSDL PAN price', before: Number(account.p_nsdl), after: Number(terms.p_nsdl) },
     { name: 'e-PAN price', before: Number(account.e_pan_rate), after: Number(terms.e_pan_rate) },
   ];
-  const nsdl = paise(terms.p_nsdl);
-  const is_raised = nsdl > paise(account.p_nsdl ?? 0);
-  // 0 is no slip: it ends the sale of NSDL PANs, and leaves the e-PAN at the plan's price.
-  const moves = is_new_contact(account, contact);
   ask_about_leaps(
+    // 0 is no slip: it ends the sale of NSDL PANs, and leaves the e-PAN at the plan's price.
     own_prices.filter(({ after }) => after > 0),
-    is_raised ? doubt_about_price(account, nsdl, await lowest_rate_below(account)) : '',
+    nsdl > nsdl_before ? doubt_about_price(account, nsdl, await lowest_rate_below(account)) : '',
     moves ? await doubt_about_team(account) : '',
   );
   // Passwords go there, so an open session alone must not change it.
   if (moves) await verify_pin(admin, raw_param('t_pin'));
   await while_nobody_joins(async () => {
-    await refuse_to_orphan(account, type);
+    await refuse_to_orphan(account, terms.usertype);
     // A rate that the office has typed itself stays.
-    if (nsdl === paise(account.p_nsdl ?? 0)) Object.assign(terms, await promoted_rate(account, type));
+    if (nsdl === nsdl_before) Object.assign(terms, await promoted_rate(account, terms.usertype));
     await change_contact(admin, account, contact, terms);
-    await end_lost_keys(account, type);
+    await end_lost_keys(account, terms.usertype);
   });
   const changed = Object.entries(terms).filter(([name, value]) => String(account[name] ?? '') !== value);
   if (changed.length > 0)

@@ -30,19 +30,16 @@ async function leave_former_leader(
   leader: Account,
   new_site?: string,
 ): Promise<void> {
-  const has_set_up = (news: string) => (former ? after_leader(former, news, new_site) : undefined);
-  const elsewhere = new_site ? at_new_address(new_site) : undefined;
-
+  const reason = (set_up_by: string, news: string) => {
+    if (set_up_by) return after_leader(set_up_by, `${news}, please sign in again`, new_site);
+    return new_site ? at_new_address(new_site) : undefined;
+  };
   const now = `you are now under ${leader.username}`;
-  const reason = has_set_up(`${now}, please sign in again`) ?? elsewhere;
-  if (reason) await sign_in_anew([account], reason);
+  const his = reason(former, now);
+  if (his) await sign_in_anew([account], his);
   else tell_owner(account, now);
-
-  const of_team = param('team')
-    ? has_set_up(`@${account.username} has a new leader, please sign in again`)
-    : undefined;
-  const reason_of_team = of_team ?? elsewhere;
-  if (reason_of_team) await sign_in_anew(await team_below(account), reason_of_team);
+  const of_team = reason(param('team') && former, `@${account.username} has a new leader`);
+  if (of_team) await sign_in_anew(await team_below(account), of_team);
 }
 
 /** Two moves at once could tie the chain into a ring, so they take turns. */
