@@ -7,33 +7,32 @@ import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { write_to } from '../messaging/templates.ts';
 
-const OFFICE = "('mainadmin', 'staff')";
-
 type Members = Array<Pick<Account, 'id'>>;
 
-const is_new_number = (log: string) =>
-  `${log}.action = 'team_contact' AND NOT JSON_VALUE(${log}.data, '$.from.mobile') <=> JSON_VALUE(${log}.data, '$.to.mobile')`;
+const CHANGED_BY = "SELECT detail FROM api_admin_log WHERE user_id = ? AND action = 'team_contact'";
+
+type Change = Account & { before: string | null; author: number; by_office: number };
 
 /**
- * Where an `author` has changed the number of `u` within a month, and the one before. Whoever lost his codes by an earlier
- * change has called us by now, and what the office has written since is right.
+ * Whose mobile number was changed within a month, and the one before. Whoever lost his codes by an earlier change has called
+ * us by now, and what the office has written since is right. With `by`, only what that account has changed.
  */
-async function changed_numbers([is_meant, ...values]: Condition) {
-  const changes = await fetch_all<Account & { before: string | null }>(
-    `SELECT u.*, JSON_VALUE(l.data, '$.from.mobile') AS \`before\`
-     FROM loginusers author JOIN api_admin_log l ON l.user_id = author.id AND ${is_new_number('l')}
-     JOIN loginusers u ON u.username = l.detail
-     WHERE ${is_meant} AND l.created_at > NOW() - INTERVAL 1 MONTH
-       AND u.mobile_no <> '' AND author.usertype NOT IN ${OFFICE}
-       AND NOT EXISTS (
-         SELECT 1 FROM api_admin_log later JOIN loginusers office ON office.id = later.user_id
-         WHERE later.detail = l.detail AND later.id > l.id AND ${is_new_number('later')}
-           AND office.usertype IN ${OFFICE})
+async function changed_numbers([is_meant, ...values]: Condition, by = 0): Promise<Change[]> {
+  const changes = await fetch_all<Change>(
+    `SELECT u.id, u.username, u.owner_name, u.mobile_no, u.email_id, u.balance, author.id AS author,
+       author.usertype IN ('mainadmin', 'staff') AS by_office, JSON_VALUE(data, '$.from.mobile') AS \`before\`
+     FROM loginusers u JOIN api_admin_log l ON l.detail = u.username JOIN loginusers author ON author.id = l.user_id
+     WHERE ${is_meant} AND u.mobile_no <> '' AND action = 'team_contact' AND l.created_at > NOW() - INTERVAL 1 MONTH
+       AND NOT JSON_VALUE(data, '$.from.mobile') <=> JSON_VALUE(data, '$.to.mobile')
      ORDER BY l.id DESC`,
     values,
   );
+  const [found, put_right] = [new Map<number, Change>(), new Set<number>()];
   // The first of several changes, for whoever had that number may be the owner.
-  return [...new Map(changes.map((change) => [change.id, change])).values()];
+  for (const change of changes)
+    if (change.by_office) put_right.add(change.id);
+    else if (!put_right.has(change.id) && (!by || change.author === by)) found.set(change.id, change);
+  return [...found.values()];
 }
 
 /**
@@ -45,23 +44,18 @@ function changed_in(members: Members) {
   return changed_numbers(among('u.id', ids));
 }
 
-/** By a leader, or whoever had his phone, and not put right since. */
-async function changed_by({ id }: Pick<Account, 'id'>, where: string) {
-  const changes = await changed_numbers([`author.id = ? AND ${where}`, id]);
-  return changes.filter(({ before, mobile_no }) => before !== mobile_no);
-}
+/** By the leader, or whoever had his phone. The numbers of those who have left him are not his to read. */
+export const changed_in_team_of = ({ id, username }: Pick<Account, 'id' | 'username'>) =>
+  changed_numbers(['u.createby = ?', username], id);
 
-/** The numbers of those who have left him are not his to read. */
-export const changed_in_team_of = (leader: Pick<Account, 'id'>) =>
-  changed_by(leader, 'u.createby = author.username');
+/** Whoever has a shop's former SIM card may have written that one back, as its leader does who puts a number right. */
+const before_it = ({ before, mobile_no }: Change): string =>
+  before === mobile_no ? 'changed and changed back' : `before ${before ?? 'none'}`;
 
-const listed = (warning: string, changes: Awaited<ReturnType<typeof changed_numbers>>): string =>
+const listed = (warning: string, changes: Change[]): string =>
   changes.length === 0
     ? ''
-    : [
-        warning,
-        ...changes.map((one) => `@${one.username}: ${one.mobile_no}, before ${one.before ?? 'none'}`),
-      ].join('\n');
+    : [warning, ...changes.map((one) => `@${one.username}: ${one.mobile_no}, ${before_it(one)}`)].join('\n');
 
 /** What the office reads before it writes to members: it may be somebody else who gets that. */
 export const doubt_about_readers = async (members: Members): Promise<string> =>
@@ -71,10 +65,10 @@ export const doubt_about_readers = async (members: Members): Promise<string> =>
   );
 
 /** Before it gives a leader his account back. */
-export const doubt_about_team = async (leader: Pick<Account, 'id' | 'username'>): Promise<string> =>
+export const doubt_about_team = async ({ id, username }: Pick<Account, 'id' | 'username'>): Promise<string> =>
   listed(
-    `@${leader.username} has changed mobile numbers of others within a month. Ask him whether each was his work: if somebody else had his phone, write the right ones in under “Edit”.`,
-    await changed_by(leader, 'u.id <> author.id'),
+    `@${username} has changed mobile numbers of others within a month. Ask him whether each was his work: if somebody else had his phone, write the right ones in under “Edit”.`,
+    await changed_numbers([`u.id <> ? AND u.username IN (${CHANGED_BY})`, id, id], id),
   );
 
 /** Before it gives anybody his account back: the news go to his number. */
@@ -98,7 +92,7 @@ export async function take_out_numbers(members: Members): Promise<void> {
   for (const { before, ...owner } of await changed_in(members)) {
     await execute('UPDATE loginusers SET mobile_no = NULL, email_id = NULL WHERE id = ?', [owner.id]);
     after_response(async () => {
-      for (const mobile_no of [before, owner.mobile_no])
+      for (const mobile_no of new Set([before, owner.mobile_no]))
         if (mobile_no)
           await write_to({ ...owner, mobile_no }, 'ACCOUNT_CHANGED', {
             NEWS: 'it has no mobile number now, please call us',

@@ -1,3 +1,4 @@
+import { as_one_reader } from '../database/reports.ts';
 import { type Account, has_proved_email } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { cut, first_capital } from '../frame/text.ts';
@@ -49,9 +50,8 @@ const NAMED = 10;
  */
 export const ask_about_numbers = (account: Account): void =>
   after_response(async () => {
-    const changed = (await changed_in_team_of(account)).sort(
-      (one, other) => Number(other.balance) - Number(one.balance),
-    );
+    const changes = await as_one_reader(true, () => changed_in_team_of(account));
+    const changed = changes.sort((one, other) => Number(other.balance) - Number(one.balance));
     if (changed.length === 0) return;
     const names = changed.slice(0, NAMED).map(({ username, mobile_no }) => `@${username} (${mobile_no})`);
     const others = changed.length - names.length;

@@ -418,14 +418,17 @@ test('whoever gives a leader his account back, and he himself, reads which numbe
   await write_number(leader, gone);
   await world.sql.execute("UPDATE loginusers SET createby = 'SD1000001' WHERE id = ?", [gone.id]);
 
-  const put_right = await newcomer({ status: 'approved', createby: leader.username, p_nsdl: 107 });
-  await write_number(leader, put_right);
-  await write_number(leader, put_right, put_right.mobile_no);
+  // Put right, or by whoever still has her former SIM card.
+  const twice = await newcomer({ status: 'approved', createby: leader.username, p_nsdl: 107 });
+  await write_number(leader, twice);
+  await write_number(leader, twice, twice.mobile_no);
 
   await world.call('auth', 'device_revoke_all', {}, leader.app_token);
   assert.match(
     await asked_about_numbers(leader),
-    new RegExp(`Changed within a month: @${shop.username} \\(${thiefs}\\)$`),
+    new RegExp(
+      `Changed within a month: @${twice.username} \\(${twice.mobile_no}\\), @${shop.username} \\(${thiefs}\\)$`,
+    ),
   );
 
   const gives_back = [
@@ -438,9 +441,11 @@ test('whoever gives a leader his account back, and he himself, reads which numbe
     const { code, message } = await admin(action, { id, ...fields, t_pin });
     assert.equal(code, 'DOUBT', action);
     assert.match(message, new RegExp(`@${shop.username}: ${thiefs}, before ${shop.mobile_no}`));
-    assert.ok(message.includes(`@${gone.username}`) && !message.includes(put_right.username));
+    assert.ok(message.includes(`@${gone.username}`));
+    assert.ok(message.includes(`@${twice.username}: ${twice.mobile_no}, changed and changed back`));
   }
   for (const { id, mobile_no } of [shop, gone]) await admin('user_update', { id, mobile_no, t_pin });
+  await admin('user_update', { id: twice.id, mobile_no: '9600000196', t_pin });
   for (const [action, fields] of gives_back)
     assert.equal((await admin(action, { id, ...fields, t_pin })).status, true, action);
 });
@@ -458,6 +463,21 @@ test('a number beside the money is not buried under many others', async () => {
   const body = await asked_about_numbers(leader);
   assert.ok(body.includes(`Changed within a month: @${rich!.username}`), body);
   assert.match(body, /, and 2 more\. Please call us: we know them all\.$/);
+});
+
+test('a leader who has changed a number all month long holds up nobody when he signs out everywhere', async () => {
+  const leader = await newcomer({ ...leads, usertype: 'distributor' });
+  const shop = await newcomer({ createby: leader.username });
+  await world.sql.execute(
+    `INSERT INTO api_admin_log (user_id, username, action, detail, data, created_at)
+     SELECT ?, '', 'team_contact', ?, JSON_OBJECT('from', JSON_OBJECT('mobile', seq), 'to', JSON_OBJECT('mobile', seq + 1)), NOW()
+     FROM seq_1_to_20000`,
+    [leader.id, shop.username],
+  );
+  const begun = performance.now();
+  await world.call('auth', 'device_revoke_all', {}, leader.app_token);
+  await asked_about_numbers(leader);
+  assert.ok(performance.now() - begun < 8_000);
 });
 
 test('whose leader has no say in his account any more signs in anew, and nobody else does', async () => {
