@@ -137,6 +137,13 @@ test('a Google Play code is bought on one form', async () => {
   const { page, tap, keys, pin } = await openPhone();
   await page.goto('/#/user/recharge?t=GOOGLEPLAY');
   await keys('9876543212');
+  const hidden = await page.getByLabel(/^Mobile number/).evaluate((field) => {
+    document.documentElement.style.fontSize = '150%';
+    const { scrollWidth, clientWidth } = field;
+    document.documentElement.style.fontSize = '';
+    return scrollWidth - clientWidth;
+  });
+  assert.equal(hidden, 0, 'all ten digits are read, also in large letters');
   await page.getByText('₹500', { exact: true }).tap();
   await page.getByText('You pay ₹492.50').waitFor();
   await tap('Recharge ₹500.00');
@@ -438,7 +445,11 @@ test('an order that takes a while tells by itself how it ended, and where the mo
     await page.getByRole('dialog', { name: 'Transaction PIN' }).press('1');
     await page.keyboard.type('234');
     await heading(page, 'Recharge pending');
+    await page.getByRole('button', { name: 'Share receipt' }).click();
+    await page.getByRole('dialog').getByText('Pending').waitFor();
     await page.clock.fastForward(8_000);
+    await page.getByRole('dialog').getByText(news.status, { exact: true }).waitFor();
+    await page.keyboard.press('Escape');
     await heading(page, title);
     await page.getByText(shown).waitFor();
     assert.equal(await page.getByRole('button', { name: /^Copy/ }).count(), copies);

@@ -5,7 +5,6 @@ import { IconButton } from '../kit/IconButton.tsx';
 import type { RecordColumn, Row } from '../kit/records.ts';
 import { receiptFromRow } from './build.ts';
 import { ReceiptPopup } from './ReceiptPopup.tsx';
-import type { Receipt } from './receipt.ts';
 
 interface Props {
   row: Row;
@@ -16,8 +15,8 @@ interface Props {
 
 /** Opens the receipt of one row of a list. */
 export function RowShareButton({ row, cols, label = true }: Props) {
-  const [receipt, setReceipt] = useState<Receipt | null>(null);
-  const open = () => setReceipt(receiptFromRow(row, cols));
+  const [shown, setShown] = useState(false);
+  const open = () => setShown(true);
   return (
     <>
       {label ? (
@@ -27,7 +26,7 @@ export function RowShareButton({ row, cols, label = true }: Props) {
       ) : (
         <IconButton icon={Share2} label="Share receipt" onClick={open} />
       )}
-      {receipt && <ReceiptPopup r={receipt} onClose={() => setReceipt(null)} />}
+      {shown && <ReceiptPopup r={receiptFromRow(row, cols)} onClose={() => setShown(false)} />}
     </>
   );
 }

@@ -3,17 +3,16 @@ import { useState } from 'react';
 import { Button } from '../kit/Button.tsx';
 import { type ResultPage, receiptFromResult } from './build.ts';
 import { ReceiptPopup } from './ReceiptPopup.tsx';
-import type { Receipt } from './receipt.ts';
 
-/** Opens the receipt of what a result page shows. */
+/** Opens the receipt of what a result page shows, also when that changes while the receipt is open. */
 export function ShareReceiptButton(page: ResultPage) {
-  const [receipt, setReceipt] = useState<Receipt | null>(null);
+  const [open, setOpen] = useState(false);
   return (
     <>
-      <Button kind="plain" full icon={Share2} onClick={() => setReceipt(receiptFromResult(page))}>
+      <Button kind="plain" full icon={Share2} onClick={() => setOpen(true)}>
         Share receipt
       </Button>
-      {receipt && <ReceiptPopup r={receipt} onClose={() => setReceipt(null)} />}
+      {open && <ReceiptPopup r={receiptFromResult(page)} onClose={() => setOpen(false)} />}
     </>
   );
 }

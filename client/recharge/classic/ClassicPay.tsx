@@ -15,7 +15,7 @@ import type { RechargeQuote } from '../pay/useRechargeQuote.ts';
 const IN_REACH =
   'max-side:sticky max-side:bottom-[calc(84px+env(safe-area-inset-bottom))] max-side:z-10 max-side:rounded-card max-side:bg-card max-side:p-2 max-side:shadow-lift [.kb-open_&]:bottom-2';
 
-/** With "Add money" it is so high that it would cover the amount that is being typed. */
+/** With "Add money" or a warning it is so high that it would cover the amount that is being typed. */
 const OUT_OF_THE_WAY = '[.kb-open_&]:static';
 
 interface Props {
@@ -32,14 +32,15 @@ export function ClassicPay({ sale, quote, payment }: Props) {
   return (
     <>
       <PayWithChooser of={ways} balance={payment.balance} />
-      <RepeatNote quote={quote} />
       <div
         className={cx(
           'grid gap-1 text-center',
           sale && IN_REACH,
-          shortage(quote?.pay, payment.balance) > 0 && OUT_OF_THE_WAY,
+          (shortage(quote?.pay, payment.balance) > 0 || quote?.repeated || quote?.waiting) && OUT_OF_THE_WAY,
         )}
       >
+        {/* Above the button, or on a phone it would stand behind it. */}
+        <RepeatNote quote={quote} />
         {sale && gateway ? (
           <>
             <QuoteLine quote={quote && { ...quote, pay: sale.amount }} />

@@ -69,7 +69,8 @@ export function NumberField({
           }}
           className={cx(
             'figures min-h-14 w-full min-w-0 flex-1 bg-transparent pl-2 font-semibold tracking-tight outline-none placeholder-shown:font-normal placeholder-shown:text-lg',
-            maxLength > 10 ? 'text-2xl' : 'text-3xl',
+            // All ten digits, however large the phone writes.
+            maxLength > 10 ? 'text-[min(1.5rem,6.7vw)]' : 'text-[min(1.875rem,8vw)]',
           )}
         />
         {value && (
