@@ -1,6 +1,6 @@
 import { type Paise, paise, plus, rupees, short_rupees } from '../../../contract/money.ts';
 import { fitting } from '../../database/columns.ts';
-import { atomic, execute, fetch_one } from '../../database/sql.ts';
+import { atomic, execute, fetch_one, fetch_value } from '../../database/sql.ts';
 import { type Account, account_by_username } from '../../frame/account.ts';
 import { after_response } from '../../frame/answer.ts';
 import { now } from '../../frame/clock.ts';
@@ -72,8 +72,10 @@ const write_credit = (
       [rupees(credit), rupees(balance), fitting('paymentreq.remark', remark), cut(reference, 100), top_up.id],
     );
     await execute('UPDATE loginusers SET balance = ? WHERE id = ?', [rupees(balance), owner.id]);
-    await pay_bonus?.();
-    return { owner, balance };
+    if (!pay_bonus) return { owner, balance };
+    await pay_bonus();
+    const with_bonus = await fetch_value('SELECT balance FROM loginusers WHERE id = ?', [owner.id]);
+    return { owner, balance: paise(with_bonus) };
   });
 
 /** The text message about money that has arrived. The owner's balance is the one after it. */

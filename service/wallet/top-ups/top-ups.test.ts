@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
-import { paise } from '../../../contract/money.ts';
+import { paise, short_rupees } from '../../../contract/money.ts';
 import { send_webhook } from '../../../test/gateway.ts';
 import { wallet_of } from '../../../test/money.ts';
 import { promo_counter } from '../../../test/promo.ts';
@@ -60,7 +60,7 @@ test('a payment that everybody reports at once is credited once, with one text a
   assert.equal(await fetch_value("SELECT COUNT(*) FROM app_notif WHERE body LIKE '₹980.00 added%'"), 1);
 });
 
-test('the bonus of a promotion code is paid with the credit, not after it', async () => {
+test('the bonus of a promotion code is paid with the credit, not after it, and stands in the text', async () => {
   const codes = promo_counter(world);
   const code = await codes.running({ services: ['addmoney'] });
   await codes.check(code, { service: 'addmoney', amount: 500, method: 'smartupi' });
@@ -70,6 +70,10 @@ test('the bonus of a promotion code is paid with the credit, not after it', asyn
     return as_request(() => apply_check(top_up, paid(paise(500), 'Paid'), worker_dies));
   });
   assert.deepEqual(await stopped, ['10.00']);
+  const text = await until(async () =>
+    (await world.messages(retailer.mobile_no)).find(({ text }) => text.includes(top_up.orderid!)),
+  );
+  assert.ok(text.text.endsWith(` Balance Rs.${short_rupees(await wallet_of(retailer))}.`), text.text);
 });
 
 test('each gateway credits what it confirms, less its fee, and nothing before', async () => {
