@@ -10,7 +10,7 @@ import { read_record, text_in } from '../../frame/json.ts';
 import { notify_user } from '../../messaging/inbox.ts';
 import { wallet_move } from '../../money/ledger.ts';
 import { ask_about_hand, ask_about_utr } from '../../money/typed-twice.ts';
-import { bank_record, IS_PAYOUT, KEYS_NOW } from './request.ts';
+import { bank_record, IS_PAYOUT, keys_of } from './request.ts';
 
 const STATUSES = ['process', 'success', 'failed'];
 
@@ -40,7 +40,7 @@ export async function payout_list() {
   const rows = await fetch_all<Listed>(
     `SELECT p.id, p.date_time, p.user, u.owner_name, p.amount, p.payout_amt, p.bank, p.bank_details, p.reference,
        p.orderid, p.remark, p.status, u.status AS user_status, u.bank_details AS user_bank,
-       ${KEYS_NOW} AS keys_now
+       ${keys_of('u.sign_outs', 'u.password', 'u.t_pin')} AS keys_now
      FROM paymentreq p LEFT JOIN loginusers u ON u.username = p.user
      WHERE ${IS_PAYOUT} AND ? IN ('all', p.status) ORDER BY p.id DESC LIMIT ? OFFSET ?`,
     [status, limit, offset],

@@ -19,7 +19,6 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
 import { throttle } from '../../frame/limits.ts';
-import { token_hash } from '../../frame/passwords.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
 import { master } from '../../frame/site.ts';
@@ -42,11 +41,12 @@ async function payout_fee(): Promise<Paise> {
   return fee > 0 ? fee : NOTHING;
 }
 
-/** Changes when somebody is put out of the account: who asked before may have been he. The office's list computes the same. */
-const keys_of = ({ sign_outs, password, t_pin }: Account) =>
-  token_hash([sign_outs, password, t_pin].join('|'));
-
-export const KEYS_NOW = "SHA2(CONCAT_WS('|', u.sign_outs, u.password, u.t_pin), 256)";
+/**
+ * Changes when somebody is put out of the account: who asked before may have been he. The database computes it, so that the
+ * office's list reads no password.
+ */
+export const keys_of = (sign_outs: string, password: string, t_pin: string) =>
+  `SHA2(CONCAT_WS('|', ${sign_outs}, ${password}, ${t_pin}), 256)`;
 
 const new_reference = () => `PO${compact_time()}${randomInt(100, 1000)}`;
 
@@ -74,9 +74,12 @@ export async function open_payout(member: Account, asked: Asked, draw = new_refe
         [reference, member.username],
       );
       if (!row?.orderid) throw new ReferenceTaken();
+      // By the account as it was when he showed his session and PIN: it may have changed since.
+      const { sign_outs, password, t_pin } = member;
       await execute(
-        "UPDATE paymentreq SET status = 'process', bank_details = ?, payout_amt = ? WHERE id = ?",
-        [write_json({ ...bank, asked_under: keys_of(member) }), rupees(transfer), row.id],
+        `UPDATE paymentreq SET status = 'process', payout_amt = ?,
+           bank_details = JSON_SET(?, '$.asked_under', ${keys_of('?', '?', '?')}) WHERE id = ?`,
+        [rupees(transfer), write_json(bank), sign_outs, password, t_pin, row.id],
       );
     });
     return reference;
