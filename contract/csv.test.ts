@@ -4,7 +4,7 @@ import { type CsvColumn, csvText } from './csv.ts';
 
 const ONE: CsvColumn<unknown>[] = [['Remark', (value) => value]];
 
-test('no cell breaks out of its place or runs as a formula, and figures stay figures', () => {
+test('no cell breaks out of its place, runs as a formula or loses a digit, and figures stay figures', () => {
   const cases: [unknown, string][] = [
     ['plain', 'plain'],
     [null, ''],
@@ -18,6 +18,9 @@ test('no cell breaks out of its place or runs as a formula, and figures stay fig
     ['a;=1', '"a;=1"'],
     [-12.5, '-12.5'],
     ['-', '-'],
+    ['0.50', '0.50'],
+    ['0020161803398', "'0020161803398"],
+    ['6512345678901234', "'6512345678901234"],
   ];
   for (const [value, written] of cases)
     assert.equal(csvText([value], ONE, { quote: 'needed' }), `\uFEFFRemark\n${written}`);

@@ -11,15 +11,18 @@ interface CsvForm {
 const FORMULA = /^(\s*[=+\-@]|[\t\r])/;
 /** A signed figure or a lone dash runs nothing, and a figure must stay one that can be summed. */
 const HARMLESS = /^([+-]?\d+(\.\d+)?|-)$/;
+/** A bank account's number is no figure: a spreadsheet drops its first zeros, and rounds what has more than 15 digits. */
+const LOSES_DIGITS = /^(0\d+|\d{16,})$/;
 
 function cell(value: unknown, quoted: boolean): string {
   const written = String(value ?? '');
-  const text = FORMULA.test(written) && !HARMLESS.test(written) ? `'${written}` : written;
+  const changes = (FORMULA.test(written) && !HARMLESS.test(written)) || LOSES_DIGITS.test(written);
+  const text = changes ? `'${written}` : written;
   // Some spreadsheets begin a new cell at a semicolon or a tab.
   return quoted || /[",\r\n]|[;\t][^\S\t]*[=+\-@]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
 }
 
-/** Names and remarks are typed by members: what a spreadsheet would run as a formula is written as text. */
+/** Names and remarks are typed by members: what a spreadsheet would run as a formula, or change, is written as text. */
 export function csvText<Row>(
   rows: readonly Row[],
   columns: readonly CsvColumn<Row>[],
