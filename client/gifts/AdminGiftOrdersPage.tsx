@@ -81,10 +81,10 @@ export default function AdminGiftOrders() {
   const [forcing, setForcing] = useState<Forcing>();
   const list = useList({
     filters: { status: '', q: '', stuck: '', from: '', to: '' },
-    load: async (filter) => {
+    load: async ({ status, stuck, ...of }) => {
       const [rows, stats] = await Promise.all([
-        callAdmin<GiftOrderRow[]>('gift_orders', { ...filter, _quiet: true }),
-        callAdmin<GiftStats>('gift_stats', { _quiet: true }),
+        callAdmin<GiftOrderRow[]>('gift_orders', { ...of, status, stuck, _quiet: true }),
+        callAdmin<GiftStats>('gift_stats', { ...of, _quiet: true }),
       ]);
       return { rows, stats };
     },

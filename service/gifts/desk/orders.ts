@@ -12,32 +12,44 @@ import { own, read_list, read_record } from '../../frame/json.ts';
 import { go_open } from '../../routing/hubble/vouchers.ts';
 import { DENIED, type GiftOrder, gift_order_named, OPEN, STUCK } from '../orders/order.ts';
 
-const [SOLD, TODAY] = ["status = 'success'", 'created_at >= CURDATE()'];
+const SOLD = "status = 'success'";
 
-export const gift_stats = async () =>
-  found(
+/** What the office asks about orders in any state: a text and days. */
+function asked_orders(): Condition[] {
+  const conditions: Condition[] = [];
+  const text = param('q');
+  const [from, to] = ['from', 'to'].map((key) => /^\d{4}-\d\d-\d\d$/.exec(param(key))?.[0]);
+  if (from) conditions.push(['created_at >= ?', from]);
+  if (to) conditions.push(['created_at <= ?', `${to} 23:59:59`]);
+  if (text)
+    conditions.push(["CONCAT_WS(' ', order_id, username, brand_title, hubble_id) LIKE ?", like(text)]);
+  return conditions;
+}
+
+/** Counted and summed as the list is filtered, but for today's. */
+export async function gift_stats() {
+  const [where, ...values] = all_of(asked_orders());
+  const today = 'FROM gift_orders WHERE created_at >= CURDATE()';
+  return found(
     await fetch_one<GiftStats>(
       `SELECT COUNT(*) AS total, ${count_if(OPEN)} AS open_n, ${count_if(SOLD)} AS ok, ${count_if("status = 'failed'")} AS bad,
-         ${count_if(STUCK)} AS stuck, ${count_if(DENIED)} AS denied, ${count_if(TODAY)} AS today_n, ${sum_if(`${SOLD} AND ${TODAY}`, 'face')} AS today_face,
-         ${sum_if(SOLD, 'face')} AS face_ok, ${sum_if(OPEN, 'debit')} AS held, ${sum_if(SOLD, 'pool')} AS pool_ok,
-         ${sum_if(SOLD, 'earn')} AS earn_ok
-       FROM gift_orders`,
+         ${count_if(STUCK)} AS stuck, ${count_if(DENIED)} AS denied, (SELECT COUNT(*) ${today}) AS today_n,
+         (SELECT ${sum_if(SOLD, 'face')} ${today}) AS today_face, ${sum_if(SOLD, 'face')} AS face_ok,
+         ${sum_if(OPEN, 'debit')} AS held, ${sum_if(SOLD, 'pool')} AS pool_ok, ${sum_if(SOLD, 'earn')} AS earn_ok
+       FROM gift_orders WHERE ${where}`,
+      values,
     ),
   );
+}
 
 /** What the list's tabs find, where it is no state of its own. */
 const GROUPS: Record<string, Condition> = { processing: [OPEN], denied: [DENIED] };
 
 export async function gift_orders() {
-  const conditions: Condition[] = [];
-  const [status, text] = [param('status'), param('q')];
-  const [from, to] = ['from', 'to'].map((key) => /^\d{4}-\d\d-\d\d$/.exec(param(key))?.[0]);
+  const conditions = asked_orders();
+  const status = param('status');
   if (status) conditions.push(own(GROUPS, status) ?? ['status = ?', status]);
   if (param('stuck') === '1') conditions.push([STUCK]);
-  if (from) conditions.push(['created_at >= ?', from]);
-  if (to) conditions.push(['created_at <= ?', `${to} 23:59:59`]);
-  if (text)
-    conditions.push(["CONCAT_WS(' ', order_id, username, brand_title, hubble_id) LIKE ?", like(text)]);
   const [where, ...values] = all_of(conditions);
   return found(
     await fetch_all(
