@@ -3,6 +3,7 @@ import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { user_not_found } from '../frame/acting.ts';
 import { out } from '../frame/answer.ts';
 import { like, param, param_int, report_page, search_param } from '../frame/input.ts';
+import { own } from '../frame/json.ts';
 import { type Papers, papers_elsewhere } from './kyc-renewal.ts';
 
 const LISTED = `id, username, owner_name, shop_name, mobile_no, email_id, pan_no, uid_no, address, state, pin_code,
@@ -14,11 +15,15 @@ const PROFILE = `gender, dob, taluka_name, district_name, state_name, active_dat
   psanew_vle_id_status, insurance_id, bc_id, upi_id, nsdl_id_charge, e_uti, wl_rate, is_apiuser, is_master, web_url,
   callback, nsdl_callback_url, bank_details`;
 
-const ONLY = new Map([
-  ['psa', "psanew_vle_id IS NOT NULL AND psanew_vle_id_status = 'success'"],
-  ['insurance', "insurance_active = 'YES' AND insurance_id IS NOT NULL"],
-  ['nobalance', 'balance = 0'],
-]);
+/** The office has accounts too. */
+export const IS_MEMBER = "usertype NOT IN ('mainadmin', 'staff')";
+
+/** What the list can be narrowed to. */
+export const ONLY = {
+  psa: "psanew_vle_id IS NOT NULL AND psanew_vle_id_status = 'success'",
+  insurance: "insurance_active = 'YES' AND insurance_id <> ''",
+  nobalance: 'balance = 0',
+};
 
 /** Accounts of every level, newest first. */
 export async function users() {
@@ -30,7 +35,7 @@ export async function users() {
     const text = like(search);
     conditions.push(['username LIKE ? OR owner_name LIKE ? OR mobile_no LIKE ?', text, text, text]);
   }
-  const only = ONLY.get(param('only'));
+  const only = own(ONLY, param('only'));
   if (only) conditions.push([only]);
   const [where, ...values] = all_of(conditions);
   const { limit, offset } = report_page(200, 1000);

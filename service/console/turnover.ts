@@ -14,6 +14,7 @@ import { OFFLINE_APPLICATIONS } from '../pan/offline/applications.ts';
 import { RECHARGES } from '../routing/orders.ts';
 import { PAN2 } from '../uti/pan2/orders.ts';
 import { COUPONS } from '../uti/tokens/orders.ts';
+import { IS_MEMBER } from './accounts.ts';
 import { status_in } from './reports/sales.ts';
 
 const month_start = () => `${today().slice(0, 8)}01`;
@@ -60,7 +61,7 @@ const orders_of = ({ table, words }: OrderKind) => ({
   waits: status_in(words.pending),
 });
 
-const MEMBERS = { table: 'loginusers', counted: "usertype NOT IN ('mainadmin', 'staff')", waits: 'FALSE' };
+const MEMBERS = { table: 'loginusers', counted: IS_MEMBER, waits: 'FALSE' };
 
 /** Each service with its page in the console, its orders, and the columns with their day and amount. */
 const BUSINESS = [

@@ -19,6 +19,7 @@ import {
   total,
 } from '../../team/reports/commissions.ts';
 import { held_in_wallets } from '../../wallet/daily-total.ts';
+import { IS_MEMBER, ONLY } from '../accounts.ts';
 import { by_operator, by_service, by_state, top_sellers, top_wallets } from './business.ts';
 
 async function office_income(username: string, days: Days): Promise<OfficeIncome> {
@@ -46,16 +47,16 @@ async function office_income(username: string, days: Days): Promise<OfficeIncome
   };
 }
 
-/** Pending are those who wait for the office or have not paid their activation. */
+/** Counted as the list of users filters them, and new ones as the dashboard does. */
 async function accounts_by_type() {
   const figures = await fetch_one(
-    `SELECT ${count_if('joined_on >= ?')} AS new_month, ${count_if("psanew_vle_id_status = 'success'")} AS psa_ready,
-       ${count_if("insurance_active = 'YES'")} AS insurance_agents FROM loginusers`,
+    `SELECT ${count_if(`joined_on >= ? AND ${IS_MEMBER}`)} AS new_month, ${count_if(ONLY.psa)} AS psa_ready,
+       ${count_if(ONLY.insurance)} AS insurance_agents FROM loginusers`,
     [`${today().slice(0, 8)}01`],
   );
   const types = await fetch_all(
     `SELECT usertype, COUNT(*) AS users, ${count_if("status = 'approved'")} AS approved,
-       ${count_if("status IN ('pending', 'paywait')")} AS pending, ${count_if("kyc_status = 'Completed'")} AS kyc_done,
+       ${count_if("status = 'pending'")} AS pending, ${count_if("kyc_status = 'Completed'")} AS kyc_done,
        ${count_if("kyc_status = 'Submitted'")} AS kyc_waiting, SUM(balance) AS balance
      FROM loginusers GROUP BY usertype ORDER BY users DESC, usertype`,
   );

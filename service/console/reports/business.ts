@@ -7,6 +7,7 @@ import { fetch_all, type Row } from '../../database/sql.ts';
 import { count_if } from '../../database/sums.ts';
 import { SAVED } from '../../money/own-ledger.ts';
 import { type Days, ranked, within } from '../../team/reports/commissions.ts';
+import { IS_MEMBER } from '../accounts.ts';
 import { of_every_source, sold_by_accounts } from './sales.ts';
 
 /** Orders and amounts are those that succeeded; the note tells of the others. */
@@ -69,7 +70,7 @@ export function top_wallets(days: Days) {
 export async function by_state(days: Days) {
   const [sums, ...values] = await sold_by_accounts(days);
   const accounts = await fetch_all(
-    "SELECT state, COUNT(*) AS users FROM loginusers WHERE usertype NOT IN ('mainadmin', 'staff') GROUP BY state",
+    `SELECT state, COUNT(*) AS users FROM loginusers WHERE ${IS_MEMBER} GROUP BY state`,
   );
   const sales = await fetch_all(
     `SELECT u.state, SUM(n) AS orders, SUM(amt) AS amt FROM (

@@ -118,3 +118,16 @@ test('wallets are ranked by what came in, and counted as the daily job counts th
   assert.deepEqual([held, psa_ready, insurance_agents], [paise(now), at_first.psa_ready + 1, 1]);
   assert.equal((await world.call('admin', 'rep_lastday', {}, staff)).code, 'FORBIDDEN');
 });
+
+test('accounts are counted as the list of users finds them', async () => {
+  const { execute } = world.sql;
+  await execute("UPDATE loginusers SET status = 'paywait' WHERE id = ?", [world.accounts.second_retailer.id]);
+  const { types, psa_ready, insurance_agents } = await report('rep_users');
+  const pending = types.reduce((sum: number, row: Row) => sum + Number(row.pending), 0);
+  const listed = async (filter: Row) =>
+    (await world.call('admin', 'users', filter, mainadmin)).results.length;
+  assert.deepEqual(
+    [pending, psa_ready, insurance_agents],
+    [await listed({ status: 'pending' }), await listed({ only: 'psa' }), await listed({ only: 'insurance' })],
+  );
+});
