@@ -7,10 +7,10 @@ import { SalesAreaChart } from './SalesAreaChart.tsx';
 
 export const Sales = ({ trend, top_users }: Pick<Dashboard, 'trend' | 'top_users'>) => (
   <div className="grid grid-cols-1 gap-3 side:grid-cols-[minmax(0,3fr)_minmax(0,2fr)]">
-    <Panel title="Last 7 days" note="successful sales">
+    <Panel title="Last 7 days" note="successful recharges & bills">
       {trend.length ? <SalesAreaChart days={trend} /> : <p className="text-dense text-soft">No sales yet.</p>}
     </Panel>
-    <Panel title="Top sellers today">
+    <Panel title="Top sellers today" note="recharges & bills">
       {top_users.length === 0 && <p className="text-dense text-soft">No sales yet today.</p>}
       <ol className="divide-y divide-line text-dense">
         {top_users.map(({ username, owner_name, n, amt }, at) => (

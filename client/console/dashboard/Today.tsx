@@ -17,7 +17,7 @@ export function Today({ state }: { state: Dashboard }) {
   ] as const;
   return (
     <div className="grid grid-cols-1 gap-3 side:grid-cols-[minmax(0,1fr)_auto]">
-      <Panel title="Business today">
+      <Panel title="Business today" note="recharges & bills">
         <div className="grid gap-x-8 gap-y-5 wide:grid-cols-[auto_minmax(0,1fr)] wide:items-center">
           <div>
             <MoneyText value={of('success')?.amt} size="hero" />
