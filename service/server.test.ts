@@ -220,6 +220,11 @@ test('the log names who sent a statement that failed, and none of its values', a
   assert.doesNotMatch(log_words(error), /hush/);
 });
 
+test('the log says why a name with two addresses could not be reached', async () => {
+  const nobody = Object.assign(new AggregateError([]), { code: 'ECONNREFUSED' });
+  assert.match(log_words(new TypeError('fetch failed', { cause: nobody })), /fetch failed \(ECONNREFUSED\)/);
+});
+
 test('queued work runs after the answer, in order, past a failure', async () => {
   await world.call('trial', 'queue');
   assert.deepEqual(order, []);

@@ -98,8 +98,9 @@ export function database(): Database {
 /** A connection of its own, for work that must not take one from the pools. */
 export async function connect_apart(login: Login): Promise<Connection> {
   const connection = await createConnection({ ...driver_options(login), initSql: session(1) }).catch(
-    ({ sqlMessage, message }: SqlError) => {
-      throw new Error(`No way into the database ${login.name}: ${sqlMessage ?? message}`);
+    ({ sqlMessage, message, code }: SqlError) => {
+      // Where a name has several addresses and none answers, there is no message.
+      throw new Error(`No way into the database ${login.name}: ${sqlMessage ?? (message || code)}`);
     },
   );
   // Without a listener, an idle connection that the server closes would end the process.

@@ -5,8 +5,9 @@ export function log(tag: string, what: unknown, about = ''): void {
 
 /** What went wrong. The driver's own message would repeat the statement with its values, which may be secret. */
 export function error_text(error: unknown): string {
-  const { sqlMessage, message } = error as { sqlMessage?: string; message?: string };
-  return sqlMessage ?? message ?? String(error);
+  const { sqlMessage, message, code } = error as { sqlMessage?: string; message?: string; code?: string };
+  // Where a name has several addresses and none answers, there is only a code.
+  return sqlMessage ?? (message || code) ?? String(error);
 }
 
 /** An error in one line, with the place where it happened: "TypeError: no such thing @ file.ts:12". */

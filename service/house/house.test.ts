@@ -10,6 +10,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { free_port, start_world } from '../../test/world.ts';
 import { db_credentials } from '../frame/config.ts';
 import { write_private } from './home.ts';
+import { listening_place } from './place.ts';
 
 const world = await start_world();
 
@@ -85,6 +86,13 @@ test('a worker that dies is replaced, nobody waits for its answer, and the servi
   while (!(await answer())?.status) await sleep(50);
   service.kill('SIGTERM');
   await once(service, 'exit');
+});
+
+test('front server and scheduler ask where the service listens', () => {
+  const { host, port } = listening_place();
+  const sample = (name: string) => readFileSync(join('docs/samples', name), 'utf8');
+  assert.ok(sample('nginx.conf').includes(`server ${host}:${port};`));
+  assert.ok(sample('kavro.cron').includes(`http://${host}:${port}/`));
 });
 
 test('a slip in the configuration stops the start, with one line that names it', async () => {

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs';
 import type { Connection } from 'mariadb';
 import { data_file, deployment, local_config } from '../frame/config.ts';
 import { KEYED } from '../frame/passwords.ts';
-import { command_line, listening_place } from './place.ts';
+import { command_line, listening_place, THIS_COMPUTER } from './place.ts';
 
 const MOST_SECONDS_APART = 5;
 
@@ -31,7 +31,7 @@ export async function missing_settings(connection: Connection): Promise<string[]
       `Anybody can work out the addresses of members' photos. Run this and start again: ${command_line('set-up')}`,
     );
   const { front_servers, behind_cloudflare } = deployment();
-  if (listening_place().host === 'localhost' && front_servers.length === 0 && !behind_cloudflare)
+  if (listening_place().host === THIS_COMPUTER && front_servers.length === 0 && !behind_cloudflare)
     missing.push('All visitors count as one and share their limits: site.json names no front_servers.');
   return missing;
 }

@@ -30,12 +30,16 @@ export function choose_home(home: string | undefined): void {
   if (home) process.env.KAVRO_HOME = resolve(home);
 }
 
+/** On many machines "localhost" is an IPv6 address first, where neither front server nor scheduler would ask for us. */
+export const THIS_COMPUTER = '127.0.0.1';
+
 /** Behind a front server nobody else needs to reach us, so only this computer does unless the home says more. */
 export function listening_place(): { port: number; host: string } {
   const { port = 8080, listen = 'localhost' } = local_config();
+  const host = listen === 'localhost' ? THIS_COMPUTER : String(listen);
   const chosen = Number(options().port ?? port);
   if (!(chosen > 0 && chosen < 65_536)) throw new Error('The port must be a number from 1 to 65535.');
-  return { port: chosen, host: String(listen) };
+  return { port: chosen, host };
 }
 
 /** Fails where nobody may listen at all: at an address of another computer, or at a low port without the right to it. */

@@ -51,16 +51,14 @@ function start_worker(home: Promise<unknown>): Promise<void> {
 function hang_up_with(worker: Worker): void {
   const child = worker.process;
   const send = child.send.bind(child) as (...given: unknown[]) => boolean;
-  // One at a time is on its way from each address on which we listen; "localhost" has two.
-  const offered = new Map<unknown, { close(): void }>();
+  // One at a time is on its way.
+  let offered: { close(): void } | undefined;
   child.send = (...given: unknown[]) => {
-    const [message, connection] = given as [{ key?: string }, { close(): void }?];
-    if (connection) offered.set(message.key, connection);
+    const [, connection] = given as [unknown, { close(): void }?];
+    offered = connection ?? offered;
     return send(...given);
   };
-  worker.once('exit', () => {
-    for (const connection of offered.values()) connection.close();
-  });
+  worker.once('exit', () => offered?.close());
 }
 
 /** Ends them all; each one first finishes what it has begun. */
