@@ -5,7 +5,7 @@ type Doubt = { words: string; answer: (sure: boolean) => void };
 
 let show: (doubt: Doubt) => void;
 
-/** Asks the person at the console whether he means it. */
+/** Asks the person whether he means it. */
 export const isSure = (words: string) => new Promise<boolean>((answer) => show({ words, answer }));
 
 /** Where such questions appear, above whatever form has asked. */

@@ -1,24 +1,11 @@
 import type { ApiAnswer } from '../../contract/answer.ts';
-import { callApiEnvelope, failedWith } from '../frame/api.ts';
-import { CalledOff } from '../kit/loads.ts';
-import { isSure } from './Doubts.tsx';
+import { callSurely } from './callSurely.ts';
 
 type Params = Record<string, unknown>;
 
-/**
- * How every screen of the administration asks the service. Where that doubts that something is meant, the person reads
- * why, and a yes sends it again with the words that he has read.
- */
-export async function callAdminEnvelope(action: string, params: Params = {}): Promise<ApiAnswer> {
-  try {
-    return await callApiEnvelope('admin', action, params);
-  } catch (failure) {
-    if (!failedWith(failure, 'DOUBT')) throw failure;
-    const { message: sure } = failure;
-    if (await isSure(sure)) return callAdminEnvelope(action, { ...params, sure });
-    throw new CalledOff();
-  }
-}
+/** How every screen of the administration asks the service. */
+export const callAdminEnvelope = (action: string, params?: Params): Promise<ApiAnswer> =>
+  callSurely('admin', action, params);
 
 export const callAdmin = async <Results = unknown>(action: string, params?: Params): Promise<Results> =>
   (await callAdminEnvelope(action, params)).results as Results;

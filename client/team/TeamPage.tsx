@@ -6,6 +6,7 @@ import { SuccessBox } from '../kit/MessageBox.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useAddress } from '../kit/useAddress.ts';
 import { createsUsers } from '../menu.ts';
+import { Doubts } from '../shell/Doubts.tsx';
 import { Hero } from './Hero.tsx';
 import { CreateUserForm } from './members/CreateUserForm.tsx';
 import { MyTeam } from './members/MyTeam.tsx';
@@ -63,6 +64,7 @@ export default function Team() {
           {tab === 'reports' && <TeamReports />}
         </div>
       </Tabs>
+      <Doubts />
     </div>
   );
 }

@@ -1,12 +1,12 @@
 import { update_of } from '../database/insertion.ts';
-import { execute, fetch_one } from '../database/sql.ts';
+import { atomic, execute, fetch_one } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { type Actions, endpoint, gated, type Handler } from '../frame/endpoint.ts';
 import { param, param_int, raw_param } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
 import { prove_owner } from '../frame/pin.ts';
-import { auth_user } from '../frame/session.ts';
+import { auth_user, hold_session } from '../frame/session.ts';
 import { site } from '../frame/site.ts';
 import type { Order } from '../routing/orders.ts';
 import { told_order } from '../routing/told.ts';
@@ -27,7 +27,10 @@ async function request_deletion(member: Account): Promise<void> {
   // His browser tells the password to whoever sits there.
   await require_password(member, raw_param('password'), 'Incorrect password.');
   await prove_owner(member, raw_param('t_pin'));
-  await execute(...update_of('loginusers', member.id, { remark: reason, delete_requested: 'YES' }));
+  await atomic(async () => {
+    await hold_session(member);
+    await execute(...update_of('loginusers', member.id, { remark: reason, delete_requested: 'YES' }));
+  });
   tell_owner(member, 'your account will be deleted within 7 working days');
 }
 

@@ -1,5 +1,5 @@
 import { EASY_PASSWORD, EASY_PIN, is_easy_password, is_easy_pin } from '../../contract/easy-guesses.ts';
-import { atomic, execute, fetch_value, insert } from '../database/sql.ts';
+import { atomic, execute, insert } from '../database/sql.ts';
 import { type Account, is_demo_user } from '../frame/account.ts';
 import { type Answer, ApiException, after_response, bad_input, out } from '../frame/answer.ts';
 import { param, raw_param } from '../frame/input.ts';
@@ -16,11 +16,11 @@ import {
   token_hash,
 } from '../frame/passwords.ts';
 import { forgive_pins, verify_pin } from '../frame/pin.ts';
-import { hold_session } from '../frame/session.ts';
+import { hold_account, hold_session } from '../frame/session.ts';
 import { count, may_go_on, right_try } from '../frame/tries.ts';
 import { write_to } from '../messaging/templates.ts';
-import { end_left_behind } from './left-behind.ts';
-import { ask_about_numbers, tell_of_new_password } from './owner-news.ts';
+import { end_left_behind, type Step } from './left-behind.ts';
+import { tell_of_new_password } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
 import { way_of_pin_news } from './sign-in/code-letter.ts';
 import { under_password } from './sign-in/under-password.ts';
@@ -35,13 +35,6 @@ export async function chosen_password(owner: Account): Promise<string> {
   return chosen;
 }
 
-const is_unchanged = ({ id, password, sign_outs }: Account) =>
-  fetch_value('SELECT id FROM loginusers WHERE id = ? AND password = ? AND sign_outs = ? FOR UPDATE', [
-    id,
-    password,
-    sign_outs,
-  ]);
-
 /**
  * However the account gets a new password, whoever knew the old one is out: his session and his codes end, and every
  * phone asks for a code again. Gives a new session, for the owner alone. What a member asks for in his session ends with it.
@@ -49,18 +42,18 @@ const is_unchanged = ({ id, password, sign_outs }: Account) =>
 export async function set_password(
   account: Account,
   password: PasswordHash,
-  { in_session = false, by_code = false } = {},
+  { in_session = false, by_code = false, step = 'new_password' as Step } = {},
 ): Promise<string> {
   const session = new_token();
   await atomic(async () => {
     if (in_session) await hold_session(account);
     // The office may have given the account back to its owner since the code was typed.
-    if (by_code && !(await is_unchanged(account)))
-      throw new ApiException('OTP expired. Please request a new one.', 'OTP_EXPIRED');
+    if (by_code)
+      await hold_account(account, new ApiException('OTP expired. Please request a new one.', 'OTP_EXPIRED'));
+    await end_left_behind([account], step);
     const change = 'UPDATE loginusers SET password = ?, session_password = ?, app_token = ? WHERE id = ?';
     await execute(change, [password, password_mark({ password }), stored_session(session), account.id]);
   });
-  ask_about_numbers(account);
   return session;
 }
 

@@ -13,16 +13,22 @@ async function home_of_team({ id, usertype, web_url }: Account): Promise<string>
   );
 }
 
-/** An account and all below it, without the owners of sites. */
+/**
+ * An account and all below it, without the owners of sites. Such an owner also has whom the office has taken in on his site:
+ * they sign in at his address.
+ */
 const whole_team = (id: number) =>
   fetch_all<Pick<Account, 'id' | 'username'>>(
     `WITH RECURSIVE team AS (
        SELECT id, username FROM loginusers WHERE id = ?
        UNION
+       SELECT u.id, u.username FROM settings s JOIN loginusers u ON u.web_url IN (s.weburl, CONCAT('www.', s.weburl))
+       WHERE s.users = ? AND s.id <> 1 AND u.usertype <> 'wluser'
+       UNION
        SELECT u.id, u.username FROM team JOIN loginusers u ON u.createby = team.username
        WHERE u.usertype <> 'wluser')
      SELECT id, username FROM team`,
-    [id],
+    [id, id],
   );
 
 export const team_below = async ({ id }: Pick<Account, 'id'>) =>

@@ -5,77 +5,94 @@ import { among, type Condition } from '../database/conditions.ts';
 import { execute, fetch_all } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
+import { ask_first } from '../frame/doubt.ts';
 import { write_to } from '../messaging/templates.ts';
 
 type Members = Array<Pick<Account, 'id'>>;
 
-const CHANGED_BY = "SELECT detail FROM api_admin_log WHERE user_id = ? AND action = 'team_contact'";
+/** A mobile number that somebody has written into a member's account. */
+type Change = Account & { leader: number | null; author: number; by_office: number; old: string | null };
 
-type Change = Account & { before: string | null; author: number; by_office: number };
+/** Whose number may be somebody else's. */
+type Doubtful = {
+  member: Change;
+  /** The numbers before it, newest first: each may be the owner's. */
+  before: string[];
+  authors: number[];
+};
 
 /**
- * Whose mobile number was changed within a month, and the one before. Whoever lost his codes by an earlier change has called
- * us by now, and what the office has written since is right. With `by`, only what that account has changed.
+ * What is doubtful of an account's changes, newest first. Whoever lost his codes by an earlier one has called us by now, and
+ * what the office has written since is right.
  */
-async function changed_numbers([is_meant, ...values]: Condition, by = 0): Promise<Change[]> {
+function since_office(changes: Change[]): Doubtful[] {
+  const right = changes.findIndex(({ by_office }) => by_office);
+  const since = right < 0 ? changes : changes.slice(0, right);
+  return since.slice(0, 1).map((member) => ({
+    member,
+    before: [...new Set(since.flatMap(({ old }) => (old && old !== member.mobile_no ? old : [])))],
+    authors: since.map(({ author }) => author),
+  }));
+}
+
+async function changed_numbers([is_meant, ...values]: Condition): Promise<Doubtful[]> {
   const changes = await fetch_all<Change>(
-    `SELECT u.id, u.username, u.owner_name, u.mobile_no, u.email_id, u.balance, author.id AS author,
-       author.usertype IN ('mainadmin', 'staff') AS by_office, JSON_VALUE(data, '$.from.mobile') AS \`before\`
-     FROM loginusers u JOIN api_admin_log l ON l.detail = u.username JOIN loginusers author ON author.id = l.user_id
+    `SELECT u.id, u.username, u.owner_name, u.mobile_no, u.email_id, u.balance, leader.id AS leader, author.id AS author,
+       author.usertype IN ('mainadmin', 'staff') AS by_office, JSON_VALUE(data, '$.from.mobile') AS old
+     FROM loginusers u LEFT JOIN loginusers leader ON leader.username = u.createby
+     JOIN api_admin_log l ON l.detail = u.username JOIN loginusers author ON author.id = l.user_id
      WHERE ${is_meant} AND u.mobile_no <> '' AND action = 'team_contact' AND l.created_at > NOW() - INTERVAL 1 MONTH
        AND NOT JSON_VALUE(data, '$.from.mobile') <=> JSON_VALUE(data, '$.to.mobile')
      ORDER BY l.id DESC`,
     values,
   );
-  const [found, put_right] = [new Map<number, Change>(), new Set<number>()];
-  // The first of several changes, for whoever had that number may be the owner.
-  for (const change of changes)
-    if (change.by_office) put_right.add(change.id);
-    else if (!put_right.has(change.id) && (!by || change.author === by)) found.set(change.id, change);
-  return [...found.values()];
+  return [...Map.groupBy(changes, ({ id }) => id).values()].flatMap(since_office);
 }
 
 /**
  * Their leader may have done it as such, from the list of one of them who leads others, or from the account itself, on the
  * phone on which he once set it up.
  */
-function changed_in(members: Members) {
+function changed_in(members: Members): Promise<Doubtful[]> {
   const ids = members.map(({ id }) => id);
   return changed_numbers(among('u.id', ids));
 }
 
-/** By the leader, or whoever had his phone. The numbers of those who have left him are not his to read. */
-export const changed_in_team_of = ({ id, username }: Pick<Account, 'id' | 'username'>) =>
-  changed_numbers(['u.createby = ?', username], id);
+/** By these leaders, or whoever had their phones. The numbers of those who have left them are not theirs to read. */
+export async function changed_by_leaders(leaders: number[]): Promise<Doubtful[]> {
+  const changed = await changed_numbers(among('leader.id', leaders));
+  return changed.filter(({ member, authors }) => authors.some((author) => author === member.leader));
+}
 
-/** Whoever has a shop's former SIM card may have written that one back, as its leader does who puts a number right. */
-const before_it = ({ before, mobile_no }: Change): string =>
-  before === mobile_no ? 'changed and changed back' : `before ${before ?? 'none'}`;
-
-const listed = (warning: string, changes: Change[]): string =>
-  changes.length === 0
-    ? ''
-    : [warning, ...changes.map((one) => `@${one.username}: ${one.mobile_no}, ${before_it(one)}`)].join('\n');
+const listed = (warning: string, changed: Doubtful[]): string =>
+  [
+    ...(changed.length > 0 ? [warning] : []),
+    ...changed.map(
+      ({ member: { username, mobile_no }, before }) =>
+        `@${username}: ${mobile_no}, before ${before.join(', before that ') || 'none'}`,
+    ),
+  ].join('\n');
 
 /** What the office reads before it writes to members: it may be somebody else who gets that. */
 export const doubt_about_readers = async (members: Members): Promise<string> =>
   listed(
-    'New mobile number within a month: whoever has it reads what is sent now. First call the one before, and ask whether the new one is right.',
+    'New mobile number within a month: whoever has it reads what is sent now. First call each one before, and ask whether the new one is right.',
     await changed_in(members),
   );
 
 /** Before it gives a leader his account back. */
-export const doubt_about_team = async ({ id, username }: Pick<Account, 'id' | 'username'>): Promise<string> =>
-  listed(
+export async function doubt_about_team({ id, username }: Pick<Account, 'id' | 'username'>): Promise<string> {
+  const his = "SELECT detail FROM api_admin_log WHERE user_id = ? AND action = 'team_contact'";
+  const changed = await changed_numbers([`u.id <> ? AND u.username IN (${his})`, id, id]);
+  return listed(
     `@${username} has changed mobile numbers of others within a month. Ask him whether each was his work: if somebody else had his phone, write the right ones in under “Edit”.`,
-    await changed_numbers([`u.id <> ? AND u.username IN (${CHANGED_BY})`, id, id], id),
+    changed.filter(({ authors }) => authors.includes(id)),
   );
+}
 
-/** Before it gives anybody his account back: the news go to his number. */
-export const doubts_about_owner = async (account: Account): Promise<string[]> => [
-  await doubt_about_readers([account]),
-  await doubt_about_team(account),
-];
+/** Before the office gives anybody his account back: the news go to his number. */
+export const ask_about_owner = async (account: Account): Promise<void> =>
+  ask_first(await doubt_about_readers([account]), await doubt_about_team(account));
 
 /** Before it shuts out a leader who has deceived somebody. */
 export const doubt_about_deceiver = async (leader: string, members: Members): Promise<string> =>
@@ -85,18 +102,17 @@ export const doubt_about_deceiver = async (leader: string, members: Members): Pr
   );
 
 /**
- * Neither number is sure: the one before may be from the day on which he opened the account. So is the mail address, to
- * which codes go where there is no number.
+ * None of them is sure: the first may be from the day on which he opened the account. So is the mail address, to which codes
+ * go where there is no number.
  */
 export async function take_out_numbers(members: Members): Promise<void> {
-  for (const { before, ...owner } of await changed_in(members)) {
-    await execute('UPDATE loginusers SET mobile_no = NULL, email_id = NULL WHERE id = ?', [owner.id]);
+  for (const { member, before } of await changed_in(members)) {
+    await execute('UPDATE loginusers SET mobile_no = NULL, email_id = NULL WHERE id = ?', [member.id]);
     after_response(async () => {
-      for (const mobile_no of new Set([before, owner.mobile_no]))
-        if (mobile_no)
-          await write_to({ ...owner, mobile_no }, 'ACCOUNT_CHANGED', {
-            NEWS: 'it has no mobile number now, please call us',
-          });
+      for (const mobile_no of [member.mobile_no, ...before])
+        await write_to({ ...member, mobile_no }, 'ACCOUNT_CHANGED', {
+          NEWS: 'it has no mobile number now, please call us',
+        });
     });
   }
 }

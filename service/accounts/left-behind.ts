@@ -8,7 +8,7 @@ import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { bank_of, payouts_go_to } from './bank-account.ts';
 import { refuse_others_papers } from './kyc/evidence.ts';
-import { type Notice, tell_owner } from './owner-news.ts';
+import { ask_about_numbers, type Notice, tell_owner } from './owner-news.ts';
 
 type Ids = number[];
 
@@ -30,19 +30,23 @@ const LEFT = {
   fingerprint: rows('DELETE FROM api_pay_tokens'),
   codes: rows('DELETE FROM api_otp'),
   mailbox: columns("proved_email = ''"),
+  /** Those of others, which may have been written in from here: its owner is asked. */
+  numbers: async (ids: Ids) => ask_about_numbers(ids),
   servers: forget_servers,
   deletion: keep_accounts,
   bank: columns('bank_details = NULL'),
   papers: refuse_others_papers,
 };
 
-const WAYS_IN = ['session', 'phones', 'fingerprint', 'codes', 'mailbox'] as const;
+const WAYS_IN = ['session', 'phones', 'fingerprint', 'codes', 'mailbox', 'numbers'] as const;
 
 const STEPS = {
   /** With a new PIN, on another phone, or because its owner wants none. */
   fingerprint: ['fingerprint'],
   /** An owner who has only forgotten his can choose one himself. */
   pin_from_office: ['fingerprint', 'servers'],
+  /** From the owner, or from whoever had a code. Sessions, trusted phones and codes end by themselves. */
+  new_password: ['numbers'],
   /**
    * Somebody may be in: the owner signs out everywhere, somebody else writes him a new mail address, shuts him out or
    * lets him in, or his site gets another address.
@@ -58,7 +62,7 @@ const STEPS = {
   bank: ['bank'],
 } satisfies Record<string, ReadonlyArray<keyof typeof LEFT>>;
 
-type Step = keyof typeof STEPS;
+export type Step = keyof typeof STEPS;
 
 type Who = Pick<Account, 'id'>;
 

@@ -6,7 +6,7 @@ import { may_go_on } from '../frame/tries.ts';
 import { notify_user } from '../messaging/inbox.ts';
 import { msg_mask } from '../messaging/redact.ts';
 import { write_to } from '../messaging/templates.ts';
-import { changed_in_team_of } from './leader-numbers.ts';
+import { changed_by_leaders } from './leader-numbers.ts';
 
 const CALL_US = 'If you did not expect this, please call us at once.';
 
@@ -48,20 +48,23 @@ const NAMED = 10;
  * Whoever was in a leader's account may have written SIM cards of his own into others, and goes on there: first of all where
  * there is money.
  */
-export const ask_about_numbers = (account: Account): void =>
+export const ask_about_numbers = (leaders: number[]): void =>
   after_response(async () => {
-    const changes = await as_one_reader(true, () => changed_in_team_of(account));
-    const changed = changes.sort((one, other) => Number(other.balance) - Number(one.balance));
-    if (changed.length === 0) return;
-    const names = changed.slice(0, NAMED).map(({ username, mobile_no }) => `@${username} (${mobile_no})`);
-    const others = changed.length - names.length;
-    await notify_user(
-      account.id,
-      'alert',
-      'Have you changed these mobile numbers?',
-      `If not, somebody else had your phone: write the right ones in under My Team. Changed within a month: ${names.join(', ')}${others > 0 ? `, and ${others} more. Please call us: we know them all.` : ''}`,
-      '/user/team',
-    );
+    const all = await as_one_reader(true, () => changed_by_leaders(leaders));
+    for (const [leader, changed] of Map.groupBy(all, ({ member }) => Number(member.leader))) {
+      const names = changed
+        .toSorted((one, other) => Number(other.member.balance) - Number(one.member.balance))
+        .slice(0, NAMED)
+        .map(({ member }) => `@${member.username} (${member.mobile_no})`);
+      const others = changed.length - names.length;
+      await notify_user(
+        leader,
+        'alert',
+        'Have you changed these mobile numbers?',
+        `If not, somebody else had your phone: write the right ones in under My Team. Changed within a month: ${names.join(', ')}${others > 0 ? `, and ${others} more. Please call us: we know them all.` : ''}`,
+        '/user/team',
+      );
+    }
   });
 
 /** Whose the account is from now on. */

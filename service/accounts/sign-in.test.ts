@@ -4,12 +4,14 @@ import { EASY_PASSWORD } from '../../contract/easy-guesses.ts';
 import { REFUSALS } from '../../contract/refusals.ts';
 import { another_code, at_sign_in } from '../../test/sign-in.ts';
 import { somebody_waits, start_world, until } from '../../test/world.ts';
-import { account_by_id } from '../frame/account.ts';
+import { type Account, account_by_id } from '../frame/account.ts';
 import { local_config } from '../frame/config.ts';
 import { hash_password } from '../frame/passwords.ts';
 import { as_request } from '../frame/request.ts';
+import { account_actions } from './account-endpoint.ts';
 import { keep_proved_email } from './contact.ts';
 import { change_password, set_password } from './credentials.ts';
+import { submit_papers } from './kyc/by-upload.ts';
 import { update_profile } from './profile.ts';
 import { issue_otp } from './sign-in/account-codes.ts';
 import { finish_login, remove_device } from './sign-in/sessions.ts';
@@ -190,12 +192,20 @@ test('whoever is still at the door with the old password stays outside when a ne
   const fields = {
     ...{ password: old, old_password: old, new_password: 'of the thief' },
     ...{ mobile_no: second_retailer.mobile_no, email_id: 'thief@example.in', t_pin: second_retailer.t_pin },
+    reason: 'Pay me here',
   };
-  for (const change of [change_password, update_profile])
+  const papers = { aadhaar: '999999990019', pan: 'ABCPR4321K', dob: '1990-08-15', gender: 'Male' };
+  const changes: Record<string, (member: Account) => unknown> = {
+    change_password,
+    update_profile,
+    delete_request: account_actions.delete_request!,
+    submit_papers: (member) => submit_papers(member, papers, []),
+  };
+  for (const [name, change] of Object.entries(changes))
     await assert.rejects(
-      () => as_request(() => change(knows_old) as Promise<unknown>, { fields }),
+      () => as_request(async () => change(knows_old), { fields }),
       { errorCode: 'AUTH' },
-      change.name,
+      name,
     );
   const hash = await hash_password('of the thief');
   await assert.rejects(() => as_request(() => set_password(knows_old, hash, { by_code: true })), {

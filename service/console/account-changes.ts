@@ -2,7 +2,7 @@ import { MEMBER_TYPES } from '../../contract/account.ts';
 import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_new_contact } from '../accounts/contact.ts';
 import { team_below } from '../accounts/home-site.ts';
-import { doubt_about_deceiver, doubt_about_team, doubts_about_owner } from '../accounts/leader-numbers.ts';
+import { ask_about_owner, doubt_about_deceiver, doubt_about_team } from '../accounts/leader-numbers.ts';
 import { end_left_behind } from '../accounts/left-behind.ts';
 import {
   doubt_about_price,
@@ -41,7 +41,7 @@ export async function user_status() {
   if (!status) throw bad_input('Choose approved, pending or Rejected.');
   if (account.usertype === 'mainadmin') throw bad_input('The administrator cannot be shut out.');
   if (status === 'Rejected') await ask_about_team(account);
-  if (status === 'approved' && !may_enter(account)) ask_first(...(await doubts_about_owner(account)));
+  if (status === 'approved' && !may_enter(account)) await ask_about_owner(account);
   await (status === 'Rejected' ? shut_out_with_team : change_status)(account, status);
   await admin_log(admin, 'user_status', account.username, { from: account.status, to: status });
   return out(true, `${account.username} is ${status} now.`);

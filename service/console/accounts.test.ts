@@ -384,12 +384,15 @@ test('a number that her leader has written into her account opens it no more onc
   assert.equal((await reached(promoted))[0], hers);
 
   const { sure, told } = office_helpers(world);
-  const named = (shop: Member, his: string) =>
-    new RegExp(`@${shop.username}: ${his}, before ${shop.mobile_no}`);
+  const named = (shop: Member, his: string, before = 'before') =>
+    new RegExp(`@${shop.username}: ${his}, ${before} ${shop.mobile_no}`);
   // Most numbers are right, and she must not stand at her counter without one on an everyday move.
+  const first_sim = await write_number(leader, moved);
   const new_sim = await write_number(leader, moved);
   const move = { id: moved.id, parent: distributor.username };
-  assert.match((await admin('user_move', { ...move, t_pin })).message, named(moved, new_sim));
+  const read = (await admin('user_move', { ...move, t_pin })).message;
+  // Her own may be any of those before.
+  assert.match(read, named(moved, `${new_sim}, before ${first_sim}`, 'before that'));
   assert.equal((await sure('user_move', move)).status, true);
   assert.deepEqual(await reached(moved), [new_sim, moved.email_id]);
 
@@ -420,7 +423,7 @@ test('whoever gives a leader his account back, and he himself, reads which numbe
 
   // Put right, or by whoever still has her former SIM card.
   const twice = await newcomer({ status: 'approved', createby: leader.username, p_nsdl: 107 });
-  await write_number(leader, twice);
+  const meanwhile = await write_number(leader, twice);
   await write_number(leader, twice, twice.mobile_no);
 
   await world.call('auth', 'device_revoke_all', {}, leader.app_token);
@@ -442,12 +445,38 @@ test('whoever gives a leader his account back, and he himself, reads which numbe
     assert.equal(code, 'DOUBT', action);
     assert.match(message, new RegExp(`@${shop.username}: ${thiefs}, before ${shop.mobile_no}`));
     assert.ok(message.includes(`@${gone.username}`));
-    assert.ok(message.includes(`@${twice.username}: ${twice.mobile_no}, changed and changed back`));
+    assert.ok(message.includes(`@${twice.username}: ${twice.mobile_no}, before ${meanwhile}`));
   }
   for (const { id, mobile_no } of [shop, gone]) await admin('user_update', { id, mobile_no, t_pin });
   await admin('user_update', { id: twice.id, mobile_no: '9600000196', t_pin });
   for (const [action, fields] of gives_back)
     assert.equal((await admin(action, { id, ...fields, t_pin })).status, true, action);
+});
+
+test('a leader who gets another number from his own reads which numbers of others were changed from his account', async () => {
+  const leader = await newcomer({ ...leads, usertype: 'distributor', createby: supdistributor.username });
+  const shop = await newcomer({ createby: leader.username, p_nsdl: 107 });
+  const thiefs = await write_number(leader, shop);
+  await write_number({ ...leader, ...supdistributor, pin: supdistributor.t_pin }, leader);
+  assert.ok((await asked_about_numbers(leader)).includes(thiefs));
+});
+
+test('the administrator is asked the same in the list of the team as in the console', async () => {
+  const leader = await newcomer({ ...leads, usertype: 'distributor' });
+  for (const [action, fields] of [
+    ['reset_password', {}],
+    ['set_status', { status: 'approved' }],
+  ] as const) {
+    const shop = await newcomer({ createby: leader.username, p_nsdl: 107 });
+    const thiefs = await write_number(leader, shop);
+    await admin('user_status', { id: shop.id, status: 'Rejected' });
+    const step = (sure = '') =>
+      world.call('team', action, { user_id: shop.id, t_pin, sure, ...fields }, mainadmin);
+    const { code, message } = await step();
+    assert.deepEqual([code, message.includes(thiefs)], ['DOUBT', true], action);
+    assert.equal((await admin('user_get', { id: shop.id })).results.account.number_doubt, message);
+    assert.equal((await step(message)).status, true, action);
+  }
 });
 
 test('a number beside the money is not buried under many others', async () => {

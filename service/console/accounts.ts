@@ -1,3 +1,4 @@
+import { doubt_about_readers } from '../accounts/leader-numbers.ts';
 import { all_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { user_not_found } from '../frame/acting.ts';
@@ -60,7 +61,11 @@ export async function user_get() {
   if (!found || !account) throw user_not_found();
   const { downline, has_kyc_data, has_login_key, ...extra } = found;
   return out(true, 'Successfully', {
-    account: { ...account, ...(await papers_elsewhere(account)) },
+    account: {
+      ...account,
+      ...(await papers_elsewhere(account)),
+      number_doubt: await doubt_about_readers([account]),
+    },
     extra,
     downline,
     has_kyc_data: has_kyc_data === 1,

@@ -1,26 +1,22 @@
 import { set_password, set_pin } from '../accounts/credentials.ts';
-import { doubts_about_owner } from '../accounts/leader-numbers.ts';
+import { ask_about_owner } from '../accounts/leader-numbers.ts';
 import { end_left_behind } from '../accounts/left-behind.ts';
 import { atomic, execute } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { after_response, bad_input, out } from '../frame/answer.ts';
-import { ask_first } from '../frame/doubt.ts';
 import { param } from '../frame/input.ts';
 import { own } from '../frame/json.ts';
 import { hash_password, new_password, new_pin } from '../frame/passwords.ts';
 import type { Variables } from '../messaging/pns-chat.ts';
 import { write_to } from '../messaging/templates.ts';
 
-async function reset_password(account: Account, password: string, by: Account): Promise<string> {
-  const hash = await hash_password(password);
-  return atomic(async () => {
-    // Somebody may be in the account, or read its mails.
-    if (account.id !== by.id) await end_left_behind([account], 'given_back');
-    return set_password(account, hash);
+/** Somebody may be in the account, or read its mails. */
+const reset_password = async (account: Account, password: string, by: Account): Promise<string> =>
+  set_password(account, await hash_password(password), {
+    step: account.id === by.id ? 'new_password' : 'given_back',
   });
-}
 
 const reset_pin = (account: Account, pin: string): Promise<unknown> =>
   atomic(async () => {
@@ -60,7 +56,7 @@ export async function user_reset() {
   const what = param('what');
   const reset = own(RESETS, what);
   if (!reset) throw bad_input('Choose password or pin.');
-  ask_first(...(await doubts_about_owner(account)));
+  await ask_about_owner(account);
   const new_value = reset.draw(account);
   const written = await reset.write(account, new_value, admin);
   await admin_log(admin, 'user_reset', account.username, { what });

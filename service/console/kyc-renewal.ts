@@ -2,7 +2,7 @@ import { MEMBER_TYPES } from '../../contract/account.ts';
 import type { PapersElsewhere } from '../../contract/kyc.ts';
 import { valid_aadhaar, valid_pan } from '../../contract/numbers.ts';
 import { remove_papers, replace_evidence } from '../accounts/kyc/evidence.ts';
-import { doubts_about_owner } from '../accounts/leader-numbers.ts';
+import { ask_about_owner } from '../accounts/leader-numbers.ts';
 import { sign_in_anew } from '../accounts/left-behind.ts';
 import { remove_photo } from '../accounts/photo-upload.ts';
 import { typed_name } from '../accounts/registration/form.ts';
@@ -11,7 +11,6 @@ import { MAY_ENTER } from '../frame/account.ts';
 import { confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, bad_input, saying } from '../frame/answer.ts';
-import { ask_first } from '../frame/doubt.ts';
 
 export type Papers = { id: number; uid_no: string; pan_no: string };
 
@@ -37,7 +36,7 @@ export async function kyc_renew() {
   const owner_name = typed_name();
   if (!owner_name) throw bad_input('Write the name of the owner.');
   if (!MEMBER_TYPES.includes(account.usertype)) throw bad_input('Only members show their papers.');
-  ask_first(...(await doubts_about_owner(account)));
+  await ask_about_owner(account);
   const old_papers = await atomic(async () => {
     const renewed = await changes_row(
       `UPDATE loginusers SET kyc_status = 'Pending', owner_name = ?, uid_no = '', pan_no = '', dob = NULL, gender = NULL,

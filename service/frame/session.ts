@@ -57,6 +57,15 @@ export async function hold_session({ id, app_token, password }: Account): Promis
   if (!(await fetch_value(held, [id, app_token, password]))) throw signed_out();
 }
 
+/** The same for what a code has proved, whatever session there is now: nobody was put out of the account since. */
+export async function hold_account(
+  { id, password, sign_outs }: Account,
+  refusal = signed_out(),
+): Promise<void> {
+  const held = 'SELECT id FROM loginusers WHERE id = ? AND password = ? AND sign_outs = ? FOR UPDATE';
+  if (!(await fetch_value(held, [id, password, sign_outs]))) throw refusal;
+}
+
 /**
  * A phone has ten requests under way. Somebody's lists wait for each other, each with a connection from the front server,
  * which has only so many for everybody.

@@ -7,6 +7,7 @@ import { tokenStore } from '../../frame/token.ts';
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { dateText } from '../../kit/format.ts';
+import { groupedText } from '../../kit/GroupedNumber.tsx';
 import { Outcome } from '../../kit/Outcome.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
 import { SkeletonRows } from '../../kit/Skeleton.tsx';
@@ -42,16 +43,20 @@ export function TrustedDevicesPanel() {
       return 'Device removed.';
     });
   };
-  const removeAll = () => {
-    if (!window.confirm('Sign out of every device, including this one?')) return;
-    void run(async () => {
+  const removeAll = () =>
+    run(async () => {
+      // Whoever was at the open app may have written his own in, and would be the only one to get in again.
+      const { mobile_no } = await callApi<{ mobile_no: string | null }>('user', 'profile');
+      const code = mobile_no
+        ? ` To sign in again you need the code that goes to ${groupedText(mobile_no)}. If that is not your number, call us first.`
+        : '';
+      if (!window.confirm(`Sign out of every device, including this one?${code}`)) return;
       await callApi('auth', 'device_revoke_all');
       deviceTokenStore.distrust(name);
       // The service has ended this session already; signing out with it would read as an expired one.
       tokenStore.clear();
       signOut();
     });
-  };
 
   const columns: RecordColumn[] = [
     { k: 'label', h: 'Device' },

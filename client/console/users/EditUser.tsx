@@ -53,12 +53,17 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
   return (
     <Sheet onClose={() => busy || onClose()} title="Edit" note={`@${account.username}`} broad>
       <form onSubmit={save} className="grid grid-cols-1 gap-4 wide:grid-cols-2">
+        {account.number_doubt && (
+          <div className="whitespace-pre-line wide:col-span-2">
+            <WarningBox>{account.number_doubt}</WarningBox>
+          </div>
+        )}
         <TextField
           label="Mobile"
           type="tel"
           inputMode="numeric"
           maxLength={10}
-          hint="Call the old number first, even if a query from his app asks for a new one. Empty it if it is somebody else’s now."
+          hint={`${account.number_doubt ? '' : 'Call the old number first, even if a query from his app asks for a new one. '}Empty it if it is somebody else’s now.`}
           {...bind('mobile_no')}
         />
         <TextField

@@ -3,7 +3,7 @@ import type { PapersElsewhere } from '../../../contract/kyc.ts';
 import { inWords } from '../../kit/words.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 
-/** A row of the list, which does not tell about papers elsewhere. Staff get it without money, plans and prices. */
+/** A row of the list, which tells neither about papers elsewhere nor about a new number. Staff get it without money, plans and prices. */
 export type ListedAccount = Record<string, string | number | null | undefined> & {
   id: number;
   username: string;
@@ -16,6 +16,8 @@ export type ListedAccount = Record<string, string | number | null | undefined> &
   plan_name?: string;
   balance?: string;
   kyc_status?: string;
+  /** The numbers before, where somebody has changed it within a month. */
+  number_doubt?: string;
 } & Partial<PapersElsewhere>;
 
 export type Profile = {

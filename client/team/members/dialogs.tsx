@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import type { TeamMember } from '../../../contract/team.ts';
-import { callApiEnvelope } from '../../frame/api.ts';
 import { NUMBER_STEP } from '../../frame/unfinished.ts';
 import { Checkbox } from '../../kit/Checkbox.tsx';
 import { groupedText } from '../../kit/GroupedNumber.tsx';
@@ -10,10 +9,11 @@ import { TextField } from '../../kit/TextField.tsx';
 import { toast } from '../../kit/toast.ts';
 import { useCodeCall } from '../../kit/useCodeCall.ts';
 import { type Credentials, PinDialog } from '../../paying/PinDialog.tsx';
+import { callSurely } from '../../shell/callSurely.ts';
 import { isBlocked, lookOf, nameOf } from './looks.tsx';
 import { type MemberDialog, MemberForm } from './MemberForm.tsx';
 import { NsdlRateField } from './NsdlRateField.tsx';
-import { callTeam, useCreateOptions, WITH_HOLDER } from './useTeam.ts';
+import { useCreateOptions, WITH_HOLDER } from './useTeam.ts';
 
 export function EditMemberDialog(props: MemberDialog) {
   const { member } = props;
@@ -82,8 +82,8 @@ export function MemberStatusDialog(props: MemberDialog) {
       title={nameOf(member)}
       about="change status or level"
       save={async () => {
-        await callTeam('set_status', { user_id: member.id, status, usertype, ...(team && { team: 1 }) });
-        return true;
+        const change = { user_id: member.id, status, usertype, ...(team && { team: 1 }), _quiet: true };
+        return callSurely('team', 'set_status', change);
       }}
     >
       <SelectField label="Status" options={STATUSES} value={status} onChange={setStatus} />
@@ -102,7 +102,7 @@ export function MemberStatusDialog(props: MemberDialog) {
 export function NewPasswordDialog({ member, onClose }: MemberDialog) {
   const name = nameOf(member);
   async function reset(credentials: Credentials) {
-    const { results, message } = await callApiEnvelope('team', 'reset_password', {
+    const { results, message } = await callSurely('team', 'reset_password', {
       user_id: member.id,
       ...credentials,
       _quiet: true,

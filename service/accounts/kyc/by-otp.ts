@@ -1,12 +1,12 @@
 import type { KycCaptcha } from '../../../contract/kyc.ts';
 import { valid_aadhaar, valid_pan } from '../../../contract/numbers.ts';
 import { update_of } from '../../database/insertion.ts';
-import { atomic, execute, fetch_value } from '../../database/sql.ts';
+import { atomic, execute } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in, write_json } from '../../frame/json.ts';
 import { end_photo_rest } from '../../frame/photos.ts';
-import { signed_out } from '../../frame/session.ts';
+import { hold_account } from '../../frame/session.ts';
 import { cut } from '../../frame/text.ts';
 import { tell_verified } from '../owner-news.ts';
 import { remove_papers, replace_evidence } from './evidence.ts';
@@ -81,8 +81,7 @@ export async function verify_code(member: Account, kyc_token: string, otp: strin
   const record = await whole_record(answer, a);
   const columns = { ...person_in(record), kyc_status: 'Completed', uid_no: a, pan_no: p };
   const replaced = await atomic(async () => {
-    const held = 'SELECT id FROM loginusers WHERE id = ? AND sign_outs = ? FOR UPDATE';
-    if (!(await fetch_value(held, [member.id, member.sign_outs]))) throw signed_out();
+    await hold_account(member);
     await execute(...update_of('loginusers', member.id, columns));
     return replace_evidence(member.id, {
       kyc_response: write_json(record),

@@ -11,6 +11,7 @@ import { ApiException } from '../../frame/errors.ts';
 import { param_file } from '../../frame/input.ts';
 import { write_json } from '../../frame/json.ts';
 import { most_megapixels, read_picture, too_large_to_open } from '../../frame/picture-bytes.ts';
+import { hold_session } from '../../frame/session.ts';
 import { remove_papers, replace_evidence, type Said, what_it_says } from './evidence.ts';
 import { already_submitted, type Birth, type Numbers } from './form.ts';
 
@@ -50,7 +51,8 @@ async function save_upload({ label, file, bytes }: Paper): Promise<void> {
 }
 
 /** Hands the pictures to the office. No file stays on disk unless the account's row names it. */
-export async function submit_papers({ id }: Account, typed: Numbers & Birth, papers: Paper[]): Promise<void> {
+export async function submit_papers(member: Account, typed: Numbers & Birth, papers: Paper[]): Promise<void> {
+  const { id } = member;
   const files = Object.fromEntries(papers.map(({ column, file }) => [column, file]));
   const { aadhaar, pan, ...birth } = typed;
   const says: Said = { uid_no: aadhaar, pan_no: pan, ...birth };
@@ -58,6 +60,7 @@ export async function submit_papers({ id }: Account, typed: Numbers & Birth, pap
   try {
     for (const paper of papers) await save_upload(paper);
     unwanted = await atomic(async () => {
+      await hold_session(member);
       const said_before = await what_it_says(id);
       const first = await changes_row(
         `UPDATE loginusers SET kyc_status = 'Submitted'

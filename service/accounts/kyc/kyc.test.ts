@@ -34,7 +34,7 @@ async function post(module: string, token: string, fields: Record<string, string
 
 async function member(ending = '00', columns: Row = {}) {
   const newly = await newcomer({ status: 'approved', address: 'Old Lane', pin_code: '700001' });
-  const { id, username, mobile_no, app_token } = newly;
+  const { id, username, password, mobile_no, app_token } = newly;
   let session = app_token;
   const enter = async () => {
     session = (await at_sign_in(world).enter(newly)).app_token;
@@ -65,7 +65,7 @@ async function member(ending = '00', columns: Row = {}) {
     return (await (await post('kyc', app_token, fields)).json()) as Envelope;
   }
   const row = async () => (await account_by_id(id))!;
-  return { id, username, mobile_no, app_token, aadhaar, enter, call, captcha, code, upload, row };
+  return { id, username, password, mobile_no, app_token, aadhaar, enter, call, captcha, code, upload, row };
 }
 
 const person = ({ kyc_status, owner_name, dob, gender, address, pin_code }: Row) =>
@@ -148,16 +148,24 @@ test('whoever sits at the open app does not become its owner by his own papers',
 });
 
 test('a code that the provider is still looking at makes nobody the owner who was put out meanwhile', async () => {
-  const her = await member();
-  const step = await her.code();
-  await world.next('kyc/aadhaar_okyc_verify', 'late');
-  const late = her.call('verify_otp', step);
-  await until(async () =>
-    (await world.calls('aadhaar_okyc_verify')).some(({ body }) => body.includes(her.aadhaar)),
-  );
-  await world.call('admin', 'user_status', { id: her.id, status: 'Rejected' }, mainadmin);
-  assert.equal((await late).code, 'AUTH');
-  assert.notEqual((await her.row()).kyc_status, 'Completed');
+  for (const by_office of [true, false]) {
+    const her = await member();
+    const step = await her.code();
+    await world.next('kyc/aadhaar_okyc_verify', 'late');
+    const late = her.call('verify_otp', step);
+    await until(
+      async () =>
+        (await world.calls('aadhaar_okyc_verify')).some(({ body }) => body.includes(her.aadhaar)) ||
+        undefined,
+    );
+    const passwords = { old_password: her.password, new_password: 'Lotus-pond-31' };
+    const answer = await (by_office
+      ? world.call('admin', 'user_status', { id: her.id, status: 'Rejected' }, mainadmin)
+      : world.call('user', 'change_password', passwords, her.app_token));
+    assert.equal(answer.status, true, answer.message);
+    assert.equal((await late).code, 'AUTH');
+    assert.notEqual((await her.row()).kyc_status, 'Completed');
+  }
 });
 
 test('a KYC that her leader did with his own papers is taken back, and hers count', async () => {

@@ -3,7 +3,6 @@ import type { Actions } from '../../frame/endpoint.ts';
 import { param_int } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
 import { end_left_behind } from '../left-behind.ts';
-import { ask_about_numbers } from '../owner-news.ts';
 import { latest_logins } from './history.ts';
 import { remove_device, replace_session, session_brief } from './sessions.ts';
 import { device_in_use, list_devices } from './trusted-devices.ts';
@@ -35,9 +34,7 @@ export const own_sign_ins: Actions = {
   },
 
   async device_revoke_all() {
-    const account = await auth_user({ kyc: false });
-    await end_left_behind([account], 'doubt');
-    ask_about_numbers(account);
+    await end_left_behind([await auth_user({ kyc: false })], 'doubt');
     return out(true, 'All devices removed and signed out');
   },
 };

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict';
 import { randomBytes } from 'node:crypto';
 import test from 'node:test';
 import sharp from 'sharp';
+import { newcomer } from '../../../test/newcomer.ts';
 import { office_helpers } from '../../../test/office.ts';
 import { start_world, until } from '../../../test/world.ts';
 import { add_account } from '../../accounts/new-account.ts';
@@ -133,14 +134,16 @@ test('who is moved to the team of another site is at home there, with his own us
   }
 });
 
-test('when the office shuts out the owner of a site, his whole team hears where to sign in now', async () => {
+test('when the office shuts out the owner of a site, all who are at home there hear where to sign in now', async () => {
   const { id } = world.accounts.wluser;
   const shop = (await fetch_one("SELECT mobile_no FROM loginusers WHERE username = 'RT1000003'"))!;
+  const opened_by_office = await newcomer({ web_url: 'shop.localhost' });
   assert.equal((await sure('user_status', { id, status: 'Rejected' })).status, true);
   const told = 'from now on, sign in at localhost only';
-  await until(async () =>
-    (await world.messages(String(shop.mobile_no))).find(({ text }) => text.includes(told)),
-  );
+  for (const { mobile_no } of [shop, opened_by_office])
+    await until(async () =>
+      (await world.messages(String(mobile_no))).find(({ text }) => text.includes(told)),
+    );
   assert.equal((await admin('user_status', { id, status: 'approved' })).status, true);
 });
 

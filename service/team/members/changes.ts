@@ -1,14 +1,15 @@
 import { ask_new_holder, change_contact, is_new_contact, read_new_contact } from '../../accounts/contact.ts';
 import { set_password } from '../../accounts/credentials.ts';
-import { end_left_behind } from '../../accounts/left-behind.ts';
+import { ask_about_owner, doubt_about_readers } from '../../accounts/leader-numbers.ts';
 import { end_lost_keys, holds_keys, promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
 import { while_nobody_joins } from '../../accounts/new-account.ts';
 import { is_level } from '../../accounts/registration/form.ts';
 import { change_status, shut_out_with_team } from '../../accounts/standing.ts';
 import { update_of } from '../../database/insertion.ts';
 import { atomic, execute } from '../../database/sql.ts';
-import { type Account, account_by_id } from '../../frame/account.ts';
+import { type Account, account_by_id, may_enter } from '../../frame/account.ts';
 import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
+import { ask_first } from '../../frame/doubt.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { hash_password, new_password } from '../../frame/passwords.ts';
 import { verify_pin } from '../../frame/pin.ts';
@@ -22,13 +23,22 @@ const taken = () => new ApiException('Mobile number or email already used by ano
 
 const is_office = ({ usertype }: Account) => usertype === 'mainadmin';
 
-/** The office has shut him out, and nobody else changes that, nor how he signs in afterwards. */
-const is_shut_out = (status: string) => ['pending', 'rejected'].includes(status.toLowerCase());
+/** "Pending" and "Rejected" are the office's word. Whom the owner of a site has blocked is his, and no distributor's. */
+const has_word = (leader: Account, member: Account): boolean =>
+  is_office(leader) ||
+  may_enter(member) ||
+  (leader.usertype === 'wluser' && !['pending', 'rejected'].includes(member.status.toLowerCase()));
 
 function require_say(leader: Account, member: Account): void {
   if (!holds_keys(leader, member)) throw forbidden('Not allowed for this user type.');
-  if (is_shut_out(member.status) && !is_office(leader))
-    throw forbidden('The office has shut this user out. Only the administrator can change how he signs in.');
+  if (!has_word(leader, member))
+    throw forbidden('This user is shut out. Only who has shut him out can change how he signs in.');
+}
+
+/** Whoever lets a member in, or sends him a password, reads whose number it may be. A distributor has often written it. */
+async function ask_whose_number(leader: Account, member: Account): Promise<void> {
+  if (is_office(leader)) await ask_about_owner(member);
+  else if (leader.usertype === 'wluser') ask_first(await doubt_about_readers([member]));
 }
 
 /** With a contact of his own or a new password the leader could use the member's wallet, so he shows that it is him. */
@@ -74,6 +84,7 @@ export async function update_member(leader: Account, member: Account): Promise<A
 /** The leader never sees the password. Tells whether its text message went out. */
 export async function send_new_password(leader: Account, member: Account): Promise<boolean> {
   await prove_leader(leader, member);
+  await ask_whose_number(leader, member);
   const password = new_password();
   const hash = await hash_password(password);
   const owner = await atomic(async () => {
@@ -81,8 +92,7 @@ export async function send_new_password(leader: Account, member: Account): Promi
     await hold_session(leader);
     const { leader_now, member_now } = await as_they_are(leader, member, true);
     require_say(leader_now, member_now);
-    await end_left_behind([member_now], 'given_back');
-    await set_password(member_now, hash);
+    await set_password(member_now, hash, { step: 'given_back' });
     return member_now;
   });
   return (await write_to(owner, 'USERID_PASSWORD', { PASSWORD: password })).sent;
@@ -91,6 +101,8 @@ export async function send_new_password(leader: Account, member: Account): Promi
 /** Blocks, unblocks or moves to another level; the plan stays. */
 export async function set_status(leader: Account, member: Account): Promise<void> {
   const status = param('status').toLowerCase();
+  const lets_in = status === 'approved' && !may_enter(member) && has_word(leader, member);
+  if (lets_in) await ask_whose_number(leader, member);
   await while_nobody_joins(async () => {
     await lock_user(member);
     const { leader_now, member_now } = await as_they_are(leader, member);
@@ -101,8 +113,7 @@ export async function set_status(leader: Account, member: Account): Promise<void
     if (['mainadmin', 'wluser', 'staff'].includes(member_now.usertype) || !holds_keys(leader_now, member_now))
       throw forbidden('This account cannot be changed here.');
     await refuse_to_orphan(member_now, usertype);
-    if (is_shut_out(member_now.status) && !is_office(leader_now))
-      throw forbidden('Only the administrator can let this user in.');
+    if (!has_word(leader_now, member_now)) throw forbidden('Only the administrator can let this user in.');
     const rate = await promoted_rate(member_now, usertype);
     await execute(...update_of('loginusers', member.id, { usertype, ...rate }));
     await end_lost_keys(member_now, usertype);
