@@ -1,11 +1,12 @@
 import type { AllowedIp, PartnerRow } from '../../contract/partners.ts';
+import { update_of } from '../database/insertion.ts';
 import { execute, fetch_all } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { acting, confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { ApiException, found, out } from '../frame/answer.ts';
 import type { Actions } from '../frame/endpoint.ts';
-import { like, param, param_int, search_param } from '../frame/input.ts';
+import { like, param, param_int, search_param, was_sent } from '../frame/input.ts';
 import { add_ip, allowed_ips, asked_callback, CALLBACKS, remove_ip } from './access/addresses.ts';
 import { make_keys } from './access/keys.ts';
 
@@ -44,16 +45,11 @@ export const partners_admin: Actions = {
 
   async partner_save() {
     const [admin, partner] = [await acting(), await named_partner()];
-    const [callback = '', nsdl = ''] = CALLBACKS.map(asked_callback);
-    await execute('UPDATE loginusers SET callback = ?, nsdl_callback_url = ? WHERE id = ?', [
-      callback,
-      nsdl,
-      partner.id,
-    ]);
-    await admin_log(admin, 'partner_save', partner.username, {
-      callback: host_of(callback),
-      nsdl_callback: host_of(nsdl),
-    });
+    // What is not sent stays as it is: the partner may have changed it himself since.
+    const sent = CALLBACKS.filter(was_sent).map((column) => [column, asked_callback(column)] as const);
+    if (sent.length > 0) await execute(...update_of('loginusers', partner.id, Object.fromEntries(sent)));
+    const hosts = sent.map(([column, address]) => [column, host_of(address)]);
+    await admin_log(admin, 'partner_save', partner.username, Object.fromEntries(hosts));
     return out(true, 'Saved.');
   },
 

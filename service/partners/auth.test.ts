@@ -119,14 +119,17 @@ test('the office saves both callbacks or neither, for partners only, and staff d
     assert.equal((await office(action, {}, staff)).http, 403);
   assert.deepEqual(await stored(), before);
 
-  await office('partner_save', { ...wrong, nsdl_callback_url: '' });
+  await office('partner_save', { callback: wrong.callback });
   await own('api_callback', { callback: '', nsdl_callback_url: 'https://his.example/nsdl' });
   const [listed] = (await office('partners', { search_input: '0010007' })).results;
   assert.deepEqual(
     [listed.callback, listed.nsdl_callback_url, listed.has_key],
     [wrong.callback, 'https://his.example/nsdl', true],
   );
-  await office('partner_save');
+  // The clerk's page is from before the partner's own change.
+  await office('partner_save', { callback: 'https://his.example/newer' });
+  assert.equal((await stored())?.nsdl_callback_url, 'https://his.example/nsdl');
+  await office('partner_save', { callback: '', nsdl_callback_url: '' });
   assert.deepEqual([(await stored())?.callback, (await stored())?.nsdl_callback_url], ['', '']);
   assert.doesNotMatch(JSON.stringify(await fetch_all('SELECT * FROM api_admin_log')), /hush/);
 });

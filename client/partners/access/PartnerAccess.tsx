@@ -21,7 +21,7 @@ const Section = ({ title, children }: { title: string; children: ReactNode }) =>
 
 /** What the office can do for one partner. */
 export function PartnerAccess({ partner, reload }: { partner: PartnerRow; reload: () => Promise<void> }) {
-  const { id, callback, nsdl_callback_url } = partner;
+  const { id } = partner;
   const [keys, setKeys] = useState<NewKeys | null>(null);
 
   async function change(action: string, fields: object, told = '') {
@@ -41,7 +41,7 @@ export function PartnerAccess({ partner, reload }: { partner: PartnerRow; reload
         saved={partner}
         fields={CALLBACK_FIELDS}
         action="Save URLs"
-        save={(edited) => change('partner_save', { callback, nsdl_callback_url, ...edited }, 'Saved.')}
+        save={(edited) => change('partner_save', edited, 'Saved.')}
       />
       <Section title="Allowed IP addresses">
         <AllowedIps
