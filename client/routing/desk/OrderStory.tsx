@@ -31,6 +31,7 @@ export function OrderStory({ order, admin, list }: Props) {
   // Steps that came later would put another decision under the finger.
   const [told, setTold] = useState(!admin);
   if (!told && !isAwaited(logs)) setTold(true);
+  const failed = /failed/i.test(order.status);
   return (
     <div className="grid gap-4">
       {admin && <Steps order={order} logs={logs} />}
@@ -45,14 +46,13 @@ export function OrderStory({ order, admin, list }: Props) {
                 ['User', <User key="user" {...order} />],
                 ['Provider', order.api_name],
                 ['Debit', order.debit_amt && formatMoney(order.debit_amt)],
-                [
-                  "Seller's margin",
-                  !/failed/i.test(order.status) && order.profit && formatMoney(order.profit),
-                ],
+                ["Seller's margin", !failed && order.profit && formatMoney(order.profit)],
                 ['Balance', order.balance && formatMoney(order.balance)],
                 ['Txn', order.txn_id === order.order_id ? '' : order.txn_id],
                 ['Ref', order.ref_id === order.order_id ? '' : order.ref_id],
                 ['Remark', order.remark],
+                // The first thing that a shop asks on the phone. The administrator reads it among the steps.
+                ['Money', !admin && failed && 'Back in the wallet'],
               ]}
             />
           </div>
