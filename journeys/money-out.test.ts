@@ -5,7 +5,7 @@ import { newcomer } from '../test/newcomer.ts';
 import { start_world, until } from '../test/world.ts';
 import { openApp, openTab, person } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { heading, tap } from './hands.ts';
+import { field, heading, tap } from './hands.ts';
 
 const world = await start_world();
 const { retailer, mainadmin } = world.accounts;
@@ -136,6 +136,8 @@ test('the office settles a top-up, prints its invoice, reads its webhook and pay
 
   await page.goto('/#/admin/ledger?mode=ONLINE');
   await tap(page, /^Razorpay.*payments/);
+  await field(page, 'Min Rs').fill('₹777.00');
+  await page.keyboard.press('Enter');
   await tap(page.getByRole('listitem').filter({ hasText: order_id }), 'Invoice');
   await page.getByRole('row', { name: 'Amount added ₹777.00' }).waitFor();
   await page.emulateMedia({ media: 'print' });

@@ -31,6 +31,9 @@ export type Control<Key extends string> = {
   | { kind: 'own'; key: Key; node: ReactNode }
 );
 
+/** What is dropped from whole rupees: an amount is often copied from a list, such as "₹1,250.00". */
+export const NOT_RUPEES = /\.\d*$|\D/g;
+
 export interface Search<Key extends string> {
   key: Key;
   placeholder: string;

@@ -6,7 +6,7 @@ import { quickRanges } from '../kit/dates.ts';
 import { counted, formatCount, formatMoney } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
-import { type Control, daysOf } from '../office/controls.ts';
+import { type Control, daysOf, NOT_RUPEES } from '../office/controls.ts';
 import { daysWords } from '../office/DayChips.tsx';
 import { FilterBar } from '../office/FilterBar.tsx';
 import { useList } from '../office/useList.ts';
@@ -92,8 +92,8 @@ export default function AdminLedger() {
     },
     { kind: 'select', label: 'Gateway', key: 'gateway', any: 'All gateways', options: gateways },
     { kind: 'text', label: 'User id', key: 'user', drop: /[\s@]/g },
-    { kind: 'text', label: 'Min Rs', key: 'min', drop: /\D/g },
-    { kind: 'text', label: 'Max Rs', key: 'max', drop: /\D/g },
+    { kind: 'text', label: 'Min Rs', key: 'min', drop: NOT_RUPEES },
+    { kind: 'text', label: 'Max Rs', key: 'max', drop: NOT_RUPEES },
   ];
 
   function view(report: LedgerReport) {

@@ -6,7 +6,7 @@ import { WarningBox } from '../../kit/MessageBox.tsx';
 import type { Row } from '../../kit/records.ts';
 import { Tabs } from '../../kit/Tabs.tsx';
 import { CsvButton } from '../../office/CsvButton.tsx';
-import { daysOf } from '../../office/controls.ts';
+import { daysOf, NOT_RUPEES } from '../../office/controls.ts';
 import { FilterBar } from '../../office/FilterBar.tsx';
 import { OfficeList } from '../../office/OfficeList.tsx';
 import { Tiles } from '../../office/Tiles.tsx';
@@ -60,8 +60,8 @@ export function WithdrawalsTab({ onChecked }: { onChecked: () => unknown }) {
         filters={[
           { kind: 'days', label: 'Days' },
           { kind: 'chips', key: 'status', label: 'Status', options: STATES },
-          { kind: 'text', key: 'min', label: 'Min Rs', drop: /\D/g },
-          { kind: 'text', key: 'max', label: 'Max Rs', drop: /\D/g },
+          { kind: 'text', key: 'min', label: 'Min Rs', drop: NOT_RUPEES },
+          { kind: 'text', key: 'max', label: 'Max Rs', drop: NOT_RUPEES },
         ]}
       />
       <Loaded of={list}>
