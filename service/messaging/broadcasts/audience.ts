@@ -5,7 +5,8 @@ import { bad_input } from '../../frame/answer.ts';
 import { own } from '../../frame/json.ts';
 
 const COLUMNS = { usertype: 'usertype', plan: 'plan_name', state: 'state', users: 'username' };
-const APPROVED = "status = 'approved'";
+/** An employee has no inbox, and is no customer. */
+const APPROVED = "status = 'approved' AND usertype <> 'staff'";
 const MOST_VALUES = 300;
 /** What the broadcast's row can keep. */
 const MOST_BYTES = 65_535;

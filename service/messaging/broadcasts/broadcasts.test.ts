@@ -98,8 +98,8 @@ test('the choices and the count know approved members only', async () => {
   await execute("UPDATE loginusers SET state = '99', status = 'blocked' WHERE username = 'GOA12'");
   const { usertype, state, plan, push_ready } = (await desk('notif_options')).results;
   assert.deepEqual(
-    [usertype[0], state[0], state.includes('99'), push_ready],
-    ['retailer', '90', false, true],
+    [usertype[0], usertype.includes('staff'), state[0], state.includes('99'), push_ready],
+    ['retailer', false, '90', false, true],
   );
   assert.equal(plan[0], await fetch_value('SELECT MIN(name) FROM plans'));
   const { count, sample } = (await desk('notif_audience', { audience: 'state', audience_val: '90, 99' }))
