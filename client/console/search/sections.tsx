@@ -1,5 +1,5 @@
 import type { SearchedKey } from '../../../contract/console.ts';
-import { mode_title } from '../../../contract/ledger-modes.ts';
+import { movement_title } from '../../../contract/ledger-modes.ts';
 import { operator_words } from '../../../contract/recharge.ts';
 import { StatusPill } from '../../kit/Badge.tsx';
 import { ALWAYS } from '../../kit/dates.ts';
@@ -81,7 +81,7 @@ export const SECTIONS: Record<SearchedKey, Section> = {
     columns: [
       DATE,
       text('User', 'user', 'under'),
-      { ...text('Mode', 'mode', 'head'), cell: ({ mode }) => mode_title(String(mode)) },
+      { ...text('Mode', 'mode', 'head'), cell: movement_title },
       text('Type', 'type', 'end'),
       AMOUNT,
       text('Reference', 'reference'),

@@ -1,6 +1,6 @@
 import { ArrowDownLeft, ArrowUpRight } from 'lucide-react';
 import { useState } from 'react';
-import { mode_title } from '../../../contract/ledger-modes.ts';
+import { movement_title } from '../../../contract/ledger-modes.ts';
 import type { AddMoneyInvoice as Invoice, LedgerEntry } from '../../../contract/wallet-desk.ts';
 import { Badge, StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
@@ -102,7 +102,7 @@ function Entry({ entry, show, onInvoice }: { entry: LedgerEntry; show: ShowEntri
           </Note>
         </div>
         <div className="flex flex-wrap items-center gap-2">
-          <Badge>{mode_title(mode)}</Badge>
+          <Badge>{movement_title(entry)}</Badge>
           {mode === 'ONLINE' && bank && <Gateway name={bank} />}
         </div>
         <p className="text-sm text-soft tabular-nums">

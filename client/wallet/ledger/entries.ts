@@ -1,5 +1,5 @@
 import { csvText } from '../../../contract/csv.ts';
-import { is_payout, mode_title } from '../../../contract/ledger-modes.ts';
+import { is_payout, movement_title } from '../../../contract/ledger-modes.ts';
 import { minus, paise, plus, rupees } from '../../../contract/money.ts';
 import { type LedgerEntry, OFFICE_LOAD } from '../../../contract/wallet-desk.ts';
 
@@ -28,7 +28,7 @@ export const ledgerCsvText = (entries: readonly LedgerEntry[]) =>
       ['Date', (entry) => entry.date_time],
       ['User id', (entry) => entry.user],
       ['Name', (entry) => entry.owner_name],
-      ['Mode', (entry) => mode_title(entry.mode)],
+      ['Mode', movement_title],
       ['Gateway', (entry) => entry.bank],
       ['Type', (entry) => entry.type],
       ['Amount', (entry) => entry.amount],
