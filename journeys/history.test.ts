@@ -2,7 +2,9 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import type { Locator, Page } from 'playwright-core';
 import { formatMoney } from '../client/kit/format.ts';
+import type { Order } from '../service/routing/orders.ts';
 import { every_service } from '../test/every-service.ts';
+import { recharge_helpers } from '../test/recharges.ts';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
@@ -239,6 +241,13 @@ test('a movement of the wallet leads to the sale, and does not say how that went
   await leader.getByRole('tab', { name: 'Wallet ledger' }).click();
   await reads(card(leader, '9830012393'), '−₹');
   assert.equal(await card(leader, '9830012393').getByRole('button', { name: 'Share receipt' }).count(), 0);
+
+  // The list says the same as the message about it.
+  const { force } = await recharge_helpers(world);
+  const [sale] = await world.sql.fetch_all<Order>("SELECT * FROM recharges WHERE number = '9830012393'");
+  await force(sale!, 'failed');
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
+  await reads(card(page, '9830012393'), 'Failed');
 });
 
 test('a receipt speaks in words, and tells a price where the wallet has a debit', async () => {

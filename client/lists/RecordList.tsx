@@ -87,14 +87,15 @@ const identity = (row: Row) => row.id ?? row;
 
 /**
  * How many rows stand on the page. Other rows begin at the first page again; the same ones, loaded anew after something
- * was done with one of them, do not.
+ * was done with one of them or with newer ones before them, do not.
  */
 function useShown(rows: Row[], pageSize: number) {
   const [state, setState] = useState({ rows, pageSize, shown: pageSize });
+  const newer = rows.length - state.rows.length;
   const same =
     state.pageSize === pageSize &&
-    state.rows.length === rows.length &&
-    state.rows.every((row, at) => identity(row) === identity(rows[at]!));
+    newer >= 0 &&
+    state.rows.every((row, at) => identity(row) === identity(rows[at + newer]!));
   if (!same) setState({ rows, pageSize, shown: pageSize });
   return [
     same ? state.shown : pageSize,
