@@ -150,6 +150,7 @@ test('the administrator walks down the team, where he may only block', async () 
     await button(shop, 'Status / level').click();
     await field(page, 'Status').selectOption(status);
     await button(page, 'Save').click();
+    if (status === 'Approved') await tapPin(page, mainadmin.t_pin);
     await shop.getByText(shown).waitFor();
   }
   await button(page.getByRole('group', { name: 'Levels above' }), 'My team').click();

@@ -3,6 +3,7 @@ import { LONGEST, type Query } from '../../contract/messages.ts';
 import { Button } from '../kit/Button.tsx';
 import { dotted } from '../kit/dotted.ts';
 import { dateText } from '../kit/format.ts';
+import { WarningBox } from '../kit/MessageBox.tsx';
 import { TextArea } from '../kit/TextArea.tsx';
 import { useUnsaved } from '../kit/useUnsaved.ts';
 import { OfficeList } from '../office/OfficeList.tsx';
@@ -71,13 +72,22 @@ export default function AdminComplaints() {
   );
 }
 
-const Asked = ({ complaint_type, username, date, tran_id, complaint_msg, admin_msg }: Omit<Query, 'id'>) => (
+const Asked = ({
+  complaint_type,
+  username,
+  date,
+  tran_id,
+  complaint_msg,
+  admin_msg,
+  doubt,
+}: Omit<Query, 'id'>) => (
   <>
     <p>
       <b className="font-semibold">{complaint_type}</b>
       <span className="text-dense text-soft"> · {dotted(username, dateText(date), tran_id)}</span>
     </p>
     <p className="whitespace-pre-line">{complaint_msg}</p>
+    {doubt && !admin_msg && <WarningBox>{doubt}</WarningBox>}
     {admin_msg && (
       <p className="whitespace-pre-line rounded-field bg-sunk px-3.5 py-2.5 text-dense">
         <b className="font-semibold">Reply:</b> {admin_msg}

@@ -6,11 +6,13 @@ import { ApiException, bad_input } from '../frame/errors.ts';
 import { param } from '../frame/input.ts';
 import { read_record } from '../frame/json.ts';
 
-export async function bank_of({ id }: Pick<Account, 'id'>) {
-  const stored = await fetch_value('SELECT bank_details FROM loginusers WHERE id = ?', [id]);
+export function read_bank(stored: unknown) {
   const bank = read_record(String(stored ?? '').trim());
   return bank.account_no ? bank : null;
 }
+
+export const bank_of = async ({ id }: Pick<Account, 'id'>) =>
+  read_bank(await fetch_value('SELECT bank_details FROM loginusers WHERE id = ?', [id]));
 
 const bare = (value: unknown) =>
   String(value ?? '')

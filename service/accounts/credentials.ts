@@ -20,7 +20,7 @@ import { hold_account, hold_session } from '../frame/session.ts';
 import { count, may_go_on, right_try } from '../frame/tries.ts';
 import { write_to } from '../messaging/templates.ts';
 import { end_left_behind, type Step } from './left-behind.ts';
-import { tell_of_new_password } from './owner-news.ts';
+import { tell_owner } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
 import { way_of_pin_news } from './sign-in/code-letter.ts';
 import { under_password } from './sign-in/under-password.ts';
@@ -64,7 +64,7 @@ export async function change_password(member: Account): Promise<string> {
   const chosen = await chosen_password(member);
   await count('newpass', member.id);
   const session = await set_password(member, await hash_password(chosen), { in_session: true });
-  tell_of_new_password(member);
+  tell_owner(member, 'your password was changed');
   return session;
 }
 

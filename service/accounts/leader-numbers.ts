@@ -64,6 +64,12 @@ export async function changed_by_leaders(leaders: number[]): Promise<Doubtful[]>
   return changed.filter(({ member, authors }) => authors.some((author) => author === member.leader));
 }
 
+const in_words = ({ before }: Doubtful): string => before.join(', before that ') || 'none';
+
+/** Those of them whose number is doubtful, with the ones before. */
+export const numbers_before = async (members: Members): Promise<Map<number | null, string>> =>
+  new Map((await changed_in(members)).map((one) => [one.member.id, in_words(one)]));
+
 const listed = (warning: string, changed: Doubtful[]): string =>
   [
     ...(changed.length > 0 ? [warning] : []),

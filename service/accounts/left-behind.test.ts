@@ -1,11 +1,12 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
+import type { Query } from '../../contract/messages.ts';
 import { paise } from '../../contract/money.ts';
 import type { Payout } from '../../contract/wallet-desk.ts';
 import { newcomer } from '../../test/newcomer.ts';
 import { office_helpers } from '../../test/office.ts';
 import { at_sign_in } from '../../test/sign-in.ts';
-import { start_world } from '../../test/world.ts';
+import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { as_request } from '../frame/request.ts';
@@ -42,6 +43,8 @@ async function set_up_by_leader() {
     id,
     '{"pan_no":"SRXPR1234F"}',
   ]);
+  const wish = { complaint_type: 'Account', complaint_msg: 'Please take out my bank account' };
+  await world.call('support', 'raise', wish, shop.app_token);
   const account = (await account_by_id(id))!;
   const { otp_token } = await as_request(async () => {
     await admin_log(leader, 'team_contact', username, {
@@ -64,7 +67,10 @@ async function set_up_by_leader() {
 
 type Shop = Awaited<ReturnType<typeof set_up_by_leader>>;
 
-/** A payout counts as left unless the office reads a warning beside it. */
+/**
+ * A payout and a query count as left unless the office reads a warning beside them. That the number is new stands at each
+ * payout.
+ */
 async function what_is_left({ shop, otp_token }: Shop): Promise<string> {
   const { id, app_token } = shop;
   const account = (await account_by_id(id))!;
@@ -82,14 +88,17 @@ async function what_is_left({ shop, otp_token }: Shop): Promise<string> {
       [shop.mobile_no, id],
     )),
     payout: (await admin('payout_list')).results.some(
-      ({ user, doubt }: Payout) => user === shop.username && doubt === '',
+      ({ user, doubt }: Payout) => user === shop.username && doubt.startsWith('Its mobile number'),
+    ),
+    query: (await admin('complaints')).results.some(
+      ({ username, doubt }: Query) => username === shop.username && doubt === '',
     ),
   };
   const names = Object.entries(left).flatMap(([name, is_left]) => (is_left ? name : []));
   return names.join(' ');
 }
 
-const ALL = 'session code phone mailbox fingerprint server deletion bank number papers payout';
+const ALL = 'session code phone mailbox fingerprint server deletion bank number papers payout query';
 const NO_WAY_IN = 'server deletion bank number papers';
 
 const office = (action: string, fields: object) => (of: Shop) => sure(action, { id: of.shop.id, ...fields });
@@ -197,6 +206,14 @@ const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ st
   ],
 ];
 
+const REST = {
+  mailbox: 'Codes also go to',
+  server: '198.51.100.7',
+  deletion: 'will be deleted',
+  bank: 'ending 3333',
+  papers: 'Papers',
+};
+
 for (const [step, left, take] of STEPS)
   test(`after “${step}” there is left: ${left}`, async () => {
     const shop = await set_up_by_leader();
@@ -205,4 +222,13 @@ for (const [step, left, take] of STEPS)
     assert.equal(answer.status, true, JSON.stringify(answer));
     // At once: a leader's program would look which of his shops are still open to him.
     assert.equal(await what_is_left(shop), left);
+    if (left.includes('session')) return;
+    // Of whatever else may be somebody else's he reads.
+    const asked = "SELECT body FROM app_notif WHERE user_id = ? AND title = 'Is all of this yours?'";
+    const body = await until(() => fetch_value<string>(asked, [shop.shop.id]));
+    const named = Object.entries(REST).filter(([, words]) => body.includes(words));
+    assert.deepEqual(
+      named.map(([thing]) => thing),
+      left.split(' ').filter((thing) => thing in REST),
+    );
   });

@@ -6,9 +6,9 @@ import { among } from '../database/conditions.ts';
 import { atomic, execute, fetch_all } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
-import { bank_of, payouts_go_to } from './bank-account.ts';
 import { refuse_others_papers } from './kyc/evidence.ts';
-import { ask_about_numbers, type Notice, tell_owner } from './owner-news.ts';
+import { type Notice, tell_owner } from './owner-news.ts';
+import { ask_about_rest } from './what-stays.ts';
 
 type Ids = number[];
 
@@ -30,15 +30,15 @@ const LEFT = {
   fingerprint: rows('DELETE FROM api_pay_tokens'),
   codes: rows('DELETE FROM api_otp'),
   mailbox: columns("proved_email = ''"),
-  /** Those of others, which may have been written in from here: its owner is asked. */
-  numbers: async (ids: Ids) => ask_about_numbers(ids),
+  /** What a step leaves, the owner is asked about. */
+  rest: async (ids: Ids) => ask_about_rest(ids),
   servers: forget_servers,
   deletion: keep_accounts,
   bank: columns('bank_details = NULL'),
   papers: refuse_others_papers,
 };
 
-const WAYS_IN = ['session', 'phones', 'fingerprint', 'codes', 'mailbox', 'numbers'] as const;
+const WAYS_IN = ['session', 'phones', 'fingerprint', 'codes', 'mailbox', 'rest'] as const;
 
 const STEPS = {
   /** With a new PIN, on another phone, or because its owner wants none. */
@@ -46,7 +46,7 @@ const STEPS = {
   /** An owner who has only forgotten his can choose one himself. */
   pin_from_office: ['fingerprint', 'servers'],
   /** From the owner, or from whoever had a code. Sessions, trusted phones and codes end by themselves. */
-  new_password: ['numbers'],
+  new_password: ['rest'],
   /**
    * Somebody may be in: the owner signs out everywhere, somebody else writes him a new mail address, shuts him out or
    * lets him in, or his site gets another address.
@@ -110,11 +110,7 @@ type Reason = { step: Step; news: string; advice: string };
 export async function sign_in_anew(members: Who[], { step, news, advice }: Reason): Promise<void> {
   await end_left_behind(members, step);
   for (const member of members)
-    after_response(async () => {
-      const bank = await bank_of(member);
-      const payouts = bank ? ` Your ${payouts_go_to(bank)}. If that is not yours, please call us.` : '';
-      await tell(member.id, news, { advice: advice + payouts, link: '/user/profile' });
-    });
+    after_response(() => tell(member.id, news, { advice, link: '/user/profile' }));
 }
 
 /** Whatever answers at the old address may be somebody else's, who then reads what browsers keep for it. */

@@ -308,8 +308,8 @@ test('a former leader is out of the shop that he has set up, and its owner is to
   await until(async () => (await world.messages(shop.mobile_no)).find(({ text }) => text.includes(told)));
   // He may have typed his own bank account there.
   const news = 'SELECT body FROM app_notif WHERE user_id = ? AND title LIKE ?';
-  const body = await world.sql.fetch_value(news, [shop.id, 'You are now under%']);
-  assert.match(String(body), /Your payouts now go to the bank account ending 3333\. If that is not yours/);
+  const body = await until(() => world.sql.fetch_value<string>(news, [shop.id, 'Is all of this yours?']));
+  assert.match(body, /^Your payouts now go to the bank account ending 3333\. If not, please call us/);
 
   const own = await newcomer({ status: 'approved' });
   await admin('user_move', { id: own.id, parent: distributor.username, t_pin });

@@ -111,6 +111,7 @@ export const WORDS: Record<string, string> = {
   staff_reset: 'Gave an employee a new password and PIN',
   staff_update: 'Changed an employee’s rights or status',
   team_contact: 'Changed a member’s mobile or e-mail',
+  team_status: 'Changed a member’s status or level',
   upiatm_check: 'Asked about a withdrawal',
   upiatm_kyc_check: 'Asked about a fingerprint KYC',
   upiatm_outlet_set: 'Linked or removed a Pay2New id',

@@ -10,7 +10,7 @@ import { toast } from '../../kit/toast.ts';
 import { useCodeCall } from '../../kit/useCodeCall.ts';
 import { type Credentials, PinDialog } from '../../paying/PinDialog.tsx';
 import { callSurely } from '../../shell/callSurely.ts';
-import { isBlocked, lookOf, nameOf } from './looks.tsx';
+import { isBlocked, lookOf, mayEnter, nameOf } from './looks.tsx';
 import { type MemberDialog, MemberForm } from './MemberForm.tsx';
 import { NsdlRateField } from './NsdlRateField.tsx';
 import { useCreateOptions, WITH_HOLDER } from './useTeam.ts';
@@ -81,10 +81,23 @@ export function MemberStatusDialog(props: MemberDialog) {
       {...props}
       title={nameOf(member)}
       about="change status or level"
-      save={async () => {
-        const change = { user_id: member.id, status, usertype, ...(team && { team: 1 }), _quiet: true };
-        return callSurely('team', 'set_status', change);
-      }}
+      save={(credentials) =>
+        callSurely('team', 'set_status', {
+          user_id: member.id,
+          status,
+          usertype,
+          ...(team && { team: 1 }),
+          ...credentials,
+          _quiet: true,
+        })
+      }
+      confirm={
+        !mayEnter(member) &&
+        status === 'approved' && {
+          title: `Let ${nameOf(member)} in again?`,
+          note: 'Whoever has the mobile number of this account gets its codes from now on.',
+        }
+      }
     >
       <SelectField label="Status" options={STATUSES} value={status} onChange={setStatus} />
       {status === 'blocked' && member.team_size > 0 && (

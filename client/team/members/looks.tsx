@@ -22,6 +22,8 @@ export const ownsSite = (usertype = '') => usertype === 'wluser' || usertype ===
 
 export const nameOf = ({ owner_name, username }: TeamMember) => personName(owner_name) || username;
 
+export const mayEnter = ({ status }: TeamMember) => ['approved', 'paywait'].includes(status.toLowerCase());
+
 export const isBlocked = ({ status }: TeamMember) => ['blocked', 'rejected'].includes(status.toLowerCase());
 
 export const MemberAvatar = ({ member }: { member: TeamMember }) => (

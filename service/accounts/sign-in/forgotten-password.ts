@@ -6,7 +6,7 @@ import { hash_password } from '../../frame/passwords.ts';
 import { client_network } from '../../frame/request.ts';
 import { count } from '../../frame/tries.ts';
 import { chosen_password, set_password } from '../credentials.ts';
-import { tell_of_new_password } from '../owner-news.ts';
+import { tell_owner } from '../owner-news.ts';
 import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
 import { may_text, reset_limits, who_calls } from './caller.ts';
 import { send_otp_sms } from './code-letter.ts';
@@ -42,7 +42,7 @@ export const forgotten_password: Actions = {
     if (is_demo_user(account)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
     await count('codepass', account.id);
     await set_password(account, await hash_password(password), { by_code: true });
-    tell_of_new_password(account);
+    tell_owner(account, 'your password was changed');
     return out(true, 'Password changed successfully. Please login.');
   },
 };

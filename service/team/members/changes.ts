@@ -8,6 +8,7 @@ import { change_status, shut_out_with_team } from '../../accounts/standing.ts';
 import { update_of } from '../../database/insertion.ts';
 import { atomic, execute } from '../../database/sql.ts';
 import { type Account, account_by_id, may_enter } from '../../frame/account.ts';
+import { admin_log } from '../../frame/admin-log.ts';
 import { type Answer, ApiException, bad_input, out } from '../../frame/answer.ts';
 import { ask_first } from '../../frame/doubt.ts';
 import { param, raw_param } from '../../frame/input.ts';
@@ -101,8 +102,10 @@ export async function send_new_password(leader: Account, member: Account): Promi
 /** Blocks, unblocks or moves to another level; the plan stays. */
 export async function set_status(leader: Account, member: Account): Promise<void> {
   const status = param('status').toLowerCase();
-  const lets_in = status === 'approved' && !may_enter(member) && has_word(leader, member);
-  if (lets_in) await ask_whose_number(leader, member);
+  if (status === 'approved' && !may_enter(member) && has_word(leader, member)) {
+    await verify_pin(leader, raw_param('t_pin'));
+    await ask_whose_number(leader, member);
+  }
   await while_nobody_joins(async () => {
     await lock_user(member);
     const { leader_now, member_now } = await as_they_are(leader, member);
@@ -121,6 +124,11 @@ export async function set_status(leader: Account, member: Account): Promise<void
     // Whom the office shuts out here is its own too: neither his leader nor the owner of his site changes that.
     const standing = status === 'blocked' && is_office(leader_now) ? 'Rejected' : status;
     await (with_team ? shut_out_with_team : change_status)(member_now, standing);
+    const before = { status: member_now.status, usertype: member_now.usertype };
+    await admin_log(leader, 'team_status', member.username, {
+      from: before,
+      to: { status: standing, usertype },
+    });
     // Last, for his wallet is in the sales of the whole team.
     await hold_session(leader);
   });

@@ -18,6 +18,7 @@ import { compact_time } from '../../frame/clock.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param } from '../../frame/input.ts';
 import { read_record, text_in, write_json } from '../../frame/json.ts';
+import { keys_mark } from '../../frame/keys-mark.ts';
 import { throttle } from '../../frame/limits.ts';
 import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
@@ -40,13 +41,6 @@ async function payout_fee(): Promise<Paise> {
   const fee = maybe_paise((await master()).payout_charge) ?? NOTHING;
   return fee > 0 ? fee : NOTHING;
 }
-
-/**
- * Changes when somebody is put out of the account: who asked before may have been he. The database computes it, so that the
- * office's list reads no password.
- */
-export const keys_of = (sign_outs: string, password: string, t_pin: string) =>
-  `SHA2(CONCAT_WS('|', ${sign_outs}, ${password}, ${t_pin}), 256)`;
 
 const new_reference = () => `PO${compact_time()}${randomInt(100, 1000)}`;
 
@@ -75,11 +69,10 @@ export async function open_payout(member: Account, asked: Asked, draw = new_refe
       );
       if (!row?.orderid) throw new ReferenceTaken();
       // By the account as it was when he showed his session and PIN: it may have changed since.
-      const { sign_outs, password, t_pin } = member;
+      const bank_details = write_json({ ...bank, asked_under: keys_mark(member) });
       await execute(
-        `UPDATE paymentreq SET status = 'process', payout_amt = ?,
-           bank_details = JSON_SET(?, '$.asked_under', ${keys_of('?', '?', '?')}) WHERE id = ?`,
-        [rupees(transfer), write_json(bank), sign_outs, password, t_pin, row.id],
+        "UPDATE paymentreq SET status = 'process', payout_amt = ?, bank_details = ? WHERE id = ?",
+        [rupees(transfer), bank_details, row.id],
       );
     });
     return reference;

@@ -1,0 +1,80 @@
+// Once all have been put out of an account, some things stay in it that may be somebody else's. Its owner reads them.
+
+import { among } from '../database/conditions.ts';
+import { as_one_reader } from '../database/reports.ts';
+import { fetch_all } from '../database/sql.ts';
+import { type Account, has_proved_email } from '../frame/account.ts';
+import { after_response } from '../frame/answer.ts';
+import { notify_user } from '../messaging/inbox.ts';
+import { msg_mask } from '../messaging/redact.ts';
+import { payouts_go_to, read_bank } from './bank-account.ts';
+import { changed_by_leaders } from './leader-numbers.ts';
+
+type Owner = Account & { bank_details: string | null; servers: string | null };
+
+function things_in(account: Owner): string[] {
+  const { email_id, bank_details, delete_requested, kyc_status, servers } = account;
+  const bank = read_bank(bank_details);
+  const things = [
+    bank && `Your ${payouts_go_to(bank)}.`,
+    delete_requested && 'The account will be deleted within 7 working days, as it was asked for.',
+    kyc_status === 'Submitted' && 'Papers for your KYC wait for our answer.',
+    has_proved_email(account) &&
+      `Codes also go to ${msg_mask(email_id ?? '')}, until you choose “Sign out of all devices” in your profile.`,
+    servers && `The API answers these servers: ${servers}.`,
+  ];
+  return things.filter((thing) => typeof thing === 'string' && thing !== '') as string[];
+}
+
+async function ask_about_things(owners: number[]): Promise<void> {
+  const [is_one, ...values] = among('u.id', owners);
+  const accounts = await fetch_all<Owner>(
+    `SELECT id, email_id, proved_email, bank_details, delete_requested, kyc_status,
+       (SELECT GROUP_CONCAT(ip SEPARATOR ', ') FROM api_ip WHERE user_id = u.id) AS servers
+     FROM loginusers u WHERE ${is_one}`,
+    values,
+  );
+  for (const account of accounts) {
+    const things = things_in(account);
+    if (things.length > 0)
+      await notify_user(
+        account.id,
+        'alert',
+        'Is all of this yours?',
+        `${things.join(' ')} If not, please call us at once.`,
+        '/user/profile',
+      );
+  }
+}
+
+/** A notice has room for a dozen. */
+const NAMED = 10;
+
+/**
+ * Whoever was in a leader's account may have written SIM cards of his own into others, and goes on there: first of all where
+ * there is money.
+ */
+async function ask_about_numbers(leaders: number[]): Promise<void> {
+  const all = await as_one_reader(true, () => changed_by_leaders(leaders));
+  for (const [leader, changed] of Map.groupBy(all, ({ member }) => Number(member.leader))) {
+    const names = changed
+      .toSorted((one, other) => Number(other.member.balance) - Number(one.member.balance))
+      .slice(0, NAMED)
+      .map(({ member }) => `@${member.username} (${member.mobile_no})`);
+    const others = changed.length - names.length;
+    await notify_user(
+      leader,
+      'alert',
+      'Have you changed these mobile numbers?',
+      `If not, somebody else had your phone: write the right ones in under My Team. Changed within a month: ${names.join(', ')}${others > 0 ? `, and ${others} more. Please call us: we know them all.` : ''}`,
+      '/user/team',
+    );
+  }
+}
+
+/** Each owner reads it in the app, once nobody else does. */
+export const ask_about_rest = (ids: number[]): void =>
+  after_response(async () => {
+    await ask_about_things(ids);
+    await ask_about_numbers(ids);
+  });
