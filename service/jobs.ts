@@ -1,5 +1,5 @@
 import type { ApplicationService } from '../contract/uti.ts';
-import { forget_old_mailboxes } from './accounts/contact.ts';
+import { forget_old_mailboxes } from './accounts/mailbox.ts';
 import { forget_reset_codes } from './accounts/sign-in/account-codes.ts';
 import { forget_strangers } from './accounts/sign-in/history.ts';
 import { job_imb_accounts } from './banking/accounts/settlement.ts';

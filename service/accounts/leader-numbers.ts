@@ -73,10 +73,7 @@ export const numbers_before = async (members: Members): Promise<Map<number | nul
 const listed = (warning: string, changed: Doubtful[]): string =>
   [
     ...(changed.length > 0 ? [warning] : []),
-    ...changed.map(
-      ({ member: { username, mobile_no }, before }) =>
-        `@${username}: ${mobile_no}, before ${before.join(', before that ') || 'none'}`,
-    ),
+    ...changed.map((one) => `@${one.member.username}: ${one.member.mobile_no}, before ${in_words(one)}`),
   ].join('\n');
 
 /** What the office reads before it writes to members: it may be somebody else who gets that. */

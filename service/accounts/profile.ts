@@ -14,17 +14,12 @@ import { count } from '../frame/tries.ts';
 import { sends_mail } from '../messaging/mail.ts';
 import { msg_mask } from '../messaging/redact.ts';
 import { bank_of, payouts_go_to, typed_bank } from './bank-account.ts';
-import {
-  ask_new_holder,
-  change_contact,
-  is_new_contact,
-  keep_proved_email,
-  read_new_contact,
-} from './contact.ts';
+import { ask_new_holder, change_contact, is_new_contact, read_new_contact } from './contact.ts';
 import { ask_for_code, require_code, require_password } from './credentials.ts';
 import { evidence_of, stored_picture } from './kyc/evidence.ts';
 import { asked_birth_date } from './kyc/form.ts';
 import { read_date } from './kyc/person.ts';
+import { keep_proved_email } from './mailbox.ts';
 import { while_nobody_joins } from './new-account.ts';
 import { tell_owner } from './owner-news.ts';
 

@@ -15,15 +15,18 @@ type Owner = Account & { bank_details: string | null; servers: string | null };
 function things_in(account: Owner): string[] {
   const { email_id, bank_details, delete_requested, kyc_status, servers } = account;
   const bank = read_bank(bank_details);
-  const things = [
-    bank && `Your ${payouts_go_to(bank)}.`,
-    delete_requested && 'The account will be deleted within 7 working days, as it was asked for.',
-    kyc_status === 'Submitted' && 'Papers for your KYC wait for our answer.',
-    has_proved_email(account) &&
-      `Codes also go to ${msg_mask(email_id ?? '')}, until you choose “Sign out of all devices” in your profile.`,
-    servers && `The API answers these servers: ${servers}.`,
+  const mailbox = msg_mask(email_id ?? '');
+  const things: Array<[is_there: unknown, words: string]> = [
+    [bank, `Your ${payouts_go_to(bank ?? {})}.`],
+    [delete_requested, 'The account will be deleted within 7 working days, as it was asked for.'],
+    [kyc_status === 'Submitted', 'Papers for your KYC wait for our answer.'],
+    [
+      has_proved_email(account),
+      `Codes also go to ${mailbox}, until you choose “Sign out of all devices” in your profile.`,
+    ],
+    [servers, `The API answers these servers: ${servers}.`],
   ];
-  return things.filter((thing) => typeof thing === 'string' && thing !== '') as string[];
+  return things.flatMap(([is_there, words]) => (is_there ? words : []));
 }
 
 async function ask_about_things(owners: number[]): Promise<void> {
