@@ -164,7 +164,7 @@ test('a payment from before leaves the one that is being made as it is', async (
   await page.goto(ADD);
   await begin(page, 'Scan & Pay');
   await page.getByText('Go back without paying').click();
-  await page.getByText('Complete the payment on the UPI QR page').waitFor();
+  await page.getByText('If you have not, start again below.').waitFor();
   const earlier = await newest();
   await choose(page, 'UPI QR Pay');
   await page.getByLabel('Your mobile number').fill('+91 98765 43210');

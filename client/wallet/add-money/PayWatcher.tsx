@@ -31,7 +31,7 @@ const Dots = () => (
 );
 
 function Waiting({ watch, onEnd, onClose }: Omit<Props, 'onEnded'> & { onEnd: (end: OrderStatus) => void }) {
-  const { orderId, gateway, amount, paid } = watch;
+  const { orderId, gateway, amount, paid, found } = watch;
   const [since, setSince] = useState(Date.now);
   const elapsed = useNowClock(true) - since;
   const slow = elapsed >= SLOW_AFTER;
@@ -51,7 +51,9 @@ function Waiting({ watch, onEnd, onClose }: Omit<Props, 'onEnded'> & { onEnd: (e
     ? 'The payment has not been confirmed yet. If you have paid, do not pay again: your wallet is credited automatically as soon as the bank confirms.'
     : paid
       ? `You have paid ${formatMoney(amount)}. Your wallet is updated as soon as ${gateway} confirms it: do not pay again.`
-      : `Complete the payment on the ${gateway || 'payment'} page${amount && ` (${formatMoney(amount)})`}. This screen updates by itself, there is no need to refresh.`;
+      : found
+        ? `If you have paid ${formatMoney(amount)}, your wallet is updated as soon as ${gateway || 'the bank'} confirms it: do not pay again. If you have not, start again below.`
+        : `Complete the payment on the ${gateway || 'payment'} page${amount && ` (${formatMoney(amount)})`}. This screen updates by itself, there is no need to refresh.`;
   return (
     <PaymentState
       state="pending"

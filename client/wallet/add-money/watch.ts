@@ -6,14 +6,22 @@ import { callApi } from '../../frame/api.ts';
 import { ownStore, parsed, tabStorage } from '../../frame/storage.ts';
 import { toldOnScreen } from '../../inbox/notifications.ts';
 
-export type Watch = { orderId: string; gateway: string; amount: string; paid?: boolean; t: number };
+export type Watch = {
+  orderId: string;
+  gateway: string;
+  amount: string;
+  paid?: boolean;
+  /** Not begun here and now: its payment page or QR code may be gone. */
+  found?: boolean;
+  t: number;
+};
 
 const KEPT = 'kv_pay_watch';
 const HIDDEN = 'kv_watch_hidden';
 
 export function keptWatch(): Watch | null {
   const watch = parsed(ownStore.get(KEPT)) as Watch | null;
-  return watch?.orderId && Date.now() - watch.t < 1_800_000 ? watch : null;
+  return watch?.orderId && Date.now() - watch.t < 1_800_000 ? { ...watch, found: true } : null;
 }
 
 export function keepWatch(order: Omit<Watch, 't'>): Watch {
@@ -38,6 +46,7 @@ export const watchOf = ({ orderid, reference, gateway, amount }: OpenTopUp) => (
   orderId: orderid || reference,
   gateway: gateway_name(gateway),
   amount,
+  found: true,
 });
 
 /** An order so young that the member is probably still paying it. He may have hidden it by either of its ids. */
