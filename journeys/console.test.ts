@@ -86,7 +86,7 @@ test('an employee may look at people and sees neither money nor identity numbers
     profile.locator('dl > div').filter({ hasText: label }).locator('dd').first().textContent();
   assert.deepEqual(await Promise.all(['PAN', 'Aadhaar'].map(line)), ['XXXXXX006F', 'XXXXXXXX0006']);
   // "-" would say that he has none.
-  for (const label of ['Wallet', 'Plan', 'API user', 'Coupon price'])
+  for (const label of ['Wallet', 'Plan', 'API only, no sign-in', 'Coupon price'])
     assert.equal(await profile.getByText(label, { exact: true }).count(), 0, label);
   assert.deepEqual(await profile.getByRole('button').allTextContents(), ['']);
   assert.doesNotMatch(await page.locator('main').innerText(), /₹|10,000/);

@@ -19,7 +19,12 @@ const { t_pin } = mainadmin;
 
 const admin = (action: string, fields: Record<string, unknown> = {}, who = mainadmin) =>
   world.call('admin', action, fields, who);
-const works = async () => (await world.call('wallet', 'balance', {}, second_retailer)).http === 200;
+/** The office reads the same. */
+async function works() {
+  const in_use = (await world.call('wallet', 'balance', {}, second_retailer)).http === 200;
+  assert.equal((await admin('user_get', { id: second_retailer.id })).results.has_login_key, in_use);
+  return in_use;
+}
 
 test('an account is found by any of its names, and shut out and let in again', async () => {
   for (const search_input of [second_retailer.mobile_no, `@${second_retailer.username}`]) {

@@ -54,7 +54,7 @@ export async function user_get() {
   const found = await fetch_one<Row>(
     `SELECT ${PROFILE}, (SELECT COUNT(*) FROM loginusers WHERE createby = u.username) AS downline,
        EXISTS(SELECT 1 FROM kyc_users WHERE user_id = u.id) OR u.kyc_data IS NOT NULL AS has_kyc_data,
-       u.login_key <> '' AS has_login_key
+       COALESCE(u.app_token, '') <> '' AS has_login_key
      FROM loginusers u WHERE id = ?`,
     [id],
   );
