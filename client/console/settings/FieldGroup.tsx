@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { cx } from '../../kit/cx.ts';
 
 /** `className` says how many fields stand in a row. */
-type Props = { title: string; note?: string; className?: string; children: ReactNode };
+type Props = { title: string; note?: string | false; className?: string; children: ReactNode };
 
 export const FieldGroup = ({ title, note, className, children }: Props) => (
   <fieldset className="min-w-0">

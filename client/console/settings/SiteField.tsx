@@ -1,4 +1,4 @@
-import { LOWEST_PRICES, SITE_TEXTS } from '../../../contract/sites.ts';
+import { LOWEST_PRICES, SITE_TEXTS, type Texts } from '../../../contract/sites.ts';
 import { NumberField } from '../../kit/NumberField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import type { Edits } from './useEdits.ts';
@@ -24,6 +24,8 @@ const WORDS: Record<string, string> = {
   find_pan: 'Find PAN',
 };
 
+const HINTS: Texts = { copyright: 'Read by an older portal. Nothing here shows it.' };
+
 const withoutLevel = (column: string) => column.replace(/^(r|d|sd)_/, '');
 
 /** A column's name, with what it means where the name does not say so. */
@@ -40,7 +42,7 @@ function Named({ column }: { column: string }) {
 type Props = { column: string; edits: Edits; label?: string; hint?: string };
 
 /** One column of a site's row: a text, or else an amount. */
-export function SiteField({ column, edits, label, hint }: Props) {
+export function SiteField({ column, edits, label, hint = HINTS[column] }: Props) {
   const field = { label: label ?? <Named column={column} />, hint, ...edits.field(column) };
   const longest = (SITE_TEXTS as Record<string, number>)[column];
   if (longest) return <TextField autoComplete="off" maxLength={longest} {...field} />;

@@ -29,6 +29,10 @@ export function WebsiteCard({ edits }: { edits: Edits }) {
           <FieldGroup
             key={level}
             title={`Starting prices of a new ${who} (₹)`}
+            note={
+              level === 'r' &&
+              'Of the starting prices only that of an NSDL PAN counts in sales: a member’s plan sets the others.'
+            }
             className="grid-cols-[repeat(auto-fit,minmax(8rem,1fr))]!"
           >
             {fields((column) => isPrice(column) && column.startsWith(`${level}_`))}
