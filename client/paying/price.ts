@@ -14,4 +14,7 @@ export function shortage(debit: Rupees, balance: Rupees): number {
   return missing > 0 && Number(debit) > 0 ? missing / 100 : 0;
 }
 
+/** Such a sale is refused. */
+export const NO_PRICE = 'The price of this service is not set for your account. Please contact support.';
+
 export const priceWords = (price: Rupees) => (Number(price) > 0 ? formatMoney(price) : 'Not set');

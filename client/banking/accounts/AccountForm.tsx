@@ -11,6 +11,7 @@ import { FeeLine } from '../../paying/FeeLine.tsx';
 import { PayButton } from '../../paying/PayButton.tsx';
 import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
+import { NO_PRICE } from '../../paying/price.ts';
 import { buying } from '../../paying/purchase.ts';
 import { Unfinished } from '../../paying/Unfinished.tsx';
 import { usePayment } from '../../paying/usePayment.ts';
@@ -125,7 +126,7 @@ export function AccountForm({ status: { price, account_types }, onApplied }: Pro
           <p className="text-center text-faint text-sm">
             {priced
               ? 'You confirm with your PIN, then the customer completes the e-KYC on the bank page.'
-              : 'The price of this service is not set for your account. Please contact support.'}
+              : NO_PRICE}
           </p>
         </Card>
       </form>

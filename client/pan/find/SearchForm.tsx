@@ -4,13 +4,13 @@ import type { PanSearched } from '../../../contract/pan.ts';
 import { Card } from '../../kit/Card.tsx';
 import { DateField } from '../../kit/DateField.tsx';
 import { todayIso } from '../../kit/dates.ts';
-import { formatMoney } from '../../kit/format.ts';
 import { TextField } from '../../kit/TextField.tsx';
 import { FeeLine } from '../../paying/FeeLine.tsx';
 import { HowItWorks, type HowStep } from '../../paying/HowItWorks.tsx';
 import { PayButton } from '../../paying/PayButton.tsx';
 import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
+import { NO_PRICE, priceWords } from '../../paying/price.ts';
 import { buying } from '../../paying/purchase.ts';
 import type { Payment } from '../../paying/usePayment.ts';
 import { SearchResult } from './SearchResult.tsx';
@@ -28,7 +28,8 @@ export function SearchForm({ price, payment }: { price: string; payment: Payment
   const [form, setForm] = useState(EMPTY);
   const change = (part: Partial<typeof EMPTY>) => setForm((before) => ({ ...before, ...part }));
   const { name, uid, dob } = form;
-  const complete = name.trim().length >= 3 && uid.length === 12 && dob !== '';
+  const priced = Number(price) > 0;
+  const complete = priced && name.trim().length >= 3 && uid.length === 12 && dob !== '';
   const person: [string, string][] = [
     ['Name', name.trim()],
     ['Aadhaar', `XXXX XXXX ${uid.slice(-4)}`],
@@ -81,13 +82,15 @@ export function SearchForm({ price, payment }: { price: string; payment: Payment
           </div>
           <PaymentProblem problem={payment.problem} />
           <FeeLine label="Search fee" note="debited from your wallet">
-            {formatMoney(price)}
+            {priceWords(price)}
           </FeeLine>
           <PayButton type="submit" payment={payment} debit={price} disabled={!complete}>
             Find PAN
           </PayButton>
           <p className="text-center text-faint text-sm">
-            You will confirm with your PIN or fingerprint. If no PAN is found, the fee is returned.
+            {priced
+              ? 'You will confirm with your PIN or fingerprint. If no PAN is found, the fee is returned.'
+              : NO_PRICE}
           </p>
         </form>
       </Card>

@@ -18,6 +18,7 @@ import { FeeLine } from '../../paying/FeeLine.tsx';
 import { PayButton } from '../../paying/PayButton.tsx';
 import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
+import { NO_PRICE, priceWords } from '../../paying/price.ts';
 import { buying } from '../../paying/purchase.ts';
 import { ResultCard } from '../../paying/ResultCard.tsx';
 import { usePayment } from '../../paying/usePayment.ts';
@@ -65,7 +66,8 @@ function Purchase({ rate, min_qty, vles }: Terms) {
   });
   const [total, sum] = [rupees(times(paise(rate), qty)), `${qty} × ${formatMoney(rate)}`];
   const { most } = TOKENS_AT_ONCE;
-  const ready = vle !== '' && qty >= min_qty && qty <= most;
+  const priced = Number(rate) > 0;
+  const ready = priced && vle !== '' && qty >= min_qty && qty <= most;
 
   function submit(event: FormEvent) {
     event.preventDefault();
@@ -92,7 +94,7 @@ function Purchase({ rate, min_qty, vles }: Terms) {
       <form onSubmit={submit} noValidate autoComplete="off" className="grid grid-cols-1 gap-3">
         <p className="flex flex-wrap justify-between gap-x-3 text-dense text-soft">
           <span>
-            Rate per token <b className="figures font-semibold text-ink">{formatMoney(rate)}</b>
+            Rate per token <b className="figures font-semibold text-ink">{priceWords(rate)}</b>
           </span>
           <span>Minimum {min_qty} tokens</span>
         </p>
@@ -126,7 +128,11 @@ function Purchase({ rate, min_qty, vles }: Terms) {
             </Chip>
           ))}
         </Chips>
-        <FeeLine label={sum}>{formatMoney(total)}</FeeLine>
+        {priced ? (
+          <FeeLine label={sum}>{formatMoney(total)}</FeeLine>
+        ) : (
+          <p className="text-center text-sm text-soft">{NO_PRICE}</p>
+        )}
         <PaymentProblem problem={payment.problem} />
         <PayButton type="submit" icon={ShoppingCart} payment={payment} debit={total} disabled={!ready}>
           Buy now

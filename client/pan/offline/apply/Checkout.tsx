@@ -5,6 +5,7 @@ import { FeeLine } from '../../../paying/FeeLine.tsx';
 import { PayButton } from '../../../paying/PayButton.tsx';
 import { PayDialog } from '../../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../../paying/PaymentProblem.tsx';
+import { NO_PRICE } from '../../../paying/price.ts';
 import { buying } from '../../../paying/purchase.ts';
 import type { Payment } from '../../../paying/usePayment.ts';
 import { firstOf, goToField, type Missing } from './checklist.ts';
@@ -46,7 +47,7 @@ export function Checkout({
   }
 
   function advice() {
-    if (!priced) return 'The price of this service is not set for your account. Please contact support.';
+    if (!priced) return NO_PRICE;
     if (missing.length === 0) return 'You confirm with your PIN. Nothing else is needed after it succeeds.';
     return tried
       ? 'The fields marked in red must be filled before you can continue.'
