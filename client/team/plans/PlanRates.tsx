@@ -106,7 +106,8 @@ export function PlanRates({ name, listed, find, busy, run, onDeleted }: Props) {
       </div>
       <p className="text-faint text-sm">
         A rate is what a user on this plan keeps or pays for the service. The way it is applied (percent /
-        flat, commission / charge) is set per operator in Operators.
+        flat, commission / charge) is set per operator in Operators. What costs 0 under “PAN & coupons” is not
+        sold on this plan.
       </p>
       {deleting && (
         <ConfirmDialog
