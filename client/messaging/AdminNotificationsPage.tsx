@@ -1,7 +1,9 @@
 import { useState } from 'react';
 import type { Broadcast, BroadcastSent, ListedBroadcast } from '../../contract/messages.ts';
 import { scrollBehavior } from '../frame/motion.ts';
+import { minutesSince } from '../kit/ages.ts';
 import { Card } from '../kit/Card.tsx';
+import { dateText } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { useLoad } from '../kit/useLoad.ts';
 import { mayLeave, useUnsaved } from '../kit/useUnsaved.ts';
@@ -20,11 +22,14 @@ export default function AdminNotifications() {
 
   function send(written: Draft, count: number) {
     const whom = written.audience === 'all' ? 'ALL customers' : `${count} customer(s)`;
+    const passed = written.later && minutesSince(written.send_at) > 0;
+    const later = written.later && !passed;
+    const when = later ? `On ${dateText(written.send_at)}: ` : '';
     deeds.ask({
-      title: written.later ? 'Schedule notification' : 'Send notification',
-      question: `${written.later ? 'Schedule for' : 'Send now to'} ${whom}?`,
-      effect: written.title,
-      action: written.later ? 'Schedule' : 'Send',
+      title: later ? 'Schedule notification' : 'Send notification',
+      question: `${later ? 'Schedule for' : 'Send now to'} ${whom}?`,
+      effect: `${passed ? 'The chosen time has passed, so it goes out at once: ' : when}${written.title}`,
+      action: later ? 'Schedule' : 'Send',
       async run({ t_pin }) {
         const sent = await callAdmin<BroadcastSent>('notif_send', {
           ...fieldsOf(written),
