@@ -25,10 +25,8 @@ test('a restored database gives no number again that somebody got after the back
   const run = (script: string) =>
     execFileSync('bash', ['-c', script], { env: { ...process.env, HOME: folder } });
 
-  const sample = readFileSync(SAMPLE, 'utf8')
-    .replaceAll('/var/backups/kavro', folder)
-    .replaceAll('/var/lib/kavro', world.home);
-  run(sample.replaceAll(/(?<= |')kavro(?= |'|$)/gm, name));
+  const sample = readFileSync(SAMPLE, 'utf8');
+  run(sample.replaceAll('/var/backups/kavro', folder).replaceAll('/var/lib/kavro', world.home));
   const click = async (database: string) => {
     const sql = `INSERT INTO ${database}.cl_clicks (user_id, campaign_id, created_at) VALUES (1, 1, NOW())`;
     return (await connection.query(sql)).insertId as number;
