@@ -211,6 +211,7 @@ const REST = {
   server: '198.51.100.7',
   deletion: 'will be deleted',
   bank: 'ending 3333',
+  number: 'before it was 9811100077',
   papers: 'Papers',
 };
 

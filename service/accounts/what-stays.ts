@@ -8,15 +8,16 @@ import { after_response } from '../frame/answer.ts';
 import { notify_user } from '../messaging/inbox.ts';
 import { msg_mask } from '../messaging/redact.ts';
 import { payouts_go_to, read_bank } from './bank-account.ts';
-import { changed_by_leaders } from './leader-numbers.ts';
+import { changed_by_leaders, numbers_before } from './leader-numbers.ts';
 
 type Owner = Account & { bank_details: string | null; servers: string | null };
 
-function things_in(account: Owner): string[] {
-  const { email_id, bank_details, delete_requested, kyc_status, servers } = account;
+function things_in(account: Owner, number_before?: string): string[] {
+  const { mobile_no, email_id, bank_details, delete_requested, kyc_status, servers } = account;
   const bank = read_bank(bank_details);
   const mailbox = msg_mask(email_id ?? '');
   const things: Array<[is_there: unknown, words: string]> = [
+    [number_before, `Codes now go to ${mobile_no}, before it was ${number_before}.`],
     [bank, `Your ${payouts_go_to(bank ?? {})}.`],
     [delete_requested, 'The account will be deleted within 7 working days, as it was asked for.'],
     [kyc_status === 'Submitted', 'Papers for your KYC wait for our answer.'],
@@ -32,13 +33,14 @@ function things_in(account: Owner): string[] {
 async function ask_about_things(owners: number[]): Promise<void> {
   const [is_one, ...values] = among('u.id', owners);
   const accounts = await fetch_all<Owner>(
-    `SELECT id, email_id, proved_email, bank_details, delete_requested, kyc_status,
+    `SELECT id, mobile_no, email_id, proved_email, bank_details, delete_requested, kyc_status,
        (SELECT GROUP_CONCAT(ip SEPARATOR ', ') FROM api_ip WHERE user_id = u.id) AS servers
      FROM loginusers u WHERE ${is_one}`,
     values,
   );
+  const numbers = await as_one_reader(true, () => numbers_before(accounts));
   for (const account of accounts) {
-    const things = things_in(account);
+    const things = things_in(account, numbers.get(account.id));
     if (things.length > 0)
       await notify_user(
         account.id,

@@ -1,5 +1,5 @@
 import { type Account, is_demo_user } from '../../frame/account.ts';
-import { ApiException, out } from '../../frame/answer.ts';
+import { type Answer, ApiException, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, raw_param, search_param } from '../../frame/input.ts';
 import { user_allowed_on_this_site } from '../../frame/session.ts';
@@ -13,6 +13,11 @@ import { find_device, keep_device, needs_no_code, trusted_again } from './truste
 
 /** Shared accounts always prove themselves with a code. */
 const may_trust = (account: Account) => !is_demo_user(account) && account.usertype !== 'staff';
+
+async function ask_for_code(account: Account): Promise<Answer> {
+  const sent = await send_code(account, 'login');
+  return out(true, 'OTP Send Successfully', sent, { otp_token: sent.otp_token });
+}
 
 export const sign_in: Actions = {
   async login() {
@@ -29,9 +34,7 @@ export const sign_in: Actions = {
     const device = may_trust(account) ? await find_device(account) : undefined;
     if (device && needs_no_code(account, device))
       return finish_login(account, { note: 'trusted device', device_token: await trusted_again(device) });
-
-    const sent = await send_code(account, 'login');
-    return out(true, 'OTP Send Successfully', sent, { otp_token: sent.otp_token });
+    return ask_for_code(account);
   },
 
   async verify_otp() {
@@ -48,7 +51,6 @@ export const sign_in: Actions = {
   async resend_otp() {
     const account = await who_waits_for(param('otp_token'));
     if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
-    const sent = await send_code(account, 'login');
-    return out(true, 'OTP Send Successfully', sent, { otp_token: sent.otp_token });
+    return ask_for_code(account);
   },
 };
