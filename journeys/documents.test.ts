@@ -205,6 +205,10 @@ test('a member asks once however he taps, and finds the reply', async () => {
   const longest = `${'क'.repeat(333)}?`;
   await message.fill(longest);
   await page.getByText('Bill payment', { exact: true }).last().click();
+  // He looks for the order's number.
+  await page.goto('/#/user/reports');
+  await page.getByRole('heading', { name: 'Your history' }).waitFor();
+  await page.goBack();
   await page.getByLabel('Transaction / order ID').fill('BILL1');
   await send.evaluate((tapped: HTMLElement) => [tapped.click(), tapped.click()]);
   await page.getByText('Your query was sent. We will reply here.').waitFor();

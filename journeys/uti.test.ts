@@ -43,6 +43,8 @@ test('a shop activates PAN 2.0, applies for a child, sends the documents and ans
   // Twice without a touch of the page between them, after which a browser lets no page hold it back.
   await page.goBack();
   await page.goBack();
+  // As a phone does that is short of memory, while the shop looks for a number in another app.
+  await page.reload();
   assert.equal(await page.getByLabel('Name as on Aadhaar').inputValue(), 'Mira Kale');
   await tap(page, 'Next');
   await tap(page, 'Next');
@@ -61,6 +63,7 @@ test('a shop activates PAN 2.0, applies for a child, sends the documents and ans
   await pay(page, 'Confirm & pay');
 
   await tap(page, 'Upload documents now');
+  assert.equal(await page.evaluate(() => sessionStorage.getItem('kavro_uti_draft')), null);
   await reads(page, 'The upload page is not ready yet.');
   await world.job('pan');
   await tap(page, 'Upload documents now');

@@ -4,6 +4,12 @@ import { tabStorage } from './storage.ts';
 
 /** A PAN application, with a customer's Aadhaar number and photo. */
 export const PAN_DRAFT = 'kavro_paam_draft';
+/** The forms of other services, with what a customer has told about himself. */
+export const UTI_PAN_DRAFT = 'kavro_uti_draft';
+export const NSDL_DRAFT = 'kavro_nsdl_draft';
+export const BANK_DRAFT = 'kavro_bank_draft';
+/** A question to the office. */
+export const QUERY_DRAFT = 'kavro_query_draft';
 /** The step of a KYC whose code is awaited. */
 export const KYC_STEP = 'kavro_kyc_code';
 /** The codes that are awaited for a new PIN and for a mail address. */
@@ -13,7 +19,18 @@ export const EMAIL_STEP = 'kavro_email_code';
 export const NEW_MEMBER_STEP = 'kavro_member_code';
 export const NUMBER_STEP = 'kavro_number_code';
 
-const ALL = [PAN_DRAFT, KYC_STEP, PIN_STEP, EMAIL_STEP, NEW_MEMBER_STEP, NUMBER_STEP];
+const ALL = [
+  PAN_DRAFT,
+  UTI_PAN_DRAFT,
+  NSDL_DRAFT,
+  BANK_DRAFT,
+  QUERY_DRAFT,
+  KYC_STEP,
+  PIN_STEP,
+  EMAIL_STEP,
+  NEW_MEMBER_STEP,
+  NUMBER_STEP,
+];
 
 export function forgetUnfinished() {
   for (const key of ALL) tabStorage.remove(key);

@@ -2,6 +2,8 @@ import { type FormEvent, useState } from 'react';
 import type { BankStatus } from '../../../contract/banking.ts';
 import { digits_of } from '../../../contract/digits.ts';
 import { is_mobile, is_pan, is_pin_code } from '../../../contract/numbers.ts';
+import { BANK_DRAFT } from '../../frame/unfinished.ts';
+import { useDraft } from '../../frame/useDraft.ts';
 import { Card } from '../../kit/Card.tsx';
 import { Choices } from '../../kit/Choices.tsx';
 import { formatMoney } from '../../kit/format.ts';
@@ -53,7 +55,7 @@ interface Props {
 export function AccountForm({ status: { price, account_types }, onApplied }: Props) {
   const types = Object.entries(account_types).map(([value, label]) => ({ value, label }));
   const [account_type, setType] = useState(types[0]?.value ?? '1');
-  const [customer, setCustomer] = useState(EMPTY);
+  const [customer, setCustomer] = useDraft(BANK_DRAFT, EMPTY);
   const field = (name: keyof Customer, clean = (typed: string) => typed) => ({
     value: customer[name],
     onChange: (typed: string) => setCustomer((before) => ({ ...before, [name]: clean(typed) })),

@@ -1,7 +1,9 @@
 import { Send } from 'lucide-react';
-import { type FormEvent, useState } from 'react';
+import type { FormEvent } from 'react';
 import { LONGEST_QUERY } from '../../../contract/support.ts';
 import { callApi } from '../../frame/api.ts';
+import { QUERY_DRAFT } from '../../frame/unfinished.ts';
+import { useDraft } from '../../frame/useDraft.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Choices } from '../../kit/Choices.tsx';
@@ -19,10 +21,16 @@ const OPTIONS = supportQueryTypes.map(({ id, label, icon, color }) => ({
   icon: <IconTile icon={icon} color={color} size={28} />,
 }));
 
+const EMPTY = { complaint_type: 'Recharge', complaint_msg: '', tran_id: '' };
+
 export function QueryForm({ onSent }: { onSent: () => void }) {
-  const [complaint_type, setType] = useState('Recharge');
-  const [complaint_msg, setMessage] = useState('');
-  const [tran_id, setTransaction] = useState('');
+  // Who looks for the order's number in the history finds his message again.
+  const [query, setQuery] = useDraft(QUERY_DRAFT, EMPTY);
+  const { complaint_type, complaint_msg } = query;
+  const field = (name: keyof typeof EMPTY) => ({
+    value: query[name],
+    onChange: (value: string) => setQuery({ ...query, [name]: value }),
+  });
   const { run, busy, err, ok } = useAction();
   const { icon, color, hint } = supportQueryTypes.find(({ id }) => id === complaint_type)!;
   // The service counts bytes, and a letter of Hindi has three.
@@ -33,9 +41,8 @@ export function QueryForm({ onSent }: { onSent: () => void }) {
   function send(event: FormEvent) {
     event.preventDefault();
     void run(async () => {
-      await callApi('support', 'raise', { complaint_type, complaint_msg, tran_id });
-      setMessage('');
-      setTransaction('');
+      await callApi('support', 'raise', query);
+      setQuery({ ...EMPTY, complaint_type });
       onSent();
       return 'Your query was sent. We will reply here.';
     });
@@ -49,13 +56,7 @@ export function QueryForm({ onSent }: { onSent: () => void }) {
     >
       <form onSubmit={send} className="grid grid-cols-1 gap-4">
         <div>
-          <Choices
-            label="Query type"
-            columns={2}
-            options={OPTIONS}
-            value={complaint_type}
-            onChange={setType}
-          />
+          <Choices label="Query type" columns={2} options={OPTIONS} {...field('complaint_type')} />
           <FieldNote hint={hint} />
         </div>
         <TextField
@@ -67,8 +68,7 @@ export function QueryForm({ onSent }: { onSent: () => void }) {
           placeholder="e.g. the order number from your receipt"
           maxLength={60}
           autoComplete="off"
-          value={tran_id}
-          onChange={setTransaction}
+          {...field('tran_id')}
         />
         <TextArea
           label="Your message"
@@ -78,8 +78,7 @@ export function QueryForm({ onSent }: { onSent: () => void }) {
           maxLength={LONGEST_QUERY}
           hint={counter}
           error={tooLong ? `${counter} · Message is too long.` : undefined}
-          value={complaint_msg}
-          onChange={setMessage}
+          {...field('complaint_msg')}
         />
         <Button type="submit" icon={Send} busy={busy} disabled={!complaint_msg.trim() || tooLong}>
           Send query

@@ -1,6 +1,8 @@
-import { type FormEvent, useState } from 'react';
+import type { FormEvent } from 'react';
 import { is_mobile } from '../../../contract/numbers.ts';
 import { APPLICATION_TYPES, type NsdlRate } from '../../../contract/pan.ts';
+import { NSDL_DRAFT } from '../../frame/unfinished.ts';
+import { useDraft } from '../../frame/useDraft.ts';
 import { Card } from '../../kit/Card.tsx';
 import { Choices } from '../../kit/Choices.tsx';
 import { DateField } from '../../kit/DateField.tsx';
@@ -52,7 +54,7 @@ interface Props {
 }
 
 export function ApplicationForm({ rate: { price, application_modes }, onApplied }: Props) {
-  const [form, setForm] = useState(EMPTY);
+  const [form, setForm] = useDraft(NSDL_DRAFT, EMPTY);
   const field = (name: keyof Form) => ({
     value: form[name],
     onChange: (value: string) => setForm((before) => ({ ...before, [name]: value })),

@@ -1,6 +1,8 @@
 import { Check } from 'lucide-react';
 import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { applicant_name, type Pan2Status, type Pan2Submitted } from '../../../contract/uti.ts';
+import { UTI_PAN_DRAFT } from '../../frame/unfinished.ts';
+import { useDraft } from '../../frame/useDraft.ts';
 import { useHistorySteps } from '../../frame/useHistorySteps.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
@@ -47,7 +49,9 @@ const Stepper = ({ step, goTo }: { step: number; goTo: (step: number) => void })
 );
 
 export function UtiPanForm({ prices, onResult }: { prices: Pan2Status; onResult: (shown: boolean) => void }) {
-  const [form, setForm] = useState(EMPTY_FORM);
+  const [form, setForm] = useDraft(UTI_PAN_DRAFT, EMPTY_FORM);
+  /** Whose application the result is about. */
+  const [applicant, setApplicant] = useState('');
   const [problem, setProblem] = useState('');
   const top = useRef<HTMLFormElement>(null);
   const [step, goTo] = useHistorySteps(() => {
@@ -57,7 +61,11 @@ export function UtiPanForm({ prices, onResult }: { prices: Pan2Status; onResult:
   const payment = usePayment<Pan2Submitted>({
     thing: 'application',
     failedInForm: true,
-    onResult: () => onResult(true),
+    onResult() {
+      setApplicant(applicant_name(form));
+      setForm(EMPTY_FORM);
+      onResult(true);
+    },
   });
   // Back leads away from the result, and not through the form.
   const sold = payment.result !== undefined;
@@ -83,12 +91,11 @@ export function UtiPanForm({ prices, onResult }: { prices: Pan2Status; onResult:
   }
 
   function beginAnew() {
-    setForm(EMPTY_FORM);
     payment.reset();
     onResult(false);
   }
 
-  if (payment.result) return <UtiPanResult result={payment.result} name={name} onNew={beginAnew} />;
+  if (payment.result) return <UtiPanResult result={payment.result} name={applicant} onNew={beginAnew} />;
   return (
     <>
       <form
