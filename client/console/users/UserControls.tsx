@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import type { useAction } from '../../kit/useAction.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
+import { recountWaiting } from '../../shell/useWaitingCounts.ts';
 import { AdjustWallet } from './AdjustWallet.tsx';
 import { AskForPapers } from './AskForPapers.tsx';
 import { isMember, type ListedAccount, type Profile } from './accounts.ts';
@@ -46,6 +47,7 @@ export function UserControls({ account, profile, busy, run, refresh, reload, onN
   const setStatus = (status: string) =>
     run(async () => {
       await callAdmin('user_status', { id: account.id, status, _quiet: true });
+      recountWaiting();
       reload();
       return `Status: ${status}`;
     });
