@@ -32,7 +32,7 @@ test('rows stay when more of them fail to come, and never stand under other filt
   assert.equal(await rows.or(list.getByText('₹')).count(), 0);
   await button(page, 'The service answers').click();
   await button(list, 'Try again').click();
-  await list.getByText('30 records').waitFor();
+  await list.getByText('30 shown').waitFor();
   assert.deepEqual(troubles, []);
 });
 

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { Button } from '../kit/Button.tsx';
 import { EmptyState } from '../kit/EmptyState.tsx';
 import { ErrorState } from '../kit/ErrorState.tsx';
-import { counted } from '../kit/format.ts';
+import { counted, formatCount } from '../kit/format.ts';
 import { ErrorBox } from '../kit/MessageBox.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
 import { useNarrow } from '../kit/useMedia.ts';
@@ -16,10 +16,17 @@ import { ListFoot, useDrawn } from './ListFoot.tsx';
 import { ListRows } from './ListRows.tsx';
 import { Summary } from './Summary.tsx';
 import { DeedsShown } from './useDeeds.tsx';
-import { type Changes, type Filter, idOf } from './useList.ts';
+import { type Changes, type Filter, idOf, type List } from './useList.ts';
 import { WithStory } from './WithStory.tsx';
 
-const records = (count: number) => counted(count, 'record');
+type Extent = Pick<List<unknown>, 'pages' | 'more' | 'cut'>;
+
+/** What the filters find in all, or only what is here where the service may have more. */
+function countWords({ length }: readonly unknown[], of?: Extent) {
+  const all = of?.more || of?.cut ? undefined : length;
+  const total = of?.pages ? of.pages.total : all;
+  return total === undefined ? `${formatCount(length)} shown` : counted(total, 'record');
+}
 
 /** Every list of the office: filters, totals, rows and a row's story, in all their states. */
 export function OfficeList<Row, Key extends string = never>(props: Description<Row, Key>) {
@@ -54,7 +61,7 @@ export function OfficeList<Row, Key extends string = never>(props: Description<R
 
   const [drawn, draw] = useDrawn(of?.view ?? keys.join(), step, keys.indexOf(openKey) + 1);
   const dimmed = of?.stale ? 'opacity-50 transition' : 'transition';
-  const count = rows && (props.count ?? records(of?.pages?.total ?? rows.length));
+  const count = rows && (props.count ?? countWords(rows, of));
   const days = props.filters
     ?.filter((control) => control !== false)
     .find((control) => control.kind === 'days');

@@ -63,7 +63,7 @@ export function useList<Data extends Answer, Key extends string = never>(
   if (wanted.current.asked !== asked) wanted.current = { asked, limit: step };
   const loaded = useLoad(async () => {
     const { limit } = wanted.current;
-    return { limit, data: await source.load(trimmed, { limit, offset: (page - 1) * step, page }) };
+    return { limit, data: await source.load(trimmed, { limit, offset: before, page }) };
   }, [asked]);
   const { data = null, limit = step } = loaded.data ?? {};
   const all = data && (rowsOf(data) as readonly Row[]);
@@ -83,7 +83,9 @@ export function useList<Data extends Answer, Key extends string = never>(
   }, [every]);
 
   const full = step > 0 && all !== null && all.length >= limit;
-  const total = data && 'total' in data ? Number(data.total) : undefined;
+  const before = (page - 1) * step;
+  const counted = all && !full ? before + all.length : undefined;
+  const total = data && 'total' in data ? Number(data.total) : counted;
   const set = (changes: Changes<string>, aside = false) =>
     changeAddress(changes as Changes<Key | 'open' | 'page'>, { aside });
   // Those of this page have been decided, by him or a colleague. There are others before them.

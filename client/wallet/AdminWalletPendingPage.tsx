@@ -74,6 +74,7 @@ export default function AdminWalletPending() {
     </Button>
   );
   const rows = list.rows ?? [];
+  const all = !list.more && !list.cut;
   return (
     <Intro
       title="Add money waiting for the gateway"
@@ -83,8 +84,8 @@ export default function AdminWalletPending() {
         label="Open top-ups"
         of={list}
         columns={COLUMNS}
-        count={counted(rows.length, 'open order')}
-        totals={[['Sum', formatMoney(rows.reduce((sum, { amount }) => sum + Number(amount), 0))]]}
+        count={all ? counted(rows.length, 'open order') : undefined}
+        totals={[['Sum', all && formatMoney(rows.reduce((sum, { amount }) => sum + Number(amount), 0))]]}
         empty="Nothing is waiting."
         actions={(row) => (
           <div className="grid gap-1 wide:justify-items-end wide:py-2">
