@@ -12,7 +12,6 @@ import {
   password_matches,
   pin_mark,
   stored_pin,
-  stored_session,
   token_hash,
 } from '../frame/passwords.ts';
 import { forgive_pins, verify_pin } from '../frame/pin.ts';
@@ -23,6 +22,7 @@ import { end_left_behind, type Step } from './left-behind.ts';
 import { tell_owner } from './owner-news.ts';
 import { consume_otp, send_code } from './sign-in/account-codes.ts';
 import { way_of_pin_news } from './sign-in/code-letter.ts';
+import { new_session } from './sign-in/sessions.ts';
 import { under_password } from './sign-in/under-password.ts';
 
 /** The new password that the request brings for its owner. With the old one whoever knew it would be back. */
@@ -37,24 +37,22 @@ export async function chosen_password(owner: Account): Promise<string> {
 
 /**
  * However the account gets a new password, whoever knew the old one is out: his session and his codes end, and every
- * phone asks for a code again. Gives a new session, for the owner alone. What a member asks for in his session ends with it.
+ * phone asks for a code again. What a member asks for in his session ends with it.
  */
 export async function set_password(
   account: Account,
   password: PasswordHash,
   { in_session = false, by_code = false, step = 'new_password' as Step } = {},
-): Promise<string> {
-  const session = new_token();
+): Promise<void> {
   await atomic(async () => {
     if (in_session) await hold_session(account);
     // The office may have given the account back to its owner since the code was typed.
     if (by_code)
       await hold_account(account, new ApiException('OTP expired. Please request a new one.', 'OTP_EXPIRED'));
     await end_left_behind([account], step);
-    const change = 'UPDATE loginusers SET password = ?, session_password = ?, app_token = ? WHERE id = ?';
-    await execute(change, [password, password_mark({ password }), stored_session(session), account.id]);
+    const change = 'UPDATE loginusers SET password = ?, session_password = ?, app_token = NULL WHERE id = ?';
+    await execute(change, [password, password_mark({ password }), account.id]);
   });
-  return session;
 }
 
 /** Gives the session with which its owner goes on. */
@@ -63,7 +61,11 @@ export async function change_password(member: Account): Promise<string> {
   await require_password(member, raw_param('old_password'), 'Current password is wrong.');
   const chosen = await chosen_password(member);
   await count('newpass', member.id);
-  const session = await set_password(member, await hash_password(chosen), { in_session: true });
+  const hash = await hash_password(chosen);
+  const session = await atomic(async () => {
+    await set_password(member, hash, { in_session: true });
+    return new_session(member);
+  });
   tell_owner(member, 'your password was changed');
   return session;
 }
@@ -84,12 +86,16 @@ export async function require_password(
 }
 
 /** A new PIN ends payments by fingerprint on every phone. */
-export async function set_pin(account: Account, pin: string, { in_session = false } = {}): Promise<void> {
+export async function set_pin(
+  account: Account,
+  pin: string,
+  { in_session = false, step = 'new_pin' as Step } = {},
+): Promise<void> {
   const stored = await stored_pin(account.username, pin);
   await atomic(async () => {
     if (in_session) await hold_session(account);
     await execute('UPDATE loginusers SET t_pin = ? WHERE id = ?', [stored, account.id]);
-    await end_left_behind([account], 'fingerprint');
+    await end_left_behind([account], step);
     await forgive_pins(account);
   });
 }

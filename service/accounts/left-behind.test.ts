@@ -223,7 +223,7 @@ for (const [step, left, take] of STEPS)
     assert.equal(answer.status, true, JSON.stringify(answer));
     // At once: a leader's program would look which of his shops are still open to him.
     assert.equal(await what_is_left(shop), left);
-    if (left.includes('session')) return;
+    if (left.includes('session') && !step.includes('PIN')) return;
     // Of whatever else may be somebody else's he reads.
     const asked = "SELECT body FROM app_notif WHERE user_id = ? AND title = 'Is all of this yours?'";
     const body = await until(() => fetch_value<string>(asked, [shop.shop.id]));

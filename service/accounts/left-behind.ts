@@ -41,10 +41,13 @@ const LEFT = {
 const WAYS_IN = ['session', 'phones', 'fingerprint', 'codes', 'mailbox', 'rest'] as const;
 
 const STEPS = {
-  /** With a new PIN, on another phone, or because its owner wants none. */
+  /** On another phone now, or its owner wants none. */
   fingerprint: ['fingerprint'],
+  /** Somebody may know the old one, or have the phone that its owner takes from his list. */
+  new_pin: ['fingerprint', 'rest'],
+  removed_phone: ['fingerprint', 'rest'],
   /** An owner who has only forgotten his can choose one himself. */
-  pin_from_office: ['fingerprint', 'servers'],
+  pin_from_office: ['fingerprint', 'servers', 'rest'],
   /** From the owner, or from whoever had a code. Sessions, trusted phones and codes end by themselves. */
   new_password: ['rest'],
   /**

@@ -1,6 +1,6 @@
 import { set_password, set_pin } from '../accounts/credentials.ts';
 import { ask_about_owner } from '../accounts/leader-numbers.ts';
-import { end_left_behind } from '../accounts/left-behind.ts';
+import { new_session } from '../accounts/sign-in/sessions.ts';
 import { atomic, execute } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { confirmed, named_account } from '../frame/acting.ts';
@@ -13,15 +13,14 @@ import type { Variables } from '../messaging/pns-chat.ts';
 import { write_to } from '../messaging/templates.ts';
 
 /** Somebody may be in the account, or read its mails. */
-const reset_password = async (account: Account, password: string, by: Account): Promise<string> =>
+const reset_password = async (account: Account, password: string, by: Account): Promise<void> =>
   set_password(account, await hash_password(password), {
     step: account.id === by.id ? 'new_password' : 'given_back',
   });
 
 const reset_pin = (account: Account, pin: string): Promise<unknown> =>
   atomic(async () => {
-    await set_pin(account, pin);
-    await end_left_behind([account], 'pin_from_office');
+    await set_pin(account, pin, { step: 'pin_from_office' });
     // A staff member's own PIN would go on winning over the new one.
     await execute("UPDATE staff_perms SET pin_hash = '' WHERE user_id = ?", [account.id]);
   });
@@ -58,10 +57,10 @@ export async function user_reset() {
   if (!reset) throw bad_input('Choose password or pin.');
   await ask_about_owner(account);
   const new_value = reset.draw(account);
-  const written = await reset.write(account, new_value, admin);
+  await reset.write(account, new_value, admin);
   await admin_log(admin, 'user_reset', account.username, { what });
   if (account.mobile_no) after_response(() => write_to(account, reset.template, reset.words(new_value)));
   // His own new password has ended the administrator's session, so he goes on with the next one.
-  const app_token = what === 'password' && account.id === admin.id ? written : undefined;
+  const app_token = what === 'password' && account.id === admin.id ? await new_session(admin) : undefined;
   return out(true, 'Done.', { new_value, app_token });
 }

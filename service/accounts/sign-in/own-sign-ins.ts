@@ -4,7 +4,7 @@ import { param_int } from '../../frame/input.ts';
 import { auth_user } from '../../frame/session.ts';
 import { end_left_behind } from '../left-behind.ts';
 import { latest_logins } from './history.ts';
-import { remove_device, replace_session, session_brief } from './sessions.ts';
+import { end_session, remove_device, session_brief } from './sessions.ts';
 import { device_in_use, list_devices } from './trusted-devices.ts';
 
 /** What the signed-in person sees and ends of his own sign-ins. */
@@ -16,7 +16,7 @@ export const own_sign_ins: Actions = {
   },
 
   async logout() {
-    await replace_session(await auth_user({ kyc: false }));
+    await end_session(await auth_user({ kyc: false }));
     return out(true, 'Logged out');
   },
 

@@ -8,12 +8,15 @@ import { bad_login } from './find-account.ts';
 import { last_login, write_history } from './history.ts';
 import { distrust_device } from './trusted-devices.ts';
 
-/** Ends the account's session by putting a new one in its place; it has only one. */
-export async function replace_session({ id }: Pick<Account, 'id'>): Promise<string> {
+/** For an account's owner. It has only one session, so the one before ends. */
+export async function new_session({ id }: Pick<Account, 'id'>): Promise<string> {
   const app_token = new_token();
   await execute('UPDATE loginusers SET app_token = ? WHERE id = ?', [stored_session(app_token), id]);
   return app_token;
 }
+
+export const end_session = ({ id }: Pick<Account, 'id'>): Promise<number> =>
+  execute('UPDATE loginusers SET app_token = NULL WHERE id = ?', [id]);
 
 /** Removes one device. Its holder may have come in on it a moment ago, so every session but the caller's ends. */
 export async function remove_device(member: Account, device: number): Promise<void> {

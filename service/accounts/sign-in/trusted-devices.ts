@@ -163,7 +163,7 @@ export const distrust_device = (account: Pick<Account, 'id'>, device: number): P
     const counted = `UPDATE loginusers SET sign_outs = sign_outs + 1 WHERE id = ? AND EXISTS (SELECT 1 FROM ${its_row})`;
     if (!(await changes_row(counted, [account.id, account.id, device]))) return false;
     await execute("UPDATE api_trusted_devices SET made_with = 'removed' WHERE id = ?", [device]);
-    await end_left_behind([account], 'fingerprint');
+    await end_left_behind([account], 'removed_phone');
     return true;
   });
 

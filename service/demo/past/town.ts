@@ -1,5 +1,5 @@
 import type { Simulators } from '../../../simulators/main.ts';
-import { replace_session } from '../../accounts/sign-in/sessions.ts';
+import { new_session } from '../../accounts/sign-in/sessions.ts';
 import { execute } from '../../database/sql.ts';
 import { modules } from '../../endpoints.ts';
 import { account_by_username } from '../../frame/account.ts';
@@ -48,7 +48,7 @@ export async function open_town(facts: DemoFacts, simulators: Pick<Simulators, '
   /** Later errands find him under `name`. */
   async function sign_in({ username, t_pin }: Pick<DemoAccount, 'username' | 't_pin'>, name = username) {
     const { id, usertype, web_url, app_token } = (await account_by_username(username))!;
-    const token = await replace_session({ id });
+    const token = await new_session({ id });
     signed_in_here.push([id, app_token]);
     const host = usertype === 'wluser' ? white_label_host('localhost') : String(web_url);
     const headers = { host, authorization: `Bearer ${token}` };
