@@ -2,13 +2,20 @@
 
 import { among } from '../database/conditions.ts';
 import { as_one_reader } from '../database/reports.ts';
-import { fetch_all } from '../database/sql.ts';
+import { exists, fetch_all } from '../database/sql.ts';
 import { type Account, has_proved_email } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { notify_user } from '../messaging/inbox.ts';
 import { msg_mask } from '../messaging/redact.ts';
 import { payouts_go_to, read_bank } from './bank-account.ts';
 import { changed_by_leaders, numbers_before } from './leader-numbers.ts';
+
+/** Whoever takes one step after the other reads it once. */
+async function ask(owner: number, title: string, body: string, link: string): Promise<void> {
+  const is_there =
+    'app_notif WHERE user_id = ? AND title = ? AND body = ? AND read_at IS NULL AND deleted_at IS NULL AND created_at > NOW() - INTERVAL 1 HOUR';
+  if (!(await exists(is_there, [owner, title, body]))) await notify_user(owner, 'alert', title, body, link);
+}
 
 type Owner = Account & { bank_details: string | null; servers: string | null };
 
@@ -42,9 +49,8 @@ async function ask_about_things(owners: number[]): Promise<void> {
   for (const account of accounts) {
     const things = things_in(account, numbers.get(account.id));
     if (things.length > 0)
-      await notify_user(
+      await ask(
         account.id,
-        'alert',
         'Is all of this yours?',
         `${things.join(' ')} If not, please call us at once.`,
         '/user/profile',
@@ -67,9 +73,8 @@ async function ask_about_numbers(leaders: number[]): Promise<void> {
       .slice(0, NAMED)
       .map(({ member }) => `@${member.username} (${member.mobile_no})`);
     const others = changed.length - names.length;
-    await notify_user(
+    await ask(
       leader,
-      'alert',
       'Have you changed these mobile numbers?',
       `If not, somebody else had your phone: write the right ones in under My Team. Changed within a month: ${names.join(', ')}${others > 0 ? `, and ${others} more. Please call us: we know them all.` : ''}`,
       '/user/team',
@@ -77,9 +82,32 @@ async function ask_about_numbers(leaders: number[]): Promise<void> {
   }
 }
 
+/** Whoever was in the administrator's account may have let himself in as an employee, and what he wrote counts as right. */
+async function ask_about_console(admins: number[]): Promise<void> {
+  const [is_one, ...values] = among('u.id', admins);
+  const worked = await as_one_reader(true, () =>
+    fetch_all<{ id: number; changes: number; employees: string | null }>(
+      `SELECT u.id, COUNT(*) AS changes,
+         GROUP_CONCAT(DISTINCT IF(action IN ('staff_create', 'staff_reset'), detail, NULL) SEPARATOR ', ') AS employees
+       FROM loginusers u JOIN api_admin_log l ON l.user_id = u.id
+       WHERE ${is_one} AND usertype = 'mainadmin' AND created_at > NOW() - INTERVAL 7 DAY AND action NOT LIKE 'v:%'
+       GROUP BY u.id`,
+      values,
+    ),
+  );
+  for (const { id, changes, employees } of worked)
+    await ask(
+      id,
+      'Have you done all of this in the console?',
+      `The log has ${changes} changes of yours within a week.${employees ? ` Employees who got a password: ${employees}.` : ''} If somebody else had your phone, look there whom he has let in, and which numbers, keys and addresses he has written.`,
+      '/admin/audit',
+    );
+}
+
 /** Each owner reads it in the app, once nobody else does. */
 export const ask_about_rest = (ids: number[]): void =>
   after_response(async () => {
     await ask_about_things(ids);
     await ask_about_numbers(ids);
+    await ask_about_console(ids);
   });

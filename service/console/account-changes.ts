@@ -2,7 +2,12 @@ import { MEMBER_TYPES } from '../../contract/account.ts';
 import { paise, rupees } from '../../contract/money.ts';
 import { change_contact, is_new_contact, read_new_contact } from '../accounts/contact.ts';
 import { team_below } from '../accounts/home-site.ts';
-import { ask_about_owner, doubt_about_deceiver, doubt_about_team } from '../accounts/leader-numbers.ts';
+import {
+  ask_about_owner,
+  doubt_about_deceiver,
+  doubt_about_readers,
+  doubt_about_team,
+} from '../accounts/leader-numbers.ts';
 import { end_left_behind } from '../accounts/left-behind.ts';
 import {
   doubt_about_price,
@@ -59,9 +64,12 @@ export async function user_forget() {
   const waits =
     what === 'bank' &&
     (await exists(`paymentreq WHERE user = ? AND ${IS_PAYOUT} AND status = 'process'`, [account.username]));
+  const doubt = await doubt_about_readers([account]);
+  const call = doubt ? '' : ` If you are not sure, call ${account.mobile_no || 'him'} first.`;
   ask_first(
     waits ? 'A payout to it waits: reject it on the page “Payouts”, or a colleague may still send it.' : '',
-    `${FORGOTTEN[what]}\nHas @${account.username} asked for it himself? If you are not sure, call ${account.mobile_no || 'him'} first.`,
+    `${FORGOTTEN[what]}\nHas @${account.username} asked for it himself?${call}`,
+    doubt,
   );
   await end_left_behind([account], what);
   await admin_log(admin, 'user_forget', account.username, { what });

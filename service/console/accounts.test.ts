@@ -133,6 +133,11 @@ test('a reset password ends the session and reaches its owner, but not the log',
   assert.equal((await admin('users')).http, 401);
   mainadmin.app_token = app_token;
   assert.equal((await admin('users')).status, true);
+  const done = "SELECT body FROM app_notif WHERE user_id = ? AND title LIKE 'Have you done all of this%'";
+  assert.match(
+    await until(() => world.sql.fetch_value<string>(done, [mainadmin.id])),
+    /has \d+ changes of yours/,
+  );
   // Both passwords have gone out when both letters are in the log.
   const sent = "SELECT id FROM api_msg_log WHERE template = 'USERID_PASSWORD' AND channel = 'sms' LIMIT 1, 1";
   await until(() => world.sql.fetch_value(sent));
