@@ -15,7 +15,7 @@ import { as_request } from '../service/frame/request.ts';
 import { cron_token } from '../service/frame/secrets.ts';
 import { serve_client } from '../service/house/client-files.ts';
 import { write_demo_settings } from '../service/house/outside-world.ts';
-import { port_is_free } from '../service/house/place.ts';
+import { port_is_free, THIS_COMPUTER } from '../service/house/place.ts';
 import { make_server } from '../service/server.ts';
 import type { Outcome } from '../simulators/outcomes.ts';
 import type { Call, Message } from '../simulators/world.ts';
@@ -90,7 +90,7 @@ export async function start_world({ devices = false, older_portal = false } = {}
   const service = await make_server();
   await serve_client(service);
   // Before the rest, which needs its address: a port that was only looked up could be taken meanwhile.
-  await service.listen({ port: 0, host: 'localhost' });
+  await service.listen({ port: 0, host: THIS_COMPUTER });
   const { port } = service.server.address() as AddressInfo;
   const url = `http://localhost:${port}`;
   const { simulators, facts } = await copy_template(server, { home, name, url, devices, older_portal });
