@@ -1,6 +1,13 @@
-import { type Connection, createConnection, createPool, type Pool, type SqlError } from 'mariadb';
+import {
+  type Connection,
+  createConnection,
+  createPool,
+  type Pool,
+  type PoolConfig,
+  type SqlError,
+} from 'mariadb';
 import { learn_columns } from './columns.ts';
-import { roomy_line } from './fair-line.ts';
+import { fair_line, type Line } from './fair-line.ts';
 
 export type Login = {
   name: string;
@@ -10,18 +17,16 @@ export type Login = {
   port?: number;
   /** A local server's socket, in place of host and port. */
   socket?: string;
-  /** Connections of this process, half for transactions. Those for reports and lists come on top. */
+  /** Connections of this process, half for transactions. One that is kept free, and those for reports and lists, come on top. */
   connections?: number;
 };
 
 type Database = {
   name: string;
   pools: { plain: Pool; transactions: Pool; reports: Pool; lists: Pool };
-  /** Where callers wait for the first two: no member and no stranger keeps both from all others. */
+  /** Where callers wait for the first two: whatever somebody waits for, he leaves a connection to all others. */
   lines: { plain: Line; transactions: Line };
 };
-
-type Line = ReturnType<typeof roomy_line>;
 
 let open: Database | null = null;
 
@@ -58,18 +63,19 @@ const FOR_REPORTS = {
 
 export async function open_database(login: Login): Promise<void> {
   const half = Math.max(2, Math.round((login.connections ?? 4) / 2));
-  const usual = { connectionLimit: half, minimumIdle: half, acquireTimeout: 10_000 };
-  const pool = (autocommit: 0 | 1, size = usual) =>
+  const usual = (most: number) => ({ connectionLimit: most, minimumIdle: most, acquireTimeout: 10_000 });
+  const pool = (autocommit: 0 | 1, size: PoolConfig) =>
     createPool({ ...driver_options(login), initSql: session(autocommit), ...size });
+  const line = (places: number) => fair_line(places, { keep_one: true, most_ms: 10_000 });
   open = {
     name: login.name,
     pools: {
-      plain: pool(1),
-      transactions: pool(0),
+      plain: pool(1, usual(half + 1)),
+      transactions: pool(0, usual(half)),
       reports: pool(1, FOR_REPORTS),
       lists: pool(1, FOR_REPORTS),
     },
-    lines: { plain: roomy_line(half, 10_000), transactions: roomy_line(half, 10_000) },
+    lines: { plain: line(half + 1), transactions: line(half) },
   };
   await learn_columns(open.pools.plain);
 }

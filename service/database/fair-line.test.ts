@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict';
 import test from 'node:test';
 import { setImmediate } from 'node:timers/promises';
-import { fair_line, roomy_line } from './fair-line.ts';
+import { fair_line } from './fair-line.ts';
 
 /** A line whose work ends when it is told to. */
 function slow_line(in_line: ReturnType<typeof fair_line>) {
@@ -31,8 +31,8 @@ const LINES = {
     order: ['crowd', 'crowd', 'crowd', 'shop', 'distributor', 'crowd', 'shop'],
   },
   'where work may take long, nobody gets all places': {
-    line: roomy_line(2),
-    order: ['crowd', 'shop', 'distributor', 'crowd', 'shop', 'crowd', 'crowd'],
+    line: fair_line(2, { keep_one: true }),
+    order: ['crowd', 'shop', 'crowd', 'distributor', 'shop', 'crowd', 'crowd'],
   },
 };
 
@@ -56,7 +56,7 @@ test('whoever comes once goes before a crowd that comes again and again', async 
 });
 
 test('whoever waits too long gives up, and his place in the line goes to others', async () => {
-  const { begun, send, end_first } = slow_line(fair_line(1, 30));
+  const { begun, send, end_first } = slow_line(fair_line(1, { most_ms: 30 }));
   send('crowd');
   await assert.rejects(send('crowd'), /No turn/);
   send('shop');

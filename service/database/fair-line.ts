@@ -1,4 +1,14 @@
-type Line = <T>(whose_turn: () => string, work: () => Promise<T>) => Promise<T>;
+/** What is known to take `long` waits apart from the caller's other work. */
+export type Line = <T>(whose_turn: () => string, work: () => Promise<T>, long?: boolean) => Promise<T>;
+
+type Bounds = {
+  /** The last free place is only for whoever has none, and for nothing that is known to take long. */
+  keep_one?: boolean;
+  /** After so many milliseconds somebody gives up. */
+  most_ms?: number;
+};
+
+const LONG = 'long ';
 
 /** Whoever had so many turns within the hour stands in one line with all who had more. */
 const MANY_TURNS = 5;
@@ -6,10 +16,11 @@ const MANY_TURNS = 5;
 /**
  * A line in which everybody has his turn: whoever comes once waits neither for the thousands that one of the others has
  * sent, nor for a crowd that comes again and again: who had the fewest turns is next. `places` says how many are served
- * at once. After `most_ms` somebody gives up.
+ * at once.
  */
-export function fair_line(places: number, most_ms?: number): Line {
+export function fair_line(places: number, { keep_one, most_ms }: Bounds = {}): Line {
   let free = places;
+  const served = new Map<string, number>();
   /** By who waits, the next one to have his turn first. Those who had none yet stand in the first line, and so on. */
   const lines = Array.from({ length: MANY_TURNS + 1 }, () => new Map<string, Set<() => void>>());
   let [turns, since] = [new Map<string, number>(), 0];
@@ -44,49 +55,51 @@ export function fair_line(places: number, most_ms?: number): Line {
     turns.set(who, (turns.get(who) ?? 0) + 1);
   }
 
-  /** Gives a place to whoever is next. The rest of his waits behind all others. */
-  function pass_on(): void {
-    const line = lines.find(({ size }) => size > 0);
-    const [first] = line ?? [];
-    if (!line || !first) {
-      free++;
-      return;
-    }
-    const [who, his] = first;
-    const [next] = his;
-    leave(who, next!);
-    count_turn(who);
-    if (line.delete(who)) line_of(who).set(who, his);
-    next!();
+  const may_begin = (who: string) => free > (keep_one && (served.has(who) || who.startsWith(LONG)) ? 1 : 0);
+
+  function begin(who: string): void {
+    free--;
+    served.set(who, (served.get(who) ?? 0) + 1);
   }
 
-  return async (whose_turn, work) => {
-    // Who it is matters only where he has to wait.
-    if (free > 0) free--;
-    else await turn(whose_turn());
+  function end(who: string): void {
+    free++;
+    const left = served.get(who)! - 1;
+    if (left > 0) served.set(who, left);
+    else served.delete(who);
+  }
+
+  const next_one = () =>
+    free > 0
+      ? lines
+          .values()
+          .flatMap((line) => line.keys())
+          .find(may_begin)
+      : undefined;
+
+  /** Gives what is free to whoever is next. The rest of his waits behind all others. */
+  function pass_on(): void {
+    for (let who = next_one(); who !== undefined; who = next_one()) {
+      const line = line_of(who);
+      const his = line.get(who)!;
+      const [next] = his;
+      leave(who, next!);
+      count_turn(who);
+      if (line.delete(who)) line_of(who).set(who, his);
+      begin(who);
+      next!();
+    }
+  }
+
+  return async (whose_turn, work, long = false) => {
+    const who = `${long ? LONG : ''}${whose_turn()}`;
+    if (may_begin(who)) begin(who);
+    else await turn(who);
     try {
       return await work();
     } finally {
+      end(who);
       pass_on();
-    }
-  };
-}
-
-/** The same for work that may take long: nobody gets the last place, so that there is one for all others. */
-export function roomy_line(places: number, most_ms?: number): Line {
-  const line = fair_line(places, most_ms);
-  /** Each waits in a line of his own before he comes into that of all. */
-  const own = new Map<string, { line: Line; callers: number }>();
-  return async (whose_turn, work) => {
-    const who = whose_turn();
-    const same = () => who;
-    const his = own.get(who) ?? { line: fair_line(places - 1, most_ms), callers: 0 };
-    own.set(who, his);
-    his.callers++;
-    try {
-      return await his.line(same, () => line(same, work));
-    } finally {
-      if (--his.callers === 0) own.delete(who);
     }
   };
 }

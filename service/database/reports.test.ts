@@ -6,6 +6,7 @@ import { at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
 import { db_credentials } from '../frame/config.ts';
 import { connect_apart } from './connection.ts';
+import { as_one_reader } from './reports.ts';
 
 const world = await start_world();
 const { apipartner, distributor, mainadmin, retailer, second_retailer, supdistributor } = world.accounts;
@@ -68,18 +69,52 @@ test('a shop that opens its first screen again and again holds up no sale', asyn
   for (const answer of await Promise.all(screens)) assert.equal(answer.status, true, answer.message);
 });
 
-test('one member whose statements wait for a row leaves a connection to all others', async () => {
+test('members whose statements wait for a row leave a connection to all others', async () => {
+  const members = [apipartner, distributor, supdistributor];
+  const notices = await Promise.all(
+    members.map(({ id }) =>
+      world.sql.insert("INSERT INTO app_notif (user_id, title, body, created_at) VALUES (?, '', '', NOW())", [
+        id,
+      ]),
+    ),
+  );
   const blocker = await connect_apart(db_credentials());
   await blocker.query('START TRANSACTION');
-  await blocker.query('SELECT id FROM loginusers WHERE username = ? FOR UPDATE', [apipartner.username]);
-  const waiting = Array.from({ length: 10 }, () => world.call('auth', 'logout', {}, apipartner));
+  await blocker.query('SELECT id FROM app_notif WHERE id IN (?, ?, ?) FOR UPDATE', notices);
+  const waiting: Promise<unknown>[] = [];
+  try {
+    for (const [at, member] of members.entries()) {
+      const removed = () => world.call('notify', 'delete', { id: notices[at] }, member);
+      waiting.push(...Array.from({ length: 10 }, removed));
+      await sleep(300);
+      assert.ok(await comes_within(1, world.call('user', 'profile', {}, retailer)), `after ${at + 1}`);
+    }
+  } finally {
+    await blocker.end();
+  }
+  await Promise.all(waiting);
+});
+
+test('what takes long although nobody has called it a report leaves connections to all others', async () => {
+  const blocker = await lock('recharges');
+  const members = [distributor, second_retailer, supdistributor];
+  const asked = { number: '9830010005', operator: '1', amount: 199 };
+  const quotes = members.flatMap((who) =>
+    Array.from({ length: 10 }, () => world.call('recharge', 'quote', asked, who)),
+  );
   try {
     await sleep(300);
     assert.ok(await comes_within(3, world.call('user', 'profile', {}, retailer)));
   } finally {
     await blocker.end();
   }
-  await Promise.all(waiting);
+  for (const answer of await Promise.all(quotes)) assert.equal(answer.status, true, answer.message);
+});
+
+test('an order whose buyer has hung up reads on, however long it takes', async () => {
+  const require_caller = () => assert.fail('You have hung up.');
+  const buyer = { member: retailer.id, small: true, require_caller, whose_turn: () => 'buyer' };
+  assert.equal(await as_one_reader(false, () => world.sql.fetch_value('SELECT SLEEP(1.2)'), buyer), 0);
 });
 
 test('what a long list looks up for its rows takes no connection from others', async () => {
@@ -132,6 +167,7 @@ test('of one account only so many requests wait, and the rest is refused at once
 test('nobody waits behind the list of a caller who has hung up', async () => {
   const [first, second] = [await lock('recharges'), await lock('complaint')];
   const list = world.call('recharge', 'history', {}, retailer);
+  await sleep(100);
   const phone = request(`${world.url}/portal_api/support.php`, {
     method: 'POST',
     headers: { 'content-type': 'application/json', authorization: `Bearer ${retailer.app_token}` },

@@ -23,6 +23,8 @@ type Reader = { reporting: boolean; caller: Caller };
 const readers = new AsyncLocalStorage<Reader>();
 
 const NOBODY: Caller = { member: 0, small: false, require_caller: () => {}, whose_turn: () => '' };
+/** Where the house itself works, as at its start. */
+const HOUSE: Reader = { reporting: false, caller: NOBODY };
 
 /** Runs what one caller asks for, which may turn out to be a report. */
 export const as_one_reader = <T>(reporting: boolean, work: () => T, caller = NOBODY): T =>
@@ -75,12 +77,13 @@ const LONGEST = 30_000;
  * read again in its turn.
  */
 export function in_turn<T>(read: (pool: Pool, most?: number) => Promise<T>): Promise<T> {
-  const reader = readers.getStore()!;
+  const reader = readers.getStore() ?? HOUSE;
   const { member, small, require_caller } = reader.caller;
   if (!member) return in_line(reader, () => read(database().pools.reports));
   const pool = small ? 'lists' : 'reports';
   const list = async (most: number) => {
-    require_caller();
+    // What is no report may belong to an order.
+    if (reader.reporting) require_caller();
     return read(database().pools[pool], most);
   };
   const long_list = () => in_line(pool, () => list(LONGEST));

@@ -3,7 +3,8 @@ import { setTimeout } from 'node:timers/promises';
 import type { PoolConnection, UpsertResult } from 'mariadb';
 import { tasks_if_done } from './after.ts';
 import { in_our_form, type Row, type Value } from './columns.ts';
-import { database, ended_transaction, is_deadlock } from './connection.ts';
+import { database, ended_transaction, is_deadlock, took_too_long } from './connection.ts';
+import { in_plain_turn } from './plain-turn.ts';
 import { end_report, in_turn, is_report, whose_turn } from './reports.ts';
 
 export type { Row, Value };
@@ -46,14 +47,17 @@ async function run<T>(sql: string, args: readonly Value[]): Promise<T> {
   if (here?.over) throw new Error('A statement came after its transaction had ended');
   if (here && ended_transaction(here.spoiled)) throw here.spoiled;
   const send = args.length > MOST_PREPARED_PLACES ? 'query' : 'execute';
+  // Not prepared: run again, a prepared statement may forget that a key holds all its columns, and read the whole
+  // table; and to prepare it anew each time would cost a shop's list more than its rows do.
+  const as_report = () => in_turn((pool, timeout) => pool.query<T>({ sql, timeout }, args));
+  const by_itself = () =>
+    in_plain_turn(sql, (in_time) => database().pools.plain[send]<T>(in_time, args)).catch((error) => {
+      if (!took_too_long(error)) throw error;
+      return as_report();
+    });
   try {
-    // Not prepared: run again, a prepared statement may forget that a key holds all its columns, and read the whole
-    // table; and to prepare it anew each time would cost a shop's list more than its rows do.
-    if (!here && is_report(sql))
-      return in_our_form(await in_turn((pool, timeout) => pool.query<T>({ sql, timeout }, args)));
     if (here) return in_our_form(await here.connection[send]<T>(sql, args));
-    const { lines, pools } = database();
-    return in_our_form(await lines.plain(whose_turn, () => pools.plain[send]<T>(sql, args)));
+    return in_our_form(await (is_report(sql) ? as_report() : by_itself()));
   } catch (error) {
     if (here && ended_transaction(error)) here.spoiled = error;
     // The driver's own trace begins at its socket; from here it names who sent the statement.
