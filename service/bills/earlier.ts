@@ -13,6 +13,6 @@ export const paid_lately = (
   fetch_one<EarlierPayment>(
     `SELECT amount, status AS state, time AS at FROM recharges
      WHERE number = ? AND time >= NOW() - INTERVAL 3 DAY AND operator_id = ? AND customername = ?
-       AND status IN ('pending', 'success') ORDER BY id DESC LIMIT 1`,
+       AND status IN ('pending', 'success') ORDER BY time DESC, id DESC LIMIT 1`,
     [number, operator_id, customer],
   );

@@ -31,6 +31,9 @@ const count_of = async (rows: string, id: number, most: number) =>
 const unread_of = (id: number) =>
   count_of(`app_notif WHERE ${THERE} AND read_at IS NULL AND ${LIVE}`, id, MOST_COUNTED);
 
+/** The app shows five of what is new. More of it than a busy minute brings is not looked through. */
+const MOST_NEW = 1000;
+
 const SOURCES = new Map([
   ['admin', 'AND notice_id IS NOT NULL'],
   ['activity', 'AND notice_id IS NULL'],
@@ -51,9 +54,10 @@ export const notify = endpoint(
       const items =
         after > 0 && latest_id > after
           ? await fetch_all<InboxRow>(
-              `SELECT ${COLUMNS} FROM app_notif WHERE ${THERE} AND id > ? AND ${LIVE}
-               ORDER BY read_at IS NOT NULL, id DESC LIMIT 5`,
-              [id, after],
+              `SELECT ${COLUMNS} FROM (SELECT id FROM ${await by_member()} WHERE ${THERE} AND id > ? AND ${LIVE}
+                 ORDER BY id DESC LIMIT ?) newest
+               JOIN app_notif USING (id) ORDER BY read_at IS NOT NULL, id DESC LIMIT 5`,
+              [id, after, MOST_NEW],
             )
           : [];
       return out(true, 'Successfully', { unread, latest_id, items: items.map(notif_row) });

@@ -30,7 +30,8 @@ export const recharge_duplicate = (number: string): Promise<boolean> =>
 export const recharge_waiting = (number: string) =>
   fetch_one<{ amount: string; at: string }>(
     `SELECT amount, time AS at FROM recharges
-     WHERE number = ? AND time >= NOW() - INTERVAL 3 DAY AND time < ? AND status = 'pending' ORDER BY id DESC LIMIT 1`,
+     WHERE number = ? AND time >= NOW() - INTERVAL 3 DAY AND time < ? AND status = 'pending'
+     ORDER BY time DESC, id DESC LIMIT 1`,
     [number, now(Date.now() - SAME_NUMBER_SECONDS * 1000)],
   );
 

@@ -48,14 +48,9 @@ export async function was_here({ id }: Pick<Account, 'id'>): Promise<'home' | 's
 }
 
 /** Whoever only tries names must not push the sign-ins out of the list. */
-export async function latest_logins({ id, username }: Account) {
+export async function latest_logins({ id }: Account) {
   const latest = (ok: 0 | 1, most: number) =>
     `(SELECT id, created_at, ok, note, ip, agent FROM api_login_log
-      WHERE (user_id = ? OR username = ?) AND ok = ${ok} ORDER BY id DESC LIMIT ${most})`;
-  return fetch_all(`${latest(1, 10)} UNION ALL ${latest(0, 5)} ORDER BY id DESC`, [
-    id,
-    username,
-    id,
-    username,
-  ]);
+      WHERE user_id = ? AND ok = ${ok} ORDER BY created_at DESC, id DESC LIMIT ${most})`;
+  return fetch_all(`${latest(1, 10)} UNION ALL ${latest(0, 5)} ORDER BY id DESC`, [id, id]);
 }

@@ -11,6 +11,7 @@ import {
   short_rupees,
 } from '../../../contract/money.ts';
 import { bank_of } from '../../accounts/bank-account.ts';
+import { begin_report } from '../../database/reports.ts';
 import { atomic, execute, fetch_all, fetch_one } from '../../database/sql.ts';
 import { type Account, available_balance } from '../../frame/account.ts';
 import { ApiException, out } from '../../frame/answer.ts';
@@ -24,6 +25,7 @@ import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
 import { master } from '../../frame/site.ts';
 import { wallet_move } from '../../money/ledger.ts';
+import { own_ledger } from '../../money/own-ledger.ts';
 
 const PAYOUT_MIN = 1000;
 const PAYOUT_MAX = 10_000;
@@ -102,9 +104,12 @@ export const payout_actions: Actions = {
 
   async payout_history() {
     const member = await auth_user({ kyc: false });
+    begin_report();
     const rows = await fetch_all(
       `SELECT id, date_time, amount, balance, reference, remark, status, payout_amt, bank_details
-       FROM paymentreq WHERE user = ? AND ${IS_PAYOUT} ORDER BY id DESC LIMIT 100`,
+       FROM (SELECT id FROM ${await own_ledger()} WHERE user = ? AND ${IS_PAYOUT}
+             ORDER BY date_time DESC, id DESC LIMIT 100) his
+       JOIN paymentreq USING (id) ORDER BY id DESC`,
       [member.username],
     );
     const listed = rows.map(({ bank_details, ...row }) => ({ ...row, bank: bank_words(bank_details) }));

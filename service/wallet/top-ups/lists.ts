@@ -7,16 +7,17 @@ import { param, report_page } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { auth_user } from '../../frame/session.ts';
 import { first_capital } from '../../frame/text.ts';
+import { ledger_by_mode } from '../../money/own-ledger.ts';
 import { ledger_page, own_days, text_search_in_few } from '../ledger-page.ts';
 
 /** Without those that pay for a recharge: its own screen follows them. */
 export async function pending() {
   const user = await auth_user({ kyc: false });
   const rows = await fetch_all<{ date_time: string }>(
-    `SELECT date_time, bank AS gateway, amount, reference, orderid, status FROM paymentreq p
+    `SELECT date_time, bank AS gateway, amount, reference, orderid, status FROM ${await ledger_by_mode()}
      WHERE user = ? AND mode = 'ONLINE' AND status = 'process'
        AND NOT EXISTS (SELECT 1 FROM recharge_intents i WHERE i.pay_order = p.orderid AND i.user_id = ?)
-     ORDER BY id DESC LIMIT 50`,
+     ORDER BY date_time DESC, id DESC LIMIT 50`,
     [user.username, user.id],
   );
   const aged = rows.map((row) => ({
