@@ -5,29 +5,24 @@ import { daysOf } from '../office/controls.ts';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
-import { actionWords } from './audit/actionWords.ts';
+import { actionsCalled, actionWords } from './audit/actionWords.ts';
 import { ENTRY_COLUMNS, type Entry, entryOf, type StoredEntry } from './audit/entryColumns.tsx';
-
-const mentions = (entry: Entry, text: string) =>
-  `${Object.values(entry).join(' ')} ${actionWords(entry.action)}`.toLowerCase().includes(text.toLowerCase());
 
 /** What was done in the console, by whom and from where, newest first. */
 export default function AdminAudit() {
   const log = useList({
     filters: { q: '', from: '', to: '', changes: '' },
-    async load(filter, { limit }) {
-      const asked = { ...daysOf(filter), changes: filter.changes, limit, _quiet: true };
+    async load({ q, changes, ...days }, { limit }) {
+      const asked = { ...daysOf(days), changes, q, actions: actionsCalled(q), limit, _quiet: true };
       return (await callAdmin<StoredEntry[]>('audit_log', asked)).map(entryOf);
     },
     limit: 1000,
-    local: ['q'],
-    sift: (entries, { q }) => entries.filter((entry) => mentions(entry, q)),
   });
   return (
     <OfficeList
       label="Log"
       of={log}
-      search={{ key: 'q', placeholder: 'Filter by person, action or target' }}
+      search={{ key: 'q', placeholder: 'Filter by person, action or target', live: true }}
       filters={[
         { kind: 'days', label: 'What was done on these days' },
         { kind: 'toggle', key: 'changes', label: 'Changes only' },

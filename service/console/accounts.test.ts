@@ -590,3 +590,23 @@ test('of two clerks with one account open, the second keeps what the first has c
   const { plan_name, email_id, p_nsdl } = (await account_by_id(id))!;
   assert.deepEqual([plan_name, email_id, p_nsdl], ['Distributor', 'moved@example.in', '106.00']);
 });
+
+test('the log is searched whole, by persons and by the actions that a text means', async () => {
+  for (const [account, remark] of [
+    [retailer, 'Diwali gift'],
+    [second_retailer, 'Holi gift'],
+  ] as const)
+    await admin('wallet_adjust', { id: account.id, type: 'credit', amount: 5, remark, t_pin });
+  const newest = async (asked = {}) =>
+    (await admin('audit_log', { limit: 1, ...asked })).results[0]?.detail ?? 'none';
+  assert.deepEqual(
+    [
+      await newest(),
+      await newest({ q: 'diwali' }),
+      await newest({ q: `@${retailer.username}` }),
+      await newest({ q: 'adjusted', actions: ['wallet_adjust'] }),
+      await newest({ q: 'adjusted' }),
+    ],
+    [second_retailer.username, retailer.username, retailer.username, second_retailer.username, 'none'],
+  );
+});

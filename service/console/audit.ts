@@ -1,6 +1,7 @@
+import { all_of, among, any_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, type Value } from '../database/sql.ts';
 import { out } from '../frame/answer.ts';
-import { param, report_days, report_page } from '../frame/input.ts';
+import { like, param, param_list, report_days, report_page, search_param } from '../frame/input.ts';
 import { STAFF_PERMS } from '../frame/staff-rights.ts';
 
 export const log_entries = (where: string, values: Value[]) =>
@@ -10,12 +11,23 @@ export const log_entries = (where: string, values: Value[]) =>
     [...values, report_page(500, 1000).limit],
   );
 
+/** Actions are stored as codes: whoever asks names those whose words hold his text. */
+const mentions = (text: string): Condition =>
+  any_of([
+    ["CONCAT_WS(' ', username, detail, data, ip) LIKE ?", like(text)],
+    among('action', param_list('actions')),
+  ]);
+
 /** What was done in the console, newest first: of some days, or the last of all. */
 export async function audit_log() {
   const { from, to } = report_days();
-  const days = param('from_date') ? 'created_at >= ? AND created_at < ? + INTERVAL 1 DAY' : 'TRUE';
-  const changes = param('changes') ? "action NOT LIKE 'v:%'" : 'TRUE';
-  return out(true, 'OK', await log_entries(`${days} AND ${changes}`, param('from_date') ? [from, to] : []));
+  const conditions: Condition[] = [];
+  if (param('from_date')) conditions.push(['created_at >= ? AND created_at < ? + INTERVAL 1 DAY', from, to]);
+  if (param('changes')) conditions.push(["action NOT LIKE 'v:%'"]);
+  const text = search_param('q');
+  if (text) conditions.push(mentions(text));
+  const [where, ...values] = all_of(conditions);
+  return out(true, 'OK', await log_entries(where, values));
 }
 
 /** The administrator holds every right; a staff member is answered by his gate. */

@@ -148,3 +148,7 @@ export const WORDS: Record<string, string> = {
 export const actionWords = (action: string) =>
   WORDS[action] ??
   (action.startsWith('v:') ? `Looked at: ${keyToWords(action.slice(2))}` : keyToWords(action));
+
+/** The actions that somebody means by a part of their words. */
+export const actionsCalled = (text: string) =>
+  Object.keys(WORDS).filter((action) => text && WORDS[action]!.toLowerCase().includes(text.toLowerCase()));
