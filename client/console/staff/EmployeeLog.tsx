@@ -12,14 +12,26 @@ const COLUMNS: Column<Entry>[] = [
   { head: 'Address', key: 'ip', phone: 'under' },
 ];
 
+const MOST = 1000;
+
 export function EmployeeLog({ employee, onClose }: { employee: Employee; onClose: () => void }) {
   const log = useLoad(async () =>
-    (await callAdmin<StoredEntry[]>('staff_log', { id: employee.id, _quiet: true })).map(entryOf),
+    (await callAdmin<StoredEntry[]>('staff_log', { id: employee.id, limit: MOST, _quiet: true })).map(
+      entryOf,
+    ),
   );
   return (
     <Sheet broad title={`${employee.owner_name}: what he did`} onClose={onClose}>
       <Loaded of={log}>
-        {(entries) => <OfficeList label="Log" rows={entries} columns={COLUMNS} empty="Nothing yet" />}
+        {(entries) => (
+          <OfficeList
+            label="Log"
+            rows={entries}
+            count={entries.length < MOST ? undefined : 'The newest 1,000. The audit log finds the others.'}
+            columns={COLUMNS}
+            empty="Nothing yet"
+          />
+        )}
       </Loaded>
     </Sheet>
   );
