@@ -78,7 +78,7 @@ export const TopUsers = ({ by }: { by: keyof typeof RANKINGS }) => (
         cell: (row) => <Who name={row.owner_name} username={`@${row.username}`} />,
       },
       { ...USER_TYPE, phone: 'under' },
-      count('Orders', 'n'),
+      count(by === 'wallet' ? 'Credits' : 'Orders', 'n'),
       { head: 'Amount', phone: 'end', figures: true, cell: ({ amt }) => formatMoney(amt) },
     ]}
   >
