@@ -91,6 +91,9 @@ test('a staff member finds the order and nothing that his rights do not cover', 
   await story.getByText(retailer.username).waitFor();
   assert.deepEqual(await story.getByRole('button').allTextContents(), ['', 'Share']);
   assert.equal(await page.getByText(/Simulated|196\.01/).count(), 0);
+  await story.getByText('Back in the wallet').waitFor();
+  await story.getByText('Share', { exact: true }).click();
+  await page.getByRole('dialog', { name: 'Receipt' }).getByText('Order', { exact: true }).waitFor();
   assert.deepEqual(troubles, []);
 });
 

@@ -153,7 +153,7 @@ function Plain() {
         label="Waiting"
         rows={orders.filter((row) => row.status === 'pending' && !refunded.includes(row))}
         columns={COLUMNS}
-        receipt
+        receipt={[]}
         actions={(row) => (
           <>
             <Button

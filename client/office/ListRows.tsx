@@ -23,10 +23,10 @@ export function ListRows<Row>({ all, drawn, draw, actions, receipt, ...props }: 
 
   const columns = (props.columns ?? []).filter((column) => column !== false);
   // Where a row has a story, the receipt stands there, and more rows are in sight.
-  const inRow = receipt && !props.story;
+  const inRow = !props.story && receipt;
   const controls = (row: Row) => {
     const own = actions?.(row);
-    const share = inRow && receiptButton(row, columns, narrow);
+    const share = inRow && receiptButton(row, [...columns, ...inRow], narrow);
     return share ? (
       <>
         {own}

@@ -45,7 +45,10 @@ export function OfficeList<Row, Key extends string = never>(props: Description<R
   // biome-ignore lint/correctness/useExhaustiveDependencies: it follows the opened row and the filters
   useEffect(() => of?.forget(), [openKey, of?.view]);
   const told = opened === null ? null : story!(opened);
-  const share = opened !== null && props.receipt && receiptButton(opened, props.columns ?? [], true);
+  const share =
+    opened !== null &&
+    props.receipt &&
+    receiptButton(opened, [...(props.columns ?? []), ...props.receipt], true);
   const foot = (of?.outcome || told?.foot) && (
     <div className="grid grid-cols-1 gap-2">
       {of?.outcome}

@@ -23,8 +23,8 @@ export interface Description<Row, Key extends string> {
   draw?: (rows: readonly Row[]) => ReactNode;
   /** The buttons of a row. */
   actions?: (row: Row) => ReactNode;
-  /** Gives each row with an amount or a status the button to its receipt. */
-  receipt?: boolean;
+  /** Gives each row with an amount or a status the button to its receipt, which has these lines besides. */
+  receipt?: readonly Column<Row>[];
   /** All about one row: beside the list, or over it where there is no room. */
   story?: (row: Row) => Story;
   /** In its place, for rows that lead elsewhere. */

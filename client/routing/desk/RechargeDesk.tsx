@@ -8,7 +8,6 @@ import { OrderStory } from './OrderStory.tsx';
 import { orderColumns } from './orderColumns.tsx';
 import { NO_FILTER, orderRequest, useOrderFilters } from './orderFilters.ts';
 import { findOrder, loadOrders } from './orders.ts';
-import { operatorName } from './orderWords.ts';
 
 /** Staff are told no sums. */
 const money = (sum: unknown) => sum !== undefined && formatMoney(sum);
@@ -41,13 +40,16 @@ export function RechargeDesk({ disputes = false }: { disputes?: boolean }) {
         ["Sellers' margin", money(sum?.profit)],
       ]}
       columns={orderColumns(admin)}
-      receipt
+      receipt={[
+        { head: 'Order', key: 'order_id' },
+        { head: 'Reference', key: 'ref_id' },
+      ]}
       empty="No transactions for this filter."
       story={(order) => ({
         title: formatMoney(order.amount),
         note: (
           <>
-            {operatorName(order)} · <GroupedNumber number={order.number} />
+            {order.operator} · <GroupedNumber number={order.number} />
           </>
         ),
         badge: <StatusPill s={order.status} />,

@@ -4,7 +4,7 @@ import { cx } from '../../kit/cx.ts';
 import { formatFigure } from '../../kit/format.ts';
 import { GroupedNumber } from '../../kit/GroupedNumber.tsx';
 import { type Column, Who } from '../../office/columns.tsx';
-import { DISPUTES, operatorName } from './orderWords.ts';
+import { DISPUTES } from './orderWords.ts';
 
 const Status = ({ status, is_dispute }: DeskOrder) => (
   <span
@@ -32,9 +32,10 @@ export const orderColumns = (admin: boolean): (Column<DeskOrder> | false)[] => [
   { head: 'Number', key: 'number', phone: 'under', cell: ({ number }) => <GroupedNumber number={number} /> },
   {
     head: 'Operator',
+    key: 'operator',
     phone: 'under',
     minor: true,
-    cell: (order) => <span className="wide:block wide:max-w-40 wide:truncate">{operatorName(order)}</span>,
+    cell: ({ operator }) => <span className="wide:block wide:max-w-40 wide:truncate">{operator}</span>,
   },
   { head: 'Amount', phone: 'end', figures: true, cell: ({ amount }) => formatFigure(amount) },
   { head: 'Status', phone: 'end', cell: Status },

@@ -1,9 +1,6 @@
 import type { DeskOrder } from '../../../contract/order-desk.ts';
-import { operator_words } from '../../../contract/recharge.ts';
 import { formatMoney } from '../../kit/format.ts';
 import { personName } from '../../kit/people.ts';
-
-export const operatorName = ({ operator }: Pick<DeskOrder, 'operator'>) => operator_words(operator);
 
 export const DISPUTES: Record<string, string> = {
   Yes: 'Dispute',

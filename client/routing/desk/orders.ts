@@ -1,4 +1,5 @@
 import type { DeskCounts, DeskOrder, DeskTotals, OrderLogs } from '../../../contract/order-desk.ts';
+import { operator_words } from '../../../contract/recharge.ts';
 import { ALWAYS } from '../../kit/dates.ts';
 import type { useLoad } from '../../kit/useLoad.ts';
 import { callAdminEnvelope } from '../../shell/callAdmin.ts';
@@ -13,7 +14,8 @@ type DeskList = {
 
 export async function loadOrders(request: Record<string, unknown>): Promise<DeskList> {
   const { results, ...more } = await callAdminEnvelope('recharges', { ...request, _quiet: true });
-  return { ...(more as unknown as DeskList), rows: results as DeskOrder[] };
+  const rows = (results as DeskOrder[]).map((row) => ({ ...row, operator: operator_words(row.operator) }));
+  return { ...(more as unknown as DeskList), rows };
 }
 
 export const findOrder = async (wanted: string) =>
