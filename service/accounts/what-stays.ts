@@ -2,20 +2,13 @@
 
 import { among } from '../database/conditions.ts';
 import { as_one_reader } from '../database/reports.ts';
-import { exists, fetch_all } from '../database/sql.ts';
+import { fetch_all } from '../database/sql.ts';
 import { type Account, has_proved_email } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { notify_user } from '../messaging/inbox.ts';
 import { msg_mask } from '../messaging/redact.ts';
 import { payouts_go_to, read_bank } from './bank-account.ts';
 import { changed_by_leaders, numbers_before } from './leader-numbers.ts';
-
-/** Whoever takes one step after the other reads it once. */
-async function ask(owner: number, title: string, body: string, link: string): Promise<void> {
-  const is_there =
-    'app_notif WHERE user_id = ? AND title = ? AND body = ? AND read_at IS NULL AND deleted_at IS NULL AND created_at > NOW() - INTERVAL 1 HOUR';
-  if (!(await exists(is_there, [owner, title, body]))) await notify_user(owner, 'alert', title, body, link);
-}
 
 type Owner = Account & { bank_details: string | null; servers: string | null };
 
@@ -49,8 +42,9 @@ async function ask_about_things(owners: number[]): Promise<void> {
   for (const account of accounts) {
     const things = things_in(account, numbers.get(account.id));
     if (things.length > 0)
-      await ask(
+      await notify_user(
         account.id,
+        'alert',
         'Is all of this yours?',
         `${things.join(' ')} If not, please call us at once.`,
         '/user/profile',
@@ -73,8 +67,9 @@ async function ask_about_numbers(leaders: number[]): Promise<void> {
       .slice(0, NAMED)
       .map(({ member }) => `@${member.username} (${member.mobile_no})`);
     const others = changed.length - names.length;
-    await ask(
+    await notify_user(
       leader,
+      'alert',
       'Have you changed these mobile numbers?',
       `If not, somebody else had your phone: write the right ones in under My Team. Changed within a month: ${names.join(', ')}${others > 0 ? `, and ${others} more. Please call us: we know them all.` : ''}`,
       '/user/team',
@@ -96,15 +91,18 @@ async function ask_about_console(admins: number[]): Promise<void> {
     ),
   );
   for (const { id, changes, employees } of worked)
-    await ask(
+    await notify_user(
       id,
+      'alert',
       'Have you done all of this in the console?',
       `The log has ${changes} changes of yours within a week.${employees ? ` Employees who got a password: ${employees}.` : ''} If somebody else had your phone, look there whom he has let in, and which numbers, keys and addresses he has written.`,
       '/admin/audit',
     );
 }
 
-/** Each owner reads it in the app, once nobody else does. */
+/**
+ * Each owner reads it in the app, after each step anew: whoever was in could have had it written before, and buried it.
+ */
 export const ask_about_rest = (ids: number[]): void =>
   after_response(async () => {
     await ask_about_things(ids);
