@@ -318,6 +318,14 @@ test('forwarded addresses are believed from known front servers only', () => {
     assert.equal(seen('10.0.0.7', `6.6.6.6, ${added}`, ['10.0.0.7']), caller);
 });
 
+test('the log names a front server that site.json forgets, and no stranger who pretends to be one', (t) => {
+  const { mock } = t.mock.method(console, 'error', () => {});
+  for (const remote of ['198.51.100.9', '10.0.0.77', '10.0.0.77'])
+    within(new_request({ remote, headers: { 'x-forwarded-for': '8.8.8.8' } }), client_ip);
+  assert.equal(mock.callCount(), 1);
+  assert.match(mock.calls[0]!.arguments[0], /All visitors by 10\.0\.0\.77 count as one/);
+});
+
 test('staff do what they may, and see no money and no identity numbers', async () => {
   const rights = (perms: string[]) =>
     world.sql.execute('UPDATE staff_perms SET perms = ? WHERE user_id = ?', [

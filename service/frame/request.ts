@@ -150,13 +150,24 @@ const believed = (address: string, ranges: string[]) =>
     return network.kind() === one.kind() && one.match(network, bits);
   });
 
+const unnamed = new Set<string>();
+
+/** Nobody else forwards visitors from so near. Without a word, all that come by it would share one caller's limits. */
+function tell_of_front_server(address: string): void {
+  if (unnamed.has(address) || !/^(private|loopback|uniqueLocal)$/.test(ipaddr.parse(address).range())) return;
+  unnamed.add(address);
+  log('house', `All visitors by ${address} count as one: site.json does not name it among front_servers.`);
+}
+
 /** The caller's address. Headers count only from the front servers that the deployment names. */
 export function client_ip(): string {
   const { deployment, remote } = request();
   const cloudflare = deployment.behind_cloudflare && plain_address(header('cf-connecting-ip'));
   if (cloudflare) return cloudflare;
   let caller = plain_address(remote) ?? '0.0.0.0';
-  for (const hop of header('x-forwarded-for').split(',').reverse()) {
+  const forwarded = header('x-forwarded-for');
+  if (forwarded && !believed(caller, deployment.front_servers)) tell_of_front_server(caller);
+  for (const hop of forwarded.split(',').reverse()) {
     // Some front servers add the port. Whatever stands before an entry that cannot be read is the caller's own word.
     const named = plain_address(hop.trim().replace(/^(?:([\d.]+)|\[(.+)\]):\d+$/, '$1$2'));
     if (!named || !believed(caller, deployment.front_servers)) break;
