@@ -3,7 +3,7 @@ import { useState } from 'react';
 import type { Charge, Charges } from '../../contract/sites.ts';
 import { Card } from '../kit/Card.tsx';
 import { Counts } from '../kit/Counts.tsx';
-import { formatCount } from '../kit/format.ts';
+import { wholeRupees } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { SearchField } from '../kit/SearchField.tsx';
 import { toast } from '../kit/toast.ts';
@@ -89,8 +89,17 @@ export default function AdminCharges() {
 }
 
 function Totals({ items, edits }: { items: Charge[]; edits: Edits }) {
-  const once = items.filter(({ every }) => !every).map(({ key }) => Number(edits.field(key).value) || 0);
-  const sum = once.reduce((all, fee) => all + fee, 0);
+  const feeOf = ({ key }: Charge) => Number(edits.field(key).value) || 0;
+  const once = items.filter(({ every }) => !every);
+  // Whoever starts everything has one account, and so pays one of their fees.
+  const accounts = once.filter(({ group }) => group === 'Account').map(feeOf);
+  const services = once
+    .filter(({ group }) => group !== 'Account')
+    .reduce((sum, charge) => sum + feeOf(charge), 0);
+  const highest = Math.max(0, ...accounts);
+  const sums = [Math.min(highest, ...accounts), highest].map((fee) =>
+    wholeRupees(Math.round(services + fee)),
+  );
   return (
     <Card
       title="What a user pays to start a service"
@@ -100,8 +109,8 @@ function Totals({ items, edits }: { items: Charge[]; edits: Edits }) {
         className="max-w-2xl grid-cols-3 items-end"
         counts={[
           ['fees listed', items.length],
-          ['one-time fees on', `${once.filter((fee) => fee > 0).length}/${once.length}`],
-          ['if a user starts everything', `₹${formatCount(Math.round(sum))}`],
+          ['one-time fees on', `${once.filter((charge) => feeOf(charge) > 0).length}/${once.length}`],
+          ['if a user starts everything', sums.join(' to ')],
         ]}
       />
     </Card>
