@@ -44,7 +44,7 @@ const GROUPS: Record<string, readonly (readonly [label: string, key: string, sho
     ['Team size', 'downline'],
     ['Status', 'status', words],
     ['Joined', 'date_time', time],
-    ['Last NSDL, UTI or insurance sale', 'active_date_time', time],
+    ['Last PAN or insurance sale', 'active_date_time', time],
     ['Activation UTR', 'payment_utr'],
     ['Plan', 'plan_name'],
     ['Package', 'package_name'],
