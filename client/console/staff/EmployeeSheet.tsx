@@ -62,6 +62,7 @@ export function EmployeeSheet({ employee, catalog, onDone, onClose }: Props) {
           form="digits"
           maxLength={6}
           placeholder={String(USUAL_PROC_CAP)}
+          hint={/^0+$/.test(terms.proc_cap) && 'One a day stays allowed. To end it, take the tick out above.'}
           {...field('proc_cap')}
         />
         <TextField
