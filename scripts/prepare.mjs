@@ -16,9 +16,19 @@ function install_packages() {
   const installed = 'node_modules/.installed';
   if (read(installed) === wanted) return;
   console.log('Installing the npm packages…');
+  // One that breaks off is begun anew, also by another release.
+  rmSync(installed, { force: true });
+  remove_leftovers();
   // Another npm than ours would write the lock file anew, and the next `git pull` would refuse to replace it.
   run('npm', ['install', '--no-save', '--no-audit', '--no-fund', '--loglevel=error']);
   writeFileSync(installed, wanted);
+}
+
+/** Where an installation broke off, packages stand beside their places, and npm would refuse to put others there. */
+function remove_leftovers() {
+  const leftover = /(^|node_modules\/)(@[^/]+\/)?\.[^/]+-\w{8}$/;
+  for (const path of existsSync('node_modules') ? readdirSync('node_modules', { recursive: true }) : [])
+    if (leftover.test(path)) rmSync(join('node_modules', path), { recursive: true, force: true });
 }
 
 /** A configured home brings its own database login, so nothing has to run here. */
