@@ -207,6 +207,7 @@ const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ st
 ];
 
 const REST = {
+  phone: 'sign in without a code',
   mailbox: 'Codes also go to',
   server: '198.51.100.7',
   deletion: 'will be deleted',

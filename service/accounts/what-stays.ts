@@ -10,10 +10,13 @@ import { msg_mask } from '../messaging/redact.ts';
 import { payouts_go_to, read_bank } from './bank-account.ts';
 import { changed_by_leaders, numbers_before } from './leader-numbers.ts';
 
-type Owner = Account & { bank_details: string | null; servers: string | null };
+type Owner = Account & Record<'bank_details' | 'servers' | 'phones', string | null>;
+
+/** Those that `list_devices` gives, too. */
+const TRUSTED = `user_id = u.id AND expires_at > NOW() AND made_with = CONVERT(SHA2(u.password, 256) USING ascii)`;
 
 function things_in(account: Owner, number_before?: string): string[] {
-  const { mobile_no, email_id, bank_details, delete_requested, kyc_status, servers } = account;
+  const { mobile_no, email_id, bank_details, delete_requested, kyc_status, servers, phones } = account;
   const bank = read_bank(bank_details);
   const mailbox = msg_mask(email_id ?? '');
   const things: Array<[is_there: unknown, words: string]> = [
@@ -25,6 +28,7 @@ function things_in(account: Owner, number_before?: string): string[] {
       has_proved_email(account),
       `Codes also go to ${mailbox}, until you choose “Sign out of all devices” in your profile.`,
     ],
+    [phones, `These devices sign in without a code: ${phones}.`],
     [servers, `The API answers these servers: ${servers}.`],
   ];
   return things.flatMap(([is_there, words]) => (is_there ? words : []));
@@ -34,7 +38,9 @@ async function ask_about_things(owners: number[]): Promise<void> {
   const [is_one, ...values] = among('u.id', owners);
   const accounts = await fetch_all<Owner>(
     `SELECT id, mobile_no, email_id, proved_email, bank_details, delete_requested, kyc_status,
-       (SELECT GROUP_CONCAT(ip SEPARATOR ', ') FROM api_ip WHERE user_id = u.id) AS servers
+       (SELECT GROUP_CONCAT(ip SEPARATOR ', ') FROM api_ip WHERE user_id = u.id) AS servers,
+       (SELECT GROUP_CONCAT(label, DATE_FORMAT(created_at, ' (%e %b)') SEPARATOR ', ')
+        FROM api_trusted_devices WHERE ${TRUSTED}) AS phones
      FROM loginusers u WHERE ${is_one}`,
     values,
   );
