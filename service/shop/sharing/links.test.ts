@@ -2,6 +2,8 @@ import assert from 'node:assert/strict';
 import test from 'node:test';
 import { DEMOMART, SHOEBOX, shop_helpers } from '../../../test/shop.ts';
 import { start_world } from '../../../test/world.ts';
+import { today } from '../../frame/clock.ts';
+import { deployment } from '../../frame/config.ts';
 
 const world = await start_world();
 const { office, member, sale, sub_id_in, rules } = shop_helpers(world);
@@ -108,8 +110,19 @@ test('a link says why it leads nowhere, and works again when the reason is gone'
     await set(true);
     assert.equal((await open(link)).status, 302);
   }
+});
 
-  await execute('INSERT INTO cl_clicks SELECT 1000 + seq, ?, 1, "", NOW() FROM seq_1_to_3000', [retailer.id]);
-  await execute('INSERT INTO cl_share_clicks SELECT 1000 + seq, 1 FROM seq_1_to_3000');
-  assert.equal((await open(link)).status, 429);
+test('a crowd of visitors shuts a link, and nobody does so alone', async () => {
+  deployment().front_servers = ['127.0.0.1', '::1'];
+  const link = await shared();
+  const open_from = (address: string) =>
+    fetch(link, { redirect: 'manual', headers: { 'user-agent': 'Mozilla/5.0', 'x-forwarded-for': address } });
+  const day = `shop:s:day:${retailer.id}:${today()}`;
+  await execute('DELETE FROM api_throttle');
+  await open_from('198.51.100.1');
+  await execute('UPDATE api_throttle SET hits = 2999 WHERE k = SHA2(?, 256)', [day]);
+  const visits = ['198.51.100.1', '198.51.100.2', '198.51.100.3', '198.51.100.2'];
+  const answers = [];
+  for (const address of visits) answers.push((await open_from(address)).status);
+  assert.deepEqual(answers, [302, 302, 429, 302]);
 });
