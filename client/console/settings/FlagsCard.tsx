@@ -1,11 +1,13 @@
 import { useId } from 'react';
-import { GATEWAY_CODES } from '../../../contract/sites.ts';
+import { GATEWAY_CODES, type GATEWAY_SWITCHES } from '../../../contract/sites.ts';
 import { Card } from '../../kit/Card.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import type { Edits } from './useEdits.ts';
 
-const HINTS: Record<string, string> = {
+const FOR_THE_APP = 'Only told to the app. Sales stop under "Services on/off".';
+
+const HINTS: Record<(typeof GATEWAY_SWITCHES)[number], string> = {
   addmoney_active: 'Unless it is Active, nobody can add money.',
   razorpay_active: 'The method "Razorpay".',
   upigateway_active: 'The method "UPI QR".',
@@ -13,9 +15,10 @@ const HINTS: Record<string, string> = {
   smartupi_active: 'The method "Smart UPI".',
   phonepe_active: 'The method "PhonePe".',
   tez_active: 'The method "UPI Apps".',
+  recharge_active: FOR_THE_APP,
+  nsdl_active: FOR_THE_APP,
+  uti_active: FOR_THE_APP,
 };
-
-const FOR_THE_APP = 'Only told to the app. Sales stop under "Services on/off".';
 
 export function FlagsCard({ edits }: { edits: Edits }) {
   const codes = useId();
@@ -34,7 +37,7 @@ export function FlagsCard({ edits }: { edits: Edits }) {
             className="[&>label]:first-letter:uppercase"
             options={[...new Set(['Active', 'Inactive', stored].filter(Boolean))]}
             {...(!stored && { placeholder: 'not set' })}
-            hint={HINTS[flag] ?? FOR_THE_APP}
+            hint={HINTS[flag as keyof typeof HINTS]}
             {...edits.field(flag)}
           />
         ))}
