@@ -58,7 +58,12 @@ export const GATEWAY_CODES = [...Object.keys(OLDER_CHOICES), 'addAll'];
 
 export type Texts = Record<string, string>;
 
-export type SiteSettings = { site: Texts; flags: Texts };
+export type SiteSettings = {
+  site: Texts;
+  flags: Texts;
+  /** The switches of payment gateways whose keys are missing: nobody can pay with them. */
+  keyless: string[];
+};
 
 export type TypedKey = { key: string; label: string; set: boolean };
 

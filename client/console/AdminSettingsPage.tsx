@@ -30,10 +30,10 @@ export default function AdminSettings() {
   return (
     <div className="grid grid-cols-1 gap-3 [&_section_:is(input,select)]:scroll-mb-48">
       <Loaded of={settings}>
-        {() => (
+        {({ keyless }) => (
           <>
             <WebsiteCard edits={site} />
-            <FlagsCard edits={flags} />
+            <FlagsCard edits={flags} keyless={keyless} />
             <SmtpTestCard />
             <CronUrlCard />
             <ProviderKeysCard />

@@ -20,7 +20,9 @@ const HINTS: Record<(typeof GATEWAY_SWITCHES)[number], string> = {
   uti_active: FOR_THE_APP,
 };
 
-export function FlagsCard({ edits }: { edits: Edits }) {
+const NO_KEYS = 'Its keys are not all on the server, so nobody can pay with it.';
+
+export function FlagsCard({ edits, keyless }: { edits: Edits; keyless: string[] }) {
   const codes = useId();
   const { mobile_add_gateway, ...switches } = edits.stored;
   return (
@@ -37,7 +39,9 @@ export function FlagsCard({ edits }: { edits: Edits }) {
             className="[&>label]:first-letter:uppercase"
             options={[...new Set(['Active', 'Inactive', stored].filter(Boolean))]}
             {...(!stored && { placeholder: 'not set' })}
-            hint={HINTS[flag as keyof typeof HINTS]}
+            hint={[HINTS[flag as keyof typeof HINTS], keyless.includes(flag) && NO_KEYS]
+              .filter(Boolean)
+              .join(' ')}
             {...edits.field(flag)}
           />
         ))}

@@ -36,6 +36,13 @@ test('flags saved at once all stand beside the payment keys, which no answer sho
   });
   assert.equal((await world.call('user', 'app_info', {}, retailer)).results.timings, '9 to 6');
   assert.equal((await admin('settings_get')).results.site.r_find_pan, '31.50');
+
+  const keyless = async () => (await admin('settings_get')).results.keyless;
+  assert.deepEqual(await keyless(), []);
+  const all = await gateways();
+  await store_gateways(JSON.stringify({ ...JSON.parse(all), payu_merchant_key: '' }));
+  assert.deepEqual(await keyless(), ['payu_active']);
+  await store_gateways(all);
 });
 
 test('one wrong value, a wrong PIN or damaged gateway settings save nothing at all', async () => {

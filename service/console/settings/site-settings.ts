@@ -11,6 +11,7 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, found, out } from '../../frame/answer.ts';
 import { is_record, read_json, text_in, write_json } from '../../frame/json.ts';
 import { gateway, site } from '../../frame/site.ts';
+import { ALL_METHODS, has_keys } from '../../wallet/top-ups/methods.ts';
 import {
   amount,
   checked_map,
@@ -28,9 +29,18 @@ const FLAGS = {
   mobile_add_gateway: one_of([...GATEWAY_CODES, '']),
 };
 
+/** What cannot be read is not called missing. */
+async function keyless(): Promise<string[]> {
+  const switches = GATEWAY_SWITCHES.filter((flag) => ALL_METHODS.some(({ id }) => flag === `${id}_active`));
+  const ready = switches.map((flag) => has_keys(flag.replace('_active', '')).catch(() => true));
+  const has = await Promise.all(ready);
+  return switches.filter((_, at) => !has[at]);
+}
+
 export async function settings_get() {
   const stored = await gateway();
   return found({
+    keyless: await keyless(),
     site: await read_columns((await site()).id, Object.keys(COLUMNS)),
     flags: Object.fromEntries(Object.keys(FLAGS).map((flag) => [flag, text_in(stored, flag)])),
   } satisfies SiteSettings);
