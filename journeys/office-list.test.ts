@@ -149,3 +149,9 @@ test('a decided dispute leaves the list while its result and its story stay', as
     [[4, 'reject']],
   );
 });
+
+test('a paper says of which days and filters its rows are', async () => {
+  const { page } = await openKit('story&from=2026-01-05&to=2026-01-31&status=pending&q=98');
+  await page.emulateMedia({ media: 'print' });
+  await page.getByText('05 Jan 2026 to 31 Jan 2026 · Status: pending · “98”').waitFor();
+});

@@ -1,9 +1,10 @@
 import { SlidersHorizontal } from 'lucide-react';
 import { useState } from 'react';
 import { Button } from '../kit/Button.tsx';
+import { dotted } from '../kit/dotted.ts';
 import { Sheet } from '../kit/Sheet.tsx';
 import { useNarrow } from '../kit/useMedia.ts';
-import { type Control, cleared, type Search, setControls } from './controls.ts';
+import { type Control, cleared, filterWords, type Search, setControls } from './controls.ts';
 import { FilterControl } from './FilterControl.tsx';
 import { SearchBox } from './SearchBox.tsx';
 import type { List } from './useList.ts';
@@ -47,49 +48,59 @@ export function FilterBar<Key extends string>({ of, search, filters = [] }: Prop
       <FilterControl control={control} filter={of.filter} change={of.change} />
     </div>
   );
+  const sought = search && of.filter[search.key].trim();
+  const onPaper = dotted(...filterWords(controls, of), sought && `“${sought}”`);
   return (
-    <div className="grid grid-cols-1 gap-3 print:hidden">
-      {(search || narrow) && (
-        <div className="flex gap-2 wide:flex-wrap">
-          {search && <SearchBox {...of} search={search} />}
-          {typed.length > 0 && (
-            <div className="flex gap-2 [&_input]:min-h-11 [&_input]:rounded-field">{typed.map(group)}</div>
-          )}
-          {/* Where there is room, it moves no row of the list when it comes. */}
-          {!narrow && <span className="self-center empty:hidden">{clear}</span>}
-          {narrow && controls.length > 0 && (
-            <Button kind="plain" icon={SlidersHorizontal} className="px-3!" onClick={() => setChoosing(true)}>
-              <span className={search && 'sr-only'}>Filters</span>{' '}
-              {set.length > 0 && (
-                <span className="min-w-5 rounded-full bg-ink px-1 text-card text-sm tabular-nums">
-                  {set.length}
-                  <span className="sr-only"> set</span>
-                </span>
-              )}
-            </Button>
-          )}
-        </div>
-      )}
-      {!narrow && chips.length > 0 && (
-        <div className="flex flex-wrap items-center gap-1.5">
-          {chips.map(group)}
-          {!search && clear}
-        </div>
-      )}
-      {narrow && choosing && (
-        <Sheet
-          title="Filters"
-          onClose={() => setChoosing(false)}
-          footer={
-            <div className="flex gap-2 *:flex-1">
-              {clear}
-              <Button onClick={() => setChoosing(false)}>Show</Button>
-            </div>
-          }
-        >
-          <div className="flex flex-wrap gap-x-2 gap-y-4 py-1">{controls.map(group)}</div>
-        </Sheet>
-      )}
-    </div>
+    <>
+      {onPaper && <p className="hidden font-semibold print:block">{onPaper}</p>}
+      <div className="grid grid-cols-1 gap-3 print:hidden">
+        {(search || narrow) && (
+          <div className="flex gap-2 wide:flex-wrap">
+            {search && <SearchBox {...of} search={search} />}
+            {typed.length > 0 && (
+              <div className="flex gap-2 [&_input]:min-h-11 [&_input]:rounded-field">{typed.map(group)}</div>
+            )}
+            {/* Where there is room, it moves no row of the list when it comes. */}
+            {!narrow && <span className="self-center empty:hidden">{clear}</span>}
+            {narrow && controls.length > 0 && (
+              <Button
+                kind="plain"
+                icon={SlidersHorizontal}
+                className="px-3!"
+                onClick={() => setChoosing(true)}
+              >
+                <span className={search && 'sr-only'}>Filters</span>{' '}
+                {set.length > 0 && (
+                  <span className="min-w-5 rounded-full bg-ink px-1 text-card text-sm tabular-nums">
+                    {set.length}
+                    <span className="sr-only"> set</span>
+                  </span>
+                )}
+              </Button>
+            )}
+          </div>
+        )}
+        {!narrow && chips.length > 0 && (
+          <div className="flex flex-wrap items-center gap-1.5">
+            {chips.map(group)}
+            {!search && clear}
+          </div>
+        )}
+        {narrow && choosing && (
+          <Sheet
+            title="Filters"
+            onClose={() => setChoosing(false)}
+            footer={
+              <div className="flex gap-2 *:flex-1">
+                {clear}
+                <Button onClick={() => setChoosing(false)}>Show</Button>
+              </div>
+            }
+          >
+            <div className="flex flex-wrap gap-x-2 gap-y-4 py-1">{controls.map(group)}</div>
+          </Sheet>
+        )}
+      </div>
+    </>
   );
 }

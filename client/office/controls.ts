@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
-import { todayIso } from '../kit/dates.ts';
+import { ALWAYS, todayIso } from '../kit/dates.ts';
+import { dateText } from '../kit/format.ts';
 import type { Option } from '../kit/SelectField.tsx';
 import type { Changes, Filter } from './useList.ts';
 
@@ -45,15 +46,38 @@ export interface Search<Key extends string> {
 const keysOf = <Key extends string>(control: Control<Key>) =>
   control.kind === 'days' ? (['from', 'to'] as Key[]) : [control.key];
 
+type Filtered<Key extends string> = { filter: Filter<Key>; usual: Filter<Key> };
+
 /** The controls that do not stand as the page opens. */
 export const setControls = <Key extends string>(
   controls: readonly Control<Key>[],
-  { filter, usual }: { filter: Filter<Key>; usual: Filter<Key> },
+  { filter, usual }: Filtered<Key>,
 ) => controls.filter((control) => keysOf(control).some((key) => filter[key] !== usual[key]));
 
 /** What puts them back. */
 export const cleared = <Key extends string>(controls: readonly Control<Key>[], usual: Filter<Key>) =>
   Object.fromEntries(controls.flatMap(keysOf).map((key) => [key, usual[key]])) as Changes<Key>;
+
+function daysInFull(from: string, to: string): string {
+  const [first, last] = [from || todayIso(), to || todayIso()];
+  if (first === last) return dateText(first);
+  return first === ALWAYS ? `Until ${dateText(last)}` : `${dateText(first)} to ${dateText(last)}`;
+}
+
+/** What the filters find, for a paper, on which no chip can be seen. */
+export const filterWords = <Key extends string>(controls: readonly Control<Key>[], of: Filtered<Key>) =>
+  controls.flatMap((control) => {
+    if (control.kind === 'days') {
+      const { from, to } = control.shown ?? (of.filter as Filter<'from' | 'to'>);
+      return control.any && !from && !to ? control.any : daysInFull(from, to);
+    }
+    const value = of.filter[control.key];
+    if (value === of.usual[control.key]) return [];
+    if (control.kind === 'toggle') return control.label;
+    const options: readonly Option[] = 'options' in control ? control.options : [];
+    const chosen = options.find((option) => typeof option !== 'string' && option.value === value);
+    return `${control.label}: ${typeof chosen === 'object' ? chosen.label : value}`;
+  });
 
 /** The chosen days as most reports ask for them. */
 export const daysOf = ({ from, to }: Filter<'from' | 'to'>) => ({
