@@ -50,10 +50,7 @@ async function keep_photo(id: number): Promise<void> {
     .resize(side, side, { fit: 'cover' })
     .jpeg({ quality: 85 })
     .timeout({ seconds: MOST_SECONDS });
-  const photo = await one_by_one(
-    () => String(id),
-    () => square.toBuffer(),
-  ).catch(() => {
+  const photo = await one_by_one(String(id), () => square.toBuffer()).catch(() => {
     // A picture that only looks like one has no place in a public folder.
     throw bad('Invalid photo (JPG / PNG only).');
   });

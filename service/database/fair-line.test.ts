@@ -8,13 +8,10 @@ function slow_line(in_line: ReturnType<typeof fair_line>) {
   const begun: string[] = [];
   const ends: (() => void)[] = [];
   const send = (who: string) =>
-    in_line(
-      () => who,
-      () => {
-        begun.push(who);
-        return new Promise<void>((end) => ends.push(end));
-      },
-    );
+    in_line(who, () => {
+      begun.push(who);
+      return new Promise<void>((end) => ends.push(end));
+    });
   return {
     begun,
     send,

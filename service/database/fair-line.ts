@@ -1,5 +1,5 @@
 /** What is known to take `long` waits apart from the caller's other work. */
-export type Line = <T>(whose_turn: () => string, work: () => Promise<T>, long?: boolean) => Promise<T>;
+export type Line = <T>(caller: string, work: () => Promise<T>, long?: boolean) => Promise<T>;
 
 type Bounds = {
   /** The last free place is only for whoever has none, and for nothing that is known to take long. */
@@ -91,8 +91,8 @@ export function fair_line(places: number, { keep_one, most_ms }: Bounds = {}): L
     }
   }
 
-  return async (whose_turn, work, long = false) => {
-    const who = `${long ? LONG : ''}${whose_turn()}`;
+  return async (caller, work, long = false) => {
+    const who = `${long ? LONG : ''}${caller}`;
     if (may_begin(who)) begin(who);
     else await turn(who);
     try {

@@ -23,5 +23,5 @@ export function in_plain_turn<T>(sql: string, send: (in_time: string) => Promise
       clearTimeout(notice);
     }
   };
-  return database().lines.plain(whose_turn, timed, is_long(sql));
+  return database().lines.plain(whose_turn(), timed, is_long(sql));
 }

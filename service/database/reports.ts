@@ -1,5 +1,6 @@
 // Reports read on a small pool of their own, so that no customer waits behind one. Nobody has to ask for it:
-// an action of the console is a report from its start, any other once it asks for a span of days or a page.
+// an action of the console is a report from its start, any other once it asks for a span of days or a page, and
+// whatever has read for a second.
 // The shops' own lists have a second such pool, for they are short and somebody at a counter waits for them.
 
 import { AsyncLocalStorage } from 'node:async_hooks';

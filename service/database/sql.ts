@@ -195,7 +195,7 @@ export async function savepoint<T>(work: () => Promise<T>, failed: (error: unkno
 /** Takes one from the pool when it is the caller's turn, and gives it back. */
 function on_own_connection<T>(work: (connection: PoolConnection) => Promise<T>): Promise<T> {
   const { lines, pools } = database();
-  return lines.transactions(whose_turn, async () => {
+  return lines.transactions(whose_turn(), async () => {
     const connection = await pools.transactions.getConnection();
     try {
       return await work(connection);

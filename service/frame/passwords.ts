@@ -24,7 +24,7 @@ function in_turn<T>(work: () => Promise<T>): Promise<T> {
   if (!caller) return work();
   const { known_as } = caller;
   const line = known_as && account_active(known_as) ? members : others;
-  return line(() => (known_as ? String(known_as.id) : client_neighbourhood()), work);
+  return line(known_as ? String(known_as.id) : client_neighbourhood(), work);
 }
 
 /** What may be stored: nobody can take a password for it. */
