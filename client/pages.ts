@@ -65,11 +65,11 @@ export const memberPages: Record<string, Load> = {
   '/user/api-docs': apiDocs,
 };
 
-/** What members open most, and so what should open without waiting. */
+/** What members open most, and so what should open without waiting. On a slow line the first comes seconds earlier. */
 export const AHEAD = [
+  '/user/recharge',
   '/user/wallet',
   '/user/reports',
-  '/user/recharge',
   '/user/bills',
   '/user/profile',
   '/user/team',
