@@ -15,11 +15,14 @@ interface Props {
   /** The action by its full name: "Fail and refund ₹839.67". */
   action: string;
   danger?: boolean;
+  /** The way out, where "Cancel" could also mean the action. */
+  leave?: string;
   /** The dialog waits for it, shows its failure and closes after its success. */
   onConfirm: () => unknown;
 }
 
-export function ConfirmDialog({ open = true, onClose, title, children, action, danger, onConfirm }: Props) {
+export function ConfirmDialog(props: Props) {
+  const { open = true, onClose, title, children, action, danger, leave, onConfirm } = props;
   const { err, busy, run } = useAction();
   const confirm = () =>
     run(async () => {
@@ -33,7 +36,7 @@ export function ConfirmDialog({ open = true, onClose, title, children, action, d
           {children}
         </Dialog.Description>
         <ErrorBox msg={err} />
-        <SheetActions busy={busy} onClose={onClose}>
+        <SheetActions busy={busy} onClose={onClose} leave={leave}>
           <Button kind={danger ? 'grave' : 'main'} busy={busy} onClick={confirm}>
             {action}
           </Button>

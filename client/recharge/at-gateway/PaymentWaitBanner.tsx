@@ -107,6 +107,7 @@ export function PaymentWaitBanner({ onRecharged }: { onRecharged: OnRecharged })
         <ConfirmDialog
           title="Cancel payment"
           action="Cancel the recharge"
+          leave="Keep the recharge"
           danger
           onConfirm={cancel}
           onClose={() => setCancelling(false)}
