@@ -11,7 +11,7 @@ import { counted, formatMoney } from '../../kit/format.ts';
 import { IconTile } from '../../kit/Icon.tsx';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { WarningBox } from '../../kit/MessageBox.tsx';
-import { ledgerSide, type Row, sumOfAmounts } from '../../kit/records.ts';
+import { isBlank, ledgerSide, type Row, sumOfAmounts } from '../../kit/records.ts';
 import { SearchField } from '../../kit/SearchField.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import { RecordList } from '../../lists/RecordList.tsx';
@@ -160,7 +160,7 @@ const netOf = (rows: Row[]) =>
  */
 function Sums({ rows, status, ledger }: { rows: Row[]; status: string; ledger?: boolean }) {
   const classes = Object.entries(STATUS_CLASSES).map(([key, label]) => ({ key, label, of: sift(rows, key) }));
-  const total = (of: Row[]) => !ledger && formatMoney(netOf(of));
+  const total = (of: Row[]) => !ledger && of.some(({ amount }) => !isBlank(amount)) && formatMoney(netOf(of));
   // Such as what was refunded later.
   const others = classes.reduce((left, { of }) => left - of.length, rows.length);
   const sums = [

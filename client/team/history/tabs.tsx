@@ -202,7 +202,8 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
   },
   shop: {
     call: ['shop', 'history'],
-    rows: (rows) => rows.map((row) => ({ ...row, amount: row.share ?? 0, status: cashbackStatus(row) })),
+    // Until the store has confirmed the sale, nobody knows the cashback, and ₹0 would be wrong.
+    rows: (rows) => rows.map((row) => ({ ...row, amount: row.share, status: cashbackStatus(row) })),
     cols: [
       column('txn_date', 'Date'),
       column('campaign_name', 'Shop'),
