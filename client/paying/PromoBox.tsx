@@ -115,7 +115,8 @@ export function PromoEntry({ promo }: { promo: Promo }) {
             </Button>
             <IconButton icon={X} label="Close" onClick={close} className="-mx-1.5" />
           </div>
-          {!(amount > 0) && <FieldNote hint="Enter the amount first." />}
+          {/* Above the offers: with the phone's keyboard open there is no room below them. */}
+          <FieldNote hint={!(amount > 0) && 'Enter the amount first.'} error={promo.error} />
           {offers.map((offer) => (
             <button
               key={offer.code}
@@ -147,7 +148,7 @@ export function PromoEntry({ promo }: { promo: Promo }) {
           <ChevronRight aria-hidden className="size-5 text-soft" />
         </button>
       )}
-      <FieldNote error={promo.error} />
+      {!open && <FieldNote error={promo.error} />}
     </div>
   );
 }
