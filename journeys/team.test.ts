@@ -51,6 +51,7 @@ test('a distributor opens a shop on his phone and funds it, and the shop signs i
 
   await button(card(page, 'Nisha Kale'), 'Transfer').click();
   await field(page, 'Amount (₹)').fill('99,999');
+  await page.getByText(/^Your wallet is ₹[\d,.]+ short/).waitFor();
   await confirm(page);
   await page.getByRole('dialog', { name: 'Send money' }).getByText('Wallet Insufficient Balance!').waitFor();
   await field(page, 'Amount (₹)').fill('1,500.50');

@@ -7,6 +7,7 @@ import { WarningBox } from '../../kit/MessageBox.tsx';
 import { randomHex } from '../../kit/randomHex.ts';
 import { Sheet } from '../../kit/Sheet.tsx';
 import { toast } from '../../kit/toast.ts';
+import { PayButton } from '../../paying/PayButton.tsx';
 import { PayDialog } from '../../paying/PayDialog.tsx';
 import { PaymentProblem } from '../../paying/PaymentProblem.tsx';
 import { buying } from '../../paying/purchase.ts';
@@ -49,9 +50,9 @@ export function SendMoney({ member, transfer, setTransfer, onChange, onClose }: 
       onClose={onClose}
       // Above the phone's keyboard, which would cover it at the end of the form.
       footer={
-        <Button type="submit" form={form} size="large" full disabled={!Number(amount)}>
+        <PayButton type="submit" form={form} payment={payment} debit={amount} disabled={!Number(amount)}>
           Continue
-        </Button>
+        </PayButton>
       }
     >
       <form
