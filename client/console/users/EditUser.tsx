@@ -9,6 +9,7 @@ import { SheetActions } from '../../kit/SheetActions.tsx';
 import { TextField } from '../../kit/TextField.tsx';
 import { typedDecimal } from '../../kit/typed-decimal.ts';
 import { useAction } from '../../kit/useAction.ts';
+import { useUnsaved } from '../../kit/useUnsaved.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
 import { SamePapers } from '../kyc/SamePapers.tsx';
 import { TYPE_CHOICES } from './accounts.ts';
@@ -30,6 +31,8 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
   const isNew = (key: Field) => values[key] !== String(account[key] ?? '');
   const newNumber = isNew('mobile_no');
   const moves = newNumber || isNew('email_id');
+  const mayClose = useUnsaved(FIELDS.some(isNew));
+  const close = () => !busy && mayClose() && onClose();
   const [pin, setPin] = useState('');
 
   const bind = (key: Field) => ({
@@ -51,7 +54,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
   };
 
   return (
-    <Sheet onClose={() => busy || onClose()} title="Edit" note={`@${account.username}`} broad>
+    <Sheet onClose={close} title="Edit" note={`@${account.username}`} broad>
       <form onSubmit={save} className="grid grid-cols-1 gap-4 wide:grid-cols-2">
         {account.number_doubt && (
           <div className="whitespace-pre-line wide:col-span-2">
@@ -128,7 +131,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
         <div className="wide:col-span-2">
           <ErrorBox msg={err} />
         </div>
-        <SheetActions busy={busy} onClose={onClose} className="wide:col-span-2">
+        <SheetActions busy={busy} onClose={close} className="wide:col-span-2">
           <Button type="submit" busy={busy} disabled={moves && pin.length !== 4}>
             Save changes
           </Button>
