@@ -1,3 +1,5 @@
+import { counted } from '../kit/format.ts';
+
 interface Props {
   orders_30d: number;
   success_30d: number;
@@ -10,7 +12,7 @@ interface Props {
 /** How much something was used in a month, and how well it went. */
 export const Usage = ({ orders_30d, success_30d, failed_30d, most, pending_now = 0 }: Props) => (
   <div className="min-w-0 text-sm tabular-nums">
-    <p>{orders_30d.toLocaleString('en-IN')} orders / 30 days</p>
+    <p>{counted(orders_30d, 'order')} / 30 days</p>
     <span aria-hidden className="my-1 block h-1 rounded-full bg-sunk">
       <span
         className="block h-full rounded-full bg-brand"

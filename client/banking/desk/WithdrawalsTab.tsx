@@ -1,6 +1,6 @@
 import { Button } from '../../kit/Button.tsx';
 import { daysAgo } from '../../kit/dates.ts';
-import { formatMoney } from '../../kit/format.ts';
+import { counted, formatMoney } from '../../kit/format.ts';
 import { Loaded } from '../../kit/Loaded.tsx';
 import { WarningBox } from '../../kit/MessageBox.tsx';
 import type { Row } from '../../kit/records.ts';
@@ -69,7 +69,7 @@ export function WithdrawalsTab({ onChecked }: { onChecked: () => unknown }) {
           <>
             <Tiles
               tiles={[
-                ['Requests', totals.n, `${totals.users} users`],
+                ['Requests', totals.n, counted(Number(totals.users), 'user')],
                 ['Success', totals.ok, formatMoney(totals.amount)],
                 ['Pending', totals.pending, 'customer not paid yet'],
                 ['Failed', totals.failed, 'no cash given'],

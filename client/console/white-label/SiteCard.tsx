@@ -4,7 +4,7 @@ import { uploadApi } from '../../frame/api.ts';
 import { StatusPill } from '../../kit/Badge.tsx';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
-import { formatCount, formatMoney } from '../../kit/format.ts';
+import { counted, formatMoney } from '../../kit/format.ts';
 import { personName } from '../../kit/people.ts';
 import { Switch } from '../../kit/Switch.tsx';
 import type { Deeds } from '../../office/useDeeds.tsx';
@@ -74,8 +74,8 @@ export function SiteCard({ site, deeds, onEdit }: Props) {
         <p>{username ? `${personName(owner_name)} · @${username} · ${mobile_no}` : 'No owner'}</p>
         <p className="text-soft">{email_id}</p>
         <p className="text-soft">
-          Wallet <b className="font-semibold text-ink">{formatMoney(balance)}</b> · {formatCount(users)} users
-          · plan {plan_name || '-'} · <StatusPill s={site.user_status ?? '-'} />
+          Wallet <b className="font-semibold text-ink">{formatMoney(balance)}</b> · {counted(users, 'user')}·
+          plan {plan_name || '-'} · <StatusPill s={site.user_status ?? '-'} />
         </p>
       </div>
       <div className="mt-4 flex gap-2">
