@@ -6,18 +6,15 @@ import fastify, {
   type FastifyReply,
   type FastifyRequest,
 } from 'fastify';
-import { tell_of_wrong_pins } from './accounts/owner-news.ts';
 import { shown_caller } from './accounts/sign-in/shown-token.ts';
-import { modules, other_addresses, UPLOAD_MB } from './endpoints.ts';
-import { ApiException, out, Page, refusal, written } from './frame/answer.ts';
-import { read_body, read_input } from './frame/body.ts';
+import { modules, other_addresses } from './endpoints.ts';
+import { out, Page, refusal, written } from './frame/answer.ts';
 import { end_runs } from './frame/cron.ts';
 import { limited_crowd } from './frame/crowd.ts';
 import { type Handler, is_for_servers } from './frame/endpoint.ts';
 import { end_waiting_in } from './frame/http.ts';
 import { action } from './frame/input.ts';
 import { own } from './frame/json.ts';
-import { throttle } from './frame/limits.ts';
 import {
   client_neighbourhood,
   count_until,
@@ -26,8 +23,8 @@ import {
   run_after_response,
   within,
 } from './frame/request.ts';
-import { require_session } from './frame/session.ts';
 import { switch_site } from './frame/site.ts';
+import { asked } from './incoming.ts';
 
 const HEADERS = {
   'X-Content-Type-Options': 'nosniff',
@@ -185,60 +182,6 @@ const gone = ({ raw }: FastifyReply): Promise<void> =>
 /** Addresses at which an older portal kept its own files. Three of them it did not admit to. */
 const is_private = (module: string, [file = '']: string[]): boolean =>
   module.startsWith('_') || (module === 'lib' && !/^(tez|resend|hubrech)\.php$/.test(file));
-
-/** One account's uploads in a minute. Large JSON takes several times its size of memory while it is read. */
-const UPLOADS = 12;
-/** The same for the office, which imports lists of many thousand billers in parts. */
-const OFFICE_UPLOADS = 240;
-
-/**
- * What anybody may send. Strangers send only names and codes, and their requests wait in memory for their turn. Where
- * uploads go, whoever sends more shows his session first, or strangers would take their room.
- */
-function usual_mb(module: string): number {
-  if (module === 'auth') return 0.03;
-  return own(UPLOAD_MB, module) ? 0.1 : 1;
-}
-
-/** Large bodies are taken from somebody whose session stands in a header: nothing else of his request is known yet. */
-async function most_mb(module: string, sender: PortalRequest): Promise<number> {
-  const most = own(UPLOAD_MB, module);
-  if (!most) return usual_mb(module);
-  const { id, usertype } = await within(sender, require_session);
-  sender.account = id;
-  const in_office = ['mainadmin', 'staff'].includes(usertype);
-  await throttle(`upload:${id}`, in_office ? OFFICE_UPLOADS : UPLOADS, 60);
-  return most;
-}
-
-async function asked(call: FastifyRequest, module: string, path: string[]): Promise<PortalRequest> {
-  const from = { headers: call.headers, remote: call.raw.socket.remoteAddress ?? '' };
-  const sender = new_request(from);
-  let allowed: Promise<number> | undefined;
-  const allowance = () => (allowed ??= most_mb(module, sender));
-  const by = () => ({ name: within(sender, sender.whose_turn), is_member: sender.account > 0 });
-  const raw = await read_body(call.raw, by, usual_mb(module), allowance);
-  const query = call.url.replace(/^[^?]*\??/, '');
-  const input = await read_input(
-    new URLSearchParams(query),
-    call.headers['content-type'] ?? '',
-    raw,
-    allowance,
-  );
-  return new_request({
-    ...from,
-    ...input,
-    module,
-    path: path.filter(Boolean),
-    query,
-    method: call.method,
-    raw,
-    warn_owner: tell_of_wrong_pins,
-    require_caller() {
-      if (call.raw.socket.destroyed) throw new ApiException('You have hung up.', 'CLOSED');
-    },
-  });
-}
 
 async function answer(handler: Handler, here: PortalRequest, reply: FastifyReply): Promise<FastifyReply> {
   try {
