@@ -135,6 +135,10 @@ test('a shop becomes an agent, and comes back from the bank’s page to the acco
   await heading(page, 'Bank e-KYC');
   await page.goBack();
   await heading(page, 'Waiting for the bank');
+  await tap(page, 'Back to the bank page');
+  await heading(page, 'Bank e-KYC');
+  await page.goBack();
+  await heading(page, 'Waiting for the bank');
   // On the shop's other phone.
   const { page: other } = await open(shop);
   await other.goto('/#/user/bank-account');

@@ -12,7 +12,7 @@ import { AccountForm } from './accounts/AccountForm.tsx';
 import { AgentWay, isAgent } from './accounts/AgentWay.tsx';
 import { BankRequestWatcher } from './accounts/BankRequestWatcher.tsx';
 import { BankMark, ToBank } from './accounts/bank.tsx';
-import { BankRowActions, bankAccountColumns } from './accounts/bankHistory.tsx';
+import { BankRowActions, bankAccountColumns, type OnOpen } from './accounts/bankHistory.tsx';
 
 const TABS = [
   { value: 'open', label: 'Open account' },
@@ -35,7 +35,7 @@ export default function BankAccount() {
   return (
     <div className="grid max-w-[720px] grid-cols-1 gap-3">
       {/* First, for it is what the shop has come back for. */}
-      {order && <BankRequestWatcher key={order} orderId={order} onDone={() => watch('')} />}
+      {order && <BankRequestWatcher key={order} orderId={order} onOpen={leave} onDone={() => watch('')} />}
       <ServiceGuard svc="bankacc" kept={<Requests onOpen={leave} />}>
         <Counter onOpen={leave} />
       </ServiceGuard>
@@ -44,8 +44,7 @@ export default function BankAccount() {
   );
 }
 
-/** Opens the bank's page of an order. */
-type Opening = { onOpen: (orderId: string, address: string) => void };
+type Opening = { onOpen: OnOpen };
 
 const Requests = ({ onOpen }: Opening) => (
   <DayHistory

@@ -6,8 +6,10 @@ import { CopyButton } from '../../kit/CopyButton.tsx';
 import { Facts } from '../../kit/Facts.tsx';
 import { messageOf } from '../../kit/loads.ts';
 import { ErrorBox } from '../../kit/MessageBox.tsx';
+import { useAction } from '../../kit/useAction.ts';
 import { StateMark } from '../../paying/StateMark.tsx';
 import { useAskAgain } from '../../paying/useAskAgain.ts';
+import { type OnOpen, resume } from './bankHistory.tsx';
 
 type Request = { state: 'pending' | 'success' | 'failed' } & Record<
   'name' | 'account_type_name' | 'remark' | 'account_no' | 'ifsc' | 'cif' | 'bank_name' | 'branch',
@@ -56,8 +58,15 @@ const ToCopy = ({ label, text }: { label: string; text: string }) =>
     </p>
   );
 
-export function BankRequestWatcher({ orderId, onDone }: { orderId: string; onDone: () => void }) {
+interface Props {
+  orderId: string;
+  onOpen: OnOpen;
+  onDone: () => void;
+}
+
+export function BankRequestWatcher({ orderId, onOpen, onDone }: Props) {
   const { data, error, waiting, asking, askNow } = useRequest(orderId);
+  const { run, busy, err } = useAction();
   const [title, text] = wordsOf(data);
   useEffect(() => void scrollTo({ top: 0 }), []);
   return (
@@ -86,6 +95,12 @@ export function BankRequestWatcher({ orderId, onDone }: { orderId: string; onDon
             ['Bank', [data.bank_name, data.branch].filter(Boolean).join(', ')],
           ]}
         />
+      )}
+      <ErrorBox msg={waiting ? err : ''} />
+      {data?.state === 'pending' && (
+        <Button full busy={busy} onClick={() => run(() => resume(orderId, onOpen))}>
+          Back to the bank page
+        </Button>
       )}
       <div className="flex gap-2 *:flex-1">
         {waiting && (

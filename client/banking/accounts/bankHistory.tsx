@@ -26,11 +26,19 @@ export const bankAccountColumns: RecordColumn[] = [
   { k: 'status', h: 'Status' },
 ];
 
+/** Opens the bank's page of an order. */
+export type OnOpen = (orderId: string, address: string) => void;
+
+/** For a customer who has left that page before he was through. */
+export async function resume(order_id: string, onOpen: OnOpen) {
+  const { redirect } = await callApi<{ redirect?: string }>('bankacc', 'resume', { order_id });
+  if (redirect) onOpen(order_id, redirect);
+}
+
 interface Props {
   row: Row;
   onChecked: () => unknown;
-  /** Opens the bank's page of this order. */
-  onOpen: (orderId: string, address: string) => void;
+  onOpen: OnOpen;
 }
 
 /** For a request that still waits for its customer. */
@@ -43,16 +51,17 @@ export function BankRowActions({ row: { order_id, status }, onChecked, onOpen }:
     await onChecked();
     toast('Status checked.');
   }
-  async function resume() {
-    const { redirect } = await callApi<{ redirect?: string }>('bankacc', 'resume', { order_id });
-    if (redirect) onOpen(order_id, redirect);
-  }
   return (
     <>
       <Button kind="plain" size="small" disabled={busy} onClick={() => run(check)}>
         Check
       </Button>
-      <Button kind="plain" size="small" disabled={busy} onClick={() => run(resume)}>
+      <Button
+        kind="plain"
+        size="small"
+        disabled={busy}
+        onClick={() => run(() => resume(String(order_id), onOpen))}
+      >
         Resume
       </Button>
       <RowError msg={err} />
