@@ -33,8 +33,8 @@ export default function AdminBankPending() {
       <Card>
         <h2 className="font-semibold text-lg">Bank accounts waiting</h2>
         <p className="text-dense text-soft">
-          The cron asks IMB for every request after 10 minutes, for ten days. Older ones wait for you. Decide
-          by hand only when sure.
+          The cron asks IMB for every request after 10 minutes, for ten days. Older ones wait for{' '}
+          {decides ? 'you. Decide by hand only when sure.' : 'the administrator.'}
         </p>
       </Card>
       <Loaded of={waiting}>
@@ -80,8 +80,10 @@ export default function AdminBankPending() {
             <div className="mt-2">
               <h2 className="font-semibold">Agent onboardings waiting ({agents.length})</h2>
               <p className="text-dense text-soft">
-                IMB did not answer. Check the agent id in the IMB dashboard before deciding: never onboard the
-                same person twice.
+                IMB did not answer.{' '}
+                {decides
+                  ? 'Check the agent id in the IMB dashboard before deciding: never onboard the same person twice.'
+                  : 'The administrator decides.'}
               </p>
             </div>
             <OfficeList

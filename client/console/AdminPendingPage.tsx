@@ -24,7 +24,14 @@ const APPLICATIONS: Record<ApplicationService, string> = {
   find: 'Find PAN',
 };
 
-const CRON = 'The cron settles these by itself; refund only a stuck one';
+const CRON = {
+  you: 'The cron settles these by itself; refund only a stuck one',
+  'the administrator': 'The cron settles these by itself; the administrator refunds a stuck one',
+};
+const BY_HAND = {
+  you: 'Decide by hand only when sure: success pays the up-line, failed refunds the user.',
+  'the administrator': 'Only the administrator ends an order by hand.',
+};
 const NOTES = {
   you: 'Nobody else can end what waits for you. The cron settles the others by itself; refund only a stuck one',
   'the administrator': 'The cron settles these by itself, but for what waits for the administrator',
@@ -78,7 +85,7 @@ export default function AdminPending() {
                 <CountedList
                   key={type}
                   label={label}
-                  note={byHand ? NOTES[byHand] : CRON}
+                  note={byHand ? NOTES[byHand] : CRON[decider]}
                   rows={lists[type]}
                   empty={EMPTY}
                   columns={columns(byHand)}
@@ -96,7 +103,7 @@ export default function AdminPending() {
             })}
             <CountedList
               label="UTI tokens"
-              note='"Check" asks the provider now. Decide by hand only when sure: success pays the up-line, failed refunds the user.'
+              note={`${checks ? '"Check" asks the provider now. ' : ''}${BY_HAND[decider]}`}
               rows={lists.tokens}
               empty={EMPTY}
               columns={[
