@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import type { Bucket, DeskApplication, DeskCounts } from '../../../../contract/pan-offline.ts';
+import { usePermission } from '../../../frame/session.tsx';
 import { formatMoney } from '../../../kit/format.ts';
 import { OfficeList } from '../../../office/OfficeList.tsx';
 import { useList } from '../../../office/useList.ts';
@@ -32,6 +33,7 @@ export const useQueue = () =>
   });
 
 export function Queue({ of: queue }: { of: ReturnType<typeof useQueue> }) {
+  const may = usePermission();
   const [filesOf, setFilesOf] = useState(0);
   const [reviewed, setReviewed] = useState<DeskApplication | null>(null);
   const counts = queue.data?.counts;
@@ -70,12 +72,16 @@ export function Queue({ of: queue }: { of: ReturnType<typeof useQueue> }) {
         )}
       />
       <ul className="flex flex-wrap gap-x-5 gap-y-1 px-1 text-sm text-soft [&_b]:text-brand">
-        <li>
-          <b>1</b> Check the files (Review files)
-        </li>
-        <li>
-          <b>2</b> Press Process and type the PIN (update + new form{charged})
-        </li>
+        {may('nsdl_docs') && (
+          <li>
+            <b>1</b> Check the files (Review files)
+          </li>
+        )}
+        {may('nsdl_process') && (
+          <li>
+            <b>2</b> Press Process and type the PIN (update + new form{charged})
+          </li>
+        )}
         <li>
           <b>3</b> Download the form (guardian details for a minor)
         </li>
