@@ -176,7 +176,8 @@ test('four pictures outlive the app lock, are rejected by the staff, sent again 
   });
   await tap(desk, 'Approve');
   await desk.getByText('No records.').waitFor();
-  await page.reload();
+  // With the message about it.
+  await page.evaluate(() => window.dispatchEvent(new Event('focus')));
   await heading(page, 'KYC verified');
   assert.deepEqual(troubles, []);
 

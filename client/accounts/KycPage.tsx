@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 import type { KycProfile, KycStatus } from '../../contract/kyc.ts';
 import { callApi } from '../frame/api.ts';
 import { useAuth } from '../frame/session.tsx';
+import { kycNews } from '../inbox/notifications.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { SuccessBox } from '../kit/MessageBox.tsx';
 import { useLoad } from '../kit/useLoad.ts';
@@ -17,6 +18,8 @@ export default function Kyc() {
     ]);
     return { ...kyc, registered };
   });
+  const { reload } = status;
+  useEffect(() => kycNews.watch(reload), [reload]);
   const [told, setTold] = useState('');
 
   // The badge and the gates follow, whether he has just finished or the office has decided since he signed in.
@@ -26,7 +29,7 @@ export default function Kyc() {
   }, [loaded, known, refresh]);
 
   async function finish(words: string) {
-    await status.reload();
+    await reload();
     setTold(words);
     window.scrollTo(0, 0);
   }

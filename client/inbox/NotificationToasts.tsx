@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router';
 import { useAuth } from '../frame/session.tsx';
 import { overlay } from '../kit/page.tsx';
 import './inbox.css';
-import { pollNotifications, resetNotifications, useToasts } from './notifications.ts';
+import { kycNews, pollNotifications, resetNotifications, useToasts } from './notifications.ts';
 import { openLink } from './openLink.ts';
 import { receivePushes } from './push.ts';
 import { everyWhileVisible } from './whileVisible.ts';
@@ -40,7 +40,10 @@ function usePushes(userId: number | undefined) {
 
 /** Keeps the inbox up to date while somebody is signed in, and shows what has just arrived. */
 export function NotificationToasts() {
-  const userId = useAuth().user?.user_id;
+  const { user, refresh } = useAuth();
+  const userId = user?.user_id;
+  // What was shut until the office had decided opens without a reload.
+  useEffect(() => kycNews.watch(refresh), [refresh]);
   usePolling(userId);
   usePushes(userId);
   const toasts = useToasts();

@@ -25,6 +25,8 @@ const readers = newReaders();
 /** Those who show the wallet's balance, and want to ask for it again when a message says that money has moved. */
 export const moneyNews = newReaders();
 const ABOUT_MONEY = ['money', 'recharge'];
+/** The same for whether the member's identity is checked. */
+export const kycNews = newReaders();
 
 export const useUnreadCount = () => useSyncExternalStore(readers.watch, () => unread);
 export const useToasts = () => useSyncExternalStore(readers.watch, () => toasts);
@@ -118,6 +120,7 @@ export async function pollNotifications() {
     }
     readers.tell();
     if (items.some(({ kind }) => ABOUT_MONEY.includes(kind))) moneyNews.tell();
+    if (items.some(({ link }) => link === '/user/kyc')) kycNews.tell();
   } catch {
     // The next poll tries again.
   } finally {
