@@ -14,7 +14,7 @@ import { find_device, keep_device, needs_no_code, trusted_again } from './truste
 /** Shared accounts always prove themselves with a code. */
 const may_trust = (account: Account) => !is_demo_user(account) && account.usertype !== 'staff';
 
-async function ask_for_code(account: Account): Promise<Answer> {
+async function send_sign_in_code(account: Account): Promise<Answer> {
   const sent = await send_code(account, 'login');
   return out(true, 'OTP Send Successfully', sent, { otp_token: sent.otp_token });
 }
@@ -34,7 +34,7 @@ export const sign_in: Actions = {
     const device = may_trust(account) ? await find_device(account) : undefined;
     if (device && needs_no_code(account, device))
       return finish_login(account, { note: 'trusted device', device_token: await trusted_again(device) });
-    return ask_for_code(account);
+    return send_sign_in_code(account);
   },
 
   async verify_otp() {
@@ -51,6 +51,6 @@ export const sign_in: Actions = {
   async resend_otp() {
     const account = await who_waits_for(param('otp_token'));
     if (!account) throw new ApiException('Please login again.', 'OTP_EXPIRED');
-    return ask_for_code(account);
+    return send_sign_in_code(account);
   },
 };
