@@ -170,6 +170,8 @@ test('the administrator is asked the same in the list of the team as in the cons
       world.call('team', action, { user_id: shop.id, t_pin, sure, ...fields }, mainadmin);
     const { code, message } = await step();
     assert.deepEqual([code, message.includes(thiefs)], ['DOUBT', true], action);
+    const [found] = (await admin('users', { search_input: shop.mobile_no })).results;
+    assert.equal(found?.id, shop.id);
     assert.equal((await admin('user_get', { id: shop.id })).results.account.number_doubt, message);
     assert.equal((await step(message)).status, true, action);
   }

@@ -8,6 +8,10 @@ import { after_response } from '../frame/answer.ts';
 import { ask_first } from '../frame/doubt.ts';
 import { write_to } from '../messaging/templates.ts';
 
+/** Who had this number until somebody changed it, within a month. */
+export const HAD_NUMBER = `username IN (SELECT detail FROM api_admin_log WHERE action = 'team_contact'
+  AND created_at > NOW() - INTERVAL 1 MONTH AND JSON_VALUE(data, '$.from.mobile') = ?)`;
+
 type Members = Array<Pick<Account, 'id'>>;
 
 /** A mobile number that somebody has written into a member's account. */

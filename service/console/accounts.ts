@@ -1,4 +1,5 @@
-import { doubt_about_readers } from '../accounts/leader-numbers.ts';
+import { is_mobile } from '../../contract/numbers.ts';
+import { doubt_about_readers, HAD_NUMBER } from '../accounts/leader-numbers.ts';
 import { all_of, type Condition } from '../database/conditions.ts';
 import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
 import { user_not_found } from '../frame/acting.ts';
@@ -38,13 +39,17 @@ export async function users() {
   }
   const only = own(ONLY, param('only'));
   if (only) conditions.push([only]);
-  const [where, ...values] = all_of(conditions);
   const { limit, offset } = report_page(200, 1000);
-  const rows = await fetch_all(
-    `SELECT ${LISTED} FROM loginusers WHERE ${where} ORDER BY id DESC LIMIT ? OFFSET ?`,
-    [...values, limit, offset],
-  );
-  return out(true, 'Successfully', rows);
+  const listed = ([where, ...values]: Condition) =>
+    fetch_all(`SELECT ${LISTED} FROM loginusers WHERE ${where} ORDER BY id DESC LIMIT ? OFFSET ?`, [
+      ...values,
+      limit,
+      offset,
+    ]);
+  const rows = await listed(all_of(conditions));
+  // Whose number somebody has changed still calls from the old one.
+  const found = rows.length === 0 && is_mobile(search) ? await listed([HAD_NUMBER, search]) : rows;
+  return out(true, 'Successfully', found);
 }
 
 /** The account as it stands now, and what the list leaves out. */
