@@ -89,6 +89,7 @@ test('a number that her leader has written into her account opens it no more onc
   const read = (await admin('user_move', { ...move })).message;
   // Her own may be any of those before.
   assert.match(read, named(moved, `${new_sim}, before ${first_sim}`, 'before that'));
+  assert.ok(read.endsWith(`Written by @${leader.username}.`));
   assert.equal((await sure('user_move', move)).status, true);
   assert.deepEqual(await reached(moved), [new_sim, moved.email_id]);
 

@@ -15,7 +15,13 @@ export const HAD_NUMBER = `username IN (SELECT detail FROM api_admin_log WHERE a
 type Members = Array<Pick<Account, 'id'>>;
 
 /** A mobile number that somebody has written into a member's account. */
-type Change = Account & { leader: number | null; author: number; by_office: number; old: string | null };
+type Change = Account & {
+  leader: number | null;
+  author: number;
+  author_name: string;
+  by_office: number;
+  old: string | null;
+};
 
 /** Whose number may be somebody else's. */
 type Doubtful = {
@@ -42,7 +48,7 @@ function since_office(changes: Change[]): Doubtful[] {
 async function changed_numbers([is_meant, ...values]: Condition): Promise<Doubtful[]> {
   const changes = await fetch_all<Change>(
     `SELECT u.id, u.username, u.owner_name, u.mobile_no, u.email_id, u.balance, leader.id AS leader, author.id AS author,
-       author.usertype IN ('mainadmin', 'staff') AS by_office, JSON_VALUE(data, '$.from.mobile') AS old
+       author.username AS author_name, author.usertype IN ('mainadmin', 'staff') AS by_office, JSON_VALUE(data, '$.from.mobile') AS old
      FROM loginusers u LEFT JOIN loginusers leader ON leader.username = u.createby
      JOIN api_admin_log l ON l.detail = u.username JOIN loginusers author ON author.id = l.user_id
      WHERE ${is_meant} AND u.mobile_no <> '' AND action = 'team_contact' AND l.created_at > NOW() - INTERVAL 1 MONTH
@@ -77,13 +83,17 @@ export const numbers_before = async (members: Members): Promise<Map<number | nul
 const listed = (warning: string, changed: Doubtful[]): string =>
   [
     ...(changed.length > 0 ? [warning] : []),
-    ...changed.map((one) => `@${one.member.username}: ${one.member.mobile_no}, before ${in_words(one)}`),
+    ...changed.map((one) => {
+      const { username, mobile_no, author_name } = one.member;
+      const author = author_name === username ? 'in its own profile' : `by @${author_name}`;
+      return `@${username}: ${mobile_no}, before ${in_words(one)}. Written ${author}.`;
+    }),
   ].join('\n');
 
 /** What the office reads before it writes to members: it may be somebody else who gets that. */
 export const doubt_about_readers = async (members: Members): Promise<string> =>
   listed(
-    'New mobile number within a month: whoever has it reads what is sent now. First call each one before, and ask whether the new one is right.',
+    'New mobile number within a month: whoever has it reads what is sent now. First call it and each one before. If two people say that the account is theirs, one of them may have a stolen phone: change nothing before you have seen papers.',
     await changed_in(members),
   );
 
