@@ -1,4 +1,5 @@
 import { once } from 'node:events';
+import { Server } from 'node:net';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { close_database, open_database } from '../database/connection.ts';
 import { db_credentials } from '../frame/config.ts';
@@ -24,6 +25,9 @@ export async function run_worker(): Promise<void> {
   const finish = async () => {
     // Clients that reuse their connection learn from the next answer that it ends, instead of losing a request.
     await sleep(500);
+    // Nobody new comes from here on, and whoever has just connected is still heard.
+    Server.prototype.close.call(server.server);
+    await sleep(200);
     end_watch();
     await server.close();
     await close_database();

@@ -67,10 +67,12 @@ export async function stop_workers(): Promise<void> {
   // A killed one stays in the list while a connection was on its way to it.
   const workers = Object.values(cluster.workers ?? {}).filter((worker) => worker && !worker.isDead());
   await Promise.all(
-    workers.map((worker) => {
+    workers.map(async (worker, at) => {
       const ended = once(worker!, 'exit');
+      // One takes what the others refuse from now on: a caller whom nobody takes is lost with his request.
+      if (at === 0) await sleep(300);
       worker!.process.kill('SIGTERM');
-      return ended;
+      await ended;
     }),
   );
 }
