@@ -1,3 +1,4 @@
+import { latin_digits } from '../../contract/digits.ts';
 import { Chip } from '../kit/Chips.tsx';
 import { SelectChip } from '../kit/SelectChip.tsx';
 import { useTyped } from '../kit/useTyped.ts';
@@ -71,7 +72,7 @@ function TextChip({ label, drop, value, onChange }: TextProps) {
       enterKeyHint="search"
       autoComplete="off"
       value={text}
-      onChange={({ target }) => type(drop ? target.value.split(drop).join('') : target.value)}
+      onChange={({ target }) => type(drop ? latin_digits(target.value).split(drop).join('') : target.value)}
       onBlur={apply}
       onKeyDown={({ key }) => key === 'Enter' && apply()}
       className="min-h-11 max-w-full rounded-full border border-edge bg-card px-4 text-dense not-placeholder-shown:border-ink not-placeholder-shown:font-semibold wide:min-h-9"
