@@ -35,6 +35,21 @@ test('an order, its number and its shop are found from one box', async () => {
   assert.deepEqual(await counts(order_id!, staff), { recharges: 1 });
 });
 
+test('an order of the API is found by the id that its partner gave it', async () => {
+  const partner = world.accounts.apipartner;
+  const { order_id } = await every_service(world).sales.mobile();
+  await world.sql.execute(
+    `INSERT INTO partner_orders (user_id, service, partner_order, order_id, fingerprint, token, created_at)
+     VALUES (?, 'recharge', 'SHOPX-7781', ?, '', '', NOW())`,
+    [partner.id, order_id],
+  );
+  const { recharges } = (await world.call('admin', 'global_search', { q: 'SHOPX-7781' }, mainadmin)).results;
+  assert.deepEqual(
+    recharges.map((row: { order_id: string }) => row.order_id),
+    [order_id],
+  );
+});
+
 test('a bill that is found by the biller’s reference brings its debit', async () => {
   const { order_id } = await every_service(world).sales.bill();
   await world.sql.execute("UPDATE recharges SET ref_id = 'BILLER77' WHERE order_id = ?", [order_id]);

@@ -1,6 +1,6 @@
 import type { SearchedKey } from '../../contract/console.ts';
 import { among, any_of, type Condition } from '../database/conditions.ts';
-import { fetch_all, fetch_one, type Row } from '../database/sql.ts';
+import { fetch_all, fetch_one, fetch_value, type Row } from '../database/sql.ts';
 import { bad_input, out } from '../frame/answer.ts';
 import { contains, search_param } from '../frame/input.ts';
 import { orders_called, orders_named } from '../routing/order-search.ts';
@@ -147,10 +147,16 @@ async function trade_called(text: string): Promise<Trade> {
   return { recharges, wallet: merged([...(await found(WALLET, text)), ...(await movements(recharges))]) };
 }
 
-/** One text, looked for wherever an account or an order may stand. */
-export async function global_search() {
-  const text = search_param('q');
-  if (text.length < 3) throw bad_input('Type at least 3 characters.');
+/** A partner's people know his orders by ids of their own, which say nothing to anybody else. */
+const order_of_partner = async (text: string) =>
+  /^[\w-]+$/.test(text) &&
+  (await fetch_value<string>(
+    `SELECT order_id FROM partner_orders WHERE partner_order = ?
+       AND user_id IN (SELECT id FROM loginusers WHERE usertype = 'apipartner') ORDER BY id DESC LIMIT 1`,
+    [text],
+  ));
+
+async function look_for(text: string): Promise<Partial<Record<SearchedKey, Row[]>>> {
   const person = await fetch_one<Person>(
     'SELECT id, username FROM loginusers WHERE username = ? OR mobile_no = ? LIMIT 1',
     [text, text],
@@ -158,5 +164,15 @@ export async function global_search() {
   const trade = await (person ? trade_of(person, text) : trade_called(text));
   const look_in = async ([name, section]: [string, Section]) => [name, await found(section, text, person)];
   const sections = await Promise.all(Object.entries(SECTIONS).map(look_in));
-  return out(true, 'OK', { ...trade, ...Object.fromEntries(sections) });
+  return { ...trade, ...Object.fromEntries(sections) };
+}
+
+/** One text, looked for wherever an account or an order may stand. */
+export async function global_search() {
+  const text = search_param('q');
+  if (text.length < 3) throw bad_input('Type at least 3 characters.');
+  const seen = await look_for(text);
+  const nothing = Object.values(seen).every((rows) => rows.length === 0);
+  const order_id = nothing && (await order_of_partner(text));
+  return out(true, 'OK', order_id ? await look_for(order_id) : seen);
 }
