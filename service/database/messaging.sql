@@ -23,9 +23,8 @@ SELECT 'PIN_OTP', 'ACTIVE', 'TEXT',
   '@OTP is your one-time code for a NEW transaction PIN at Kavro. Whoever has it can pay from your wallet. Never tell it to anyone, not even your staff.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'PIN_OTP');
 
--- WhatsApp stays on whatever phone the number was registered last, which may be a former holder's.
 INSERT INTO sms_templates (template_name, status, send_to, sms_format)
-SELECT 'PASSWORD_OTP', 'ACTIVE', 'TEXT',
+SELECT 'PASSWORD_OTP', 'ACTIVE', 'TEXT,WHATSAPP',
   '@OTP is your one-time code for a NEW password at Kavro. If you did not ask for one, you need not do anything. Never tell it to anyone.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'PASSWORD_OTP');
 
