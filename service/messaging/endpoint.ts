@@ -103,7 +103,9 @@ export const notify = endpoint(
 
     async clear() {
       const { id } = await auth_user({ kyc: false });
-      const removed = await in_steps(`UPDATE app_notif SET deleted_at = NOW() WHERE ${THERE}`, [id]);
+      const removed = await in_steps(`UPDATE ${await by_member()} SET deleted_at = NOW() WHERE ${THERE}`, [
+        id,
+      ]);
       return out(true, 'Cleared', { removed });
     },
   },
