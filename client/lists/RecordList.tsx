@@ -40,6 +40,8 @@ export function RecordList({
   if (!rows.length) return <EmptyState title={empty} />;
 
   const page = rows.slice(0, shown);
+  // Counted from the oldest: what is open in a row stays with it when a newer one comes before it.
+  const keyOf = (row: Row, at: number) => row.id ?? rows.length - at;
   const left = rows.length - page.length;
   const next = Math.min(left, pageSize);
   const counts = cols.some(({ h, k }) => h && (isDateKey(k) || k === 'status' || k === 'amount'));
@@ -53,14 +55,14 @@ export function RecordList({
       {admin && narrow ? (
         <div className="grid grid-cols-1 gap-2">
           {page.map((row, at) => (
-            <AdminRecordRow key={row.id ?? at} cols={cols} row={row} actions={actions} />
+            <AdminRecordRow key={keyOf(row, at)} cols={cols} row={row} actions={actions} />
           ))}
         </div>
       ) : narrow || cards ? (
         <div className="grid grid-cols-[repeat(auto-fill,minmax(min(100%,330px),1fr))] gap-3">
           {page.map((row, at) => (
             <RecordCard
-              key={row.id ?? at}
+              key={keyOf(row, at)}
               cols={cols}
               row={row}
               look={look}
@@ -70,7 +72,7 @@ export function RecordList({
           ))}
         </div>
       ) : (
-        <RecordTable cols={cols} rows={page} actions={actions} />
+        <RecordTable cols={cols} rows={page} keyOf={keyOf} actions={actions} />
       )}
       {left > 0 && (
         <Button kind="plain" className="mx-auto" onClick={showMore}>
@@ -83,7 +85,7 @@ export function RecordList({
   );
 }
 
-const identity = (row: Row) => row.id ?? row;
+const identity = (row: Row) => row.id ?? row.order_id ?? row.reference ?? row;
 
 /**
  * How many rows stand on the page. Other rows begin at the first page again; the same ones, loaded anew after something

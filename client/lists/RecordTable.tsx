@@ -9,10 +9,11 @@ import { folded, hasReceipt, SideBadge, tintOf } from './recordParts.tsx';
 interface Props {
   cols: RecordColumn[];
   rows: Row[];
+  keyOf: (row: Row, at: number) => string | number;
   actions?: (row: Row) => ReactNode;
 }
 
-export function RecordTable({ cols, rows, actions }: Props) {
+export function RecordTable({ cols, rows, keyOf, actions }: Props) {
   return (
     <div className={cx(CLASS.tableWrap, 'relative overflow-x-auto rounded-card bg-card shadow-card')}>
       <table className="w-full text-left text-dense">
@@ -36,7 +37,7 @@ export function RecordTable({ cols, rows, actions }: Props) {
         </thead>
         <tbody>
           {rows.map((row, at) => (
-            <tr key={row.id ?? at} className={`${tintOf(row)} border-line border-b last:border-0`}>
+            <tr key={keyOf(row, at)} className={`${tintOf(row)} border-line border-b last:border-0`}>
               {cols.map((column) => (
                 <td key={column.k + column.h} className={cx('px-2 py-3 first:pl-4', cellLook(column.k, row))}>
                   {cellOf(column, row)}
