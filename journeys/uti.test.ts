@@ -46,6 +46,7 @@ test('a shop activates PAN 2.0, applies for a child, sends the documents and ans
   // As a phone does that is short of memory, while the shop looks for a number in another app.
   await page.reload();
   assert.equal(await page.getByLabel('Name as on Aadhaar').inputValue(), 'Mira Kale');
+  await fill(page, { 'Aadhaar number': '2341 2341 2346' });
   await tap(page, 'Next');
   await tap(page, 'Next');
   const [home, guardian] = [card(page, 'Residence address'), card(page, 'Representative assessee')];

@@ -8,6 +8,8 @@ export const PAN_DRAFT = 'kavro_paam_draft';
 export const UTI_PAN_DRAFT = 'kavro_uti_draft';
 export const NSDL_DRAFT = 'kavro_nsdl_draft';
 export const BANK_DRAFT = 'kavro_bank_draft';
+/** What a new member has told his leader. */
+export const NEW_MEMBER_DRAFT = 'kavro_member_draft';
 /** A question to the office. */
 export const QUERY_DRAFT = 'kavro_query_draft';
 /** The step of a KYC whose code is awaited. */
@@ -24,6 +26,7 @@ const ALL = [
   UTI_PAN_DRAFT,
   NSDL_DRAFT,
   BANK_DRAFT,
+  NEW_MEMBER_DRAFT,
   QUERY_DRAFT,
   KYC_STEP,
   PIN_STEP,

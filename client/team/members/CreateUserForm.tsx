@@ -4,7 +4,8 @@ import { digits_of } from '../../../contract/digits.ts';
 import { all_states } from '../../../contract/states.ts';
 import type { CreateOptions } from '../../../contract/team.ts';
 import { useAuth } from '../../frame/session.tsx';
-import { NEW_MEMBER_STEP } from '../../frame/unfinished.ts';
+import { NEW_MEMBER_DRAFT, NEW_MEMBER_STEP } from '../../frame/unfinished.ts';
+import { useDraft } from '../../frame/useDraft.ts';
 import { Button } from '../../kit/Button.tsx';
 import { Card } from '../../kit/Card.tsx';
 import { Choices } from '../../kit/Choices.tsx';
@@ -43,12 +44,8 @@ const STATES = all_states().map(({ id, name }) => ({ value: id, label: personNam
 const digits = (most: number) => (typed: string) => digits_of(typed, most);
 const pan = (typed: string) => typed.replace(/\s/g, '').toUpperCase().slice(0, 10);
 
-/** What outlives the page while the new user's phone is awaited: no identity numbers. */
-interface Typed {
-  usertype: string;
-  p_nsdl: string;
-  person: Omit<typeof NOBODY, 'pan_no' | 'uid_no'>;
-}
+/** What outlives the page while the new user's phone is awaited, beside the person. */
+type Typed = { usertype: string; p_nsdl: string };
 
 type Props = { onCreated: (username: string) => void };
 
@@ -63,7 +60,7 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
   // A distributor has one type to choose from.
   const [usertype, setType] = useState(typed?.usertype ?? (usertypes.length === 1 ? usertypes[0]! : ''));
   const [p_nsdl, setRate] = useState(() => typed?.p_nsdl ?? startingRate(usertype));
-  const [person, setPerson] = useState({ ...NOBODY, ...typed?.person });
+  const [person, setPerson] = useDraft(NEW_MEMBER_DRAFT, NOBODY, ['pan_no', 'uid_no']);
   const { err, busy, run } = useAction();
   const { user } = useAuth();
 
@@ -80,11 +77,11 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
   }
 
   async function create(otp_token?: string) {
-    const { pan_no: _pan, uid_no: _aadhaar, ...others } = person;
-    const fields = { usertype, ...person, p_nsdl };
-    const kept = { usertype, p_nsdl, person: others };
-    const created = await code.call<{ username: string }>(fields, otp_token, kept);
-    if (created) onCreated(created.results.username);
+    const rated = { usertype, p_nsdl };
+    const created = await code.call<{ username: string }>({ ...person, ...rated }, otp_token, rated);
+    if (!created) return;
+    setPerson(NOBODY);
+    onCreated(created.results.username);
   }
 
   return (
