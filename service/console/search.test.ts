@@ -35,6 +35,16 @@ test('an order, its number and its shop are found from one box', async () => {
   assert.deepEqual(await counts(order_id!, staff), { recharges: 1 });
 });
 
+test('a top-up is found by the order number that stands on its invoice', async () => {
+  await world.sql.execute(
+    `INSERT INTO paymentreq (date_time, user, bank, mode, type, amount, status, orderid, reference)
+     VALUES (NOW(), ?, 'Razorpay', 'ONLINE', 'credit', 500, 'failed', '2612280731P5', 'order_77')`,
+    [retailer.username],
+  );
+  const { wallet } = (await world.call('admin', 'global_search', { q: '2612280731P5' }, mainadmin)).results;
+  assert.deepEqual([wallet.length, wallet[0].reference], [1, 'order_77']);
+});
+
 test('an order of the API is found by the id that its partner gave it', async () => {
   const partner = world.accounts.apipartner;
   const { order_id } = await every_service(world).sales.mobile();

@@ -29,7 +29,7 @@ const RECHARGES = `r.id, r.date_time, r.order_id, u.username, r.number, r.operat
 
 const WALLET: Section = {
   rows: 'r.id, r.date_time, r.user, r.mode, r.type, r.amount, r.reference, r.remark FROM paymentreq r',
-  whole: ['r.reference = ?', "r.reference = CONCAT('TXN', ?)"],
+  whole: ['r.reference = ?', "r.reference = CONCAT('TXN', ?)", 'r.orderid = ?'],
   part: ['r.reference', 'r.remark'],
   // Those modes are nearly all of the ledger, and found by their orders. Older entries are found by a whole reference.
   only: `r.mode NOT IN ('RECHARGE', 'COMMISSION')
