@@ -3,7 +3,7 @@ import { setTimeout } from 'node:timers/promises';
 import type { PoolConnection, UpsertResult } from 'mariadb';
 import { tasks_if_done } from './after.ts';
 import { in_our_form, type Row, type Value } from './columns.ts';
-import { database, ended_transaction, is_deadlock, took_too_long } from './connection.ts';
+import { database, ended_transaction, is_deadlock } from './connection.ts';
 import { in_plain_turn } from './plain-turn.ts';
 import { end_report, in_turn, is_report, whose_turn } from './reports.ts';
 
@@ -51,10 +51,7 @@ async function run<T>(sql: string, args: readonly Value[]): Promise<T> {
   // table; and to prepare it anew each time would cost a shop's list more than its rows do.
   const as_report = () => in_turn((pool, timeout) => pool.query<T>({ sql, timeout }, args));
   const by_itself = () =>
-    in_plain_turn(sql, (in_time) => database().pools.plain[send]<T>(in_time, args)).catch((error) => {
-      if (!took_too_long(error)) throw error;
-      return as_report();
-    });
+    in_plain_turn(sql, (in_time) => database().pools.plain[send]<T>(in_time, args), as_report);
   try {
     if (here) return in_our_form(await here.connection[send]<T>(sql, args));
     return in_our_form(await (is_report(sql) ? as_report() : by_itself()));
