@@ -4,7 +4,7 @@
 import { database, took_too_long } from './connection.ts';
 import { whose_turn } from './reports.ts';
 
-/** So long in milliseconds, and a statement has no more claim to the last free connection. */
+/** So long in milliseconds, and a statement leaves a connection to all that take less. */
 const LONG = 200;
 const REMEMBERED = 600_000;
 
@@ -20,8 +20,11 @@ export async function in_plain_turn<T>(
   as_report: () => Promise<T>,
 ): Promise<T> {
   const only_reads = /^\s*SELECT/.test(sql);
-  const timed = async () => {
-    const notice = setTimeout(() => long_ones.set(sql, Date.now() + REMEMBERED), LONG);
+  const timed = async (takes_long: () => void) => {
+    const notice = setTimeout(() => {
+      long_ones.set(sql, Date.now() + REMEMBERED);
+      takes_long();
+    }, LONG);
     try {
       return await send(only_reads ? `SET STATEMENT max_statement_time=1 FOR ${sql}` : sql);
     } finally {
