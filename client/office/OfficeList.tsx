@@ -90,7 +90,14 @@ export function OfficeList<Row, Key extends string = never>(props: Description<R
               narrow && days ? daysWords(days.shown ?? (of?.filter as Filter<'from' | 'to'>), days.any) : ''
             }
             totals={(rows && props.totals) || []}
-            tools={props.tools}
+            // No file is made of rows that belong to the filters before.
+            tools={
+              props.tools && (
+                <div inert={of?.stale} className="contents">
+                  {props.tools}
+                </div>
+              )
+            }
             dimmed={dimmed}
             reload={of?.reload}
           />
