@@ -25,7 +25,10 @@ const readers = newReaders();
 /** Those who show the wallet's balance, and want to ask for it again when a message says that money has moved. */
 export const moneyNews = newReaders();
 const ABOUT_MONEY = ['money', 'recharge'];
-/** The same for whether the member's identity is checked. */
+/** The same for lists of orders: some messages tell how one ended without moving money. */
+export const orderNews = newReaders();
+const ORDERS = '/user/reports';
+/** And for whether the member's identity is checked. */
 export const kycNews = newReaders();
 
 export const useUnreadCount = () => useSyncExternalStore(readers.watch, () => unread);
@@ -119,7 +122,9 @@ export async function pollNotifications() {
       vibrate();
     }
     readers.tell();
-    if (items.some(({ kind }) => ABOUT_MONEY.includes(kind))) moneyNews.tell();
+    const moved = items.some(({ kind }) => ABOUT_MONEY.includes(kind));
+    if (moved) moneyNews.tell();
+    if (moved || items.some(({ link }) => link.startsWith(ORDERS))) orderNews.tell();
     if (items.some(({ link }) => link === '/user/kyc')) kycNews.tell();
   } catch {
     // The next poll tries again.

@@ -15,6 +15,8 @@ test('values read as money, dates and states', () => {
     [dateText('2026-01-05 15:04:05'), '05 Jan 2026, 15:04'],
     [dateText('2026-01-05'), '05 Jan 2026'],
     [dateText('yesterday'), 'yesterday'],
+    [cellText('dob', '1990-02-03'), '03 Feb 1990'],
+    [cellText('dob', '03/02/1990'), '03 Feb 1990'],
     [dateText('05-Jan-2026 12:04:05 AM'), '05 Jan 2026, 00:04'],
     [dateText('05-Jan-2026 12:04:05 PM'), '05 Jan 2026, 12:04'],
     [dateText('31-Dec-2025 03:04:05 PM'), '31 Dec 2025, 15:04'],

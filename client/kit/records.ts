@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { maybe_paise, NOTHING, plus, rupees } from '../../contract/money.ts';
 import { formatMoney } from './format.ts';
+import { formatDocDate } from './loose-date.ts';
 
 /** A row as the service answered it. */
 // biome-ignore lint/suspicious/noExplicitAny: every module answers rows of its own
@@ -56,6 +57,8 @@ export function movedSign(row: Row): string {
 /** A value as its key asks for it: money as money, everything else as it is. */
 export function cellText(key: string, value: unknown): string {
   if (isBlank(value)) return '';
+  // Of one list, some rows have it from our form and others from a company's.
+  if (key === 'dob') return formatDocDate(value) || String(value);
   const number = typeof value === 'string' && !value.trim() ? Number.NaN : Number(value);
   return isMoneyKey(key) && Number.isFinite(number) ? formatMoney(value) : String(value);
 }

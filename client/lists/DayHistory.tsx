@@ -12,7 +12,7 @@ import { isBlank, type RecordColumn, type Row } from '../kit/records.ts';
 import { SearchField } from '../kit/SearchField.tsx';
 import { useLoad } from '../kit/useLoad.ts';
 import { RecordList } from './RecordList.tsx';
-import { useMoneyNews } from './useMoneyNews.ts';
+import { useOrdersAnew } from './useOrdersAnew.ts';
 
 export const balanceColumn = (k: string, h: string): RecordColumn => ({
   k,
@@ -97,7 +97,7 @@ export function OrdersOfDays<Order extends Row = Row>(props: Source<Order> & { c
       })) ?? [],
     [module, action, from, to, searched, JSON.stringify(asked)],
   );
-  useMoneyNews(orders.reload);
+  useOrdersAnew(orders.reload);
   const sifted = searched !== '' || Object.values(asked ?? {}).some(Boolean);
   const go = () => (typed.trim() === searched ? orders.reload() : setSearched(typed.trim()));
   return (

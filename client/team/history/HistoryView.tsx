@@ -15,7 +15,7 @@ import { isBlank, ledgerSide, type Row, sumOfAmounts } from '../../kit/records.t
 import { SearchField } from '../../kit/SearchField.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import { RecordList } from '../../lists/RecordList.tsx';
-import { useMoneyNews } from '../../lists/useMoneyNews.ts';
+import { useOrdersAnew } from '../../lists/useOrdersAnew.ts';
 import { column, sellersButtons, soldRow } from './columns.tsx';
 import { type HistoryId, historyLook } from './histories.ts';
 import { MemberChoice } from './MemberChoice.tsx';
@@ -55,7 +55,7 @@ export function HistoryView({ id, tab }: { id: HistoryId; tab: HistoryTab }) {
     if (member) for (const row of rows) delete row.margin;
     return { rows, cut: answer.length >= (tab.most ?? LIMIT), member };
   }, [from, to, member]);
-  useMoneyNews(history.reload);
+  useOrdersAnew(history.reload);
   const look = historyLook(id);
 
   function records({ rows, cut, member }: NonNullable<typeof history.data>) {
