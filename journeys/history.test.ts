@@ -216,11 +216,15 @@ test('what was paid for stays readable while its service is switched off, for th
 test('a movement of the wallet leads to the sale, and does not say how that went', async () => {
   await recharge('9830012393', '1', 149);
   const { page } = await open(retailer, '/user/wallet');
+  await lastWeek(page);
   const movement = card(page, '9830012393');
   await reads(movement, '−₹');
   assert.doesNotMatch((await movement.textContent())!, /Success|Share/);
   await follow(movement, 'View order');
   await reads(card(page, '9830012393'), 'Pending');
+  // He goes through his wallet, order by order.
+  await page.goBack();
+  await page.getByRole('button', { name: '7 days', pressed: true }).waitFor();
 
   const refused = { number: '9830012391', operator: '1', amount: 149, t_pin: retailer.t_pin };
   await world.call('recharge', 'submit', refused, retailer);

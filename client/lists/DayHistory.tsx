@@ -12,6 +12,7 @@ import { isBlank, type RecordColumn, type Row } from '../kit/records.ts';
 import { SearchField } from '../kit/SearchField.tsx';
 import { useLoad } from '../kit/useLoad.ts';
 import { RecordList } from './RecordList.tsx';
+import { useKept } from './useKept.ts';
 import { useOrdersAnew } from './useOrdersAnew.ts';
 
 export const balanceColumn = (k: string, h: string): RecordColumn => ({
@@ -81,10 +82,12 @@ type Draw<Order> = (rows: Order[], reload: () => Promise<unknown>, searched: boo
 /** The same for a service that draws its orders itself. */
 export function OrdersOfDays<Order extends Row = Row>(props: Source<Order> & { children: Draw<Order> }) {
   const { module, action, search, asked, filters, summary, children } = props;
-  const [typed, setTyped] = useState('');
-  const [searched, setSearched] = useState('');
-  const [from, setFrom] = useState(todayIso);
-  const [to, setTo] = useState(todayIso);
+  const [{ searched, from, to }, change] = useKept(() => ({
+    searched: '',
+    from: todayIso(),
+    to: todayIso(),
+  }));
+  const [typed, setTyped] = useState(searched);
   const orders = useLoad(
     async () =>
       (await callApi<Order[] | null>(module, action, {
@@ -99,7 +102,7 @@ export function OrdersOfDays<Order extends Row = Row>(props: Source<Order> & { c
   );
   useOrdersAnew(orders.reload);
   const sifted = searched !== '' || Object.values(asked ?? {}).some(Boolean);
-  const go = () => (typed.trim() === searched ? orders.reload() : setSearched(typed.trim()));
+  const go = () => (typed.trim() === searched ? orders.reload() : change({ searched: typed.trim() }));
   return (
     <div className="grid grid-cols-1 gap-3">
       {search && (
@@ -112,7 +115,13 @@ export function OrdersOfDays<Order extends Row = Row>(props: Source<Order> & { c
           <SearchField placeholder={search} value={typed} onChange={setTyped} />
         </form>
       )}
-      <DateRangeFilter from={from} to={to} setFrom={setFrom} setTo={setTo} onGo={go} />
+      <DateRangeFilter
+        from={from}
+        to={to}
+        setFrom={(from) => change({ from })}
+        setTo={(to) => change({ to })}
+        onGo={go}
+      />
       {filters}
       <Loaded of={orders}>
         {(rows) => (

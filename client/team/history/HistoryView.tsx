@@ -15,13 +15,13 @@ import { isBlank, ledgerSide, type Row, sumOfAmounts } from '../../kit/records.t
 import { SearchField } from '../../kit/SearchField.tsx';
 import { useLoad } from '../../kit/useLoad.ts';
 import { RecordList } from '../../lists/RecordList.tsx';
+import { useKept } from '../../lists/useKept.ts';
 import { useOrdersAnew } from '../../lists/useOrdersAnew.ts';
 import { column, sellersButtons, soldRow } from './columns.tsx';
 import { type HistoryId, historyLook } from './histories.ts';
 import { MemberChoice } from './MemberChoice.tsx';
 import { STATUS_CLASSES, sift } from './sifting.ts';
 import type { HistoryTab } from './tabs.tsx';
-import { useKept } from './useKept.ts';
 
 const LIMIT = 500;
 const BALANCE_NOTE = 'Wallet balance before the oldest and after the newest record shown.';

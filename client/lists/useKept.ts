@@ -1,0 +1,18 @@
+import { useEffect, useState } from 'react';
+import { useLocation } from 'react-router';
+import { forgetWithSession } from '../frame/caches.ts';
+
+/** By the visit of a page, which the way back repeats. */
+const left = new Map<string, unknown>();
+forgetWithSession(() => left.clear());
+
+/** State that is there again when the person comes back to this page, say from an order. A new visit starts anew. */
+export function useKept<T extends object>(fresh: () => T) {
+  const { key, search } = useLocation();
+  const visit = key + search;
+  const [value, set] = useState(() => (left.get(visit) as T | undefined) ?? fresh());
+  useEffect(() => {
+    left.set(visit, value);
+  }, [visit, value]);
+  return [value, (changes: Partial<T>) => set((before) => ({ ...before, ...changes }))] as const;
+}
