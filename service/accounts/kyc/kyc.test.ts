@@ -179,6 +179,9 @@ test('a KYC that her leader did with his own papers is taken back, and hers coun
     (await office('user_get')).results.account.papers_also_at,
     (await office('user_get', { id: him.id })).results.account.papers_also_at,
   ];
+  // Anybody could have typed them.
+  assert.deepEqual(await warned(), ['', '', '']);
+  await world.sql.execute("UPDATE loginusers SET kyc_status = 'Completed' WHERE id = ?", [him.id]);
   assert.deepEqual(await warned(), [him.username, him.username, '']);
   // Whom the office has shut out may only have registered again.
   const again = await member('00', his);
