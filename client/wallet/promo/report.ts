@@ -8,6 +8,7 @@ import {
 } from '../../../contract/promo-desk.ts';
 import { rightTime } from '../../frame/time.ts';
 import { daysAgo, monthEnd } from '../../kit/dates.ts';
+import { inWords } from '../../kit/words.ts';
 import { nameIn, WEEKDAYS } from './words.ts';
 
 export function promoRangeDates(now = new Date(rightTime())): Record<string, { from: string; to: string }> {
@@ -26,11 +27,13 @@ export function promoRangeDates(now = new Date(rightTime())): Record<string, { f
   };
 }
 
-type Names = Pick<PromoOptions, 'services' | 'methods'>;
+type Names = Pick<PromoOptions, 'services' | 'methods' | 'operators'>;
 
-function keyWords(group: PromoGroup, key: string, { services, methods }: Names): string {
+function keyWords(group: PromoGroup, key: string, { services, methods, operators }: Names): string {
   if (group === 'service') return nameIn(services, key);
   if (group === 'gateway') return nameIn(methods, key);
+  if (group === 'operator') return nameIn(operators, key);
+  if (group === 'usertype') return inWords(key);
   if (group === 'hour') return `${key.padStart(2, '0')}:00`;
   return group === 'weekday' ? (WEEKDAYS[Number(key)] ?? key) : key;
 }
@@ -61,17 +64,17 @@ export const groupsCsv = (groups: Group[], group: PromoGroup) =>
     { crlf: true },
   );
 
-export const usesCsv = (uses: PromoUse[], { services }: Names) =>
+export const usesCsv = (uses: PromoUse[], { services, operators }: Names) =>
   csvText(
     uses,
     [
       ['Time', (use) => use.created_at],
       ['Code', (use) => use.code],
       ['User', (use) => use.username],
-      ['Account type', (use) => use.usertype],
+      ['Account type', (use) => inWords(use.usertype)],
       ['Service', (use) => nameIn(services, use.service)],
       ['Gateway', (use) => use.method],
-      ['Operator', (use) => use.operator],
+      ['Operator', (use) => nameIn(operators, use.operator)],
       ['Order', (use) => use.order_id],
       ['Amount', (use) => use.amount],
       ['Bonus', (use) => use.bonus],
