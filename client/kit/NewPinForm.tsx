@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { EASY_PIN, is_easy_pin } from '../../contract/easy-guesses.ts';
+import { deviceTokenStore } from '../frame/device-tokens.ts';
 import { useAuth } from '../frame/session.tsx';
 import { PIN_STEP } from '../frame/unfinished.ts';
 import { Button } from './Button.tsx';
@@ -33,7 +34,8 @@ export function NewPinForm({ action, onChosen, children }: Props) {
   const { err, ok, busy, run } = useAction();
   const choose = async (otp_token?: string) => {
     if (is_easy_pin(form.new_pin, user ?? {})) throw new Error(EASY_PIN);
-    if (!(await code.call(form, otp_token))) return;
+    const device_token = deviceTokenStore.get(user?.username ?? '');
+    if (!(await code.call({ ...form, device_token }, otp_token))) return;
     setForm(EMPTY);
     return onChosen(form.new_pin);
   };

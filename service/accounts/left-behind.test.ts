@@ -234,3 +234,19 @@ for (const [step, left, take] of STEPS)
       left.split(' ').filter((thing) => thing in REST),
     );
   });
+
+test('after a step of his own its owner is not asked about the device in his hand', async () => {
+  const shop = await newcomer({ status: 'approved' });
+  const account = (await account_by_id(shop.id))!;
+  const device = (agent: string) =>
+    as_request(() => keep_device(account, true), { headers: { 'user-agent': agent } });
+  const device_token = await device('Mozilla/5.0 (Linux; Android 14) Chrome/130.0');
+  await device('Mozilla/5.0 (Windows NT 10.0) Chrome/130.0');
+  await device('Mozilla/5.0 (iPhone) Safari/605');
+  const [lost] = await as_request(() => list_devices(account));
+  await world.call('auth', 'device_revoke', { id: lost!.id, device_token }, shop.app_token);
+  const asked = "SELECT body FROM app_notif WHERE user_id = ? AND title = 'Is all of this yours?'";
+  const body = await until(() => fetch_value<string>(asked, [shop.id]));
+  assert.match(body, /Windows/);
+  assert.doesNotMatch(body, /Android|iPhone/);
+});

@@ -5,6 +5,8 @@ import { as_one_reader } from '../database/reports.ts';
 import { fetch_all } from '../database/sql.ts';
 import { type Account, has_proved_email } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
+import { param } from '../frame/input.ts';
+import { token_hash } from '../frame/passwords.ts';
 import { notify_user } from '../messaging/inbox.ts';
 import { msg_mask } from '../messaging/redact.ts';
 import { payouts_go_to, read_bank } from './bank-account.ts';
@@ -12,8 +14,9 @@ import { changed_by_leaders, numbers_before } from './leader-numbers.ts';
 
 type Owner = Account & Record<'bank_details' | 'servers' | 'phones', string | null>;
 
-/** Those that `list_devices` gives, too. */
-const TRUSTED = `user_id = u.id AND expires_at > NOW() AND made_with = CONVERT(SHA2(u.password, 256) USING ascii)`;
+/** Those that `list_devices` gives, but for the one in the owner's hand. */
+const TRUSTED = `user_id = u.id AND expires_at > NOW() AND made_with = CONVERT(SHA2(u.password, 256) USING ascii)
+  AND ? NOT IN (token_hash, old_hash)`;
 
 function things_in(account: Owner, number_before?: string): string[] {
   const { mobile_no, email_id, bank_details, delete_requested, kyc_status, servers, phones } = account;
@@ -42,7 +45,7 @@ async function ask_about_things(owners: number[]): Promise<void> {
        (SELECT GROUP_CONCAT(label, DATE_FORMAT(created_at, ' (%e %b)') SEPARATOR ', ')
         FROM api_trusted_devices WHERE ${TRUSTED}) AS phones
      FROM loginusers u WHERE ${is_one}`,
-    values,
+    [token_hash(param('device_token')), ...values],
   );
   const numbers = await as_one_reader(true, () => numbers_before(accounts));
   for (const account of accounts) {
@@ -52,7 +55,7 @@ async function ask_about_things(owners: number[]): Promise<void> {
         account.id,
         'alert',
         'Is all of this yours?',
-        `${things.join(' ')} If not, please call us at once.`,
+        `If not, please call us at once. ${things.join(' ')}`,
         '/user/profile',
       );
   }

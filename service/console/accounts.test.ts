@@ -315,7 +315,10 @@ test('a former leader is out of the shop that he has set up, and its owner is to
   // He may have typed his own bank account there.
   const news = 'SELECT body FROM app_notif WHERE user_id = ? AND title LIKE ?';
   const body = await until(() => world.sql.fetch_value<string>(news, [shop.id, 'Is all of this yours?']));
-  assert.match(body, /^Your payouts now go to the bank account ending 3333\. If not, please call us/);
+  assert.match(
+    body,
+    /^If not, please call us at once\. Your payouts now go to the bank account ending 3333\./,
+  );
 
   const own = await newcomer({ status: 'approved' });
   await admin('user_move', { id: own.id, parent: distributor.username, t_pin });

@@ -29,15 +29,14 @@ const moment = (k: string, h: string): RecordColumn => ({
 export function TrustedDevicesPanel() {
   const { user, signOut } = useAuth();
   const name = user?.username ?? '';
-  const { data, error, loading, reload } = useLoad(() =>
-    askRows('devices', { device_token: deviceTokenStore.get(name) }),
-  );
+  const shown = () => ({ device_token: deviceTokenStore.get(name) });
+  const { data, error, loading, reload } = useLoad(() => askRows('devices', shown()));
   const { err, ok, busy, run } = useAction();
 
   const remove = ({ id, label, current }: Row) => {
     if (!window.confirm(`Remove ${label}?`)) return;
     void run(async () => {
-      await callApi('auth', 'device_revoke', { id });
+      await callApi('auth', 'device_revoke', { id, ...shown() });
       if (current) deviceTokenStore.distrust(name);
       await reload();
       return 'Device removed.';

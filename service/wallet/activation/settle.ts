@@ -60,7 +60,7 @@ export async function activation_settle(order_id: string): Promise<Settlement> {
     const signs_in_anew = hash !== undefined && ['', password_mark(owner)].includes(note('made_with'));
     if (signs_in_anew) {
       await set_password(account, hash);
-      await set_pin(account, fresh.pin);
+      await set_pin(account, fresh.pin, { step: 'fingerprint' });
     }
     await pay_referrer(account, made_on);
     await pay_owner(account, made_on, paid, order_id);
