@@ -64,17 +64,17 @@ export const groupsCsv = (groups: Group[], group: PromoGroup) =>
     { crlf: true },
   );
 
-export const usesCsv = (uses: PromoUse[], { services, operators }: Names) =>
+export const usesCsv = (uses: PromoUse[], { services }: Names) =>
   csvText(
     uses,
     [
       ['Time', (use) => use.created_at],
       ['Code', (use) => use.code],
       ['User', (use) => use.username],
-      ['Account type', (use) => inWords(use.usertype)],
+      ['Account type', (use) => use.usertype],
       ['Service', (use) => nameIn(services, use.service)],
       ['Gateway', (use) => use.method],
-      ['Operator', (use) => nameIn(operators, use.operator)],
+      ['Operator', (use) => use.operator],
       ['Order', (use) => use.order_id],
       ['Amount', (use) => use.amount],
       ['Bonus', (use) => use.bonus],
