@@ -33,7 +33,7 @@ const has_word = (leader: Account, member: Account): boolean =>
 function require_say(leader: Account, member: Account): void {
   if (!holds_keys(leader, member)) throw forbidden('Not allowed for this user type.');
   if (!has_word(leader, member))
-    throw forbidden('This user is shut out. Only who has shut him out can change how he signs in.');
+    throw forbidden('This user is blocked. You can change this once he has been let in again.');
 }
 
 /** Whoever lets a member in, or sends him a password, reads whose number it may be. A distributor has often written it. */
