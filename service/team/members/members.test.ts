@@ -354,7 +354,7 @@ test('whom the owner of a site has blocked gets no number from his distributor, 
     assert.equal((await write()).status, true);
     await set({ status: 'blocked' });
     for (const refused of [await write(), await team(caller, 'reset_password', { user_id })])
-      assert.match(refused.message, /^This user is shut out/);
+      assert.match(refused.message, /^This user is blocked/);
     const { code, message } = await set({ status: 'approved' });
     assert.equal(code, 'DOUBT');
     assert.equal((await set({ status: 'approved', sure: message })).status, true);
