@@ -99,9 +99,11 @@ test('a shop opens the e-PAN portal, signed in, and tracks an application', asyn
     await pause(6_000);
     await route.continue();
   });
+  const answered = page.waitForResponse('**/pan.php');
   await tap(page, 'Open e-PAN portal');
+  await answered;
   // The driver's looks at the page would count as taps.
-  await pause(7_000);
+  await pause(1_000);
   const [late] = await Promise.all([context.waitForEvent('page'), tap(page, 'Open')]);
   await late.getByText('Signed in as RT1000002 of Kavro.').waitFor();
   assert.equal(context.pages().length, 3);
