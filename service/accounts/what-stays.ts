@@ -27,10 +27,7 @@ function things_in(account: Owner, number_before?: string): string[] {
     [bank, `Your ${payouts_go_to(bank ?? {})}.`],
     [delete_requested, 'The account will be deleted within 7 working days, as it was asked for.'],
     [kyc_status === 'Submitted', 'Papers for your KYC wait for our answer.'],
-    [
-      has_proved_email(account),
-      `Codes also go to ${mailbox}, until you choose “Sign out of all devices” in your profile.`,
-    ],
+    [has_proved_email(account), `Codes also go to ${mailbox}, until you sign out of all devices.`],
     [phones, `These devices sign in without a code: ${phones}.`],
     [servers, `The API answers these servers: ${servers}.`],
   ];

@@ -8,3 +8,6 @@ export const keys_mark = ({ sign_outs, password, t_pin }: Account): string =>
 
 /** The same of the account `u`, computed by the database, so that the office's lists read no password. */
 export const KEYS_MARK = "SHA2(CONCAT_WS('|', u.sign_outs, u.password, u.t_pin), 256)";
+
+/** What the office reads where the mark is another one now. */
+export const KEYS_CHANGED = 'The password or PIN was changed since, or a device was signed out.';

@@ -7,15 +7,14 @@ import { ApiException, bad_input, found, out } from '../../frame/answer.ts';
 import { ask_first } from '../../frame/doubt.ts';
 import { param, param_int, raw_param, report_page, was_sent } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
-import { KEYS_MARK } from '../../frame/keys-mark.ts';
+import { KEYS_CHANGED, KEYS_MARK } from '../../frame/keys-mark.ts';
 
 /** An older portal has further numbers for a query that nobody has answered. */
 export const OPEN_QUERY = '(status <> 1 OR status IS NULL)';
 
 const STATES = { open: OPEN_QUERY, answered: 'status = 1', all: 'TRUE' };
 
-const DOUBT =
-  'Since then the password or PIN was changed, or somebody signed out of the account: he may have written this. Call the owner before you change anything.';
+const DOUBT = `${KEYS_CHANGED} Somebody else may have written this: call the owner before you change anything.`;
 
 export async function complaints() {
   const { limit, offset } = report_page(200, 1000);

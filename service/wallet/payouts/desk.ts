@@ -8,7 +8,7 @@ import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import { param, param_int, report_page } from '../../frame/input.ts';
 import { read_record, text_in } from '../../frame/json.ts';
-import { KEYS_MARK } from '../../frame/keys-mark.ts';
+import { KEYS_CHANGED, KEYS_MARK } from '../../frame/keys-mark.ts';
 import { notify_user } from '../../messaging/inbox.ts';
 import { wallet_move } from '../../money/ledger.ts';
 import { ask_about_hand, ask_about_utr } from '../../money/typed-twice.ts';
@@ -33,7 +33,7 @@ function doubt_about(payout: Listed, numbers: Map<number | null, string>): strin
   const reasons = [
     !may_enter({ status: user_status }) && 'The account is shut out now.',
     text_in(read_record(user_bank ?? ''), 'account_no') !== bank && 'This is not its bank account any more.',
-    asked_under !== keys_now && 'The password or PIN was changed since, or somebody signed out of it.',
+    asked_under !== keys_now && KEYS_CHANGED,
     before !== undefined && `Its mobile number was changed within a month, before it was ${before}.`,
   ].filter(Boolean);
   return reasons.length > 0 ? `${reasons.join(' ')} Call the owner before you send anything.` : '';
