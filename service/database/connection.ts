@@ -24,8 +24,11 @@ export type Login = {
 type Database = {
   name: string;
   pools: { plain: Pool; transactions: Pool; reports: Pool; lists: Pool };
-  /** Where callers wait for the first two: whatever somebody waits for, he leaves a connection to all others. */
-  lines: { plain: Line; transactions: Line };
+  /**
+   * Where callers wait for the first two: whatever somebody waits for, he leaves a connection to all others. So does all
+   * that is known to take long together, which stands in a line of its own before.
+   */
+  lines: { plain: Line; long: Line; transactions: Line };
 };
 
 let open: Database | null = null;
@@ -75,7 +78,7 @@ export async function open_database(login: Login): Promise<void> {
       reports: pool(1, FOR_REPORTS),
       lists: pool(1, FOR_REPORTS),
     },
-    lines: { plain: line(half + 1), transactions: line(half) },
+    lines: { plain: line(half + 1), long: line(half), transactions: line(half) },
   };
   await learn_columns(open.pools.plain);
 }

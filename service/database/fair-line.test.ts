@@ -60,17 +60,3 @@ test('whoever waits too long gives up, and his place in the line goes to others'
   await end_first();
   assert.deepEqual(begun, ['crowd', 'shop']);
 });
-
-test('what takes long has its turn among a crowd whose work is short', async () => {
-  const line = fair_line(3, { keep_one: true, most_ms: 1000 });
-  let is_busy = true;
-  const crowd = Array.from({ length: 8 }, async (_, at) => {
-    while (is_busy) await line(`shop ${at}`, () => setImmediate());
-  });
-  try {
-    assert.equal(await line('distributor', async () => 'read', true), 'read');
-  } finally {
-    is_busy = false;
-    await Promise.all(crowd);
-  }
-});

@@ -1,18 +1,11 @@
-/** What is known to take `long` waits apart from the caller's other work. Other work may say that it takes long after all. */
-export type Line = <T>(
-  caller: string,
-  work: (takes_long: () => void) => Promise<T>,
-  long?: boolean,
-) => Promise<T>;
+export type Line = <T>(who: string, work: () => Promise<T>) => Promise<T>;
 
 type Bounds = {
-  /** The last free place is only for whoever has none. All that takes long counts as one caller's. */
+  /** The last free place is only for whoever has none. */
   keep_one?: boolean;
   /** After so many milliseconds somebody gives up. */
   most_ms?: number;
 };
-
-const LONG = 'long ';
 
 /** Whoever had so many turns within the hour stands in one line with all who had more. */
 const MANY_TURNS = 5;
@@ -24,7 +17,6 @@ const MANY_TURNS = 5;
  */
 export function fair_line(places: number, { keep_one, most_ms }: Bounds = {}): Line {
   let free = places;
-  let taking_long = 0;
   const served = new Map<string, number>();
   /** By who waits, the next one to have his turn first. Those who had none yet stand in the first line, and so on. */
   const lines = Array.from({ length: MANY_TURNS + 1 }, () => new Map<string, Set<() => void>>());
@@ -60,12 +52,10 @@ export function fair_line(places: number, { keep_one, most_ms }: Bounds = {}): L
     turns.set(who, (turns.get(who) ?? 0) + 1);
   }
 
-  const has_place = (who: string) => (who.startsWith(LONG) ? taking_long > 0 : served.has(who));
-  const may_begin = (who: string) => free > (keep_one && has_place(who) ? 1 : 0);
+  const may_begin = (who: string) => free > (keep_one && served.has(who) ? 1 : 0);
 
   function begin(who: string): void {
     free--;
-    if (who.startsWith(LONG)) taking_long++;
     served.set(who, (served.get(who) ?? 0) + 1);
   }
 
@@ -98,19 +88,12 @@ export function fair_line(places: number, { keep_one, most_ms }: Bounds = {}): L
     }
   }
 
-  return async (caller, work, long = false) => {
-    const who = `${long ? LONG : ''}${caller}`;
+  return async (who, work) => {
     if (may_begin(who)) begin(who);
     else await turn(who);
-    let is_long = long;
-    const takes_long = () => {
-      if (!is_long) taking_long++;
-      is_long = true;
-    };
     try {
-      return await work(takes_long);
+      return await work();
     } finally {
-      if (is_long) taking_long--;
       end(who);
       pass_on();
     }

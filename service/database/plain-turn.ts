@@ -4,14 +4,17 @@
 import { database, took_too_long } from './connection.ts';
 import { whose_turn } from './reports.ts';
 
-/** So long in milliseconds, and a statement leaves a connection to all that take less. */
+/** What takes so long in milliseconds never has all connections when it comes again. */
 const LONG = 200;
 const REMEMBERED = 600_000;
 
-/** Until when that is remembered, by the statement. */
-const long_ones = new Map<string, number>();
+/** By such a statement, whose it was: it may take no time for others. */
+let [long_ones, since] = [new Map<string, Set<string>>(), 0];
 
-const is_long = (sql: string): boolean => (long_ones.get(sql) ?? 0) > Date.now();
+function remember(sql: string, caller: string): void {
+  if (Date.now() - since > REMEMBERED) [long_ones, since] = [new Map(), Date.now()];
+  long_ones.set(sql, (long_ones.get(sql) ?? new Set()).add(caller));
+}
 
 /** Sends a statement when it is its caller's turn. What only reads has a second: beyond that it is read as a report. */
 export async function in_plain_turn<T>(
@@ -19,20 +22,20 @@ export async function in_plain_turn<T>(
   send: (in_time: string) => Promise<T>,
   as_report: () => Promise<T>,
 ): Promise<T> {
+  const caller = whose_turn();
   const only_reads = /^\s*SELECT/.test(sql);
-  const timed = async (takes_long: () => void) => {
-    const notice = setTimeout(() => {
-      long_ones.set(sql, Date.now() + REMEMBERED);
-      takes_long();
-    }, LONG);
+  const timed = async () => {
+    const notice = setTimeout(remember, LONG, sql, caller);
     try {
       return await send(only_reads ? `SET STATEMENT max_statement_time=1 FOR ${sql}` : sql);
     } finally {
       clearTimeout(notice);
     }
   };
+  const { lines } = database();
+  const in_line = () => lines.plain(caller, timed);
   try {
-    return await database().lines.plain(whose_turn(), timed, is_long(sql));
+    return await (long_ones.get(sql)?.has(caller) ? lines.long(caller, in_line) : in_line());
   } catch (error) {
     if (only_reads && took_too_long(error)) return as_report();
     throw error;

@@ -78,21 +78,27 @@ test('members whose statements wait for a row leave a connection to all others',
       ]),
     ),
   );
-  const blocker = await connect_apart(db_credentials());
-  await blocker.query('START TRANSACTION');
-  await blocker.query('SELECT id FROM app_notif WHERE id IN (?, ?, ?) FOR UPDATE', notices);
-  const waiting: Promise<unknown>[] = [];
-  try {
-    for (const [at, member] of members.entries()) {
-      const removed = () => world.call('notify', 'delete', { id: notices[at] }, member);
-      waiting.push(...Array.from({ length: 10 }, removed));
+  const hold = async (held: number[]) => {
+    const blocker = await connect_apart(db_credentials());
+    await blocker.query('START TRANSACTION');
+    await blocker.query('SELECT id FROM app_notif WHERE id IN (?) FOR UPDATE', [held]);
+    return blocker;
+  };
+  // One after the other, and then all together: by now it is known that this may take long for them.
+  for (const some of [...members.map((member) => [member]), members]) {
+    const blocker = await hold(notices);
+    const waiting = some.flatMap((member) => {
+      const id = notices[members.indexOf(member)];
+      return Array.from({ length: 10 }, () => world.call('notify', 'delete', { id }, member));
+    });
+    try {
       await sleep(300);
-      assert.ok(await comes_within(1, world.call('user', 'profile', {}, retailer)), `after ${at + 1}`);
+      assert.ok(await comes_within(1, world.call('user', 'profile', {}, retailer)), `${some.length}`);
+    } finally {
+      await blocker.end();
     }
-  } finally {
-    await blocker.end();
+    await Promise.all(waiting);
   }
-  await Promise.all(waiting);
 });
 
 test('what takes long although nobody has called it a report leaves connections to all others', async () => {
@@ -111,10 +117,27 @@ test('what takes long although nobody has called it a report leaves connections 
   for (const answer of await Promise.all(quotes)) assert.equal(answer.status, true, answer.message);
 });
 
-test('an order whose buyer has hung up reads on, however long it takes', async () => {
+/** Reads one value as if this caller had asked for it, who has hung up. */
+const read_as = (who: string, sql: string, ...args: number[]) => {
   const require_caller = () => assert.fail('You have hung up.');
-  const buyer = { member: retailer.id, small: true, require_caller, whose_turn: () => 'buyer' };
-  assert.equal(await as_one_reader(false, () => world.sql.fetch_value('SELECT SLEEP(1.2)'), buyer), 0);
+  const caller = { member: retailer.id, small: true, require_caller, whose_turn: () => who };
+  return as_one_reader(false, () => world.sql.fetch_value(sql, args), caller);
+};
+
+test('an order whose buyer has hung up reads on, however long it takes', async () => {
+  assert.equal(await read_as('buyer', 'SELECT SLEEP(1.2)'), 0);
+});
+
+test('what once took long has its turn, however many others keep coming', async () => {
+  await read_as('buyer', 'SELECT SLEEP(?)', 0.3);
+  let over = false;
+  const others = ['one', 'two', 'three', 'one', 'two', 'three'].map(async (who) => {
+    while (!over) await read_as(who, 'SELECT 1');
+  });
+  const turn = read_as('buyer', 'SELECT SLEEP(?)', 0).then(() => true);
+  assert.ok(await comes_within(2, turn));
+  over = true;
+  await Promise.all(others);
 });
 
 test('what a long list looks up for its rows takes no connection from others', async () => {
