@@ -14,7 +14,7 @@ export const log_entries = (where: string, values: Value[]) =>
 /** Actions are stored as codes: whoever asks names those whose words hold his text. */
 const mentions = (text: string): Condition =>
   any_of([
-    ["CONCAT_WS(' ', username, detail, data, ip) LIKE ?", like(text)],
+    ["CONCAT_WS(' ', username, action, detail, data, ip) LIKE ?", like(text)],
     among('action', param_list('actions')),
   ]);
 
