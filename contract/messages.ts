@@ -1,5 +1,7 @@
 // What the office tells its members, and how it watches the delivery.
 
+import { search_text } from './text.ts';
+
 export const NOTIF_KINDS = ['info', 'offer', 'alert', 'success'] as const;
 const NOTIF_AUDIENCES = ['all', 'usertype', 'plan', 'state', 'users'] as const;
 
@@ -27,7 +29,7 @@ export const MAILS_AT_ONCE = 40;
 export const audience_values = (audience: string, values: string): string[] =>
   values
     .split(audience === 'users' ? /[\s,]+/ : ',')
-    .map((value) => value.trim())
+    .map((value) => (audience === 'users' ? search_text(value) : value.trim()))
     .filter(Boolean);
 
 export type AudienceOptions = Record<'usertype' | 'plan' | 'state', string[]> & { push_ready: boolean };

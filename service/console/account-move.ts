@@ -11,7 +11,7 @@ import { confirmed, named_account } from '../frame/acting.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { bad_input, saying } from '../frame/answer.ts';
 import { ask_first } from '../frame/doubt.ts';
-import { param } from '../frame/input.ts';
+import { param, search_param } from '../frame/input.ts';
 import { upline_chain } from '../money/upline.ts';
 
 /** Who may have set up the account; the office has set up nobody's. */
@@ -48,7 +48,7 @@ export async function user_move() {
   const account = await named_account();
   if (account.usertype === 'staff') throw bad_input('An employee stands in nobody’s team.');
   const { parent, new_site } = await while_nobody_joins(async () => {
-    const above = await account_by_username(param('parent'));
+    const above = await account_by_username(search_param('parent'));
     if (!above || !is_admin_like(above))
       throw bad_input(
         'The new parent must be a distributor, super distributor, white-label owner or the administrator.',

@@ -7,7 +7,7 @@ import { acting, confirmed, user_not_found } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
-import { like, param } from '../../frame/input.ts';
+import { like, param, search_param } from '../../frame/input.ts';
 import { is_outlet_id, link_outlet, p2n_ready_agent, remove_outlet } from './agents.ts';
 import { kyc_line, waiting_agents } from './kyc.ts';
 import { p2n_refresh } from './settlement.ts';
@@ -20,7 +20,7 @@ function stage_of({ status, kyc_ok, kyc_state, w_ok }: Row): AgentStage {
 }
 
 async function named_shop() {
-  const shop = await account_by_username(param('username'));
+  const shop = await account_by_username(search_param('username'));
   if (!shop) throw user_not_found();
   return shop;
 }
@@ -51,7 +51,7 @@ export const atm_desk: Actions = {
     }),
 
   async upiatm_kyc_check() {
-    const username = param('username');
+    const username = search_param('username');
     const agents = username
       ? [await p2n_ready_agent(await named_shop())]
       : await waiting_agents(MOST_KYC_CHECKS);

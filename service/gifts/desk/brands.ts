@@ -6,7 +6,7 @@ import { acting } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { bad_input, found, out } from '../../frame/answer.ts';
 import { outside } from '../../frame/config.ts';
-import { param, param_list } from '../../frame/input.ts';
+import { param, param_list, search_param } from '../../frame/input.ts';
 import { SOLD_BY_HUBBLE } from '../../routing/hubble/orders.ts';
 import { hbl_keys } from '../../routing/hubble/store.ts';
 import { ALL_BRANDS, hbl_access_map } from '../catalogue/access.ts';
@@ -142,7 +142,7 @@ export const hubble_access_get = async () =>
   );
 
 export async function hubble_access_set() {
-  const [scope, what, username] = [await named_scope(), param('what'), param('username')];
+  const [scope, what, username] = [await named_scope(), param('what'), search_param('username')];
   if (what === 'clear') await execute('DELETE FROM hubble_access WHERE brand_id = ?', [scope]);
   else if (what === 'add' || what === 'del') {
     const user = await account_by_username(username);

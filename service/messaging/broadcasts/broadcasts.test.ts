@@ -104,6 +104,8 @@ test('the choices and the count know approved members only', async () => {
   assert.equal(plan[0], await fetch_value('SELECT MIN(name) FROM plans'));
   const { count, sample } = (await desk('notif_audience', { audience: 'state', audience_val: '90, 99' }))
     .results;
+  const named = await desk('notif_audience', { audience: 'users', audience_val: '@GOA1, GOA2' });
+  assert.equal(named.results.count, 2);
   const newest = sample.map(({ username }: { username: string }) => username);
   assert.deepEqual([count, newest], [11, ['GOA11', 'GOA10', 'GOA9', 'GOA8', 'GOA7']]);
 });

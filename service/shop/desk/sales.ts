@@ -5,7 +5,7 @@ import { account_by_username } from '../../frame/account.ts';
 import { confirmed } from '../../frame/acting.ts';
 import { admin_log } from '../../frame/admin-log.ts';
 import { ApiException, bad_input, out } from '../../frame/answer.ts';
-import { like, param, param_int } from '../../frame/input.ts';
+import { like, param, param_int, search_param } from '../../frame/input.ts';
 import { own } from '../../frame/json.ts';
 import { cl_pay_ready } from '../payouts.ts';
 import { WITHOUT_COMMISSION } from '../sales.ts';
@@ -79,7 +79,7 @@ const DECISIONS: Record<string, { decide: (id: number) => Promise<string | false
   },
   assign: {
     async decide(id) {
-      const member = await account_by_username(param('username'));
+      const member = await account_by_username(search_param('username'));
       if (!member) throw new ApiException('User not found.', 'NOT_FOUND');
       const given = await changes_row(
         'UPDATE cl_txn SET user_id = ? WHERE id = ? AND credited = 0 AND user_id IS NULL',

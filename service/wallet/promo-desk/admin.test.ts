@@ -57,6 +57,9 @@ test('a code comes back as it was typed, and saving never switches it', async ()
   await admin('promo_toggle', { id, on: '1' });
   await admin('promo_save', { ...typed, id, title: 'New', active: 0 });
   assert.deepEqual([(await listed(id)).title, (await listed(id)).active], ['New', 1]);
+  // As the office's lists show them.
+  await admin('promo_save', { ...typed, id, exclude_users: '@RT1000001, RT1000002' });
+  assert.equal((await listed(id)).exclude_users, 'RT1000001,RT1000002');
 });
 
 test('days are added to the later of now and the end', async () => {

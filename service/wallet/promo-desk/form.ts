@@ -12,6 +12,7 @@ import {
   paying_steps,
   SHORTEST_CODE,
 } from '../../../contract/promo.ts';
+import { search_text } from '../../../contract/text.ts';
 import type { Row } from '../../database/sql.ts';
 import { is_day } from '../../frame/clock.ts';
 import { bad_input } from '../../frame/errors.ts';
@@ -47,6 +48,9 @@ function fitting(list: string): string {
   if (Buffer.byteLength(list) > 65_000) throw bad_input('A list is too long.');
   return list;
 }
+
+/** As lists show them, with an "@", they would name nobody, and whoever is to be left out would get his bonus. */
+const usernames = (key: string) => fitting(members_of(param(key)).map(search_text).join());
 
 function time(key: string): string | null {
   if (!param(key)) return null;
@@ -93,8 +97,8 @@ export function typed_rule(): Row & { code: string } {
     operators: ticked('operators'),
     usertypes: ticked('usertypes', MEMBER_TYPES),
     days: ticked('days', [...'0123456']),
-    users: fitting(members_of(param('users')).join()),
-    exclude_users: fitting(members_of(param('exclude_users')).join()),
+    users: usernames('users'),
+    exclude_users: usernames('exclude_users'),
     starts_at: time('starts_at'),
     ends_at: time('ends_at'),
     hour_from: hour('hour_from', 0),

@@ -7,7 +7,7 @@ import { account_by_username } from '../../frame/account.ts';
 import { user_not_found } from '../../frame/acting.ts';
 import { ApiException, found } from '../../frame/answer.ts';
 import { today } from '../../frame/clock.ts';
-import { param, param_int } from '../../frame/input.ts';
+import { param_int, search_param } from '../../frame/input.ts';
 import { described_order } from '../../money/promo/endpoint.ts';
 import { promo_verdict } from '../../money/promo/rule.ts';
 import { ALL_METHODS } from '../top-ups/methods.ts';
@@ -66,7 +66,7 @@ export async function promo_options() {
 /** What the rule says, also of a code that is off. Nothing is written. */
 export async function promo_test() {
   const code = await named_code();
-  const customer = await account_by_username(param('username'));
+  const customer = await account_by_username(search_param('username'));
   if (!customer) throw user_not_found();
   const { bonus, why, cut } = await promo_verdict(code, customer, described_order());
   const notes = [
