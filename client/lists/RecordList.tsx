@@ -8,6 +8,7 @@ import { AdminRecordRow } from './AdminRecordRow.tsx';
 import { RecordCard } from './RecordCard.tsx';
 import { RecordTable } from './RecordTable.tsx';
 import type { Look } from './recordParts.tsx';
+import { useKept } from './useKept.ts';
 
 interface Props {
   cols: RecordColumn[];
@@ -92,15 +93,16 @@ const identity = (row: Row) => row.id ?? row.order_id ?? row.reference ?? row;
  * was done with one of them or with newer ones before them, do not.
  */
 function useShown(rows: Row[], pageSize: number) {
-  const [state, setState] = useState({ rows, pageSize, shown: pageSize });
+  const [{ shown }, keep] = useKept(() => ({ shown: pageSize }), 'rows');
+  const [state, setState] = useState({ rows, pageSize });
   const newer = rows.length - state.rows.length;
   const same =
     state.pageSize === pageSize &&
     newer >= 0 &&
     state.rows.every((row, at) => identity(row) === identity(rows[at + newer]!));
-  if (!same) setState({ rows, pageSize, shown: pageSize });
-  return [
-    same ? state.shown : pageSize,
-    () => setState((before) => ({ ...before, shown: before.shown + pageSize })),
-  ] as const;
+  if (!same) {
+    setState({ rows, pageSize });
+    keep({ shown: pageSize });
+  }
+  return [same ? shown : pageSize, () => keep({ shown: shown + pageSize })] as const;
 }

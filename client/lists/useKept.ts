@@ -6,10 +6,13 @@ import { forgetWithSession } from '../frame/caches.ts';
 const left = new Map<string, unknown>();
 forgetWithSession(() => left.clear());
 
-/** State that is there again when the person comes back to this page, say from an order. A new visit starts anew. */
-export function useKept<T extends object>(fresh: () => T) {
+/**
+ * State that is there again when the person comes back to this page, say from an order. A new visit starts anew. `name`
+ * tells it from others of the page.
+ */
+export function useKept<T extends object>(fresh: () => T, name = '') {
   const { key, search } = useLocation();
-  const visit = key + search;
+  const visit = key + search + name;
   const [value, set] = useState(() => (left.get(visit) as T | undefined) ?? fresh());
   useEffect(() => {
     left.set(visit, value);
