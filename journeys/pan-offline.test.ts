@@ -140,8 +140,10 @@ test('a minor’s application goes from the phone through hold, correction and t
   await desk.keyboard.press('Enter');
   await told('Put on hold.');
 
-  await button(page, 'Other days').click();
-  await button(page, 'Search').click();
+  // Where the message about it leads.
+  await page.goto('/#/user/reports?tab=paampan');
+  await page.getByText('The first name is missing').waitFor();
+  await page.getByRole('link', { name: 'Correct now' }).click();
   await button(page, 'Correct now').waitFor();
   await button(page, 'Correct now').click();
   await page.getByText('Photo (already uploaded)').waitFor();

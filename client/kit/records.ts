@@ -31,7 +31,7 @@ export const isDateKey = (key: string) => DATE.test(key);
 export function statusTone(status: unknown): Tone {
   const word = String(status ?? '').toLowerCase();
   if (/^(success|approved|completed|answered|active|yes)/.test(word)) return 'ok';
-  if (/^(pending|process|submitted|paywait|open|objection)/.test(word)) return 'wait';
+  if (/^(pending|process|submitted|paywait|open|objection|on hold)/.test(word)) return 'wait';
   return /^(fail|rejected|inactive|blocked|cancel)|^no$/.test(word) ? 'bad' : 'none';
 }
 

@@ -1,4 +1,5 @@
 import { type ComponentProps, type ReactNode, useState } from 'react';
+import { useSearchParams } from 'react-router';
 import { movement_title } from '../../contract/ledger-modes.ts';
 import { callApi } from '../frame/api.ts';
 import { StatusPill } from '../kit/Badge.tsx';
@@ -82,11 +83,9 @@ type Draw<Order> = (rows: Order[], reload: () => Promise<unknown>, searched: boo
 /** The same for a service that draws its orders itself. */
 export function OrdersOfDays<Order extends Row = Row>(props: Source<Order> & { children: Draw<Order> }) {
   const { module, action, search, asked, filters, summary, children } = props;
-  const [{ searched, from, to }, change] = useKept(() => ({
-    searched: '',
-    from: todayIso(),
-    to: todayIso(),
-  }));
+  // Who is led to an order of another day finds it.
+  const day = useSearchParams()[0].get('day') ?? todayIso();
+  const [{ searched, from, to }, change] = useKept(() => ({ searched: '', from: day, to: day }));
   const [typed, setTyped] = useState(searched);
   const orders = useLoad(
     async () =>

@@ -23,7 +23,14 @@ export const SETTLED = [...BALANCE_COLUMNS, STATUS];
 
 const SMALL = buttonLook({ kind: 'plain', size: 'small' });
 
-const is = (row: Row, status: string) => String(row.status).toLowerCase() === status;
+export const is = (row: Row, status: string) => String(row.status).toLowerCase() === status;
+
+/** To the service's own list, where the shop goes on with an application that was stopped. */
+export const CorrectLink = ({ page, row }: { page: string; row: Row }) => (
+  <Link to={`${page}?tab=history&day=${String(row.date_time).slice(0, 10)}`} className={SMALL}>
+    Correct now
+  </Link>
+);
 
 function margin(row: Row) {
   const amount = Number(row.margin);

@@ -17,9 +17,11 @@ import { asPrices } from '../../uti/columns.ts';
 import { saleLink } from '../../wallet/saleLink.tsx';
 import {
   AMOUNT,
+  CorrectLink,
   column,
   DATE,
   GIFT_COLUMNS,
+  is,
   LINK_COLUMNS,
   ORDER,
   PLAY_CODE,
@@ -122,6 +124,7 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
       AMOUNT,
       ...SETTLED,
     ],
+    deed: (row) => is(row, 'objection') && <CorrectLink page="/user/uti-pan" row={row} />,
   },
   utiagent: {
     call: ['utiagent', 'history'],
@@ -135,7 +138,18 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
   },
   giftcards: { call: ['gift', 'history'], most: 300, logo: giftLook.logo, cols: GIFT_COLUMNS },
   bankacc: { call: ['bankacc', 'history'], cols: bankAccountColumns },
-  paampan: { call: ['paampan', 'history'], cols: paamPanColumns },
+  paampan: {
+    call: ['paampan', 'history'],
+    // Accepted, and then stopped by the office or made into a card.
+    rows: (rows) =>
+      rows.map((row) => ({
+        ...row,
+        pan_number: row.pan_number || row.issued_pan,
+        ...(row.hold > 0 && { status: 'On hold', remark: row.hold_reason }),
+      })),
+    cols: paamPanColumns,
+    deed: (row) => row.hold > 0 && <CorrectLink page="/user/pan-apply" row={row} />,
+  },
   findpan: { call: ['pan', 'find_pan_history'], cols: findPanColumns },
   tokens: {
     call: ['tokens', 'history'],

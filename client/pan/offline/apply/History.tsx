@@ -124,7 +124,12 @@ function Application({
             </Button>
           )}
           <RowShareButton
-            row={{ ...row, operator: 'NSDL Offline', kind: kindWords(row.kind) }}
+            row={{
+              ...row,
+              operator: 'NSDL Offline',
+              kind: kindWords(row.kind),
+              status: hold ? 'On hold' : status,
+            }}
             cols={SHARED}
           />
         </div>
