@@ -40,7 +40,8 @@ const stop = new AbortController();
 /** For a stop of the service, which would otherwise wait for a long list of orders. */
 export const end_runs = (): void => stop.abort();
 
-export const runs_have_ended = (): boolean => stop.signal.aborted;
+/** Aborted from then on. */
+export const at_stop = stop.signal;
 
 /** The orders that there is time to begin. The first is begun however late it is, so that every list moves. */
 export function* in_time<T>(orders: Iterable<T>, over: AbortSignal): Generator<T> {

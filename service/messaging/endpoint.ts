@@ -3,6 +3,7 @@ import { forced_key } from '../database/forced-key.ts';
 import { execute, fetch_all, fetch_value } from '../database/sql.ts';
 import { in_steps } from '../database/steps.ts';
 import { out } from '../frame/answer.ts';
+import { at_stop } from '../frame/cron.ts';
 import { endpoint } from '../frame/endpoint.ts';
 import { param, param_int, report_page } from '../frame/input.ts';
 import { throttle } from '../frame/limits.ts';
@@ -83,7 +84,11 @@ export const notify = endpoint(
     async read() {
       const { id } = await auth_user({ kyc: false });
       if (param('all') === '1')
-        await in_steps(`UPDATE app_notif SET read_at = NOW() WHERE ${THERE} AND read_at IS NULL`, [id]);
+        await in_steps(
+          `UPDATE app_notif SET read_at = NOW() WHERE ${THERE} AND read_at IS NULL`,
+          [id],
+          at_stop,
+        );
       else
         await execute(
           'UPDATE app_notif SET read_at = NOW() WHERE id = ? AND user_id = ? AND read_at IS NULL',
@@ -103,9 +108,11 @@ export const notify = endpoint(
 
     async clear() {
       const { id } = await auth_user({ kyc: false });
-      const removed = await in_steps(`UPDATE ${await by_member()} SET deleted_at = NOW() WHERE ${THERE}`, [
-        id,
-      ]);
+      const removed = await in_steps(
+        `UPDATE ${await by_member()} SET deleted_at = NOW() WHERE ${THERE}`,
+        [id],
+        at_stop,
+      );
       return out(true, 'Cleared', { removed });
     },
   },

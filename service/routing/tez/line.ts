@@ -4,7 +4,7 @@ import { setTimeout as sleep } from 'node:timers/promises';
 import { execute, exists, fetch_value } from '../../database/sql.ts';
 import { in_steps } from '../../database/steps.ts';
 import { seconds_since } from '../../frame/clock.ts';
-import { runs_have_ended } from '../../frame/cron.ts';
+import { at_stop } from '../../frame/cron.ts';
 import type { Order } from '../orders.ts';
 import { BUDGETS, has_budget } from './client.ts';
 
@@ -55,11 +55,7 @@ export async function has_turn(order: Order): Promise<boolean> {
       await execute('UPDATE tez_turns SET had_at = NOW(3) WHERE order_id = ?', [order.order_id]);
       return true;
     }
-  } while (
-    !runs_have_ended() &&
-    (place ?? 0) <= BUDGETS.order &&
-    seconds_since(order.time) < LONGEST_SECONDS
-  );
+  } while (!at_stop.aborted && (place ?? 0) <= BUDGETS.order && seconds_since(order.time) < LONGEST_SECONDS);
   await execute('DELETE FROM tez_turns WHERE order_id = ?', [order.order_id]);
   return false;
 }
