@@ -51,8 +51,10 @@ const driver_options = (login: Login) => ({
   connectTimeout: 10_000,
 });
 
+/** A sale that waits for a wallet gives up while its customer is still there. */
 const session = (autocommit: 0 | 1) =>
-  `SET time_zone='+05:30', wait_timeout=600, autocommit=${autocommit}, tx_isolation='READ-COMMITTED'`;
+  `SET time_zone='+05:30', wait_timeout=600, innodb_lock_wait_timeout=5, autocommit=${autocommit},
+     tx_isolation='READ-COMMITTED'`;
 
 /** Opened when a report needs them. Reports may wait longer for their turn than a customer would. */
 const FOR_REPORTS = {
