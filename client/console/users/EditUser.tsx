@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
 import { Button } from '../../kit/Button.tsx';
 import { ErrorBox, WarningBox } from '../../kit/MessageBox.tsx';
+import { MobileField } from '../../kit/MobileField.tsx';
 import { OpensAccount } from '../../kit/OpensAccount.tsx';
 import { PinField } from '../../kit/PinField.tsx';
 import { SelectField } from '../../kit/SelectField.tsx';
@@ -61,11 +62,8 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
             <WarningBox>{account.number_doubt}</WarningBox>
           </div>
         )}
-        <TextField
+        <MobileField
           label="Mobile"
-          type="tel"
-          inputMode="numeric"
-          maxLength={10}
           hint={`${account.number_doubt ? '' : 'Call the old number first, even if a query from his app asks for a new one. '}Empty it if it is somebody else’s now.`}
           {...bind('mobile_no')}
         />
