@@ -25,12 +25,8 @@ const SMALL = buttonLook({ kind: 'plain', size: 'small' });
 
 export const is = (row: Row, status: string) => String(row.status).toLowerCase() === status;
 
-/** To the service's own list, where the shop goes on with an application that was stopped. */
-export const CorrectLink = ({ page, row }: { page: string; row: Row }) => (
-  <Link to={`${page}?tab=history&day=${String(row.date_time).slice(0, 10)}`} className={SMALL}>
-    Correct now
-  </Link>
-);
+/** To the service's own page, where the shop goes on with what waits for it or its customer. */
+export const GoOnLink = (link: { to: string; children: string }) => <Link {...link} className={SMALL} />;
 
 function margin(row: Row) {
   const amount = Number(row.margin);

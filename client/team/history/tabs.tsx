@@ -14,13 +14,14 @@ import { NsdlRowActions, nsdlHistoryColumns } from '../../pan/nsdl/nsdlActions.t
 import { paamPanColumns } from '../../pan/offline/paamPanColumns.tsx';
 import { withPolicyReceipts } from '../../uti/agents/policyReceipt.ts';
 import { asPrices } from '../../uti/columns.ts';
+import { ApplicationActions } from '../../uti/pan2/ApplicationActions.tsx';
 import { saleLink } from '../../wallet/saleLink.tsx';
 import {
   AMOUNT,
-  CorrectLink,
   column,
   DATE,
   GIFT_COLUMNS,
+  GoOnLink,
   is,
   LINK_COLUMNS,
   ORDER,
@@ -124,7 +125,7 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
       AMOUNT,
       ...SETTLED,
     ],
-    deed: (row) => is(row, 'objection') && <CorrectLink page="/user/uti-pan" row={row} />,
+    deed: (row, reload) => <ApplicationActions row={row} reload={reload} />,
   },
   utiagent: {
     call: ['utiagent', 'history'],
@@ -137,7 +138,12 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
     deed: (row, reload) => <CheckWithdrawal row={row} reload={reload} />,
   },
   giftcards: { call: ['gift', 'history'], most: 300, logo: giftLook.logo, cols: GIFT_COLUMNS },
-  bankacc: { call: ['bankacc', 'history'], cols: bankAccountColumns },
+  bankacc: {
+    call: ['bankacc', 'history'],
+    cols: bankAccountColumns,
+    deed: (row) =>
+      is(row, 'pending') && <GoOnLink to={`/user/bank-account?o=${row.order_id}`}>Resume</GoOnLink>,
+  },
   paampan: {
     call: ['paampan', 'history'],
     // Accepted, and then stopped by the office or made into a card.
@@ -148,7 +154,10 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
         ...(row.hold > 0 && { status: 'On hold', remark: row.hold_reason }),
       })),
     cols: paamPanColumns,
-    deed: (row) => row.hold > 0 && <CorrectLink page="/user/pan-apply" row={row} />,
+    deed: (row) =>
+      row.hold > 0 && (
+        <GoOnLink to={`/user/pan-apply?tab=history&day=${row.date_time.slice(0, 10)}`}>Correct now</GoOnLink>
+      ),
   },
   findpan: { call: ['pan', 'find_pan_history'], cols: findPanColumns },
   tokens: {
