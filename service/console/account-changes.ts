@@ -88,7 +88,7 @@ function prices(account: Account) {
   return { p_nsdl: rupees(nsdl), e_pan_rate: rupees(epan) };
 }
 
-async function read_terms(account: Account) {
+async function account_terms(account: Account) {
   const type = MEMBER_TYPES.find((known) => known === param('usertype', account.usertype));
   const plan = param('plan_name', account.plan_name ?? '');
   if (!type || !MEMBER_TYPES.includes(account.usertype))
@@ -106,7 +106,7 @@ export async function user_update() {
   const [admin, account] = [await acting(), await named_account()];
   const contact = read_new_contact(account, { may_end: true });
   const moves = is_new_contact(account, contact);
-  const terms = await read_terms(account);
+  const terms = await account_terms(account);
   const [nsdl_before, nsdl] = [paise(account.p_nsdl ?? 0), paise(terms.p_nsdl)];
   const own_prices = [
     { name: 'NSDL PAN price', before: Number(account.p_nsdl), after: Number(terms.p_nsdl) },

@@ -23,6 +23,8 @@ export function EmployeeSheet({ employee, catalog, onDone, onClose }: Props) {
   const { field, count, changes } = useEdits({
     proc_cap: String(employee?.proc_cap ?? USUAL_PROC_CAP),
     ip_list: employee?.ip_list ?? '',
+    mobile_no: employee?.mobile_no ?? '',
+    email_id: employee?.email_id ?? '',
   });
   const saving = usePinSave();
   const terms = { perms, proc_cap: field('proc_cap').value, ip_list: field('ip_list').value };
@@ -31,7 +33,7 @@ export function EmployeeSheet({ employee, catalog, onDone, onClose }: Props) {
   const named = person.owner_name !== '' && mobile_no.length === 10 && email_id.includes('@');
   const save = () =>
     employee
-      ? saving.save('staff_update', { id: employee.id, ...terms }, () => onDone())
+      ? saving.save('staff_update', { id: employee.id, ...changes, ...terms }, () => onDone())
       : saving.save<SignInDetails>('staff_create', { ...person, ...terms }, onDone);
 
   return (
@@ -46,15 +48,12 @@ export function EmployeeSheet({ employee, catalog, onDone, onClose }: Props) {
       onSave={save}
       onClose={onClose}
     >
-      {employee ? (
-        <EmployeeAccess employee={employee} terms={terms} busy={saving.busy} onDone={onDone} />
-      ) : (
-        <div className="grid grid-cols-1 gap-3 wide:grid-cols-3">
-          <TextField label="Name" maxLength={80} autoComplete="off" {...field('owner_name')} />
-          <MobileField label="Mobile (OTP goes here)" {...field('mobile_no')} />
-          <TextField label="E-mail" type="email" autoComplete="off" {...field('email_id')} />
-        </div>
-      )}
+      {employee && <EmployeeAccess employee={employee} terms={terms} busy={saving.busy} onDone={onDone} />}
+      <div className="grid grid-cols-1 gap-3 wide:grid-cols-3">
+        {!employee && <TextField label="Name" maxLength={80} autoComplete="off" {...field('owner_name')} />}
+        <MobileField label="Mobile (OTP goes here)" {...field('mobile_no')} />
+        <TextField label="E-mail" type="email" autoComplete="off" {...field('email_id')} />
+      </div>
       <Rights catalog={catalog} held={perms} onChange={setPerms} />
       <div className="grid grid-cols-1 items-end gap-3 wide:grid-cols-2">
         <NumberField

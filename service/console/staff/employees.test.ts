@@ -14,7 +14,7 @@ const { admin, sign_in, told } = office_helpers(world);
 let hired = 0;
 const person = () => ({
   owner_name: 'Nisha Rao',
-  mobile_no: `981110000${++hired}`,
+  mobile_no: String(9_811_100_000 + ++hired),
   email_id: `n${hired}@example.in`,
 });
 
@@ -91,6 +91,19 @@ test('blocking and a reset end the session for good', async () => {
   await told(mobile_no, fresh.password);
   assert.equal(await refusal('dashboard', (await sign_in(fresh, mobile_no)).app_token), undefined);
   assert.ok(await staff_pin_verify((await account_by_id(id))!, fresh.pin));
+});
+
+test('an employee with a new number gets his codes there, and whoever has the old one is out', async () => {
+  const employee = await hire({ perms: ['overview'] });
+  const { id, mobile_no } = employee;
+  const { app_token } = await sign_in(employee, mobile_no);
+  assert.equal((await admin('staff_update', { id, mobile_no: retailer.mobile_no })).code, 'DUPLICATE');
+  assert.equal((await admin('staff_update', { id, mobile_no: '9600000555' })).status, true);
+  assert.equal(await refusal('dashboard', app_token), 'AUTH');
+  assert.equal((await sign_in(employee, '9600000555')).status, true);
+  // He has left, and the number is somebody else's.
+  assert.equal((await admin('staff_update', { id, mobile_no: '', status: 'blocked' })).status, true);
+  assert.equal((await world.call('auth', 'register_otp', { mobile_no: '9600000555' })).code, undefined);
 });
 
 test('only employees are found, and a wrong form makes none', async () => {

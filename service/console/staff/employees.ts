@@ -5,9 +5,9 @@ import {
   type StaffList,
   USUAL_PROC_CAP,
 } from '../../../contract/staff.ts';
-import { contact_taken, read_contact } from '../../accounts/contact.ts';
+import { change_contact, contact_taken, read_contact, read_new_contact } from '../../accounts/contact.ts';
 import { set_password } from '../../accounts/credentials.ts';
-import { add_account, send_sign_in_details } from '../../accounts/new-account.ts';
+import { add_account, send_sign_in_details, while_nobody_joins } from '../../accounts/new-account.ts';
 import { change_status } from '../../accounts/standing.ts';
 import { atomic, fetch_all } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
@@ -65,8 +65,10 @@ export async function staff_update() {
   const admin = await confirmed();
   const [employee, terms, status] = [await named_employee(), read_terms(), param('status')];
   if (!['', 'approved', 'blocked'].includes(status)) throw bad_input('Choose approved or blocked.');
-  await atomic(async () => {
+  const contact = read_new_contact(employee, { may_end: true });
+  await while_nobody_joins(async () => {
     if (status) await change_status(employee, status);
+    await change_contact(admin, employee, contact);
     await store_terms(employee.id, terms, admin);
     await admin_log(admin, 'staff_update', employee.username, { ...(status && { status }), ...terms });
   });
