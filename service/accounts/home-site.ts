@@ -13,6 +13,9 @@ async function home_of_team({ id, usertype, web_url }: Account): Promise<string>
   );
 }
 
+/** `domain_of` in SQL. */
+const domain_in = (column: string) => `TRIM(LEADING 'www.' FROM LOWER(${column}))`;
+
 /**
  * An account and all below it, without the owners of sites. Such an owner also has whom the office has taken in on his site:
  * they sign in at his address.
@@ -22,7 +25,7 @@ const whole_team = (id: number) =>
     `WITH RECURSIVE team AS (
        SELECT id, username FROM loginusers WHERE id = ?
        UNION
-       SELECT u.id, u.username FROM settings s JOIN loginusers u ON u.web_url IN (s.weburl, CONCAT('www.', s.weburl))
+       SELECT u.id, u.username FROM settings s JOIN loginusers u ON ${domain_in('u.web_url')} = ${domain_in('s.weburl')}
        WHERE s.users = ? AND s.id <> 1 AND u.usertype <> 'wluser'
        UNION
        SELECT u.id, u.username FROM team JOIN loginusers u ON u.createby = team.username
@@ -52,15 +55,12 @@ export async function join_site_of_parent(id: number): Promise<string | undefine
   return home;
 }
 
-/** The same in SQL. */
-const domain_in = (account: string) => `TRIM(LEADING 'www.' FROM LOWER(${account}.web_url))`;
-
 /** An older portal leaves a new shop on the site where its distributor happened to open it. */
 export async function bring_shops_home(): Promise<void> {
   const astray = await fetch_all<Account>(
     `SELECT u.id FROM loginusers u JOIN loginusers parent ON parent.username = u.createby
      WHERE parent.usertype IN ('distributor', 'supdistributor') AND u.usertype <> 'wluser'
-       AND ${domain_in('u')} <> ${domain_in('parent')}`,
+       AND ${domain_in('u.web_url')} <> ${domain_in('parent.web_url')}`,
   );
   for (const { id } of astray) await while_nobody_joins(() => join_site_of_parent(id));
 }

@@ -138,6 +138,9 @@ test('when the office shuts out the owner of a site, all who are at home there h
   const { id } = world.accounts.wluser;
   const shop = (await fetch_one("SELECT mobile_no FROM loginusers WHERE username = 'RT1000003'"))!;
   const opened_by_office = await newcomer({ web_url: 'shop.localhost' });
+  // An older portal may have written it so.
+  const spell = (domain: string) => execute('UPDATE settings SET weburl = ? WHERE users = ?', [domain, id]);
+  await spell('www.shop.localhost');
   assert.equal((await sure('user_status', { id, status: 'Rejected' })).status, true);
   const told = 'from now on, sign in at localhost only';
   for (const { mobile_no } of [shop, opened_by_office])
@@ -145,6 +148,7 @@ test('when the office shuts out the owner of a site, all who are at home there h
       (await world.messages(String(mobile_no))).find(({ text }) => text.includes(told)),
     );
   assert.equal((await admin('user_status', { id, status: 'approved' })).status, true);
+  await spell('shop.localhost');
 });
 
 test('the owner of a site stays one', async () => {
