@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core';
 import { start_world } from '../test/world.ts';
 import { openTab } from './app.ts';
 import { openBrowser } from './browser.ts';
-import { fill, heading, tap, tapPin } from './hands.ts';
+import { field, fill, heading, tap, tapPin } from './hands.ts';
 
 const world = await start_world();
 const shop = world.accounts.second_retailer;
@@ -45,7 +45,7 @@ test('a shop activates NSDL, applies, and comes back from Protean to the acknowl
   await heading(page, 'Protean e-KYC');
   await page.goBack();
   await page.getByRole('tab', { name: 'New application' }).click();
-  await fill(page, { 'Mobile number': '90000 00002' });
+  await fill(page, { 'First name': 'Anil', 'Mobile number': '90000 00002' });
   await page.getByText(/^The order for Anil Kale from .* is paid for, and not finished/).waitFor();
   await tap(page, 'Resume');
   await tap(page, 'Complete e-KYC');
@@ -55,6 +55,12 @@ test('a shop activates NSDL, applies, and comes back from Protean to the acknowl
     .getByRole('button', { name: 'Track' })
     .click();
   await page.getByRole('dialog', { name: 'Status' }).getByText('PAN ALLOTTED').waitFor();
+  await page.keyboard.press('Escape');
+
+  // The next customer stands before an empty form.
+  await page.getByRole('link', { name: 'Home', exact: true }).click();
+  await page.getByRole('link', { name: 'NSDL PAN', exact: true }).click();
+  assert.equal(await field(page, 'First name').inputValue(), '');
   assert.deepEqual(troubles, []);
 });
 

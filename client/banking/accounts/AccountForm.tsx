@@ -55,7 +55,7 @@ interface Props {
 export function AccountForm({ status: { price, account_types }, onApplied }: Props) {
   const types = Object.entries(account_types).map(([value, label]) => ({ value, label }));
   const [account_type, setType] = useState(types[0]?.value ?? '1');
-  const [customer, setCustomer] = useDraft(BANK_DRAFT, EMPTY, ['pancard']);
+  const [customer, setCustomer] = useDraft(BANK_DRAFT, EMPTY, { unkept: ['pancard'] });
   const field = (name: keyof Customer, clean = (typed: string) => typed) => ({
     value: customer[name],
     onChange: (typed: string) => setCustomer((before) => ({ ...before, [name]: clean(typed) })),

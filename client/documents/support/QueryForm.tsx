@@ -25,7 +25,7 @@ const EMPTY = { complaint_type: 'Recharge', complaint_msg: '', tran_id: '' };
 
 export function QueryForm({ onSent }: { onSent: () => void }) {
   // Who looks for the order's number in the history finds his message again.
-  const [query, setQuery] = useDraft(QUERY_DRAFT, EMPTY);
+  const [query, setQuery] = useDraft(QUERY_DRAFT, EMPTY, { stays: true });
   const { complaint_type, complaint_msg } = query;
   const field = (name: keyof typeof EMPTY) => ({
     value: query[name],

@@ -60,7 +60,10 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
   // A distributor has one type to choose from.
   const [usertype, setType] = useState(typed?.usertype ?? (usertypes.length === 1 ? usertypes[0]! : ''));
   const [p_nsdl, setRate] = useState(() => typed?.p_nsdl ?? startingRate(usertype));
-  const [person, setPerson] = useDraft(NEW_MEMBER_DRAFT, NOBODY, ['pan_no', 'uid_no']);
+  const [person, setPerson] = useDraft(NEW_MEMBER_DRAFT, NOBODY, {
+    unkept: ['pan_no', 'uid_no'],
+    stays: typed !== undefined,
+  });
   const { err, busy, run } = useAction();
   const { user } = useAuth();
 

@@ -49,7 +49,9 @@ const Stepper = ({ step, goTo }: { step: number; goTo: (step: number) => void })
 );
 
 export function UtiPanForm({ prices, onResult }: { prices: Pan2Status; onResult: (shown: boolean) => void }) {
-  const [form, setForm] = useDraft(UTI_PAN_DRAFT, EMPTY_FORM, ['aadhaar_number', 'ra_aadhaar', 'ra_pan']);
+  const [form, setForm] = useDraft(UTI_PAN_DRAFT, EMPTY_FORM, {
+    unkept: ['aadhaar_number', 'ra_aadhaar', 'ra_pan'],
+  });
   /** Whose application the result is about. */
   const [applicant, setApplicant] = useState('');
   const [problem, setProblem] = useState('');
