@@ -110,7 +110,7 @@ function Totals({ items, edits }: { items: Charge[]; edits: Edits }) {
         counts={[
           ['fees listed', items.length],
           ['one-time fees on', `${once.filter((charge) => feeOf(charge) > 0).length}/${once.length}`],
-          ['if a user starts everything', sums.join(' to ')],
+          ['if a user starts everything', [...new Set(sums)].join(' to ')],
         ]}
       />
     </Card>

@@ -11,8 +11,8 @@ forgetWithSession(() => left.clear());
  * tells it from others of the page.
  */
 export function useKept<T extends object>(fresh: () => T, name = '') {
-  const { key, search } = useLocation();
-  const visit = key + search + name;
+  const { key, pathname, search } = useLocation();
+  const visit = key + pathname + search + name;
   const [value, set] = useState(() => (left.get(visit) as T | undefined) ?? fresh());
   useEffect(() => {
     left.set(visit, value);

@@ -74,7 +74,7 @@ export function SiteCard({ site, deeds, onEdit }: Props) {
         <p>{username ? `${personName(owner_name)} · @${username} · ${mobile_no}` : 'No owner'}</p>
         <p className="text-soft">{email_id}</p>
         <p className="text-soft">
-          Wallet <b className="font-semibold text-ink">{formatMoney(balance)}</b> · {counted(users, 'user')}·
+          Wallet <b className="font-semibold text-ink">{formatMoney(balance)}</b> · {counted(users, 'user')} ·
           plan {plan_name || '-'} · <StatusPill s={site.user_status ?? '-'} />
         </p>
       </div>
