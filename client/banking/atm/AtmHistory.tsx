@@ -1,5 +1,6 @@
 import { callApi } from '../../frame/api.ts';
 import { Button } from '../../kit/Button.tsx';
+import { formatMoney } from '../../kit/format.ts';
 import { RowError } from '../../kit/MessageBox.tsx';
 import type { RecordColumn, Row } from '../../kit/records.ts';
 import { toast } from '../../kit/toast.ts';
@@ -11,7 +12,8 @@ export const atmColumns: RecordColumn[] = [
   { k: 'request_id', h: 'Request' },
   { k: 'customer_mobile', h: 'Customer' },
   { k: 'amount', h: 'Amount' },
-  { k: 'commission', h: 'Commission' },
+  // Nothing is known of it before the customer has paid.
+  { k: 'commission', h: 'Commission', r: (row) => row.status !== 'Pending' && formatMoney(row.commission) },
   { k: 'status', h: 'Status' },
 ];
 
