@@ -9,6 +9,11 @@ interface Props {
   onChange: (digits: string) => void;
 }
 
+function errorOf(value: string) {
+  if (/^[0-5]/.test(value)) return 'A mobile number begins with 6, 7, 8 or 9.';
+  return value.length > 10 ? 'A mobile number has 10 digits.' : undefined;
+}
+
 /** A customer's mobile number: ten digits, which the browser does not remember. */
 export const MobileField = ({ label = 'Mobile number', value, required, hint, onChange }: Props) => (
   <TextField
@@ -19,6 +24,6 @@ export const MobileField = ({ label = 'Mobile number', value, required, hint, on
     hint={hint}
     value={value}
     onChange={(typed) => onChange(typedMobile(typed, value))}
-    error={/^[0-5]/.test(value) ? 'A mobile number begins with 6, 7, 8 or 9.' : undefined}
+    error={errorOf(value)}
   />
 );

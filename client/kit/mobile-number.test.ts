@@ -16,5 +16,6 @@ test('a number with its country is taken whole, pasted or typed key by key', () 
   for (const text of ['+91 98123 45678', '919812345678', '9812345678', '98123456789'])
     assert.equal(typed(text), '9812345678', text);
   assert.equal(typed('9198123456'), '9198123456');
+  assert.equal(typed('91234567899'), '9123456789', 'a key too much');
   assert.equal(typedMobile('+91 98123-45678', ''), '9812345678');
 });

@@ -14,8 +14,8 @@ export function RepeatNote({ quote }: { quote: RechargeQuote | undefined }) {
   return (
     waiting && (
       <WarningBox>
-        A recharge of {formatMoney(waiting.amount)} for this number from {dateText(waiting.at)} is still being
-        confirmed. If you recharge again, the customer may get both.
+        A recharge of {formatMoney(waiting.amount)} from {dateText(waiting.at)} is still being confirmed. If
+        you recharge again, the customer may get both.
       </WarningBox>
     )
   );
