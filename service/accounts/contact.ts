@@ -104,6 +104,14 @@ export async function change_contact(
     throw is_duplicate(error) ? taken() : error;
   });
   if (!moves) return;
+  // Whoever has his old number would answer those who call his site.
+  if ('mobile_no' in news)
+    for (const column of ['webmob1', 'webmob2'])
+      await execute(`UPDATE settings SET ${column} = ? WHERE users = ? AND ${column} = ?`, [
+        contact.mobile,
+        account.id,
+        account.mobile_no,
+      ]);
   const before = { mobile: account.mobile_no, email: account.email_id?.toLowerCase() };
   await admin_log(by, 'team_contact', account.username, { from: before, to: contact });
   // Whoever has the old number or address can still object.

@@ -93,7 +93,7 @@ const listed = (warning: string, changed: Doubtful[]): string =>
 /** What the office reads before it writes to members: it may be somebody else who gets that. */
 export const doubt_about_readers = async (members: Members): Promise<string> =>
   listed(
-    'New mobile number within a month: whoever has it reads what is sent now. First call it and each one before. If two people say that the account is theirs, one of them may have a stolen phone: change nothing before you have seen papers.',
+    'New mobile number within a month: whoever has it reads what is sent now. First call it and each one before. If two people say that the account is theirs, one of them may have a stolen phone: change nothing before you have compared his papers with those under “KYC”.',
     await changed_in(members),
   );
 
@@ -108,8 +108,10 @@ export async function doubt_about_team({ id, username }: Pick<Account, 'id' | 'u
 }
 
 /** Before the office gives anybody his account back: the news go to his number. */
-export const ask_about_owner = async (account: Account): Promise<void> =>
-  ask_first(await doubt_about_readers([account]), await doubt_about_team(account));
+export async function ask_about_owner(account: Account, if_doubtful = ''): Promise<void> {
+  const doubt = await doubt_about_readers([account]);
+  ask_first(doubt && if_doubtful, doubt, await doubt_about_team(account));
+}
 
 /** Before it shuts out a leader who has deceived somebody. */
 export const doubt_about_deceiver = async (leader: string, members: Members): Promise<string> =>

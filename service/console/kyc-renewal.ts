@@ -37,7 +37,7 @@ export async function kyc_renew() {
   const owner_name = typed_name();
   if (!owner_name) throw bad_input('Write the name of the owner.');
   if (!MEMBER_TYPES.includes(account.usertype)) throw bad_input('Only members show their papers.');
-  await ask_about_owner(account);
+  await ask_about_owner(account, 'This deletes his papers under “KYC”, which tell the owner from a thief.');
   const old_papers = await atomic(async () => {
     const renewed = await changes_row(
       `UPDATE loginusers SET kyc_status = 'Pending', owner_name = ?, uid_no = '', pan_no = '', dob = NULL, gender = NULL,

@@ -9,6 +9,8 @@ interface Props {
   /** As they stand in the dialog: they are saved with his status. */
   terms: object;
   busy: boolean;
+  /** Another number or address is typed, and not saved: a new password would go to the old one. */
+  moves: boolean;
   onDone: (details?: SignInDetails) => Promise<void>;
 }
 
@@ -22,7 +24,7 @@ const UNBLOCK = { action: 'Unblock', verb: 'Unblock', status: 'approved', effect
 const RESET = 'New password and PIN';
 
 /** Whether and how the employee gets in. */
-export function EmployeeAccess({ employee, terms, busy, onDone }: Props) {
+export function EmployeeAccess({ employee, terms, busy, moves, onDone }: Props) {
   const [open, setOpen] = useState<'status' | 'reset' | null>(null);
   const { id, owner_name } = employee;
   const turn = employee.status === 'blocked' ? UNBLOCK : BLOCK;
@@ -36,7 +38,7 @@ export function EmployeeAccess({ employee, terms, busy, onDone }: Props) {
       >
         {turn.action}
       </Button>
-      <Button size="small" kind="plain" disabled={busy} onClick={() => setOpen('reset')}>
+      <Button size="small" kind="plain" disabled={busy || moves} onClick={() => setOpen('reset')}>
         {RESET}
       </Button>
       {open === 'status' && (
@@ -57,7 +59,7 @@ export function EmployeeAccess({ employee, terms, busy, onDone }: Props) {
         <PinSheet
           title={RESET}
           question={`Give ${owner_name} a new password and PIN?`}
-          effect="The old ones and his session end at once. The new ones are shown to you once and sent to his mobile. Changes in the dialog are not saved."
+          effect={`The old ones and his session end at once. The new ones are shown to you once${employee.mobile_no ? ` and sent to ${employee.mobile_no}` : ''}. Changes in the dialog are not saved.`}
           action={RESET}
           danger
           onConfirm={async (t_pin) =>

@@ -48,7 +48,15 @@ export function EmployeeSheet({ employee, catalog, onDone, onClose }: Props) {
       onSave={save}
       onClose={onClose}
     >
-      {employee && <EmployeeAccess employee={employee} terms={terms} busy={saving.busy} onDone={onDone} />}
+      {employee && (
+        <EmployeeAccess
+          employee={employee}
+          terms={terms}
+          busy={saving.busy}
+          moves={'mobile_no' in changes || 'email_id' in changes}
+          onDone={onDone}
+        />
+      )}
       <div className="grid grid-cols-1 gap-3 wide:grid-cols-3">
         {!employee && <TextField label="Name" maxLength={80} autoComplete="off" {...field('owner_name')} />}
         <MobileField label="Mobile (OTP goes here)" {...field('mobile_no')} />

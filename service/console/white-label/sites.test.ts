@@ -157,6 +157,13 @@ test('the owner of a site stays one', async () => {
   const update = (usertype: string) => admin('user_update', { id, ...contact, usertype });
   assert.match((await update('retailer')).message, /owns a white label/);
   assert.equal((await update('wluser')).status, true);
+  // Those who call his site reach him, and not whoever has his old number.
+  const called = () => fetch_value('SELECT webmob1 FROM settings WHERE users = ? AND id <> 1', [id]);
+  assert.equal(await called(), mobile_no);
+  for (const next of ['9600000777', mobile_no]) {
+    assert.equal((await admin('user_update', { id, mobile_no: next })).status, true);
+    assert.equal(await called(), next);
+  }
 });
 
 test('a site goes only without money, leaves its owner blocked, and takes in nobody who was on his way', async () => {
