@@ -13,7 +13,7 @@ import { CountBadge } from './CountBadge.tsx';
 import { InboxItem } from './InboxItem.tsx';
 import './inbox.css';
 import type { InboxMessage } from './notifications.ts';
-import { openLink } from './openLink.ts';
+import { linkOf, openLink } from './openLink.ts';
 import { type InboxTab, useInbox } from './useInbox.ts';
 
 const tabs: ReadonlyArray<{ value: InboxTab; label: string }> = [
@@ -31,7 +31,7 @@ export default function Notifications() {
 
   const open = (message: InboxMessage) => {
     inbox.markRead(message);
-    openLink(message.link, navigate);
+    openLink(linkOf(message), navigate);
   };
   return (
     // The list keeps its own place when news arrives; the browser's help would move it twice.

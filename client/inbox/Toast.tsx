@@ -7,7 +7,7 @@ import { IconButton } from '../kit/IconButton.tsx';
 import { accent } from './NotificationIcon.tsx';
 import { notificationLook } from './notificationLook.ts';
 import { dismissToast, type InboxMessage, setUnreadCount, unreadCount } from './notifications.ts';
-import { openLink } from './openLink.ts';
+import { linkOf, openLink } from './openLink.ts';
 import { ToastFace } from './ToastFace.tsx';
 
 /** On a phone they lie on one another: three in a row would cover the field that somebody types into. */
@@ -18,7 +18,7 @@ export default function Toast({ message, at }: { message: InboxMessage; at: numb
     void callApi('notify', 'read', { id: message.id, _quiet: true }).catch(() => {});
     setUnreadCount(unreadCount() - 1);
     dismissToast(message.id);
-    openLink(message.link || '/user/notifications', navigate);
+    openLink(linkOf(message) || '/user/notifications', navigate);
   };
   return (
     <div
