@@ -123,9 +123,12 @@ test('a shop becomes an agent, and comes back from the bank’s page to the acco
   await fill(page, {
     'First name': 'Mira',
     'Last name': 'Kale',
-    PAN: 'abcpk 1234f',
     Email: 'kale@example.com',
   });
+  await page.getByText('Current', { exact: true }).click();
+  await page.reload();
+  await page.getByRole('radio', { name: 'Current', checked: true }).waitFor();
+  await fill(page, { PAN: 'abcpk 1234f' });
   await fill(page, { 'Mobile number': '9000000091', 'Pin code': '422005' });
   await pay(page, 'Continue to e-KYC');
   await reads(page, /PAN blocked.*returned to your wallet/);

@@ -45,6 +45,11 @@ test('a distributor opens a shop on his phone and funds it, and the shop signs i
   await page.getByText('Rate for NSDL PAN must be above your own rate (102).').waitFor();
   await field(page, 'NSDL PAN').fill('105');
   await button(page, 'Create user').click();
+  await field(page, 'Code').waitFor();
+  await page.reload();
+  await field(page, 'PAN').fill('nkvpk1234n');
+  await field(page, 'Aadhaar').fill('330010012345');
+  assert.equal(await field(page, 'NSDL PAN').inputValue(), '105');
   // The shop reads it to him.
   await field(page, 'Code').fill((await told(mobile, /^(?<code>\d{4}) is/)).code!);
   await button(page, 'Create user').click();

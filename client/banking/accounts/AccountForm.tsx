@@ -1,4 +1,4 @@
-import { type FormEvent, useState } from 'react';
+import type { FormEvent } from 'react';
 import type { BankStatus } from '../../../contract/banking.ts';
 import { digits_of } from '../../../contract/digits.ts';
 import { is_mobile, is_pan, is_pin_code } from '../../../contract/numbers.ts';
@@ -21,6 +21,7 @@ import { BUSY_NOTE } from './bank.tsx';
 import { BankRowActions } from './bankHistory.tsx';
 
 const EMPTY = {
+  account_type: '',
   first_name: '',
   middle_name: '',
   last_name: '',
@@ -54,8 +55,8 @@ interface Props {
 
 export function AccountForm({ status: { price, account_types }, onApplied }: Props) {
   const types = Object.entries(account_types).map(([value, label]) => ({ value, label }));
-  const [account_type, setType] = useState(types[0]?.value ?? '1');
   const [customer, setCustomer] = useDraft(BANK_DRAFT, EMPTY, { unkept: ['pancard'] });
+  const account_type = customer.account_type || (types[0]?.value ?? '1');
   const field = (name: keyof Customer, clean = (typed: string) => typed) => ({
     value: customer[name],
     onChange: (typed: string) => setCustomer((before) => ({ ...before, [name]: clean(typed) })),
@@ -86,8 +87,8 @@ export function AccountForm({ status: { price, account_types }, onApplied }: Pro
               label="Account type"
               options={types}
               columns={2}
+              {...field('account_type')}
               value={account_type}
-              onChange={setType}
             />
           ) : (
             <p className="font-medium">{types[0]?.label || 'Savings'} account</p>

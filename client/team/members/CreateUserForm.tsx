@@ -1,5 +1,5 @@
 import { Contact, IdCard, type LucideIcon, MapPin, Percent, UserPlus, Users } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { digits_of } from '../../../contract/digits.ts';
 import { all_states } from '../../../contract/states.ts';
 import type { CreateOptions } from '../../../contract/team.ts';
@@ -26,6 +26,7 @@ import { NsdlRateField } from './NsdlRateField.tsx';
 import { useCreateOptions, WITH_HOLDER } from './useTeam.ts';
 
 const NOBODY = {
+  usertype: '',
   owner_name: '',
   shop_name: '',
   mobile_no: '',
@@ -44,8 +45,8 @@ const STATES = all_states().map(({ id, name }) => ({ value: id, label: personNam
 const digits = (most: number) => (typed: string) => digits_of(typed, most);
 const pan = (typed: string) => typed.replace(/\s/g, '').toUpperCase().slice(0, 10);
 
-/** What outlives the page while the new user's phone is awaited, beside the person. */
-type Typed = { usertype: string; p_nsdl: string };
+/** Without a rate it is the standard one of the type. */
+type Person = typeof NOBODY & { p_nsdl?: string };
 
 type Props = { onCreated: (username: string) => void };
 
@@ -54,16 +55,14 @@ export const CreateUserForm = (props: Props) => (
 );
 
 function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOptions) {
-  const startingRate = (type: string) => String(defaults[type]?.p_nsdl || '');
-  const code = useCodeCall<Typed>('create', NEW_MEMBER_STEP, WITH_HOLDER);
-  const typed = code.sent?.typed;
-  // A distributor has one type to choose from.
-  const [usertype, setType] = useState(typed?.usertype ?? (usertypes.length === 1 ? usertypes[0]! : ''));
-  const [p_nsdl, setRate] = useState(() => typed?.p_nsdl ?? startingRate(usertype));
-  const [person, setPerson] = useDraft(NEW_MEMBER_DRAFT, NOBODY, {
+  const code = useCodeCall('create', NEW_MEMBER_STEP, WITH_HOLDER);
+  const [person, setPerson] = useDraft<Person>(NEW_MEMBER_DRAFT, NOBODY, {
     unkept: ['pan_no', 'uid_no'],
-    stays: typed !== undefined,
+    stays: code.sent !== null,
   });
+  // A distributor has one type to choose from.
+  const usertype = person.usertype || (usertypes.length === 1 ? usertypes[0]! : '');
+  const p_nsdl = person.p_nsdl ?? String(defaults[usertype]?.p_nsdl || '');
   const { err, busy, run } = useAction();
   const { user } = useAuth();
 
@@ -74,14 +73,8 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
     onChange: (typed: string) => setPerson({ ...person, [key]: clean(typed) }),
   });
 
-  function pick(type: string) {
-    setType(type);
-    if (defaults[type]) setRate(startingRate(type));
-  }
-
   async function create(otp_token?: string) {
-    const rated = { usertype, p_nsdl };
-    const created = await code.call<{ username: string }>({ ...person, ...rated }, otp_token, rated);
+    const created = await code.call<{ username: string }>({ ...person, usertype, p_nsdl }, otp_token);
     if (!created) return;
     setPerson(NOBODY);
     onCreated(created.results.username);
@@ -99,7 +92,7 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
         <Choices
           label="Type"
           value={usertype}
-          onChange={pick}
+          onChange={(usertype) => setPerson({ ...person, usertype, p_nsdl: undefined })}
           options={usertypes.map((value) => {
             const { label, about, icon, color } = lookOf(value);
             return { value, label, note: about, icon: <IconTile icon={icon} color={color} size={36} /> };
@@ -145,7 +138,12 @@ function Form({ usertypes, defaults, my_rates, onCreated }: Props & CreateOption
         title="Rate for this user"
         text="Filled in with the standard rate for this user type. It must be above your own rate, that gap is your margin. The plan sets all other prices."
       >
-        <NsdlRateField strict rate={p_nsdl} onChange={setRate} mine={my_rates.p_nsdl} />
+        <NsdlRateField
+          strict
+          rate={p_nsdl}
+          onChange={(p_nsdl) => setPerson({ ...person, p_nsdl })}
+          mine={my_rates.p_nsdl}
+        />
       </Section>
       {code.sent ? (
         <Card className="grid gap-3">
