@@ -44,6 +44,11 @@ export function Queue({ of: queue }: { of: ReturnType<typeof useQueue> }) {
     label,
     count: counts?.[value as Bucket] ?? null,
   }));
+  const steps = [
+    may('nsdl_docs') && 'Check the files (Review files)',
+    may('nsdl_process') && `Press Process and type the PIN (update + new form${charged})`,
+    'Download the form (guardian details for a minor)',
+  ].filter((step) => step !== false);
   return (
     <div className="grid grid-cols-1 gap-3">
       <OfficeList
@@ -72,19 +77,11 @@ export function Queue({ of: queue }: { of: ReturnType<typeof useQueue> }) {
         )}
       />
       <ul className="flex flex-wrap gap-x-5 gap-y-1 px-1 text-sm text-soft [&_b]:text-brand">
-        {may('nsdl_docs') && (
-          <li>
-            <b>1</b> Check the files (Review files)
+        {steps.map((step, at) => (
+          <li key={step}>
+            <b>{at + 1}</b> {step}
           </li>
-        )}
-        {may('nsdl_process') && (
-          <li>
-            <b>2</b> Press Process and type the PIN (update + new form{charged})
-          </li>
-        )}
-        <li>
-          <b>3</b> Download the form (guardian details for a minor)
-        </li>
+        ))}
         <li>
           <b>!</b> Something wrong? Hold (back to the customer)
         </li>
