@@ -1,7 +1,7 @@
 import type { KycCaptcha } from '../../../contract/kyc.ts';
 import { valid_aadhaar, valid_pan } from '../../../contract/numbers.ts';
 import { update_of } from '../../database/insertion.ts';
-import { atomic, execute } from '../../database/sql.ts';
+import { atomic, execute, exists } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
 import { text_in, write_json } from '../../frame/json.ts';
@@ -68,6 +68,21 @@ export async function send_code(
   return seal_step(member, { a: aadhaar, p: pan, auth: text_in(sent.body, 'authorization') });
 }
 
+const letters = (name = ''): string => name.toUpperCase().replace(/[^\p{L}\p{M}]/gu, '');
+
+/**
+ * Whom the office has asked for his own papers has no number to compare, but the name that it has typed for them. Whoever
+ * else can sign in would show his.
+ */
+async function require_named({ username, owner_name }: Account, name?: string): Promise<void> {
+  if (letters(name) === letters(owner_name)) return;
+  if (await exists("api_admin_log WHERE detail = ? AND action = 'kyc_renew'", [username]))
+    throw new ApiException(
+      'This Aadhaar has another name than our office was told. Upload your documents, and we compare them.',
+      'NOT_ALLOWED',
+    );
+}
+
 /**
  * The right code completes the check, also when its owner has signed in on another phone since. The provider takes seconds
  * to look at it: whoever was put out of the account meanwhile does not become its owner.
@@ -79,7 +94,9 @@ export async function verify_code(member: Account, kyc_token: string, otp: strin
   if (!answer.accepted) throw new ApiException(answer.message || 'OTP verification failed', 'BAD_OTP');
 
   const record = await whole_record(answer, a);
-  const columns = { ...person_in(record), kyc_status: 'Completed', uid_no: a, pan_no: p };
+  const person = person_in(record);
+  await require_named(member, person.owner_name);
+  const columns = { ...person, kyc_status: 'Completed', uid_no: a, pan_no: p };
   const replaced = await atomic(async () => {
     await hold_account(member);
     await execute(...update_of('loginusers', member.id, columns));

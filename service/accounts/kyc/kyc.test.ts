@@ -202,6 +202,12 @@ test('a KYC that her leader did with his own papers is taken back, and hers coun
   // Whoever is still in the account would show his papers again.
   assert.equal((await her.call('status')).http, 401);
   await her.enter();
+  // The office has typed whose they must be.
+  assert.match(
+    (await her.call('verify_otp', await her.code())).message,
+    /another name than our office was told/,
+  );
+  await world.sql.execute("UPDATE loginusers SET owner_name = 'Holder' WHERE id = ?", [her.id]);
   assert.ok((await her.call('verify_otp', await her.code())).status);
   assert.equal((await her.row()).uid_no, her.aadhaar);
 });
