@@ -1,7 +1,6 @@
 import { type InboxMessage, MOST_COUNTED } from '../../contract/inbox.ts';
 import { forced_key } from '../database/forced-key.ts';
 import { execute, fetch_all, fetch_value } from '../database/sql.ts';
-import { in_steps } from '../database/steps.ts';
 import { out } from '../frame/answer.ts';
 import { at_stop } from '../frame/cron.ts';
 import { endpoint } from '../frame/endpoint.ts';
@@ -39,6 +38,21 @@ const SOURCES = new Map([
   ['admin', 'AND notice_id IS NOT NULL'],
   ['activity', 'AND notice_id IS NULL'],
 ]);
+
+const STEP = 500;
+
+/** In steps, and by ids: a change of the key by which it reads would make the database collect all of them each time. */
+async function mark_all(id: number, column: 'read_at' | 'deleted_at', which: string): Promise<number> {
+  for (let marked = 0; ; ) {
+    const some = await fetch_all<{ id: number }>(`SELECT id FROM ${which} LIMIT ${STEP}`, [id]);
+    if (some.length > 0)
+      marked += await execute(
+        `UPDATE app_notif SET ${column} = NOW() WHERE id IN (${some.map(() => '?').join()}) AND ${column} IS NULL`,
+        some.map((notice) => notice.id),
+      );
+    if (some.length < STEP || at_stop.aborted) return marked;
+  }
+}
 
 export const notify = endpoint(
   {
@@ -83,12 +97,7 @@ export const notify = endpoint(
 
     async read() {
       const { id } = await auth_user({ kyc: false });
-      if (param('all') === '1')
-        await in_steps(
-          `UPDATE app_notif SET read_at = NOW() WHERE ${THERE} AND read_at IS NULL`,
-          [id],
-          at_stop,
-        );
+      if (param('all') === '1') await mark_all(id, 'read_at', `app_notif WHERE ${THERE} AND read_at IS NULL`);
       else
         await execute(
           'UPDATE app_notif SET read_at = NOW() WHERE id = ? AND user_id = ? AND read_at IS NULL',
@@ -108,11 +117,7 @@ export const notify = endpoint(
 
     async clear() {
       const { id } = await auth_user({ kyc: false });
-      const removed = await in_steps(
-        `UPDATE ${await by_member()} SET deleted_at = NOW() WHERE ${THERE}`,
-        [id],
-        at_stop,
-      );
+      const removed = await mark_all(id, 'deleted_at', `${await by_member()} WHERE ${THERE}`);
       return out(true, 'Cleared', { removed });
     },
   },
