@@ -75,6 +75,17 @@ export async function ask_new_holder(
   return ask_holder(by, contact.mobile);
 }
 
+/** Whoever has an old number of a site's owner would answer those who call there. */
+async function change_contact_page({ id, username }: Account, mobile: string): Promise<void> {
+  const had = `SELECT JSON_VALUE(data, '$.from.mobile') FROM api_admin_log WHERE detail = ? AND action = 'team_contact'`;
+  for (const column of ['webmob1', 'webmob2'])
+    await execute(`UPDATE settings SET ${column} = ? WHERE users = ? AND ${column} IN (${had})`, [
+      mobile,
+      id,
+      username,
+    ]);
+}
+
 /**
  * Writes how an account is reached, with the other columns of the same form. Run it while nobody joins: beside an
  * older portal no key keeps two accounts from one number.
@@ -104,20 +115,13 @@ export async function change_contact(
     throw is_duplicate(error) ? taken() : error;
   });
   if (!moves) return;
-  // Whoever has his old number would answer those who call his site.
-  if ('mobile_no' in news)
-    for (const column of ['webmob1', 'webmob2'])
-      await execute(`UPDATE settings SET ${column} = ? WHERE users = ? AND ${column} = ?`, [
-        contact.mobile,
-        account.id,
-        account.mobile_no,
-      ]);
   const before = { mobile: account.mobile_no, email: account.email_id?.toLowerCase() };
   await admin_log(by, 'team_contact', account.username, { from: before, to: contact });
   // Whoever has the old number or address can still object.
   after_response(() => write_to(account, 'CONTACT_CHANGED', { BY: by.username }));
   // He asks the office for a new one when his phone is gone, or when somebody reads his mails.
   if (by.id === account.id) return;
+  if ('mobile_no' in news && by.usertype === 'mainadmin') await change_contact_page(account, contact.mobile);
   // With a new address alone, a partner's shops must not stand still.
   await end_left_behind([account], 'mobile_no' in news ? 'given_back' : 'doubt');
 }

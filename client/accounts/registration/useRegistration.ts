@@ -1,9 +1,8 @@
 import { useEffect, useState } from 'react';
 import { useSearchParams } from 'react-router';
-import { digits_of } from '../../../contract/digits.ts';
-import { mobile_in } from '../../../contract/numbers.ts';
 import { callApi, failedWith } from '../../frame/api.ts';
 import { useNowClock } from '../../kit/clock.ts';
+import { typedMobile } from '../../kit/mobile-number.ts';
 import { authProblem, olderCodeProblem } from '../signed-out/auth-problem.ts';
 import { useAuthCall } from '../signed-out/useAuthCall.ts';
 import {
@@ -65,8 +64,7 @@ export function useRegistration() {
   }
 
   function typeMobile(text: string) {
-    // Pasted or filled in with the country before it: cut off at the tenth digit it would be another's number.
-    const mobile_no = mobile_in(text) || digits_of(text, 10);
+    const mobile_no = typedMobile(text, form.mobile_no);
     if (mobile_no === form.mobile_no) return;
     fill({ mobile_no });
     change(UNPROVEN);
