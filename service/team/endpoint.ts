@@ -63,6 +63,7 @@ const actions = endpoint<[leader: Account]>({
   async set_status(leader) {
     if (!['wluser', 'mainadmin'].includes(leader.usertype))
       throw forbidden('Only the white-label owner can do this.');
+    await throttle(`userstatus:${leader.id}`, 60, 3600);
     await set_status(leader, await named(leader));
     return out(true, 'User updated.');
   },
