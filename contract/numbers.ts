@@ -7,6 +7,7 @@ export const is_mobile = (text: string): boolean => /^[6-9]\d{9}$/.test(text);
 const PREFIXES: ReadonlyArray<readonly [length: number, prefix: string]> = [
   [14, '0091'],
   [13, '091'],
+  [13, '910'],
   [12, '91'],
   [11, '0'],
 ];

@@ -13,7 +13,7 @@ test('one person has one number, however it was saved', () => {
 
 test('a number with its country is taken whole, pasted or typed key by key', () => {
   const typed = (text: string) => [...text].reduce((before, key) => typedMobile(before + key, before), '');
-  for (const text of ['+91 98123 45678', '919812345678', '9812345678', '98123456789'])
+  for (const text of ['+91 98123 45678', '+91 098123 45678', '919812345678', '9812345678', '98123456789'])
     assert.equal(typed(text), '9812345678', text);
   assert.equal(typed('9198123456'), '9198123456');
   assert.equal(typed('91234567899'), '9123456789', 'a key too much');

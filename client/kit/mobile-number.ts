@@ -8,5 +8,6 @@ export const mobileAfterPlus = (text: string) => (text.trim().startsWith('+') ? 
 export function typedMobile(typed: string, before: string): string {
   const digits = digits_of(typed);
   const isWhole = typed.length > before.length + 1 || digits.length > 10;
-  return (isWhole && mobile_in(typed)) || digits.slice(0, /^91[6-9]/.test(digits) ? 12 : 10);
+  const [country = ''] = /^910?(?=[6-9])/.exec(digits) ?? [];
+  return (isWhole && mobile_in(typed)) || digits.slice(0, 10 + country.length);
 }
