@@ -81,7 +81,8 @@ export async function send_code(account: Account, purpose: OwnPurpose) {
   const mobile = msg_mask(account.mobile_no ?? '');
   if (await review_code(account))
     return { otp_token, mobile, sms_sent: true, words: 'Enter your 4-digit review code.' };
-  return { otp_token, mobile, ...(await send_otp_sms(account, purpose, code)) };
+  const { sms_sent, words } = await send_otp_sms(account, purpose, code);
+  return { otp_token, mobile, sms_sent, words };
 }
 
 /** No account has a number from here on. */
@@ -95,6 +96,10 @@ export function issue_otp_to_nobody(name: string, asker: string): Promise<string
   const stand_in = NOBODY + (createHash('sha256').update(name).digest().readUInt32BE() % NOBODY);
   return store_code(stand_in, kind_of('reset', asker), new_token(), '');
 }
+
+/** One that has reached nobody is there only to be guessed. It goes on looking like any other. */
+export const spoil_code = async (otp_token: string): Promise<number> =>
+  execute('UPDATE api_otp SET code_hash = ? WHERE otp_token = ?', [await hash_code(new_token()), otp_token]);
 
 /** Anybody can ask for as many codes for a new password as he likes. One to sign in can be sent again later. */
 export const forget_reset_codes = (): Promise<number> =>

@@ -64,5 +64,9 @@ export async function send_otp_sms(
   const { sent, mail, detail } = delivery;
   if (!sent && !mail)
     log('auth', `${purpose} OTP not accepted by SMS gateway for user ${account.username}: ${detail}`);
-  return { sms_sent: sent, words: where_it_went(delivery, msg_mask(mobile), msg_mask(email)) };
+  return {
+    sms_sent: sent,
+    mailed: mail !== '',
+    words: where_it_went(delivery, msg_mask(mobile), msg_mask(email)),
+  };
 }

@@ -1,8 +1,10 @@
 import assert from 'node:assert/strict';
+import { createHmac } from 'node:crypto';
 import { beforeEach, test } from 'node:test';
 import { REFUSALS } from '../../../contract/refusals.ts';
 import { another_code, at_sign_in, CARRIER, STRANGER } from '../../../test/sign-in.ts';
 import { start_world, until } from '../../../test/world.ts';
+import { kept_secret } from '../../frame/data-files.ts';
 import { password_matches } from '../../frame/passwords.ts';
 
 const world = await start_world();
@@ -33,6 +35,24 @@ test('who asks for codes of all accounts uses up no texts of their owners, who f
   // At home he gets both.
   assert.ok((await auth('forgot_request', { username: mobile_no })).status);
   await code_on(mobile_no, texts);
+});
+
+test('a code that has left for nobody is no way in for a lucky guess', async () => {
+  const key = await kept_secret('code.key', 32);
+  const is_right = (code: number, [salt, hash]: string[]) =>
+    createHmac('sha256', key).update(`${salt}:${code}`).digest('hex') === hash;
+  const right_code = async (otp_token: string) => {
+    const stored = 'SELECT code_hash FROM api_otp WHERE otp_token = ?';
+    const parts = (await world.sql.fetch_value<string>(stored, [otp_token]))!.split(':');
+    for (let code = 100_000; code < 1_000_000; code++) if (is_right(code, parts)) return code;
+    return undefined;
+  };
+  const asked = async () =>
+    (await from(STRANGER, 'forgot_request', { username: retailer.username })).otp_token as string;
+  assert.ok(await right_code(await asked()));
+  await used(['networktexts', STRANGER], 30);
+  const unsent = await asked();
+  await until(async () => !(await right_code(unsent)) || undefined);
 });
 
 test('nothing about a new password tells whether the account exists', async () => {

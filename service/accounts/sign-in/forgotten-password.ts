@@ -7,7 +7,7 @@ import { client_network } from '../../frame/request.ts';
 import { count } from '../../frame/tries.ts';
 import { chosen_password, set_password } from '../credentials.ts';
 import { tell_owner } from '../owner-news.ts';
-import { consume_otp, issue_otp, issue_otp_to_nobody } from './account-codes.ts';
+import { consume_otp, issue_otp, issue_otp_to_nobody, spoil_code } from './account-codes.ts';
 import { may_text, reset_limits, who_calls } from './caller.ts';
 import { send_otp_sms } from './code-letter.ts';
 import { find_login_users } from './find-account.ts';
@@ -27,7 +27,9 @@ export const forgotten_password: Actions = {
       const issued = await issue_otp(account, 'reset', asker);
       otp_token = issued.otp_token;
       after_response(async () => {
-        await send_otp_sms(account, 'reset', issued.code, (await may_text(caller)) ? {} : { _only: 'mail' });
+        const texts = await may_text(caller);
+        const { mailed } = await send_otp_sms(account, 'reset', issued.code, texts ? {} : { _only: 'mail' });
+        if (!texts && !mailed) await spoil_code(issued.otp_token);
       });
     } else otp_token = await issue_otp_to_nobody(name, asker);
     const words = 'If the account exists, an OTP has been sent to the registered mobile.';
