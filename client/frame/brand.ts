@@ -3,6 +3,7 @@ import { callApi } from './api.ts';
 import { forgetWithSession, sessionNumber } from './caches.ts';
 import { PRODUCT } from './product.ts';
 import { newReaders } from './readers.ts';
+import { useAuth } from './session.tsx';
 import { parsed, tabStorage } from './storage.ts';
 import { tokenStore } from './token.ts';
 
@@ -98,10 +99,11 @@ function keptAppInfo(): AppInfo | null {
   return kept?.v && Date.now() - Number(kept.t) < APP_INFO_FRESH ? kept.v : null;
 }
 
-/** How to reach the operator; null until it is known, and for visitors. */
+/** How to reach the operator; null until it is known, and for visitors and employees. */
 export function useAppInfo(): AppInfo | null {
   const [info, setInfo] = useState(keptAppInfo);
-  const missing = info === null;
+  const { user } = useAuth();
+  const missing = info === null && user?.usertype !== 'staff';
   useEffect(() => {
     if (!missing || !tokenStore.get()) return;
     let gone = false;
