@@ -4,7 +4,10 @@ import test from 'node:test';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { at_sign_in } from '../../test/sign-in.ts';
 import { start_world, until } from '../../test/world.ts';
+import { shown_caller } from '../accounts/sign-in/shown-token.ts';
 import { db_credentials } from '../frame/config.ts';
+import { new_token } from '../frame/passwords.ts';
+import { new_request, within } from '../frame/request.ts';
 import { connect_apart } from './connection.ts';
 import { as_one_reader } from './reports.ts';
 
@@ -245,6 +248,24 @@ test('slow reports hold up neither a customer nor a change in the console', { ti
     await blocker.end();
   }
   for (const answer of await Promise.all(reports)) assert.equal(answer.status, true, answer.message);
+});
+
+test('however many take turns, nobody waits to be told from a crowd', async () => {
+  const shown = new_request({ fields: { device_token: new_token() } });
+  let [over, turns] = [false, 0];
+  const others = Array.from({ length: 60 }, async (_, at) => {
+    while (!over) {
+      await read_as(`busy ${at}`, 'SELECT SLEEP(?)', 0.01);
+      turns++;
+    }
+  });
+  // At first everybody has his turn soon.
+  for (let asked = 0; asked < 10; asked++) await within(shown, shown_caller);
+  const before = turns;
+  await within(shown, shown_caller);
+  assert.ok(turns - before < 30, `${turns - before} others came first`);
+  over = true;
+  await Promise.all(others);
 });
 
 test('whoever shows his session or device waits for none of the strangers on his line', async () => {

@@ -1,8 +1,7 @@
 // Whoever shares his line with a crowd is told from it by the session or device token that he shows. It only says whose
 // turn it is: what it opens is decided where it is used.
 
-import { as_one_reader } from '../../database/reports.ts';
-import { fetch_all, together } from '../../database/sql.ts';
+import { database } from '../../database/connection.ts';
 import { raw_param } from '../../frame/input.ts';
 import { is_token, stored_session, token_hash } from '../../frame/passwords.ts';
 import { bearer_token } from '../../frame/session.ts';
@@ -18,14 +17,16 @@ const MOST_TOGETHER = 500;
 let batch: Batch | undefined;
 let last: Promise<unknown> = Promise.resolve();
 
+/** Whoever asks whose turn it is waits for nobody's: he gets the next connection that is free. */
 async function read(tokens: string[]): Promise<Callers> {
+  const { plain } = database().pools;
   const places = tokens.map(() => '?').join();
-  const [sessions, devices] = await together([
-    fetch_all<{ id: number; app_token: string }>(
+  const [sessions, devices] = await Promise.all([
+    plain.query<Array<{ id: number; app_token: string }>>(
       `SELECT id, app_token FROM loginusers WHERE app_token IN (${places})`,
       tokens.map(stored_session),
     ),
-    fetch_all<{ id: number; token_hash: string; old_hash: string }>(
+    plain.query<Array<{ id: number; token_hash: string; old_hash: string }>>(
       `SELECT id, token_hash, old_hash FROM api_trusted_devices WHERE line IN (${places})`,
       tokens.map(line_of),
     ),
@@ -42,7 +43,7 @@ function begin(): Batch {
   const tokens = new Set<string>();
   const callers = last.then(() => {
     if (batch?.tokens === tokens) batch = undefined;
-    return as_one_reader(false, () => read([...tokens]));
+    return read([...tokens]);
   });
   last = callers.catch(() => {});
   return { tokens, callers };
