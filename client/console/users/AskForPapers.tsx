@@ -32,7 +32,7 @@ export function AskForPapers({
           </p>
           <p className="mt-2">
             The present papers are deleted, every device is signed out, and a text tells the owner.
-            {serversStop(account)} The next papers count, whoever’s they are: call {mobile_no || 'the owner'}{' '}
+            {serversStop(account)} The next papers with the name below count: call {mobile_no || 'the owner'}{' '}
             first, and make sure that nobody else has that phone.
           </p>
         </>

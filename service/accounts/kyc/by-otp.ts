@@ -68,14 +68,20 @@ export async function send_code(
   return seal_step(member, { a: aadhaar, p: pan, auth: text_in(sent.body, 'authorization') });
 }
 
-const letters = (name = ''): string => name.toUpperCase().replace(/[^\p{L}\p{M}]/gu, '');
+const words_of = (name = ''): Set<string> => new Set(name.toUpperCase().match(/[\p{L}\p{M}]{2,}/gu));
+
+/** One paper has a middle name more, another one an initial, or the family's name first. */
+function is_same_name(one?: string, other?: string): boolean {
+  const [short, long] = [words_of(one), words_of(other)].sort((a, b) => a.size - b.size);
+  return short!.size > 0 && short!.isSubsetOf(long!);
+}
 
 /**
  * Whom the office has asked for his own papers has no number to compare, but the name that it has typed for them. Whoever
  * else can sign in would show his.
  */
 async function require_named({ username, owner_name }: Account, name?: string): Promise<void> {
-  if (letters(name) === letters(owner_name)) return;
+  if (is_same_name(name, owner_name)) return;
   if (await exists("api_admin_log WHERE detail = ? AND action = 'kyc_renew'", [username]))
     throw new ApiException(
       'This Aadhaar has another name than our office was told. Upload your documents, and we compare them.',

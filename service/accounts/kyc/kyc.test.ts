@@ -207,7 +207,7 @@ test('a KYC that her leader did with his own papers is taken back, and hers coun
     (await her.call('verify_otp', await her.code())).message,
     /another name than our office was told/,
   );
-  await world.sql.execute("UPDATE loginusers SET owner_name = 'Holder' WHERE id = ?", [her.id]);
+  await world.sql.execute("UPDATE loginusers SET owner_name = 'Ramesh K. Holder' WHERE id = ?", [her.id]);
   assert.ok((await her.call('verify_otp', await her.code())).status);
   assert.equal((await her.row()).uid_no, her.aadhaar);
 });
