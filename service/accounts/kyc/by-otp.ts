@@ -70,10 +70,13 @@ export async function send_code(
 
 const words_of = (name = ''): Set<string> => new Set(name.toUpperCase().match(/[\p{L}\p{M}]{2,}/gu));
 
-/** One paper has a middle name more, another one an initial, or the family's name first. */
+/**
+ * One paper has a middle name more, another one an initial, or the family's name first. A single word in common is too
+ * little: thousands have it.
+ */
 function is_same_name(one?: string, other?: string): boolean {
   const [short, long] = [words_of(one), words_of(other)].sort((a, b) => a.size - b.size);
-  return short!.size > 0 && short!.isSubsetOf(long!);
+  return short!.size > 0 && short!.size >= Math.min(2, long!.size) && short!.isSubsetOf(long!);
 }
 
 /**

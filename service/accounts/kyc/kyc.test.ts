@@ -202,12 +202,15 @@ test('a KYC that her leader did with his own papers is taken back, and hers coun
   // Whoever is still in the account would show his papers again.
   assert.equal((await her.call('status')).http, 401);
   await her.enter();
-  // The office has typed whose they must be.
-  assert.match(
-    (await her.call('verify_otp', await her.code())).message,
-    /another name than our office was told/,
-  );
-  await world.sql.execute("UPDATE loginusers SET owner_name = 'Ramesh K. Holder' WHERE id = ?", [her.id]);
+  // The office has typed whose they must be. A namesake in one word is somebody else.
+  const typed = (name: string) =>
+    world.sql.execute('UPDATE loginusers SET owner_name = ? WHERE id = ?', [name, her.id]);
+  for (const name of ['Sunita Rao', 'Sunita Holder']) {
+    await typed(name);
+    const { message } = await her.call('verify_otp', await her.code());
+    assert.match(message, /another name than our office was told/);
+  }
+  await typed('K. Holder');
   assert.ok((await her.call('verify_otp', await her.code())).status);
   assert.equal((await her.row()).uid_no, her.aadhaar);
 });
