@@ -75,7 +75,10 @@ export const may_enter = (account: Pick<Account, 'status'>): boolean =>
   account_active(account) || account.status.toLowerCase() === 'paywait';
 
 /** Whether the owner reads what is mailed to him: anybody may have typed his address. */
-export const has_proved_email = ({ email_id, proved_email }: Account): boolean =>
+export const has_proved_email = ({
+  email_id,
+  proved_email,
+}: Partial<Pick<Account, 'email_id' | 'proved_email'>>): boolean =>
   Boolean(email_id) && email_id === proved_email;
 
 export const should_prove_email = (account: Account): boolean =>

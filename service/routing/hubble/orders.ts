@@ -2,7 +2,7 @@
 
 import { digits_of } from '../../../contract/digits.ts';
 import type { Paise } from '../../../contract/money.ts';
-import type { Account } from '../../frame/account.ts';
+import { type Account, has_proved_email } from '../../frame/account.ts';
 import { local_config } from '../../frame/config.ts';
 import { text_in } from '../../frame/json.ts';
 import { server_host } from '../../frame/site.ts';
@@ -37,13 +37,14 @@ type Buyer = Pick<Account, 'owner_name' | 'mobile_no' | 'email_id' | 'proved_ema
  * Hubble takes no order without a name of plain letters, ten digits and a mail address. It may mail the codes, so an address
  * that anybody may have typed gets none.
  */
-function go_customer({ owner_name, mobile_no, email_id, proved_email }: Partial<Buyer> = {}) {
+function go_customer(buyer: Partial<Buyer> = {}) {
+  const { owner_name, mobile_no, email_id } = buyer;
   const digits = digits_of(mobile_no ?? '');
   return {
     name: cut((owner_name ?? '').replace(/[^A-Za-z ]+/g, ' ').trim(), 60) || 'Customer',
     phoneNumber: digits.length >= 10 ? digits.slice(-10) : '9999999999',
     email:
-      email_id && email_id === proved_email && is_email(email_id)
+      email_id && has_proved_email(buyer) && is_email(email_id)
         ? email_id
         : text_in(local_config(), 'no_reply_mail') || `no-reply@${server_host()}`,
   };
