@@ -10,6 +10,7 @@ import { type Job, type Step, step } from './frame/cron.ts';
 import { remove_old_limits } from './frame/limits.ts';
 import { gh_cron } from './gifts/job.ts';
 import { job_notices } from './messaging/broadcasts/job.ts';
+import { sum_promo_uses } from './money/promo/history.ts';
 import { job_pan_find } from './pan/find/settlement.ts';
 import { job_pan_nsdl3 } from './pan/nsdl/settlement.ts';
 import { job_pan_nsdl } from './pan/nsdl/web-applications.ts';
@@ -103,8 +104,8 @@ export const jobs: Job[] = [
     name: 'upiatm',
     steps: [step('upiatm', (over) => job_upiatm(10, over)), step('upiatm_fees', job_upiatm_fees)],
   },
-  // The commissions of busy accounts, day by day.
-  { name: 'sums', steps: [sum_busy_days] },
+  // What past days have given: the bonuses of promotion codes, and the commissions of busy accounts.
+  { name: 'sums', steps: [sum_promo_uses, sum_busy_days] },
   // Old rows.
   { name: 'tidy', steps: [tidy] },
 ];

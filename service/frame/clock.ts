@@ -12,6 +12,9 @@ export const now = (at: Date | number = Date.now()): string => shifted(at).slice
 /** "2026-01-05" */
 export const today = (at: Date | number = Date.now()): string => shifted(at).slice(0, 10);
 
+/** Nothing is written into the days before it any more: what began before midnight has ended an hour later. */
+export const first_open_day = (): string => today(Date.now() - 3_600_000);
+
 /** "260105150405" */
 export const compact_time = (at: Date | number = Date.now()): string => digits_of(now(at).slice(2));
 

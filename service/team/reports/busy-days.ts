@@ -3,7 +3,7 @@
 
 import { as_one_reader } from '../../database/reports.ts';
 import { execute, fetch_all } from '../../database/sql.ts';
-import { moment, today } from '../../frame/clock.ts';
+import { first_open_day, moment, today } from '../../frame/clock.ts';
 import { in_time, type Step } from '../../frame/cron.ts';
 import { commissions_in_ledger, type Days, type Earned, within } from './commissions.ts';
 
@@ -40,8 +40,6 @@ const keep = (user: string, day: string, sums: Earned[]) =>
     JSON.stringify(sums),
   ]);
 
-/** A sale that began before midnight has long ended by then. */
-const SETTLED = 3_600_000;
 const DAYS_BACK = 100;
 const DAYS_A_RUN = 10;
 
@@ -62,7 +60,7 @@ const sums_of = (day: string) =>
 
 /** Keeps the sums of the newest days that have none yet. It has nothing to tell. */
 export const sum_busy_days: Step = async (over) => {
-  const open = today(Date.now() - SETTLED);
+  const open = first_open_day();
   const past = Array.from({ length: DAYS_BACK }, (_, back) => shifted(open, -1 - back));
   const done = await fetch_all('SELECT day FROM commission_days WHERE user = ? AND day >= ?', [
     DONE,
