@@ -1,9 +1,12 @@
 import assert from 'node:assert/strict';
-import test from 'node:test';
+import test, { mock } from 'node:test';
 import { setImmediate } from 'node:timers/promises';
 import { fair_line } from './fair-line.ts';
 
-/** A line whose work ends when it is told to. */
+let clock = 0;
+mock.method(performance, 'now', () => clock);
+
+/** A line whose work ends when it is told to, and has taken ten milliseconds then, or as many as are said. */
 function slow_line(in_line: ReturnType<typeof fair_line>) {
   const begun: string[] = [];
   const ends: (() => void)[] = [];
@@ -15,7 +18,8 @@ function slow_line(in_line: ReturnType<typeof fair_line>) {
   return {
     begun,
     send,
-    async end_first() {
+    async end_first(took = 10) {
+      clock += took;
       ends.shift()!();
       await setImmediate();
     },
@@ -25,11 +29,11 @@ function slow_line(in_line: ReturnType<typeof fair_line>) {
 const LINES = {
   'whoever comes once waits for one of each other': {
     line: fair_line(2),
-    order: ['crowd', 'crowd', 'crowd', 'shop', 'distributor', 'crowd', 'shop'],
+    order: ['crowd', 'crowd', 'shop', 'distributor', 'crowd', 'shop', 'crowd'],
   },
   'where work may take long, nobody gets all places': {
     line: fair_line(2, { keep_one: true }),
-    order: ['crowd', 'shop', 'crowd', 'distributor', 'shop', 'crowd', 'crowd'],
+    order: ['crowd', 'shop', 'distributor', 'crowd', 'shop', 'crowd', 'crowd'],
   },
 };
 
@@ -42,14 +46,27 @@ for (const [what, { line, order }] of Object.entries(LINES))
     assert.deepEqual(begun, order);
   });
 
-test('whoever comes once goes before a crowd that comes again and again', async () => {
+test('whoever wants little waits for nobody in a crowd that comes again and again', async () => {
   const { begun, send, end_first } = slow_line(fair_line(1));
   const crowd = Array.from({ length: 20 }, (_, at) => `one of many ${at}`);
-  for (const one of [...crowd, ...crowd, ...crowd]) send(one);
-  while (begun.length < 22) await end_first();
+  for (const one of [...crowd, ...crowd, ...crowd, ...crowd]) send(one);
+  while (begun.length < 42) await end_first();
+  // A sale is many short statements, and each is sent once the one before is answered.
+  for (let statement = 0; statement < 15; statement++) {
+    send('shop');
+    await end_first(statement === 0 ? 10 : 1);
+    assert.equal(begun.at(-1), 'shop');
+  }
+});
+
+test('one long work puts nobody behind all others for as long', async () => {
+  const { begun, send, end_first } = slow_line(fair_line(1));
   send('shop');
-  await end_first();
-  assert.equal(begun.at(-1), 'shop');
+  for (const one of ['one', 'two', 'one', 'two', 'one', 'two', 'one', 'two']) send(one);
+  send('shop');
+  await end_first(5_000);
+  while (begun.length < 10) await end_first();
+  assert.ok(begun.lastIndexOf('shop') < 7, begun.join());
 });
 
 test('whoever waits too long gives up, and his place in the line goes to others', async () => {

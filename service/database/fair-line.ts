@@ -7,29 +7,47 @@ type Bounds = {
   most_ms?: number;
 };
 
-/** Whoever had so many turns within the hour stands in one line with all who had more. */
-const MANY_TURNS = 5;
+type Caller = {
+  /** In milliseconds, how long he was served since the line was empty, within the bounds below. */
+  used: number;
+  served: number;
+  waiting: Set<() => void>;
+};
+
+/** Whoever stayed away meanwhile may take so much more than those who came again and again, and not all that he has left. */
+const SAVED = 500;
+/** One long work, which may itself have waited for others, puts nobody further back. */
+const OWED = 20;
 
 /**
- * A line in which everybody has his turn: whoever comes once waits neither for the thousands that one of the others has
- * sent, nor for a crowd that comes again and again: who had the fewest turns is next. `places` says how many are served
- * at once.
+ * A line in which everybody is served as long as everybody else: who has taken the least time is next. So whoever wants
+ * little hardly waits, neither for the thousands that one of the others has sent, nor for a crowd that comes again and
+ * again. `places` says how many are served at once.
  */
 export function fair_line(places: number, { keep_one, most_ms }: Bounds = {}): Line {
   let free = places;
-  const served = new Map<string, number>();
-  /** By who waits, the next one to have his turn first. Those who had none yet stand in the first line, and so on. */
-  const lines = Array.from({ length: MANY_TURNS + 1 }, () => new Map<string, Set<() => void>>());
-  let [turns, since] = [new Map<string, number>(), 0];
+  /** What those who come all the time have used. */
+  let level = 0;
+  const callers = new Map<string, Caller>();
+  /** Among those who have used the same, whoever stands here first is next. */
+  const waiting = new Set<Caller>();
 
-  const line_of = (who: string) =>
-    lines.find((line) => line.has(who)) ?? lines[Math.min(turns.get(who) ?? 0, MANY_TURNS)]!;
+  function arrive(who: string): Caller {
+    const caller = callers.get(who) ?? { used: 0, served: 0, waiting: new Set() };
+    caller.used = Math.max(caller.used, level - SAVED);
+    callers.set(who, caller);
+    return caller;
+  }
 
-  const turn = (who: string) =>
+  function leave(caller: Caller, next: () => void): void {
+    caller.waiting.delete(next);
+    if (caller.waiting.size === 0) waiting.delete(caller);
+  }
+
+  const turn = (caller: Caller) =>
     new Promise<void>((go, fail) => {
-      const line = line_of(who);
       const give_up = () => {
-        leave(who, next);
+        leave(caller, next);
         fail(new Error(`No turn within ${most_ms} ms`));
       };
       const timer = most_ms === undefined ? undefined : setTimeout(give_up, most_ms);
@@ -37,64 +55,56 @@ export function fair_line(places: number, { keep_one, most_ms }: Bounds = {}): L
         clearTimeout(timer);
         go();
       };
-      line.set(who, (line.get(who) ?? new Set()).add(next));
+      caller.waiting.add(next);
+      waiting.add(caller);
     });
 
-  function leave(who: string, next: () => void): void {
-    const line = line_of(who);
-    const his = line.get(who)!;
-    his.delete(next);
-    if (his.size === 0) line.delete(who);
-  }
+  const may_begin = ({ served }: Caller) => free > (keep_one && served > 0 ? 1 : 0);
 
-  function count_turn(who: string): void {
-    if (Date.now() - since > 3_600_000) [turns, since] = [new Map(), Date.now()];
-    turns.set(who, (turns.get(who) ?? 0) + 1);
-  }
-
-  const may_begin = (who: string) => free > (keep_one && served.has(who) ? 1 : 0);
-
-  function begin(who: string): void {
+  function begin(caller: Caller): void {
     free--;
-    served.set(who, (served.get(who) ?? 0) + 1);
+    caller.served++;
+    level = Math.max(level, caller.used);
   }
 
-  function end(who: string): void {
+  function end(caller: Caller, took: number): void {
     free++;
-    const left = served.get(who)! - 1;
-    if (left > 0) served.set(who, left);
-    else served.delete(who);
+    caller.served--;
+    caller.used = Math.min(caller.used + took, level + OWED);
+    if (free < places || waiting.size > 0) return;
+    callers.clear();
+    level = 0;
   }
 
-  const next_one = () =>
-    free > 0
-      ? lines
-          .values()
-          .flatMap((line) => line.keys())
-          .find(may_begin)
-      : undefined;
+  function next_one(): Caller | undefined {
+    let next: Caller | undefined;
+    if (free > 0)
+      for (const caller of waiting)
+        if (!(next && next.used <= caller.used) && may_begin(caller)) next = caller;
+    return next;
+  }
 
-  /** Gives what is free to whoever is next. The rest of his waits behind all others. */
+  /** Gives what is free to whoever is next. The rest of his waits behind all who have used no more. */
   function pass_on(): void {
-    for (let who = next_one(); who !== undefined; who = next_one()) {
-      const line = line_of(who);
-      const his = line.get(who)!;
-      const [next] = his;
-      leave(who, next!);
-      count_turn(who);
-      if (line.delete(who)) line_of(who).set(who, his);
-      begin(who);
+    for (let caller = next_one(); caller; caller = next_one()) {
+      const [next] = caller.waiting;
+      caller.waiting.delete(next!);
+      waiting.delete(caller);
+      if (caller.waiting.size > 0) waiting.add(caller);
+      begin(caller);
       next!();
     }
   }
 
   return async (who, work) => {
-    if (may_begin(who)) begin(who);
-    else await turn(who);
+    const caller = arrive(who);
+    if (may_begin(caller)) begin(caller);
+    else await turn(caller);
+    const began = performance.now();
     try {
       return await work();
     } finally {
-      end(who);
+      end(caller, performance.now() - began);
       pass_on();
     }
   };
