@@ -3,12 +3,13 @@
 
 import { database } from '../../database/connection.ts';
 import { raw_param } from '../../frame/input.ts';
-import { is_token, stored_session, token_hash } from '../../frame/passwords.ts';
+import { is_token, password_mark, stored_session, token_hash } from '../../frame/passwords.ts';
 import { bearer_token } from '../../frame/session.ts';
 import { line_of } from './trusted-devices.ts';
 
 /** By what is stored of their tokens. */
 type Callers = Map<string, string>;
+type ShownDevice = Record<'token_hash' | 'old_hash' | 'made_with' | 'password', string> & { user_id: number };
 type Batch = { tokens: Set<string>; callers: Promise<Callers> };
 
 /** Of a thousand, the database makes a table without a key. */
@@ -16,6 +17,13 @@ const MOST_TOGETHER = 500;
 
 let batch: Batch | undefined;
 let last: Promise<unknown> = Promise.resolve();
+
+/**
+ * However many devices an account has, they are one caller. Those that it does not trust are another one: somebody who once
+ * helped in the shop must not take its owner's turns.
+ */
+const holder = ({ user_id, made_with, password }: ShownDevice): string =>
+  made_with === password_mark({ password }) ? String(user_id) : `not trusted by ${user_id}`;
 
 /** Whoever asks whose turn it is waits for nobody's: he gets the next connection that is free. */
 async function read(tokens: string[]): Promise<Callers> {
@@ -26,15 +34,16 @@ async function read(tokens: string[]): Promise<Callers> {
       `SELECT id, app_token FROM loginusers WHERE app_token IN (${places})`,
       tokens.map(stored_session),
     ),
-    plain.query<Array<{ id: number; token_hash: string; old_hash: string }>>(
-      `SELECT id, token_hash, old_hash FROM api_trusted_devices WHERE line IN (${places})`,
+    plain.query<ShownDevice[]>(
+      `SELECT user_id, token_hash, old_hash, made_with, password
+       FROM api_trusted_devices JOIN loginusers u ON u.id = user_id WHERE line IN (${places})`,
       tokens.map(line_of),
     ),
   ]);
   return new Map([
     ...sessions.map(({ id, app_token }) => [app_token, String(id)] as const),
-    ...devices.flatMap(({ id, token_hash, old_hash }) =>
-      [token_hash, old_hash].map((digest) => [digest, `device ${id}`] as const),
+    ...devices.flatMap((device) =>
+      [device.token_hash, device.old_hash].map((digest) => [digest, holder(device)] as const),
     ),
   ]);
 }
