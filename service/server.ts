@@ -93,11 +93,11 @@ export async function make_server(): Promise<FastifyInstance> {
     // Whoever is still sending needs no place: a stranger could take a quarter of an hour for it.
     if (crowd.size() >= MANY) here.shown_as = await within(here, shown_caller).catch(() => '');
     const end = crowd.enter(here.shown_as || within(here, client_neighbourhood));
-    gone(reply).then(end);
     const answering = within(here, () => answer(handler, here, reply));
     // Who hangs up early has bought all the same: his order goes on, and its messages leave after it.
     const answered = Promise.allSettled([answering, gone(reply)]);
     count_until(answered, here);
+    answered.then(end);
     const tasks = answered.then(() => run_after_response(here));
     unfinished.add(tasks);
     tasks.finally(() => unfinished.delete(tasks));
