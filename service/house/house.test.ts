@@ -36,16 +36,18 @@ const noted = (what: string) =>
     .split('\n')
     .sort();
 
-test('a stop under load loses no answer and no queued task', async () => {
+test('a stop under load loses no request, no answer and no queued task', async () => {
   const { service, call } = await start_service();
   const answered: string[] = [];
+  const refused: unknown[] = [];
   const client = async (name: number) => {
     for (let i = 0; ; i++) {
       const id = `${name}-${i}`;
       try {
         await call(id, 5 + 10 * (name % 20));
-      } catch {
-        return; // nobody listens any more
+      } catch (error) {
+        refused.push((error as { cause: { code: string } }).cause.code);
+        return;
       }
       answered.push(id);
     }
@@ -57,6 +59,8 @@ test('a stop under load loses no answer and no queued task', async () => {
   await Promise.all(clients);
 
   assert.equal(code, 0);
+  // Only who sees that nobody listens may ask another service: what was sent could have been a sale.
+  assert.deepEqual(new Set(refused), new Set(['ECONNREFUSED']));
   assert.deepEqual(noted('begun'), answered.sort());
   assert.deepEqual(noted('finished'), answered);
 });

@@ -1,4 +1,6 @@
-import { createServer } from 'node:net';
+import { lookup } from 'node:dns/promises';
+import { once } from 'node:events';
+import { connect } from 'node:net';
 import { resolve } from 'node:path';
 import { parseArgs } from 'node:util';
 import { home_folder, local_config } from '../frame/config.ts';
@@ -42,15 +44,22 @@ export function listening_place(): { port: number; host: string } {
   return { port: chosen, host };
 }
 
-/** Fails where nobody may listen at all: at an address of another computer, or at a low port without the right to it. */
-export async function port_is_free(port: number, host = 'localhost'): Promise<boolean> {
-  const probe = createServer();
-  const free = await new Promise<boolean>((done, failed) => {
-    probe.once('error', (error: NodeJS.ErrnoException) =>
-      error.code === 'EADDRINUSE' ? done(false) : failed(error),
-    );
-    probe.listen(port, host, () => done(true));
-  });
-  if (free) await new Promise((done) => probe.close(done));
-  return free;
+/**
+ * Fails where nobody may listen at all: at an address of another computer, or at a low port without the right to it.
+ * It only takes the port and calls itself: whoever listens, if only for a moment, is sent callers by the front server,
+ * and they would be lost.
+ */
+export async function port_is_free(port: number, name = 'localhost'): Promise<boolean> {
+  const { address: host } = await lookup(name);
+  const probe = connect({ host, port, localAddress: host, localPort: port });
+  try {
+    await once(probe, 'connect');
+    return true;
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'EADDRINUSE') return false;
+    throw error;
+  } finally {
+    // Ended politely, it would hold the port for a minute.
+    probe.resetAndDestroy();
+  }
 }

@@ -18,25 +18,26 @@ export async function run_worker(): Promise<void> {
   await serve_client(server);
 
   const end_watch = watch_scheduler();
-  let finishing: Promise<void> | undefined;
+  let ending = false;
   server.addHook('onSend', async (_request, reply) => {
-    if (finishing) reply.header('Connection', 'close');
+    if (ending) reply.header('Connection', 'close');
   });
   const finish = async () => {
-    // Clients that reuse their connection learn from the next answer that it ends, instead of losing a request.
-    await sleep(500);
-    // Nobody new comes from here on, and whoever has just connected is still heard.
+    // Nobody new comes from here on. A front server that has open connections uses those, so hardly anybody is just
+    // connecting, and the rest is still heard.
     Server.prototype.close.call(server.server);
-    await sleep(200);
+    await sleep(400);
+    // Clients that reuse their connection learn from the next answer that it ends, instead of losing a request.
+    ending = true;
+    await sleep(500);
     end_watch();
     await server.close();
     await close_database();
     process.exit(0);
   };
-  process.on('SIGINT', () => {}); // Ctrl-C reaches every process; the first one tells the others when to stop.
-  process.on('SIGTERM', () => {
-    finishing ??= finish();
-  });
+  // Ctrl-C reaches every process; the first one tells the others when to stop, and may do so twice.
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => {});
+  once(process, 'SIGTERM').then(finish);
   // As many as the system lets wait: a crowd would fill the usual 511 places, and others could not even connect.
   await server.listen({ ...listening_place(), backlog: 4096 });
 }
