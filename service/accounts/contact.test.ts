@@ -10,7 +10,7 @@ import { as_request } from '../frame/request.ts';
 import { change_contact } from './contact.ts';
 import { while_nobody_joins } from './new-account.ts';
 import { tell_owner } from './owner-news.ts';
-import { issue_otp } from './sign-in/account-codes.ts';
+import { draw_reset_code, expect_reset_code } from './sign-in/account-codes.ts';
 
 const world = await start_world();
 const { retailer, second_retailer, supdistributor, mainadmin } = world.accounts;
@@ -93,7 +93,8 @@ for (const [what, by_office, new_number] of [
     const member = await newcomer({ status: 'approved', kyc_status: 'Completed' });
     const mobile_no = new_number || member.mobile_no;
     const account = (await as_request(() => account_by_id(member.id)))!;
-    const { otp_token, code } = await as_request(() => issue_otp(account, 'reset'));
+    const otp_token = await as_request(() => expect_reset_code(account, '', ''));
+    const code = await as_request(() => draw_reset_code(otp_token));
     const { id, usertype, email_id } = account;
     const changed = await (by_office
       ? world.call(

@@ -4,7 +4,11 @@ import { REFUSALS } from '../../../contract/refusals.ts';
 import { newcomer } from '../../../test/newcomer.ts';
 import { another_code, at_sign_in, CARRIER, STRANGER } from '../../../test/sign-in.ts';
 import { start_world, until } from '../../../test/world.ts';
+import type { Row } from '../../database/sql.ts';
+import { account_by_id } from '../../frame/account.ts';
 import { hash_password } from '../../frame/passwords.ts';
+import { as_request } from '../../frame/request.ts';
+import { issue_otp } from './account-codes.ts';
 
 const world = await start_world();
 const { asked_for_reset, auth, code_on, codes_on, enter, forget_limits, from, used, used_under_password } =
@@ -79,6 +83,14 @@ test('where no text gets through, a sign-in code goes by mail only to a device t
   await world.call('auth', 'device_revoke_all', {}, (await enter(distributor, { device_token })).app_token);
   assert.match(await asked({ device_token }), /^We could not confirm/);
   for (const provider of ['sms', 'pns']) await world.next(provider, '');
+});
+
+test('whoever knows the password of an account without number and address has no code to guess', async () => {
+  const account = (await account_by_id(retailer.id))!;
+  const code_of = async (contact: Row) =>
+    (await as_request(() => issue_otp({ ...account, ...contact }, 'login'))).code;
+  assert.match(await code_of({}), /^\d{4}$/);
+  assert.doesNotMatch(await code_of({ mobile_no: null, email_id: null }), /^\d{4}$/);
 });
 
 test('an account that owes its fee gets so many codes a day, and its owner some of them with a new password', async () => {

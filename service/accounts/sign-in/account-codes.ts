@@ -39,23 +39,16 @@ async function store_code(user_id: number, kind: string, code: string, made_with
 }
 
 /**
- * What stands in the column `purpose`. Whoever asks for a new password has a kind of his own, "reset_1f3a…", or others
- * could end his code before he has typed it.
+ * Makes a code for the account; an earlier one for the same purpose is dead from now on. Where it can reach nobody it has
+ * no digits, or it would be there only to be guessed.
  */
-const kind_of = (purpose: CodePurpose, asker: string): string =>
-  asker ? `${purpose}_${token_hash(asker).slice(0, 10)}` : purpose;
-
-const digits_for = (purpose: CodePurpose) => (purpose === 'reset' ? NEW_PASSWORD_DIGITS : 4);
-
-/** Makes a code for the account; an earlier one for the same purpose and asker is dead from now on. */
 export async function issue_otp(
   account: Account,
-  purpose: CodePurpose,
-  asker = '',
+  purpose: OwnPurpose,
 ): Promise<{ otp_token: string; code: string }> {
-  const code = (purpose !== 'reset' && (await review_code(account))) || random_digits(digits_for(purpose));
-  const otp_token = await store_code(account.id, kind_of(purpose, asker), code, code_mark(account));
-  return { otp_token, code };
+  const draw = () => (account.mobile_no || account.email_id ? random_digits(4) : new_token());
+  const code = (await review_code(account)) || draw();
+  return { otp_token: await store_code(account.id, purpose, code, code_mark(account)), code };
 }
 
 function guesses_at(purpose: OwnPurpose, account: Account | undefined, user_id: number): Count[] {
@@ -89,17 +82,26 @@ export async function send_code(account: Account, purpose: OwnPurpose) {
 const NOBODY = 2 ** 31;
 
 /**
- * For a name that no account has, which who asks must not learn: it takes as long as a real code and can be guessed at
- * like it, but nothing is right.
+ * The place of a code for a new password, whether an account has the name or not, which who asks must not learn. It can be
+ * guessed at, but nothing is right before `draw_reset_code`. Each asker has a kind of his own, "reset_1f3a…", or others
+ * could end his code before he has typed it.
  */
-export function issue_otp_to_nobody(name: string, asker: string): Promise<string> {
+export function expect_reset_code(
+  account: Account | undefined,
+  name: string,
+  asker: string,
+): Promise<string> {
   const stand_in = NOBODY + (createHash('sha256').update(name).digest().readUInt32BE() % NOBODY);
-  return store_code(stand_in, kind_of('reset', asker), new_token(), '');
+  const kind = `reset_${token_hash(asker).slice(0, 10)}`;
+  return store_code(account?.id ?? stand_in, kind, new_token(), account ? code_mark(account) : '');
 }
 
-/** One that has reached nobody is there only to be guessed. It goes on looking like any other. */
-export const spoil_code = async (otp_token: string): Promise<number> =>
-  execute('UPDATE api_otp SET code_hash = ? WHERE otp_token = ?', [await hash_code(new_token()), otp_token]);
+/** Just before it leaves: one that reaches nobody would be there only to be guessed. */
+export async function draw_reset_code(otp_token: string): Promise<string> {
+  const code = random_digits(NEW_PASSWORD_DIGITS);
+  await execute('UPDATE api_otp SET code_hash = ? WHERE otp_token = ?', [await hash_code(code), otp_token]);
+  return code;
+}
 
 /** Anybody can ask for as many codes for a new password as he likes. One to sign in can be sent again later. */
 export const forget_reset_codes = (): Promise<number> =>
@@ -135,7 +137,7 @@ export async function consume_otp(
   purpose: CodePurpose,
   check?: (account: Account) => Promise<unknown>,
 ): Promise<Account> {
-  if (!is_token(otp_token) || !is_code(code, digits_for(purpose)))
+  if (!is_token(otp_token) || !is_code(code, purpose === 'reset' ? NEW_PASSWORD_DIGITS : 4))
     throw new ApiException('OTP is Invalid', 'BAD_OTP');
   const expired = new ApiException('OTP expired. Please request a new one.', 'OTP_EXPIRED');
   const stored = await fetch_one<StoredCode>(

@@ -1,6 +1,7 @@
 import { type Account, has_proved_email } from '../../frame/account.ts';
 import { log } from '../../frame/log.ts';
 import { password_mark } from '../../frame/passwords.ts';
+import { sends_texts } from '../../messaging/chain.ts';
 import type { Variables } from '../../messaging/pns-chat.ts';
 import { msg_mask } from '../../messaging/redact.ts';
 import { type Delivery, goes_in_place_of, send_template } from '../../messaging/templates.ts';
@@ -51,6 +52,12 @@ function where_it_went({ sent, by, mail }: Delivery, mobile: string, email: stri
     : `We could not confirm that the SMS to ${mobile} was sent. Wait a few seconds, then ask for another code. If none arrives, contact support.`;
 }
 
+/** Whether there is a way for a code for a new password, which may leave by text only `with_text`. */
+export const reaches_owner = async (account: Account, with_text: boolean): Promise<boolean> =>
+  Boolean(with_text && account.mobile_no) ||
+  has_proved_email(account) ||
+  Boolean(account.email_id && !(await sends_texts()));
+
 /** Sends a one-time code to the owner of an account, and gives what his screen says about it. */
 export async function send_otp_sms(
   account: Account,
@@ -64,9 +71,5 @@ export async function send_otp_sms(
   const { sent, mail, detail } = delivery;
   if (!sent && !mail)
     log('auth', `${purpose} OTP not accepted by SMS gateway for user ${account.username}: ${detail}`);
-  return {
-    sms_sent: sent,
-    mailed: mail !== '',
-    words: where_it_went(delivery, msg_mask(mobile), msg_mask(email)),
-  };
+  return { sms_sent: sent, words: where_it_went(delivery, msg_mask(mobile), msg_mask(email)) };
 }

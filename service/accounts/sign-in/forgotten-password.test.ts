@@ -2,10 +2,14 @@ import assert from 'node:assert/strict';
 import { createHmac } from 'node:crypto';
 import { beforeEach, test } from 'node:test';
 import { REFUSALS } from '../../../contract/refusals.ts';
+import { newcomer } from '../../../test/newcomer.ts';
 import { another_code, at_sign_in, CARRIER, STRANGER } from '../../../test/sign-in.ts';
 import { start_world, until } from '../../../test/world.ts';
+import type { Answer } from '../../frame/answer.ts';
 import { kept_secret } from '../../frame/data-files.ts';
 import { password_matches } from '../../frame/passwords.ts';
+import { as_request, network_of } from '../../frame/request.ts';
+import { forgotten_password } from './forgotten-password.ts';
 
 const world = await start_world();
 const { asked_for_reset, auth, code_on, codes_on, enter, forget_limits, from, used } = at_sign_in(world);
@@ -37,22 +41,34 @@ test('who asks for codes of all accounts uses up no texts of their owners, who f
   await code_on(mobile_no, texts);
 });
 
-test('a code that has left for nobody is no way in for a lucky guess', async () => {
+test('a code for a new password is right only from when it leaves for somebody', async () => {
   const key = await kept_secret('code.key', 32);
   const is_right = (code: number, [salt, hash]: string[]) =>
     createHmac('sha256', key).update(`${salt}:${code}`).digest('hex') === hash;
-  const right_code = async (otp_token: string) => {
+  const can_be_guessed = async (otp_token: string) => {
     const stored = 'SELECT code_hash FROM api_otp WHERE otp_token = ?';
     const parts = (await world.sql.fetch_value<string>(stored, [otp_token]))!.split(':');
-    for (let code = 100_000; code < 1_000_000; code++) if (is_right(code, parts)) return code;
-    return undefined;
+    for (let code = 100_000; code < 1_000_000; code++) if (is_right(code, parts)) return true;
+    return false;
   };
-  const asked = async () =>
-    (await from(STRANGER, 'forgot_request', { username: retailer.username })).otp_token as string;
-  assert.ok(await right_code(await asked()));
-  await used(['networktexts', STRANGER], 30);
-  const unsent = await asked();
-  await until(async () => !(await right_code(unsent)) || undefined);
+  await used(['networktexts', network_of(CARRIER, 3)], 30);
+  const without_number = await newcomer({ status: 'approved' });
+  await world.sql.execute('UPDATE loginusers SET mobile_no = NULL WHERE id = ?', [without_number.id]);
+  for (const [who, remote, leaves] of [
+    [retailer, STRANGER, true],
+    [retailer, CARRIER, false],
+    [without_number, STRANGER, false],
+  ] as const) {
+    let otp_token = '';
+    const asked = async () => {
+      const answer = (await forgotten_password.forgot_request!()) as Answer;
+      otp_token = String(answer.extra.otp_token);
+      // The answer leaves here, and may be long before the text.
+      assert.equal(await can_be_guessed(otp_token), false);
+    };
+    await as_request(asked, { remote, fields: { username: who.username } });
+    assert.equal(await can_be_guessed(otp_token), leaves, `${who.username} from ${remote}`);
+  }
 });
 
 test('nothing about a new password tells whether the account exists', async () => {

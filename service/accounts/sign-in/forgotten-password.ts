@@ -7,9 +7,9 @@ import { client_network } from '../../frame/request.ts';
 import { count } from '../../frame/tries.ts';
 import { chosen_password, set_password } from '../credentials.ts';
 import { tell_owner } from '../owner-news.ts';
-import { consume_otp, issue_otp, issue_otp_to_nobody, spoil_code } from './account-codes.ts';
+import { consume_otp, draw_reset_code, expect_reset_code } from './account-codes.ts';
 import { may_text, reset_limits, who_calls } from './caller.ts';
-import { send_otp_sms } from './code-letter.ts';
+import { reaches_owner, send_otp_sms } from './code-letter.ts';
 import { find_login_users } from './find-account.ts';
 
 export const forgotten_password: Actions = {
@@ -22,16 +22,14 @@ export const forgotten_password: Actions = {
     const caller = await who_calls(account);
     for (const one of await reset_limits(caller, name)) await count(...one);
     const asker = `${client_network()}:${caller.device?.counts_as ?? name}`;
-    let otp_token: string;
-    if (account) {
-      const issued = await issue_otp(account, 'reset', asker);
-      otp_token = issued.otp_token;
+    const otp_token = await expect_reset_code(account, name, asker);
+    if (account)
       after_response(async () => {
         const texts = await may_text(caller);
-        const { mailed } = await send_otp_sms(account, 'reset', issued.code, texts ? {} : { _only: 'mail' });
-        if (!texts && !mailed) await spoil_code(issued.otp_token);
+        if (!(await reaches_owner(account, texts))) return;
+        const code = await draw_reset_code(otp_token);
+        await send_otp_sms(account, 'reset', code, texts ? {} : { _only: 'mail' });
       });
-    } else otp_token = await issue_otp_to_nobody(name, asker);
     const words = 'If the account exists, an OTP has been sent to the registered mobile.';
     return out(true, words, { otp_token }, { otp_token });
   },
