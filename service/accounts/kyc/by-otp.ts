@@ -68,22 +68,32 @@ export async function send_code(
   return seal_step(member, { a: aadhaar, p: pan, auth: text_in(sent.body, 'authorization') });
 }
 
-const words_of = (name = ''): Set<string> => new Set(name.toUpperCase().match(/[\p{L}\p{M}]{2,}/gu));
+const words_of = (name: string, shortest: number): Set<string> =>
+  new Set(
+    name
+      .toUpperCase()
+      .match(/[\p{L}\p{M}]+/gu)
+      ?.filter((word) => word.length >= shortest),
+  );
 
 /**
  * One paper has a middle name more, another one an initial, or the family's name first. A single word in common is too
- * little: thousands have it.
+ * little: thousands have it. Where there is no second one, as often in the south, other initials tell a namesake.
  */
-function is_same_name(one?: string, other?: string): boolean {
-  const [short, long] = [words_of(one), words_of(other)].sort((a, b) => a.size - b.size);
-  return short!.size > 0 && short!.size >= Math.min(2, long!.size) && short!.isSubsetOf(long!);
+export function is_same_name(...names: [string, string]): boolean {
+  const by_size = (shortest: number) =>
+    names.map((name) => words_of(name, shortest)).sort((one, other) => one.size - other.size);
+  const [few, many] = by_size(2);
+  if (few!.size === 0 || few!.size < Math.min(2, many!.size)) return false;
+  const [short, long] = many!.size > 1 ? [few, many] : by_size(1);
+  return short!.isSubsetOf(long!);
 }
 
 /**
  * Whom the office has asked for his own papers has no number to compare, but the name that it has typed for them. Whoever
  * else can sign in would show his.
  */
-async function require_named({ username, owner_name }: Account, name?: string): Promise<void> {
+async function require_named({ username, owner_name }: Account, name = ''): Promise<void> {
   if (is_same_name(name, owner_name)) return;
   if (await exists("api_admin_log WHERE detail = ? AND action = 'kyc_renew'", [username]))
     throw new ApiException(

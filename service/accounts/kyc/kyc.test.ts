@@ -11,6 +11,7 @@ import { type Envelope, start_world, until } from '../../../test/world.ts';
 import type { Row } from '../../database/sql.ts';
 import { account_by_id } from '../../frame/account.ts';
 import { today, unix_time } from '../../frame/clock.ts';
+import { is_same_name } from './by-otp.ts';
 import { person_in } from './person.ts';
 import { read_answer } from './provider.ts';
 import { seal_step } from './step-token.ts';
@@ -214,6 +215,21 @@ test('a KYC that her leader did with his own papers is taken back, and hers coun
   assert.ok((await her.call('verify_otp', await her.code())).status);
   assert.equal((await her.row()).uid_no, her.aadhaar);
 });
+
+for (const [typed, aadhaar, is_same] of [
+  ['Sunita Jadhav', 'SUNITA RAMESH JADHAV', true],
+  ['Sunita Jadhav', 'Sunita', false],
+  ['K. Ramesh', 'Ramesh K', true],
+  ['Ramesh K', 'Ramesh', true],
+  ['Ramesh K', 'T K Ramesh', true],
+  ['Ramesh K', 'S. Ramesh', false],
+  ['Ramesh K', 'K. Suresh', false],
+  ['Ramesh K Nair', 'Ramesh S Nair', true],
+  ['K', 'K', false],
+] as const)
+  test(`the Aadhaar of “${aadhaar}” is ${is_same ? '' : 'not '}that of “${typed}”`, () => {
+    assert.equal(is_same_name(typed, aadhaar), is_same);
+  });
 
 test('twenty codes a day are enough for one identity', async () => {
   const her = await member();
