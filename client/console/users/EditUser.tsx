@@ -54,6 +54,11 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
     });
   };
 
+  // To whoever has a number from before, that is "the old one".
+  const callFirst =
+    account.mobile_no && !account.number_doubt
+      ? `Call ${account.mobile_no} before you write another one, even if a query from his app asks for it. `
+      : '';
   return (
     <Sheet onClose={close} title="Edit" note={`@${account.username}`} broad>
       <form onSubmit={save} className="grid grid-cols-1 gap-4 wide:grid-cols-2">
@@ -64,7 +69,7 @@ export function EditUser({ account, onClose, onDone }: ChangeProps) {
         )}
         <MobileField
           label="Mobile"
-          hint={`${account.number_doubt ? '' : 'Call the old number first, even if a query from his app asks for a new one. '}Empty it if it is somebody else’s now.`}
+          hint={`${callFirst}Empty it if it is somebody else’s now.`}
           {...bind('mobile_no')}
         />
         <TextField
