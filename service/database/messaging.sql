@@ -35,7 +35,7 @@ WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'NUMBER_OTP'
 
 INSERT INTO sms_templates (template_name, status, send_to, sms_format)
 SELECT 'REGISTER', 'ACTIVE', 'TEXT',
-  'Welcome to Kavro, @NAME. Your user ID is @USER_ID, your password @PASSWORD and your transaction PIN @PIN. Please change the password and the PIN after you sign in.'
+  'Welcome to Kavro, @NAME. Your user ID is @USER_ID, your password @PASSWORD and your transaction PIN @PIN. Please change the password and the PIN after you sign in, unless you work in our office.'
 WHERE NOT EXISTS (SELECT 1 FROM sms_templates WHERE template_name = 'REGISTER');
 
 INSERT INTO sms_templates (template_name, status, send_to, sms_format)
