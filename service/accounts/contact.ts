@@ -119,8 +119,11 @@ export async function change_contact(
   await admin_log(by, 'team_contact', account.username, { from: before, to: contact });
   // Whoever has the old number or address can still object.
   after_response(() => write_to(account, 'CONTACT_CHANGED', { BY: by.username }));
+  if (by.id === account.id) {
+    if ('mobile_no' in news) await end_left_behind([account], 'own_number');
+    return;
+  }
   // He asks the office for a new one when his phone is gone, or when somebody reads his mails.
-  if (by.id === account.id) return;
   if ('mobile_no' in news && by.usertype === 'mainadmin') await change_contact_page(account, contact.mobile);
   // With a new address alone, a partner's shops must not stand still.
   await end_left_behind([account], 'mobile_no' in news ? 'given_back' : 'doubt');

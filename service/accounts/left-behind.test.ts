@@ -6,6 +6,7 @@ import type { Payout } from '../../contract/wallet-desk.ts';
 import { newcomer } from '../../test/newcomer.ts';
 import { office_helpers } from '../../test/office.ts';
 import { at_sign_in } from '../../test/sign-in.ts';
+import { with_holder } from '../../test/team.ts';
 import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { admin_log } from '../frame/admin-log.ts';
@@ -138,6 +139,16 @@ const STEPS: Array<[step: string, left: string, take: (of: Shop) => Promise<{ st
     'the owner chooses a PIN',
     'session code phone mailbox server deletion bank number papers',
     ({ shop }) => choose_pin('7391', shop, shop.app_token),
+  ],
+  [
+    'the owner writes a new number in',
+    'session mailbox fingerprint server deletion bank',
+    async ({ shop: { id, password, pin, app_token } }) => {
+      await execute("UPDATE loginusers SET kyc_status = 'Completed' WHERE id = ?", [id]);
+      return with_holder(world, { mobile_no: '9811100099', password, t_pin: pin }, (form) =>
+        world.call('user', 'update_profile', form, app_token),
+      );
+    },
   ],
   ['the owner signs out everywhere', NO_WAY_IN, ({ shop }) => auth('device_revoke_all', {}, shop.app_token)],
   ['the office gives a password', 'bank number', office('user_reset', { what: 'password' })],

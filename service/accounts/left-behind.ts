@@ -6,6 +6,8 @@ import { among } from '../database/conditions.ts';
 import { atomic, execute, fetch_all } from '../database/sql.ts';
 import { type Account, account_by_id } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
+import { param } from '../frame/input.ts';
+import { token_hash } from '../frame/passwords.ts';
 import { refuse_others_papers } from './kyc/evidence.ts';
 import { type Notice, tell_owner } from './owner-news.ts';
 import { ask_about_rest } from './what-stays.ts';
@@ -27,6 +29,15 @@ const LEFT = {
   session: columns('app_token = NULL, sign_outs = sign_outs + 1'),
   /** They stay known: strangers must not shut their owner out on them. */
   phones: rows("UPDATE api_trusted_devices SET made_with = 'removed'"),
+  /** Whoever is in goes on, and trusts the one in his hand. */
+  other_phones: async (ids: Ids) => {
+    await columns('sign_outs = sign_outs + 1')(ids);
+    const [where, ...values] = among('user_id', ids);
+    await execute(
+      `UPDATE api_trusted_devices SET made_with = 'removed' WHERE ${where} AND ? NOT IN (token_hash, old_hash)`,
+      [...values, token_hash(param('device_token'))],
+    );
+  },
   fingerprint: rows('DELETE FROM api_pay_tokens'),
   codes: rows('DELETE FROM api_otp'),
   mailbox: columns("proved_email = ''"),
@@ -46,6 +57,8 @@ const STEPS = {
   /** Somebody may know the old one, or have the phone that its owner takes from his list. */
   new_pin: ['fingerprint', 'rest'],
   removed_phone: ['fingerprint', 'rest'],
+  /** The owner writes a new one in: the old SIM card may be stolen, and have let somebody's phone in. */
+  own_number: ['other_phones'],
   /** An owner who has only forgotten his can choose one himself. */
   pin_from_office: ['fingerprint', 'servers', 'rest'],
   /** From the owner, or from whoever had a code. Sessions, trusted phones and codes end by themselves. */

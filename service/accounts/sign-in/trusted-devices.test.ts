@@ -1,8 +1,14 @@
 import assert from 'node:assert/strict';
 import { beforeEach, test } from 'node:test';
 import { REFUSALS } from '../../../contract/refusals.ts';
+import { newcomer } from '../../../test/newcomer.ts';
 import { another_code, at_sign_in, CARRIER, STRANGER } from '../../../test/sign-in.ts';
+import { with_holder } from '../../../test/team.ts';
 import { start_world } from '../../../test/world.ts';
+import { account_by_id } from '../../frame/account.ts';
+import { hash_password } from '../../frame/passwords.ts';
+import { as_request } from '../../frame/request.ts';
+import { set_password } from '../credentials.ts';
 
 const world = await start_world();
 const { asked_for_reset, auth, code_on, codes_on, enter, forget_limits, from, used, used_under_password } =
@@ -106,6 +112,37 @@ test('whoever takes the trust from all devices does not shut their owner out wit
   const back = await enter(second_retailer, { device_token });
   assert.equal(back.results.trusted, false);
   assert.deepEqual((await auth('devices', { device_token }, back.app_token)).results, []);
+});
+
+test('after a new number of her own an owner goes on where she is, and needs one code on her other phones, as does a thief', async () => {
+  const shop = await newcomer({ status: 'approved', kyc_status: 'Completed' });
+  const { id, username, password } = shop;
+  const [other, own] = [
+    (await enter(shop, { trust_device: '1' })).results,
+    (await enter(shop, { trust_device: '1' })).results,
+  ];
+  const before = (await account_by_id(id))!;
+  const mobile_no = '9811100066';
+  const form = { mobile_no, password, t_pin: shop.pin, device_token: own.device_token };
+  const written = await with_holder(world, form, (fields) =>
+    world.call('user', 'update_profile', fields, own.app_token),
+  );
+  assert.equal(written.status, true, written.message);
+  assert.equal((await auth('session', {}, own.app_token)).status, true);
+
+  // Whoever has typed a code from the old number a moment before.
+  const hash = await hash_password('of the thief');
+  await assert.rejects(() => as_request(() => set_password(before, hash, { by_code: true })), {
+    errorCode: 'OTP_EXPIRED',
+  });
+  await used_under_password(shop, ['loginfail', `away:${username.toLowerCase()}`], 12);
+  const login = ({ device_token }: { device_token?: string }) =>
+    from(STRANGER, 'login', { username, password, device_token });
+  assert.deepEqual([(await login({})).code, (await login(other)).status], ['RATE_LIMIT', true]);
+  const there = await enter({ ...shop, mobile_no }, { device_token: other.device_token, trust_device: '1' });
+  assert.equal(there.results.trusted, false);
+  for (const { device_token } of [own, there.results])
+    assert.equal((await auth('login', { username, password, device_token })).results.trusted, true);
 });
 
 test('a phone that has not signed in for months is no stranger when it has to', async () => {
