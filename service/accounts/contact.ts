@@ -1,7 +1,7 @@
 import { is_mobile } from '../../contract/numbers.ts';
 import { is_duplicate } from '../database/connection.ts';
 import { update_of } from '../database/insertion.ts';
-import { execute, type Row } from '../database/sql.ts';
+import { execute, fetch_value, type Row } from '../database/sql.ts';
 import type { Account } from '../frame/account.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { type Answer, ApiException, after_response, bad_input } from '../frame/answer.ts';
@@ -58,6 +58,16 @@ export const contact_taken = (): ApiException =>
 /** Whether passwords and codes would go somewhere else from then on. */
 export const is_new_contact = (account: Account, contact: Contact): boolean =>
   Object.keys(news_of(account, contact)).length > 0;
+
+/**
+ * Whoever changes an account for its owner has looked at its number and address, and somebody who is in it may have
+ * written others since. Inside the transaction that writes, where they then stay until the end.
+ */
+export async function hold_contact({ id, mobile_no, email_id }: Account): Promise<void> {
+  const held = 'SELECT id FROM loginusers WHERE id = ? AND mobile_no <=> ? AND email_id <=> ? FOR UPDATE';
+  if (!(await fetch_value(held, [id, mobile_no, email_id])))
+    throw new ApiException('Mobile or email were changed meanwhile. Please look again.', 'NOT_ALLOWED');
+}
 
 /** Somebody else's new number is the office's word. His own he has to prove like everybody: it could be mistyped. */
 const needs_holder = (by: Account, account: Account, { mobile }: Contact): boolean =>

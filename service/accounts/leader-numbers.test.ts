@@ -3,7 +3,7 @@ import test from 'node:test';
 import { newcomer } from '../../test/newcomer.ts';
 import { office_helpers } from '../../test/office.ts';
 import { with_holder } from '../../test/team.ts';
-import { start_world, until } from '../../test/world.ts';
+import { somebody_waits, start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { as_request } from '../frame/request.ts';
@@ -148,6 +148,28 @@ test('whoever gives a leader his account back, and he himself, reads which numbe
   await admin('user_update', { id: twice.id, mobile_no: '9600000196' });
   for (const [action, fields] of gives_back)
     assert.equal((await admin(action, { id, ...fields })).status, true, action);
+});
+
+test('the office gives nobody his account back whose number becomes another one after it has asked about it', async () => {
+  for (const [action, fields] of [
+    ['user_reset', { what: 'password' }],
+    ['user_reset', { what: 'pin' }],
+    ['kyc_renew', { owner_name: 'Ganesh More' }],
+  ] as const) {
+    const { id } = await newcomer(leads);
+    const { password, t_pin: pin } = (await account_by_id(id))!;
+    const [asked] = await world.sql.atomic(async () => {
+      await world.sql.fetch_value('SELECT id FROM loginusers WHERE id = ? FOR UPDATE', [id]);
+      const asked = admin(action, { id, ...fields });
+      await somebody_waits(world);
+      await world.sql.execute("UPDATE loginusers SET mobile_no = '9600000195' WHERE id = ?", [id]);
+      return [asked];
+    });
+    assert.match((await asked)!.message, /changed meanwhile/);
+    const { kyc_status, ...now } = (await account_by_id(id))!;
+    assert.deepEqual([now.password, now.t_pin, kyc_status], [password, pin, 'Completed'], action);
+    await world.sql.execute('UPDATE loginusers SET mobile_no = NULL WHERE id = ?', [id]);
+  }
 });
 
 test('a leader who gets another number from his own reads which numbers of others were changed from his account', async () => {

@@ -1,3 +1,4 @@
+import { hold_contact } from '../accounts/contact.ts';
 import { set_password, set_pin } from '../accounts/credentials.ts';
 import { ask_about_owner } from '../accounts/leader-numbers.ts';
 import { new_session } from '../accounts/sign-in/sessions.ts';
@@ -13,13 +14,17 @@ import type { Variables } from '../messaging/pns-chat.ts';
 import { write_to } from '../messaging/templates.ts';
 
 /** Somebody may be in the account, or read its mails. */
-const reset_password = async (account: Account, password: string, by: Account): Promise<void> =>
-  set_password(account, await hash_password(password), {
-    step: account.id === by.id ? 'new_password' : 'given_back',
+async function reset_password(account: Account, password: string, by: Account): Promise<void> {
+  const hash = await hash_password(password);
+  await atomic(async () => {
+    await hold_contact(account);
+    await set_password(account, hash, { step: account.id === by.id ? 'new_password' : 'given_back' });
   });
+}
 
 const reset_pin = (account: Account, pin: string): Promise<unknown> =>
   atomic(async () => {
+    await hold_contact(account);
     await set_pin(account, pin, { step: 'pin_from_office' });
     // A staff member's own PIN would go on winning over the new one.
     await execute("UPDATE staff_perms SET pin_hash = '' WHERE user_id = ?", [account.id]);

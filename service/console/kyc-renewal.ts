@@ -1,6 +1,7 @@
 import { MEMBER_TYPES } from '../../contract/account.ts';
 import type { PapersElsewhere } from '../../contract/kyc.ts';
 import { valid_aadhaar, valid_pan } from '../../contract/numbers.ts';
+import { hold_contact } from '../accounts/contact.ts';
 import { remove_papers, replace_evidence } from '../accounts/kyc/evidence.ts';
 import { ask_about_owner } from '../accounts/leader-numbers.ts';
 import { sign_in_anew } from '../accounts/left-behind.ts';
@@ -39,6 +40,7 @@ export async function kyc_renew() {
   if (!MEMBER_TYPES.includes(account.usertype)) throw bad_input('Only members show their papers.');
   await ask_about_owner(account, 'This deletes his papers under “KYC”, which tell the owner from a thief.');
   const old_papers = await atomic(async () => {
+    await hold_contact(account);
     const renewed = await changes_row(
       `UPDATE loginusers SET kyc_status = 'Pending', owner_name = ?, uid_no = '', pan_no = '', dob = NULL, gender = NULL,
          kyc_data = NULL WHERE id = ? AND kyc_status = 'Completed'`,

@@ -1,4 +1,10 @@
-import { ask_new_holder, change_contact, is_new_contact, read_new_contact } from '../../accounts/contact.ts';
+import {
+  ask_new_holder,
+  change_contact,
+  hold_contact,
+  is_new_contact,
+  read_new_contact,
+} from '../../accounts/contact.ts';
 import { set_password } from '../../accounts/credentials.ts';
 import { ask_about_owner, doubt_about_readers } from '../../accounts/leader-numbers.ts';
 import { end_lost_keys, holds_keys, promoted_rate, refuse_to_orphan } from '../../accounts/levels.ts';
@@ -71,9 +77,7 @@ export async function update_member(leader: Account, member: Account): Promise<A
     if (moves) {
       require_say(leader_now, member_now);
       // A form holds both, and would bring back what the office has just taken out.
-      const read = { mobile: member.mobile_no ?? '', email: (member.email_id ?? '').toLowerCase() };
-      if (is_new_contact(member_now, read))
-        throw new ApiException('Mobile or email were changed meanwhile. Please look again.', 'NOT_ALLOWED');
+      await hold_contact(member);
     }
     const rates = await held_nsdl_rate(leader, { strict: false });
     await refuse_price_above_users(member, rates);
@@ -93,6 +97,7 @@ export async function send_new_password(leader: Account, member: Account): Promi
     await hold_session(leader);
     const { leader_now, member_now } = await as_they_are(leader, member, true);
     require_say(leader_now, member_now);
+    await hold_contact(member);
     await set_password(member_now, hash, { step: 'given_back' });
     return member_now;
   });

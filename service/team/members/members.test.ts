@@ -253,7 +253,7 @@ test('what a leader has asked for comes too late once the office has stepped bet
       "createby = 'ADMIN' WHERE id = ?",
       "status = 'pending' WHERE id = ?",
       signed_out,
-      ...(action === 'update' ? ["mobile_no = '9600000200' WHERE id = ?"] : []),
+      'mobile_no = NULL WHERE id = ?',
     ]) {
       const shop = await newcomer({ status: 'approved', createby: leader.username });
       const before = await stored(shop.username);
