@@ -53,11 +53,11 @@ const DAYS_AWAY = 4;
 /** The scheduler stays away for days, and some pay meanwhile: they still get their money when it comes back. */
 export async function let_scheduler_stay_away({ outside, simulators }: Stage): Promise<void> {
   const open = "mode = 'ONLINE' AND status = 'process'";
-  const waiting = (await fetch_all(`SELECT orderid FROM paymentreq WHERE ${open}`)).map(
-    ({ orderid }) => orderid,
-  );
-  for (const [at, order] of waiting.entries())
-    if (at % 20 === 0) await simulators.control('/pay', { order, report: '0' });
+  const top_ups = await fetch_all(`SELECT orderid, bank FROM paymentreq WHERE ${open}`);
+  const waiting = top_ups.map(({ orderid }) => orderid);
+  // PayU hears of an order from its payer's browser, and that may have been cut off.
+  for (const [at, { orderid: order, bank }] of top_ups.entries())
+    if (at % 20 === 0 && bank !== 'PayU') await simulators.control('/pay', { order, report: '0' });
   await execute(`UPDATE paymentreq SET date_time = date_time - INTERVAL ${DAYS_AWAY} DAY WHERE ${open}`);
   // This gateway finds an order only under its own day.
   for (const payment of outside.book<Payment[]>('upigateway-payments'))
