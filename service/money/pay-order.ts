@@ -25,6 +25,16 @@ type Purchase = {
   also?: (debited: Debited) => Promise<unknown>;
 };
 
+/** Thrown by `check` in place of a second payment: the request has been here before, and only its answer was lost. */
+export class Repeated extends Error {
+  /** The row of what it bought. */
+  readonly order: Row;
+  constructor(order: Row) {
+    super('Repeated request');
+    this.order = order;
+  }
+}
+
 /** `id` is the number of its row, and `balance` by now what the buyer can still spend: that is what his wallet shows. */
 export type NewOrder = PaidOrder & Debited & { id: number };
 

@@ -114,7 +114,12 @@ export function ApplicationForm({ rate: { price, application_modes }, onApplied 
           <div className="grid grid-cols-1 gap-3 wide:grid-cols-2">
             <MobileField {...field('mobile')} />
             <TextField label="Email" type="email" {...field('email')} />
-            <Unfinished mobile={form.mobile} history={['pan', 'nsdl_history', 'mobile']}>
+            <Unfinished
+              // Where no answer came, the order may have been made.
+              key={payment.problem?.money}
+              mobile={form.mobile}
+              history={['pan', 'nsdl_history', 'mobile']}
+            >
               {(row) => <NsdlRowActions row={row} onOpen={onApplied} />}
             </Unfinished>
           </div>

@@ -8,7 +8,7 @@ import { ApiException } from '../../frame/errors.ts';
 import { write_json } from '../../frame/json.ts';
 import { log } from '../../frame/log.ts';
 import { new_order_id } from '../../money/order-id.ts';
-import { pay_for_order } from '../../money/pay-order.ts';
+import { pay_for_order, Repeated } from '../../money/pay-order.ts';
 import { LOGIN_PROBLEM } from '../../routing/hubble/client.ts';
 import { type AskedLine, go_lines } from '../../routing/hubble/lines.ts';
 import { order_body, refusal_in, send_order } from '../../routing/hubble/orders.ts';
@@ -35,16 +35,6 @@ export async function go_quote(user: Account, brand_id: string, asked: AskedLine
   const { face, qty, debit, earn } = await priced(user, brand_id, asked);
   const effect = earn > 0 ? 'commission' : earn < 0 ? 'charge' : 'none';
   return { face: rupees(face), qty, pay: rupees(debit), effect, amount: money(Math.abs(earn) / 100) };
-}
-
-/** The same request has been here before, and this is what it bought. */
-class Repeated extends Error {
-  readonly order: GiftOrder;
-
-  constructor(order: GiftOrder) {
-    super('Repeated request');
-    this.order = order;
-  }
 }
 
 async function refuse_repetition(user: Account, req_id: string | null): Promise<void> {
@@ -109,7 +99,7 @@ export async function go_buy(
     const order = await pay(user, sale, req_id);
     return await told(order, place(user, order, sale));
   } catch (error) {
-    if (error instanceof Repeated) return told(error.order);
+    if (error instanceof Repeated) return told(error.order as GiftOrder);
     throw error;
   }
 }

@@ -13,6 +13,7 @@ import { verify_pin } from '../../frame/pin.ts';
 import { auth_user } from '../../frame/session.ts';
 import { require_service } from '../../frame/switches.ts';
 import { attach_balances } from '../../money/balances.ts';
+import { id_of_attempt } from '../../money/order-id.ts';
 import { code_answer, psa_fetch_code, psa_id_of, psa_login_details, psa_mail_details } from '../psa/login.ts';
 import { pass_reset } from '../psa/provider.ts';
 import { psa_fee, psa_missing, psa_register } from '../psa/register.ts';
@@ -70,7 +71,8 @@ export const tokens = endpoint({
     await panmitra_key();
     await verify_pin(user, raw_param('t_pin'));
     const wish = { vle_id, vle_name: vle.owner_name, qty, rate: await require_coupon_rate(user) };
-    return purchase_answer(await buy_coupons(user, wish, { refund }), qty);
+    const order_id = param('attempt') ? id_of_attempt(user.id, vle_id, qty) : undefined;
+    return purchase_answer(await buy_coupons(user, wish, { order_id, refund }), qty);
   },
 
   async history() {

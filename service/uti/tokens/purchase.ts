@@ -10,7 +10,7 @@ import { cut } from '../../frame/text.ts';
 import { new_order_id } from '../../money/order-id.ts';
 import { type OrderState, order_state } from '../../money/order-kind.ts';
 import { change_order } from '../../money/order-life.ts';
-import { pay_for_order } from '../../money/pay-order.ts';
+import { pay_for_order, Repeated } from '../../money/pay-order.ts';
 import { plan_of } from '../../money/plans.ts';
 import { NO_ANSWER } from '../answers.ts';
 import { COUPONS, type Coupons } from './orders.ts';
@@ -61,7 +61,7 @@ async function panmitra_buy_coupon(order_id: string, vle_id: string, qty: number
 
 type Wish = { vle_id: string; vle_name: string; qty: number; rate: Paise };
 
-/** How an order of the app differs from a partner's. */
+/** An order with an id of its own is sold once: whoever asks for it again is told what became of it. */
 type Terms = { order_id?: string; refund?: (message: string, amount: string) => string };
 
 export type Bought = {
@@ -75,15 +75,38 @@ export type Bought = {
   balance: Paise;
 };
 
+const named = (order_id: string) =>
+  fetch_one<Coupons>('SELECT * FROM couponreq WHERE order_id = ?', [order_id]);
+
+async function refuse_repetition(order_id: string): Promise<void> {
+  const first = await named(order_id);
+  if (first) throw new Repeated(first);
+}
+
+const bought_before = ({ order_id, status, remark, amount, new_bal }: Coupons): Bought => ({
+  order_id,
+  state: order_state(COUPONS, status) ?? 'pending',
+  message: remark,
+  amount: paise(amount),
+  balance: paise(new_bal),
+});
+
 /** Sells tokens. Ask `panmitra_key` first: only what is refused before the debit should be thrown. */
-export async function buy_coupons(buyer: Account, wish: Wish, terms: Terms = {}): Promise<Bought> {
+export const buy_coupons = (buyer: Account, wish: Wish, terms: Terms = {}): Promise<Bought> =>
+  buy(buyer, wish, terms).catch((error) => {
+    if (error instanceof Repeated) return bought_before(error.order as Coupons);
+    throw error;
+  });
+
+async function buy(buyer: Account, wish: Wish, { order_id: own_id, refund }: Terms): Promise<Bought> {
   const { vle_id, vle_name, qty, rate } = wish;
   const amount = times(rate, qty);
   const order = await pay_for_order(COUPONS, buyer, {
-    order_id: terms.order_id ?? new_order_id,
+    order_id: own_id ?? new_order_id,
     price: amount,
     remark: `p-coupon Purchase: ${vle_id} - ${vle_name}`,
     counterparty: vle_id,
+    check: own_id ? () => refuse_repetition(own_id) : undefined,
     row: ({ old_balance, balance }) => ({
       web_url: server_host(),
       date_time: now(),
@@ -99,12 +122,12 @@ export async function buy_coupons(buyer: Account, wish: Wish, terms: Terms = {})
     }),
   });
   const { order_id, balance } = order;
-  const row = async () => (await fetch_one<Coupons>('SELECT * FROM couponreq WHERE id = ?', [order.id]))!;
+  const row = async () => (await named(order_id))!;
 
   const { status, message } = await panmitra_buy_coupon(order_id, vle_id, qty);
   if (status === 'pending') await change_order(order, 'pending', { set: { remark: 'Token is Pending' } });
   else if (status !== 'unanswered')
-    await settle_coupon(await row(), status, message, terms.refund?.(message, short_rupees(amount)));
+    await settle_coupon(await row(), status, message, refund?.(message, short_rupees(amount)));
   const state = order_state(COUPONS, (await row()).status) ?? 'pending';
   return { order_id, state, message: state === status ? message : '', amount, balance };
 }
