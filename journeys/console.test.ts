@@ -120,6 +120,17 @@ test('a search that stands in the address keeps the keyboard while somebody type
   await page.waitForURL('**/#/admin/operators?q=airtel');
 });
 
+test('a dialog that takes the place of another leaves the keyboard where the first one found it', async () => {
+  const { page } = await openConsole('apis');
+  const add = button(page, 'Add API');
+  await add.press('Enter');
+  await page.getByRole('dialog').getByLabel('Name').fill('PlanAPI 2');
+  await page.keyboard.press('Enter');
+  await page.getByRole('heading', { name: /^PlanAPI 2 #/ }).waitFor();
+  await page.keyboard.press('Escape');
+  await add.and(page.locator(':focus')).waitFor();
+});
+
 test('who switches a provider off learns that it goes on getting orders, and moves them', async () => {
   const served = () => world.sql.fetch_value('SELECT COUNT(*) FROM operator_code WHERE api_id = 1');
   const all = await served();

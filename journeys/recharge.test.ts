@@ -308,7 +308,13 @@ test('a short wallet leads to adding money, and a lost answer is never called a 
 });
 
 test('a closed dialog leaves the keyboard where it was, also one that came after another', async () => {
-  const { page } = await openWith({});
+  // Whoever is fast goes on before any answer has drawn the first dialog once more.
+  const silent = () => ({ wait: new Promise<void>(() => {}) });
+  const { page } = await openWith({
+    'recharge.quote': silent,
+    'recharge.pay_methods': silent,
+    'wallet.balance': silent,
+  });
   const amount = page.getByLabel('Amount');
   const focused = (place: typeof amount) => place.and(page.locator(':focus')).waitFor();
   await amount.fill('101');

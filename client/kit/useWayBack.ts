@@ -1,24 +1,26 @@
-import { type RefObject, useEffect, useInsertionEffect, useRef } from 'react';
+import { type RefObject, useEffect, useInsertionEffect } from 'react';
 import { isPhone } from './focusFirstField.ts';
 
 /** Of each dialog, where the focus was before it, newest first. */
-const ways = new WeakMap<Element, Element[]>();
+const ways = new Map<RefObject<HTMLElement | null>, Element[]>();
+
+/** For the moment in which one dialog takes another's place: where the focus goes back to from the first one. */
+let returning: Element | undefined;
+
+const wayInto = (dialog: Element) => [...ways].find(([popup]) => popup.current === dialog)?.[1];
 
 /**
  * Where a dialog leaves the keyboard's focus: where it was, or, when that went away with another dialog, where it was
  * before that one. The dialog itself looks only once something in it has taken the focus.
  */
 export function useWayBack(popup: RefObject<HTMLElement | null>, open = true) {
-  const way = useRef<Element[]>([]);
   useInsertionEffect(() => {
-    const focused = document.activeElement;
+    const focused = returning ?? document.activeElement;
     if (!open || !focused) return;
     const dialog = focused.closest('[role=dialog]');
-    way.current = [focused, ...((dialog && ways.get(dialog)) ?? [])];
-  }, [open]);
-  useEffect(() => {
-    if (popup.current) ways.set(popup.current, way.current);
-  });
+    ways.set(popup, [focused, ...((dialog && wayInto(dialog)) ?? [])]);
+  }, [popup, open]);
+  useEffect(() => () => void ways.delete(popup), [popup]);
   /** Unless the next dialog has the focus already. */
   const isLeaving = () => {
     const focused = document.activeElement;
@@ -26,7 +28,11 @@ export function useWayBack(popup: RefObject<HTMLElement | null>, open = true) {
   };
   return () => {
     if (!isLeaving()) return false;
-    const back = way.current.find((place) => place.isConnected && place !== document.body);
+    const back = ways.get(popup)?.find((place) => place.isConnected && place !== document.body);
+    returning = back;
+    queueMicrotask(() => {
+      returning = undefined;
+    });
     // There its keyboard would cover what the person has come back to.
     const place = back && isPhone() && back.matches('input, textarea') ? back.closest('[role=dialog]') : back;
     if (place instanceof HTMLElement) return place;
