@@ -1,6 +1,7 @@
 import { Link } from 'react-router';
 import type { ServiceSwitches } from '../../contract/services.ts';
 import { callApi } from '../frame/api.ts';
+import { useAuth } from '../frame/session.tsx';
 import { Badge } from '../kit/Badge.tsx';
 import { formatMoney } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
@@ -13,6 +14,7 @@ import { AgentsTab } from './desk/AgentsTab.tsx';
 import { FeesTab } from './desk/FeesTab.tsx';
 import { LinkTab } from './desk/LinkTab.tsx';
 import { LogTab } from './desk/LogTab.tsx';
+import { NewestWithdrawals } from './desk/NewestWithdrawals.tsx';
 import { type Agent, countAt, countWaiting } from './desk/stages.ts';
 import { TopUpTab } from './desk/TopUpTab.tsx';
 import { WithdrawalsTab } from './desk/WithdrawalsTab.tsx';
@@ -35,6 +37,10 @@ async function loadDesk() {
 const sumOf = (rows: Row[], key: string) => formatMoney(rows.reduce((sum, row) => sum + Number(row[key]), 0));
 
 export default function AdminUpiAtm() {
+  return useAuth().user?.usertype === 'staff' ? <NewestWithdrawals /> : <Desk />;
+}
+
+function Desk() {
   const desk = useLoad(loadDesk);
   return (
     <Loaded of={desk}>

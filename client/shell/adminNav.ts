@@ -151,7 +151,7 @@ export const adminNavGroups: readonly AdminNavGroup[] = [
     id: 'bank',
     title: 'Bank account & UPI ATM',
     items: [
-      item('/upi-atm', 'UPI ATM', Nfc),
+      item('/upi-atm', 'UPI ATM', Nfc, { p: 'view_orders' }),
       item('/bank', 'Bank accounts', Landmark, { wait: ['bank'], p: 'view_orders' }),
     ],
   },

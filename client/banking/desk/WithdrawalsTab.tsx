@@ -1,4 +1,3 @@
-import { Button } from '../../kit/Button.tsx';
 import { daysAgo } from '../../kit/dates.ts';
 import { counted, formatMoney } from '../../kit/format.ts';
 import { Loaded } from '../../kit/Loaded.tsx';
@@ -13,6 +12,7 @@ import { Tiles } from '../../office/Tiles.tsx';
 import { DeedsShown } from '../../office/useDeeds.tsx';
 import { useList } from '../../office/useList.ts';
 import { callAdmin } from '../../shell/callAdmin.ts';
+import { CheckWithdrawal } from './CheckWithdrawal.tsx';
 import { VIEWS, viewAsCsv } from './columns.tsx';
 
 type View = keyof typeof VIEWS;
@@ -31,23 +31,6 @@ export function WithdrawalsTab({ onChecked }: { onChecked: () => unknown }) {
     },
   });
   const view = TABS.find(({ value }) => value === list.filter.view)?.value ?? 'rows';
-  const check = ({ request_id }: Row) =>
-    list.act(async () => {
-      const { state, qr_status } = await callAdmin<Row>('upiatm_check', { request_id });
-      onChecked();
-      return `${request_id}: ${state}${qr_status && ` (${qr_status})`}`;
-    });
-  // Whose payment failed may have paid at his next attempt.
-  const maybePaid = ({ status, created_at }: Row) =>
-    status === 'Pending' || (status === 'Failed' && String(created_at) >= daysAgo(1));
-  const checkButton = (row: Row) =>
-    maybePaid(row) &&
-    row.p2n_order_id && (
-      <Button kind="plain" size="small" disabled={list.busy} onClick={() => check(row)}>
-        Check now
-      </Button>
-    );
-
   return (
     <section aria-label="Withdrawals" className="grid grid-cols-1 gap-3">
       <p className="hidden text-dense text-soft wide:block">
@@ -95,7 +78,11 @@ export function WithdrawalsTab({ onChecked }: { onChecked: () => unknown }) {
                   text={() => viewAsCsv(view, rows)}
                 />
               }
-              actions={view === 'rows' ? checkButton : undefined}
+              actions={
+                view === 'rows'
+                  ? (row) => <CheckWithdrawal row={row} of={list} onChecked={onChecked} />
+                  : undefined
+              }
               onOpen={
                 view === 'by_user' ? ({ username }) => list.change({ q: username, view: 'rows' }) : undefined
               }

@@ -1,6 +1,7 @@
 // The console's work on outlets and single withdrawals.
 
 import { type AgentStage, BEING_APPROVED, MOST_KYC_CHECKS } from '../../../contract/banking.ts';
+import { any_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, type Row } from '../../database/sql.ts';
 import { account_by_username } from '../../frame/account.ts';
 import { acting, confirmed, user_not_found } from '../../frame/acting.ts';
@@ -42,13 +43,23 @@ export const atm_desk: Actions = {
     );
   },
 
-  upiatm_list: async () =>
-    out(true, 'Successfully', {
-      withdrawals: await fetch_all('SELECT * FROM p2n_withdrawals ORDER BY id DESC LIMIT 100'),
+  async upiatm_list() {
+    const text = search_param('search_input');
+    const searched = ['w.username', 'u.owner_name', 'w.customer_mobile', 'w.request_id'];
+    const [where, ...values] = any_of(
+      text ? searched.map((column): Condition => [`${column} LIKE ?`, like(text)]) : [['TRUE']],
+    );
+    return out(true, 'Successfully', {
+      withdrawals: await fetch_all(
+        `SELECT w.*, u.owner_name FROM p2n_withdrawals w LEFT JOIN loginusers u ON u.id = w.user_id
+         WHERE ${where} ORDER BY w.id DESC LIMIT 100`,
+        values,
+      ),
       agents: await fetch_all(
         "SELECT id, username, outlet_id, status, kyc_ok, updated_at FROM p2n_agents WHERE outlet_id <> '' ORDER BY id DESC",
       ),
-    }),
+    });
+  },
 
   async upiatm_kyc_check() {
     const username = search_param('username');

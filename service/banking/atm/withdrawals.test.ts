@@ -185,3 +185,14 @@ test('whose first payment failed is credited at his second attempt, by whatever 
   for (const look of roads) await look(old);
   assert.deepEqual(await moved_by(old.request_id), {});
 });
+
+test('an employee finds a withdrawal by whatever a caller names', async () => {
+  const { request_id, customer_mobile } = await withdraw(300);
+  const found = async (search_input: string) =>
+    (await world.call('admin', 'upiatm_list', { search_input }, staff)).results.withdrawals.map(
+      (row: { request_id: string }) => row.request_id,
+    );
+  for (const text of [request_id, customer_mobile, `@${retailer.username}`])
+    assert.equal((await found(text))[0], request_id, text);
+  assert.deepEqual(await found('nobody'), []);
+});
