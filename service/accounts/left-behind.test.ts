@@ -11,13 +11,15 @@ import { start_world, until } from '../../test/world.ts';
 import { account_by_id } from '../frame/account.ts';
 import { admin_log } from '../frame/admin-log.ts';
 import { as_request } from '../frame/request.ts';
+import { notify_user } from '../messaging/inbox.ts';
 import { wallet_move } from '../money/ledger.ts';
 import { open_payout } from '../wallet/payouts/request.ts';
 import { issue_otp, who_waits_for } from './sign-in/account-codes.ts';
 import { keep_device, list_devices } from './sign-in/trusted-devices.ts';
+import { ask_about_rest } from './what-stays.ts';
 
 const world = await start_world();
-const { execute, fetch_one, fetch_value } = world.sql;
+const { execute, fetch_all, fetch_one, fetch_value } = world.sql;
 const { admin, sure } = office_helpers(world);
 const { auth, choose_pin } = at_sign_in(world);
 const SITE = 'shop.localhost';
@@ -260,4 +262,28 @@ test('after a step of his own its owner is not asked about the device in his han
   const body = await until(() => fetch_value<string>(asked, [shop.id]));
   assert.match(body, /Windows/);
   assert.doesNotMatch(body, /Android|iPhone/);
+});
+
+test('who takes one step after the other reads the same once, on top, and whatever differs', async () => {
+  const { id } = (await set_up_by_leader()).shop;
+  const notices = () =>
+    fetch_all<{ title: string }>(
+      'SELECT title FROM app_notif WHERE user_id = ? AND deleted_at IS NULL ORDER BY id DESC',
+      [id],
+    );
+  const asked = async () => {
+    await as_request(async () => ask_about_rest([id]));
+    const titles = (await notices()).map(({ title }) => title);
+    assert.equal(titles[0], 'Is all of this yours?');
+    return titles.filter((title) => title === titles[0]).length;
+  };
+  // Whoever is in has it written, and buries it.
+  assert.equal(await asked(), 1);
+  await as_request(() => notify_user(id, 'money', 'Payment successful', 'One of many.'));
+  assert.equal(await asked(), 1);
+  await execute('DELETE FROM api_ip WHERE user_id = ?', [id]);
+  assert.equal(await asked(), 2);
+  // He could also have read it.
+  await execute('UPDATE app_notif SET read_at = NOW() WHERE user_id = ?', [id]);
+  assert.equal(await asked(), 3);
 });

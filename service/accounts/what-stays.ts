@@ -2,7 +2,7 @@
 
 import { among } from '../database/conditions.ts';
 import { as_one_reader } from '../database/reports.ts';
-import { fetch_all } from '../database/sql.ts';
+import { execute, fetch_all } from '../database/sql.ts';
 import { type Account, has_proved_email } from '../frame/account.ts';
 import { after_response } from '../frame/answer.ts';
 import { param } from '../frame/input.ts';
@@ -11,6 +11,26 @@ import { notify_user } from '../messaging/inbox.ts';
 import { msg_mask } from '../messaging/redact.ts';
 import { payouts_go_to, read_bank } from './bank-account.ts';
 import { changed_by_leaders, numbers_before } from './leader-numbers.ts';
+
+/**
+ * Who takes one step after the other has it once in his inbox, on top. Only an older one that says exactly the same goes, and
+ * only after the new one stands: whoever was in could have had it written before, and buried it.
+ */
+async function ask(owner: number, title: string, body: string, link: string): Promise<void> {
+  await notify_user(owner, 'alert', title, body, link);
+  const [, ...older] = await fetch_all<{ id: number }>(
+    `SELECT id FROM app_notif
+     WHERE user_id = ? AND deleted_at IS NULL AND read_at IS NULL AND title = ? AND BINARY body = LEFT(?, 600)
+     ORDER BY id DESC`,
+    [owner, title, body],
+  );
+  if (older.length === 0) return;
+  const [which, ...ids] = among(
+    'id',
+    older.map(({ id }) => id),
+  );
+  await execute(`UPDATE app_notif SET deleted_at = NOW() WHERE ${which}`, ids);
+}
 
 type Owner = Account & Record<'bank_details' | 'servers' | 'phones', string | null>;
 
@@ -48,9 +68,8 @@ async function ask_about_things(owners: number[]): Promise<void> {
   for (const account of accounts) {
     const things = things_in(account, numbers.get(account.id));
     if (things.length > 0)
-      await notify_user(
+      await ask(
         account.id,
-        'alert',
         'Is all of this yours?',
         `If not, please call us at once. ${things.join(' ')}`,
         '/user/profile',
@@ -73,9 +92,8 @@ async function ask_about_numbers(leaders: number[]): Promise<void> {
       .slice(0, NAMED)
       .map(({ member }) => `@${member.username} (${member.mobile_no})`);
     const others = changed.length - names.length;
-    await notify_user(
+    await ask(
       leader,
-      'alert',
       'Have you changed these mobile numbers?',
       `If not, somebody else had your phone: write the right ones in under My Team. Changed within a month: ${names.join(', ')}${others > 0 ? `, and ${others} more. Please call us: we know them all.` : ''}`,
       '/user/team',
@@ -97,18 +115,15 @@ async function ask_about_console(admins: number[]): Promise<void> {
     ),
   );
   for (const { id, changes, employees } of worked)
-    await notify_user(
+    await ask(
       id,
-      'alert',
       'Have you done all of this in the console?',
       `The log has ${changes} changes of yours within a week.${employees ? ` Employees who got a password: ${employees}.` : ''} If somebody else had your phone, look there whom he has let in, and which numbers, keys and addresses he has written.`,
       '/admin/audit',
     );
 }
 
-/**
- * Each owner reads it in the app, after each step anew: whoever was in could have had it written before, and buried it.
- */
+/** Each owner reads it in the app. */
 export const ask_about_rest = (ids: number[]): void =>
   after_response(async () => {
     await ask_about_things(ids);
