@@ -73,6 +73,8 @@ export type Errand = {
   optional?: string[];
   /** The fetched bill, as the provider wants to see it again. */
   bill?: string;
+  /** The bill names just this amount. */
+  as_billed?: boolean;
   /** It has waited for its turn there. */
   has_turn?: true;
 };

@@ -26,9 +26,11 @@ const errand_values = (errand: Errand, provider: Provider): Values => ({
   APIREF_ID: '',
 });
 
-/** At a provider of whole rupees 198.50 would buy what costs 199. A bill's paise are the biller's affair. */
-const would_round = ({ amount, bill }: Errand, { api_url, headers, payload }: Provider): boolean =>
-  !bill && amount % 100 !== 0 && [api_url, headers, payload].some((text) => text.includes('{AMOUNT_INT}'));
+/** At a provider of whole rupees 198.50 would buy what costs 199. The paise that a bill names are the biller's affair. */
+const would_round = ({ amount, as_billed }: Errand, { api_url, headers, payload }: Provider): boolean =>
+  !as_billed &&
+  amount % 100 !== 0 &&
+  [api_url, headers, payload].some((text) => text.includes('{AMOUNT_INT}'));
 
 /** Buys with one call written from the provider's templates. Only a clear word of refusal is a failure. */
 export async function templated_recharge(errand: Errand, provider: Provider): Promise<ProviderResult> {
@@ -40,7 +42,13 @@ export async function templated_recharge(errand: Errand, provider: Provider): Pr
     txnid: order_id,
   });
   if (would_round(errand, provider))
-    return not_sent(order_id, provider, 'Only whole rupees can be recharged.');
+    return not_sent(
+      order_id,
+      provider,
+      errand.bill
+        ? 'Only whole rupees or the whole bill can be paid.'
+        : 'Only whole rupees can be recharged.',
+    );
   const call = write_request(
     {
       method: provider.api_method,

@@ -10,7 +10,7 @@ import { dispatch_recharge, require_route } from '../../routing/dispatch.ts';
 import { chosen_amount } from '../amounts.ts';
 import { type BillRecord, kept_bill } from '../bill-token.ts';
 import { pay_bill_once } from '../payment.ts';
-import { bill_limits } from './limits.ts';
+import { bill_limits, billed_amounts } from './limits.ts';
 import { price_rule } from './price.ts';
 
 /** What a fetch keeps under its token. `optional` has the four further fields by their numbers. */
@@ -62,6 +62,7 @@ export async function pay_bbps_bill(user: Account): Promise<Answer> {
         amount,
         optional,
         bill: encodeURIComponent(write_json(bill)),
+        as_billed: billed_amounts(bill).includes(amount),
       }),
     waiting: 'Operator has received your bill payment request. It may take up to 24 hours.',
   });
