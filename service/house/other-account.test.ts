@@ -10,6 +10,8 @@ import { top_up_helpers } from '../../test/top-ups.ts';
 import { start_world, until } from '../../test/world.ts';
 import { connect_apart } from '../database/connection.ts';
 import { db_credentials, forget_config } from '../frame/config.ts';
+import { as_request } from '../frame/request.ts';
+import { razorpay_order } from '../wallet/gateways/razorpay.ts';
 import { write_configured_rows } from './configured-rows.ts';
 
 const world = await start_world();
@@ -82,6 +84,40 @@ test('who pays on a page that was open when the office moved to another account 
     assert.equal(answer.status, true, answer.message);
   }
   assert.equal(await wallet_of(retailer), before + paise(8 * 500));
+});
+
+test('whoever owns a former account writes himself no money, and nobody else a password', async () => {
+  await start_with(GATEWAY_KEYS, GATEWAY_SECRETS);
+  const member = await newcomer({});
+  const his_order = (uid: number, notes: Record<string, string> = {}) =>
+    as_request(() =>
+      razorpay_order('his own', paise(1000), {
+        purpose: 'activation',
+        uid: String(uid),
+        site: '1',
+        ...notes,
+      }),
+    );
+  const [to_himself, to_her, elsewhere] = [
+    await his_order(retailer.id),
+    await his_order(member.id, { via: 'page' }),
+    await his_order(retailer.id, { made_by: 'another installation' }),
+  ];
+  const before = await wallet_of(retailer);
+  const settle = async (order_id: string) => {
+    await pay(order_id);
+    return (await world.call('auth', 'activation_status', { order_id })).status;
+  };
+  assert.equal(await settle(elsewhere), false);
+  await move_to(EMPTY_ACCOUNT);
+  assert.deepEqual([await settle(to_himself), await settle(to_her)], [false, false]);
+  assert.equal(await wallet_of(retailer), before);
+});
+
+test('test keys are no former account: on their pages one pays with a test card', async () => {
+  await start_with({ razorpay_keyId: 'rzp_test_first' });
+  await start_with(GATEWAY_KEYS);
+  assert.equal(await world.sql.exists("settings WHERE gateway_api LIKE '%rzp_test_first%'"), false);
 });
 
 test('the keys of a former account are forgotten after a week', async () => {

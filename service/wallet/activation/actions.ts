@@ -21,7 +21,7 @@ import {
 } from '../gateways/razorpay.ts';
 import { activation_fee, awaits_fee } from './fee.ts';
 import { keep_asking_about } from './job.ts';
-import { activation_settle } from './settle.ts';
+import { activation_settle, made_here } from './settle.ts';
 
 function named_order(): string {
   if (!is_razorpay_order(param('order_id'))) throw bad_input('Invalid order.');
@@ -67,6 +67,7 @@ export const activation_actions: Actions = {
       via: name ? 'page' : 'app',
       made_with: password_mark(account),
       site: String(site.id),
+      made_by: await made_here(String(account.id)),
     });
     await keep_asking_about(order_id);
     const order = await checkout_order(account, order_id, fee);

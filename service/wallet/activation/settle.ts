@@ -3,6 +3,7 @@
 import { maybe_paise, NOTHING, type Paise } from '../../../contract/money.ts';
 import { set_password, set_pin } from '../../accounts/credentials.ts';
 import { send_sign_in_details } from '../../accounts/new-account.ts';
+import { keyed } from '../../accounts/sign-in/one-time-code.ts';
 import { atomic, changes_row, exists } from '../../database/sql.ts';
 import { type Account, account_by_id } from '../../frame/account.ts';
 import { ApiException } from '../../frame/errors.ts';
@@ -10,6 +11,7 @@ import { text_in } from '../../frame/json.ts';
 import { hash_password, new_password, new_pin, password_mark } from '../../frame/passwords.ts';
 import { type Site, site, site_by_id } from '../../frame/site.ts';
 import { credit_once } from '../../money/once.ts';
+import { at_present_account } from '../gateways/former-account.ts';
 import { NOT_REACHABLE, paise_in } from '../gateways/gateway.ts';
 import { razorpay_holds, razorpay_request } from '../gateways/razorpay.ts';
 import { activation_fee, awaits_fee } from './fee.ts';
@@ -26,14 +28,23 @@ const ALREADY: Settlement = { state: 'active', message: 'Account already active.
 /** More than anybody pays. */
 const UNREADABLE = Number.POSITIVE_INFINITY;
 
+/** Stands in the notes of our orders. */
+export const made_here = (uid: string): Promise<string> => keyed('activation', uid);
+
 /** Activates the account of a paid order. Safe to repeat, and to run from several places at once. */
 export async function activation_settle(order_id: string): Promise<Settlement> {
-  const order = await razorpay_request('GET', `/orders/${encodeURIComponent(order_id)}`);
+  const ask = () => razorpay_request('GET', `/orders/${encodeURIComponent(order_id)}`);
+  const is_ours = await exists('activation_orders WHERE order_id = ?', [order_id]);
+  const order = await (is_ours ? ask() : at_present_account(ask));
   // A notice about works there must not read as an order that is nobody's: the event would not come again.
   if (text_in(order, 'id') !== order_id) throw new ApiException(NOT_REACHABLE, 'GATEWAY_ERROR');
   const note = (name: string) => text_in(order, `notes.${name}`);
+  // Another installation may take its payments at the same account, and number its members as we do.
+  const is_theirs = !is_ours && !['', await made_here(note('uid'))].includes(note('made_by'));
   const account =
-    note('purpose') === 'activation' ? await account_by_id(Number(note('uid')) || 0) : undefined;
+    note('purpose') === 'activation' && !is_theirs
+      ? await account_by_id(Number(note('uid')) || 0)
+      : undefined;
   if (!account) throw new ApiException('Order not found.', 'NOT_FOUND');
   if (order.status !== 'paid')
     return {

@@ -21,10 +21,18 @@ const DAYS_KEPT = 7;
 const former_accounts = ({ former_accounts: kept }: Settings) =>
   (Array.isArray(kept) ? kept : []) as FormerAccount[];
 
+/** With such keys Razorpay takes no money: who had a page open when the real ones came would pay on it for nothing. */
+const IS_TEST = /^rzp_test_/;
+
 /** What to keep beside the settings of the gateways when one of them gets other keys than these. */
-export const keep_former_account = (settings: Settings, of: string, keys: Record<string, string>) => ({
-  former_accounts: [...former_accounts(settings), { gateway: of, until: now(), keys }],
-});
+export const keep_former_account = (settings: Settings, of: string, keys: Record<string, string>) =>
+  Object.values(keys).some((key) => IS_TEST.test(key))
+    ? {}
+    : { former_accounts: [...former_accounts(settings), { gateway: of, until: now(), keys }] };
+
+/** Asks with today's keys alone. Somebody else may own a former account, and what stands there is his word. */
+export const at_present_account = async <T>(ask: () => Promise<T>): Promise<T> =>
+  with_gateway({ ...(await gateway()), former_accounts: [] }, ask);
 
 /**
  * Asks with the keys of each account that we had at that gateway since, until one knows the order; `undefined` says that
