@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { LONGEST, type Query } from '../../contract/messages.ts';
 import { Button } from '../kit/Button.tsx';
-import { dotted } from '../kit/dotted.ts';
 import { dateText } from '../kit/format.ts';
 import { WarningBox } from '../kit/MessageBox.tsx';
 import { TextArea } from '../kit/TextArea.tsx';
 import { useUnsaved } from '../kit/useUnsaved.ts';
+import { LookUp } from '../office/LookUp.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
@@ -84,7 +84,16 @@ const Asked = ({
   <>
     <p>
       <b className="font-semibold">{complaint_type}</b>
-      <span className="text-dense text-soft"> · {dotted(username, dateText(date), tran_id)}</span>
+      <span className="text-dense text-soft">
+        {' · '}
+        <LookUp text={username} /> · {dateText(date)}
+        {tran_id && (
+          <>
+            {' · '}
+            <LookUp text={tran_id} />
+          </>
+        )}
+      </span>
     </p>
     <p className="whitespace-pre-line">{complaint_msg}</p>
     {doubt && !admin_msg && <WarningBox>{doubt}</WarningBox>}

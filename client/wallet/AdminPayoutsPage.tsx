@@ -5,6 +5,7 @@ import { dotted } from '../kit/dotted.ts';
 import { formatMoney } from '../kit/format.ts';
 import { WarningBox } from '../kit/MessageBox.tsx';
 import { type Column, Who } from '../office/columns.tsx';
+import { LookUp } from '../office/LookUp.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
 import { callAdmin } from '../shell/callAdmin.ts';
@@ -45,7 +46,11 @@ const COLUMNS: Column<Payout>[] = [
     cell: (row) => (
       <>
         <Two first={row.bank} second={holder(row)} />
-        {row.doubt && <WarningBox>{row.doubt}</WarningBox>}
+        {row.doubt && (
+          <WarningBox>
+            {row.doubt} <LookUp text={row.user}>Show the account</LookUp>
+          </WarningBox>
+        )}
         {row.status === 'process' && <b className="font-semibold">Send {toBank(row)}</b>}
       </>
     ),
