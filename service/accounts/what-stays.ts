@@ -11,6 +11,7 @@ import { notify_user } from '../messaging/inbox.ts';
 import { msg_mask } from '../messaging/redact.ts';
 import { payouts_go_to, read_bank } from './bank-account.ts';
 import { changed_by_leaders, numbers_before } from './leader-numbers.ts';
+import { TRUSTED } from './sign-in/trusted-devices.ts';
 
 /**
  * Who takes one step after the other has it once in his inbox, on top. Only an older one that says exactly the same goes, and
@@ -34,10 +35,6 @@ async function ask(owner: number, title: string, body: string, link: string): Pr
 
 type Owner = Account & Record<'bank_details' | 'servers' | 'phones', string | null>;
 
-/** Those that `list_devices` gives, but for the one in the owner's hand. */
-const TRUSTED = `user_id = u.id AND expires_at > NOW() AND made_with = CONVERT(SHA2(u.password, 256) USING ascii)
-  AND ? NOT IN (token_hash, old_hash)`;
-
 function things_in(account: Owner, number_before?: string): string[] {
   const { mobile_no, email_id, bank_details, delete_requested, kyc_status, servers, phones } = account;
   const bank = read_bank(bank_details);
@@ -60,7 +57,7 @@ async function ask_about_things(owners: number[]): Promise<void> {
     `SELECT id, mobile_no, email_id, proved_email, bank_details, delete_requested, kyc_status,
        (SELECT GROUP_CONCAT(ip SEPARATOR ', ') FROM api_ip WHERE user_id = u.id) AS servers,
        (SELECT GROUP_CONCAT(label, DATE_FORMAT(created_at, ' (%e %b)') SEPARATOR ', ')
-        FROM api_trusted_devices WHERE ${TRUSTED}) AS phones
+        FROM api_trusted_devices WHERE ${TRUSTED} AND ? NOT IN (token_hash, old_hash)) AS phones
      FROM loginusers u WHERE ${is_one}`,
     [token_hash(param('device_token')), ...values],
   );

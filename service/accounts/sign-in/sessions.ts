@@ -1,12 +1,12 @@
-import { changes_row, execute } from '../../database/sql.ts';
+import { atomic, changes_row, execute } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { type Answer, out } from '../../frame/answer.ts';
 import { log } from '../../frame/log.ts';
 import { initial_pin, new_token, password_mark, pin_matches, stored_session } from '../../frame/passwords.ts';
 import { user_brief } from '../../frame/user-brief.ts';
+import { end_left_behind } from '../left-behind.ts';
 import { bad_login } from './find-account.ts';
 import { last_login, write_history } from './history.ts';
-import { distrust_device } from './trusted-devices.ts';
 
 /** For an account's owner. It has only one session, so the one before ends. */
 export async function new_session({ id }: Pick<Account, 'id'>): Promise<string> {
@@ -18,14 +18,21 @@ export async function new_session({ id }: Pick<Account, 'id'>): Promise<string> 
 export const end_session = ({ id }: Pick<Account, 'id'>): Promise<number> =>
   execute('UPDATE loginusers SET app_token = NULL WHERE id = ?', [id]);
 
-/** Removes one device. Its holder may have come in on it a moment ago, so every session but the caller's ends. */
-export async function remove_device(member: Account, device: number): Promise<void> {
-  if (!(await distrust_device(member, device))) return;
-  await execute('UPDATE loginusers SET app_token = NULL WHERE id = ? AND app_token <> ?', [
-    member.id,
-    member.app_token,
-  ]);
-}
+/**
+ * Takes the trust from a device, and the fingerprint that pays, which may be on it. It stays known: whoever takes it must
+ * not also shut its owner out, whose name strangers may have used up. Its holder may have come in on it a moment ago, so
+ * every session but the caller's ends; who is just coming in has read `sign_outs` before, waits from then on, and is
+ * refused. Where it has no trust nothing happens, or whoever is in an open session would keep its owner from signing in.
+ */
+export const remove_device = (member: Account, device: number): Promise<void> =>
+  atomic(async () => {
+    const its_row = "api_trusted_devices WHERE user_id = ? AND id = ? AND made_with <> 'removed'";
+    const counted = `UPDATE loginusers SET sign_outs = sign_outs + 1, app_token = IF(app_token = ?, app_token, NULL)
+      WHERE id = ? AND EXISTS (SELECT 1 FROM ${its_row})`;
+    if (!(await changes_row(counted, [member.app_token, member.id, member.id, device]))) return;
+    await execute("UPDATE api_trusted_devices SET made_with = 'removed' WHERE id = ?", [device]);
+    await end_left_behind([member], 'removed_phone');
+  });
 
 export const session_brief = async (account: Account) => ({
   user: await user_brief(account),

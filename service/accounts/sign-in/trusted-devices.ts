@@ -3,12 +3,11 @@
 // ones outdated.
 
 import { device_label } from '../../../contract/device-label.ts';
-import { atomic, changes_row, execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
+import { execute, fetch_all, fetch_one, insert } from '../../database/sql.ts';
 import type { Account } from '../../frame/account.ts';
 import { param } from '../../frame/input.ts';
 import { is_token, new_token, password_mark, token_hash } from '../../frame/passwords.ts';
 import { client_ip, is_near, per_request } from '../../frame/request.ts';
-import { end_left_behind } from '../left-behind.ts';
 import { user_agent } from './history.ts';
 import { keyed } from './one-time-code.ts';
 
@@ -60,6 +59,10 @@ export const find_device = ({ id }: Pick<Account, 'id'>): Promise<Device | undef
  */
 export const is_trusted = (account: Account, { is_live, made_with, is_in_time }: Device): boolean =>
   Boolean(is_live && is_in_time) && made_with === password_mark(account);
+
+/** Holds for the devices that the account `u` trusts, whoever shows them. */
+export const TRUSTED =
+  'user_id = u.id AND expires_at > NOW() AND made_with = CONVERT(SHA2(u.password, 256) USING ascii)';
 
 /** A trusted device needs no code where it signed in last. That it was open elsewhere proves nobody. */
 export const needs_no_code = (account: Account, device: Device): boolean =>
@@ -151,22 +154,6 @@ export async function keep_device(account: Account, trusted: boolean): Promise<s
   return token;
 }
 
-/**
- * Takes the trust from a device, and the fingerprint that pays, which may be on it. It stays known: whoever takes it must
- * not also shut its owner out, whose name strangers may have used up. Who is just coming in on it has read `sign_outs`
- * before, waits from then on, and is refused. Where it has no trust nothing happens, or whoever is in an open session
- * would keep its owner from signing in.
- */
-export const distrust_device = (account: Pick<Account, 'id'>, device: number): Promise<boolean> =>
-  atomic(async () => {
-    const its_row = "api_trusted_devices WHERE user_id = ? AND id = ? AND made_with <> 'removed'";
-    const counted = `UPDATE loginusers SET sign_outs = sign_outs + 1 WHERE id = ? AND EXISTS (SELECT 1 FROM ${its_row})`;
-    if (!(await changes_row(counted, [account.id, account.id, device]))) return false;
-    await execute("UPDATE api_trusted_devices SET made_with = 'removed' WHERE id = ?", [device]);
-    await end_left_behind([account], 'removed_phone');
-    return true;
-  });
-
 type ListedDevice = Pick<Device, 'id' | 'last_ip' | 'created_at'> & {
   label: string;
   last_used: string;
@@ -177,9 +164,9 @@ type ListedDevice = Pick<Device, 'id' | 'last_ip' | 'created_at'> & {
 export async function list_devices(account: Account) {
   const own = await find_device(account);
   const rows = await fetch_all<ListedDevice>(
-    `SELECT id, label, last_ip, created_at, last_used, expires_at FROM api_trusted_devices
-     WHERE user_id = ? AND made_with = ? AND expires_at > NOW() ORDER BY last_used DESC, id DESC`,
-    [account.id, password_mark(account)],
+    `SELECT d.id, label, last_ip, d.created_at, last_used, expires_at
+     FROM loginusers u JOIN api_trusted_devices d ON ${TRUSTED} WHERE u.id = ? ORDER BY last_used DESC, d.id DESC`,
+    [account.id],
   );
   return rows.map((device) => ({ ...device, current: Boolean(own?.is_live) && device.id === own?.id }));
 }
