@@ -57,7 +57,9 @@ test('a shop activates NSDL, applies, and comes back from Protean to the acknowl
   await page.getByRole('dialog', { name: 'Status' }).getByText('PAN ALLOTTED').waitFor();
   await page.keyboard.press('Escape');
 
-  // The next customer stands before an empty form.
+  // The next customer stands before an empty form: a filled one would be paid for again.
+  await page.getByRole('tab', { name: 'New application' }).click();
+  assert.equal(await field(page, 'First name').inputValue(), '');
   await page.getByRole('link', { name: 'Home', exact: true }).click();
   await page.getByRole('link', { name: 'NSDL PAN', exact: true }).click();
   assert.equal(await field(page, 'First name').inputValue(), '');

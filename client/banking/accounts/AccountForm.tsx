@@ -6,8 +6,10 @@ import { BANK_DRAFT } from '../../frame/unfinished.ts';
 import { useDraft } from '../../frame/useDraft.ts';
 import { Card } from '../../kit/Card.tsx';
 import { Choices } from '../../kit/Choices.tsx';
+import { EmailField } from '../../kit/EmailField.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { MobileField } from '../../kit/MobileField.tsx';
+import { isMailAddress } from '../../kit/mail-address.ts';
 import { TextField } from '../../kit/TextField.tsx';
 import { FeeLine } from '../../paying/FeeLine.tsx';
 import { PayButton } from '../../paying/PayButton.tsx';
@@ -37,7 +39,7 @@ const isComplete = ({ first_name, last_name, pancard, phone, email, pincode }: C
   Boolean(first_name.trim() && last_name.trim()) &&
   is_pan(pancard) &&
   is_mobile(phone) &&
-  /^\S+@\S+\.\S+$/.test(email.trim()) &&
+  isMailAddress(email) &&
   is_pin_code(pincode);
 
 const asPan = (typed: string) =>
@@ -64,11 +66,13 @@ export function AccountForm({ status: { price, account_types }, onApplied }: Pro
   const payment = usePayment<{ order_id: string; redirect?: string }>({
     thing: 'request',
     failedInForm: true,
-    onResult({ order }) {
-      setCustomer(EMPTY);
-      onApplied(order.order_id, order.redirect ?? '');
-    },
+    onResult: ({ order }) => goOn(order.order_id, order.redirect ?? ''),
   });
+  const goOn: typeof onApplied = (orderId, page) => {
+    // Who comes back to a filled form might pay for it again.
+    setCustomer(EMPTY);
+    onApplied(orderId, page);
+  };
   const priced = Number(price) > 0;
   const ready = priced && isComplete(customer);
   const { first_name, middle_name, last_name, pancard, phone } = customer;
@@ -111,10 +115,15 @@ export function AccountForm({ status: { price, account_types }, onApplied }: Pro
               {...field('pancard', asPan)}
             />
             <MobileField {...field('phone')} />
-            <TextField label="Email" type="email" {...field('email')} />
+            <EmailField {...field('email')} />
             <TextField label="Pin code" inputMode="numeric" {...field('pincode', asPinCode)} />
-            <Unfinished mobile={phone} history={['bankacc', 'history', 'phone']}>
-              {(row, again) => <BankRowActions row={row} onChecked={again} onOpen={onApplied} />}
+            <Unfinished
+              // Where no answer came, the order may have been made.
+              key={payment.problem?.money}
+              mobile={phone}
+              history={['bankacc', 'history', 'phone']}
+            >
+              {(row, again) => <BankRowActions row={row} onChecked={again} onOpen={goOn} />}
             </Unfinished>
           </div>
         </Card>

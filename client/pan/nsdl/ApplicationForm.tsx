@@ -7,8 +7,10 @@ import { Card } from '../../kit/Card.tsx';
 import { Choices } from '../../kit/Choices.tsx';
 import { DateField } from '../../kit/DateField.tsx';
 import { todayIso } from '../../kit/dates.ts';
+import { EmailField } from '../../kit/EmailField.tsx';
 import { formatMoney } from '../../kit/format.ts';
 import { MobileField } from '../../kit/MobileField.tsx';
+import { isMailAddress } from '../../kit/mail-address.ts';
 import { TextField } from '../../kit/TextField.tsx';
 import { FeeLine } from '../../paying/FeeLine.tsx';
 import { PayButton } from '../../paying/PayButton.tsx';
@@ -34,9 +36,7 @@ const EMPTY = {
 type Form = typeof EMPTY;
 
 const isComplete = ({ first_name, last_name, dob, mobile, email }: Form) =>
-  Boolean(first_name.trim() && last_name.trim() && dob) &&
-  is_mobile(mobile) &&
-  /^\S+@\S+\.\S+$/.test(email.trim());
+  Boolean(first_name.trim() && last_name.trim() && dob) && is_mobile(mobile) && isMailAddress(email);
 
 const nameOf = ({ first_name, middle_name, last_name }: Form) =>
   [first_name, middle_name, last_name]
@@ -62,12 +62,13 @@ export function ApplicationForm({ rate: { price, application_modes }, onApplied 
   const payment = usePayment<{ redirect?: string }>({
     thing: 'application',
     failedInForm: true,
-    onResult({ order }) {
-      // Who comes back to a filled form might pay for it again.
-      setForm(EMPTY);
-      onApplied(order.redirect);
-    },
+    onResult: ({ order }) => goOn(order.redirect),
   });
+  function goOn(page: string | undefined) {
+    // Who comes back to a filled form might pay for it again.
+    setForm(EMPTY);
+    onApplied(page);
+  }
   const modes = Object.entries(application_modes).map(([value, label]) => ({
     value,
     label: <b className="font-semibold">{value}</b>,
@@ -113,14 +114,14 @@ export function ApplicationForm({ rate: { price, application_modes }, onApplied 
         <Card title="3. Contact">
           <div className="grid grid-cols-1 gap-3 wide:grid-cols-2">
             <MobileField {...field('mobile')} />
-            <TextField label="Email" type="email" {...field('email')} />
+            <EmailField {...field('email')} />
             <Unfinished
               // Where no answer came, the order may have been made.
               key={payment.problem?.money}
               mobile={form.mobile}
               history={['pan', 'nsdl_history', 'mobile']}
             >
-              {(row) => <NsdlRowActions row={row} onOpen={onApplied} />}
+              {(row) => <NsdlRowActions row={row} onOpen={goOn} />}
             </Unfinished>
           </div>
         </Card>
