@@ -13,7 +13,14 @@ export default function AdminAudit() {
   const log = useList({
     filters: { q: '', from: '', to: '', changes: '' },
     async load({ q, changes, ...days }, { limit }) {
-      const asked = { ...daysOf(days), changes, q, actions: actionsCalled(q), limit, _quiet: true };
+      const asked = {
+        ...(days.from && daysOf(days)),
+        changes,
+        q,
+        actions: actionsCalled(q),
+        limit,
+        _quiet: true,
+      };
       return (await callAdmin<StoredEntry[]>('audit_log', asked)).map(entryOf);
     },
     limit: 1000,
@@ -24,7 +31,7 @@ export default function AdminAudit() {
       of={log}
       search={{ key: 'q', placeholder: 'Filter by person, action or target', live: true }}
       filters={[
-        { kind: 'days', label: 'What was done on these days' },
+        { kind: 'days', label: 'What was done on these days', any: 'All days' },
         { kind: 'toggle', key: 'changes', label: 'Changes only' },
       ]}
       columns={ENTRY_COLUMNS}
