@@ -29,7 +29,7 @@ function slow_line(in_line: ReturnType<typeof fair_line>) {
 const LINES = {
   'whoever comes once waits for one of each other': {
     line: fair_line(2),
-    order: ['crowd', 'crowd', 'shop', 'distributor', 'crowd', 'shop', 'crowd'],
+    order: ['crowd', 'crowd', 'shop', 'distributor', 'shop', 'crowd', 'crowd'],
   },
   'where work may take long, nobody gets all places': {
     line: fair_line(2, { keep_one: true }),
@@ -62,11 +62,11 @@ test('whoever wants little waits for nobody in a crowd that comes again and agai
 test('one long work puts nobody behind all others for as long', async () => {
   const { begun, send, end_first } = slow_line(fair_line(1));
   send('shop');
-  for (const one of ['one', 'two', 'one', 'two', 'one', 'two', 'one', 'two']) send(one);
+  for (let work = 0; work < 100; work++) for (const one of ['one', 'two']) send(one);
   send('shop');
   await end_first(5_000);
-  while (begun.length < 10) await end_first();
-  assert.ok(begun.lastIndexOf('shop') < 7, begun.join());
+  while (begun.length < 202) await end_first();
+  assert.ok(begun.lastIndexOf('shop') < 150);
 });
 
 test('whoever waits too long gives up, and his place in the line goes to others', async () => {

@@ -14,9 +14,9 @@ type Caller = {
   waiting: Set<() => void>;
 };
 
-/** Whoever stayed away meanwhile may take so much more than those who came again and again, and not all that he has left. */
+/** Whoever stayed away may take so much before those who came again and again, and not all that he has left to them. */
 const SAVED = 500;
-/** One long work, which may itself have waited for others, puts nobody further back. */
+/** One long work, which may itself have waited for others, puts nobody further behind them. */
 const OWED = 20;
 
 /**
@@ -26,7 +26,7 @@ const OWED = 20;
  */
 export function fair_line(places: number, { keep_one, most_ms }: Bounds = {}): Line {
   let free = places;
-  /** What those who come all the time have used. */
+  /** What each of those who come all the time has used by now. */
   let level = 0;
   const callers = new Map<string, Caller>();
   /** Among those who have used the same, whoever stands here first is next. */
@@ -34,7 +34,6 @@ export function fair_line(places: number, { keep_one, most_ms }: Bounds = {}): L
 
   function arrive(who: string): Caller {
     const caller = callers.get(who) ?? { used: 0, served: 0, waiting: new Set() };
-    caller.used = Math.max(caller.used, level - SAVED);
     callers.set(who, caller);
     return caller;
   }
@@ -64,12 +63,13 @@ export function fair_line(places: number, { keep_one, most_ms }: Bounds = {}): L
   function begin(caller: Caller): void {
     free--;
     caller.served++;
-    level = Math.max(level, caller.used);
+    caller.used = Math.max(caller.used, level - SAVED);
   }
 
   function end(caller: Caller, took: number): void {
     free++;
     caller.served--;
+    level += took / Math.max(waiting.size, 1);
     caller.used = Math.min(caller.used + took, level + OWED);
     if (free < places || waiting.size > 0) return;
     callers.clear();
