@@ -36,8 +36,12 @@ export const uti: Roads = ({ buy, office, outside, told }) => [
   },
   {
     name: 'tokens',
-    drive: ({ shop, ending }) =>
-      buy(1, shop, 'tokens', 'purchase', { psanew_vle_id: `PANM-${shop.username}`, qty: ending }),
+    drive: ({ shop, taps, mobile, ending }) =>
+      buy(taps, shop, 'tokens', 'purchase', {
+        psanew_vle_id: `PANM-${shop.username}`,
+        qty: ending,
+        attempt: mobile,
+      }),
     async audit() {
       const { orders } = outside.book<{ orders: Record<string, string> }>('panmitra');
       return {
