@@ -8,6 +8,7 @@ import { type Answer, ApiException, after_response, bad_input } from '../frame/a
 import { param } from '../frame/input.ts';
 import { is_email } from '../messaging/mail.ts';
 import { write_to } from '../messaging/templates.ts';
+import { NUMBER_CHANGES } from './leader-numbers.ts';
 import { end_left_behind } from './left-behind.ts';
 import { refuse_known } from './new-account.ts';
 import { ask_holder, use_up_reg_otp } from './registration/mobile-check.ts';
@@ -87,7 +88,7 @@ export async function ask_new_holder(
 
 /** Whoever has an old number of a site's owner would answer those who call there. */
 async function change_contact_page({ id, username }: Account, mobile: string): Promise<void> {
-  const had = `SELECT JSON_VALUE(data, '$.from.mobile') FROM api_admin_log WHERE detail = ? AND action = 'team_contact'`;
+  const had = `SELECT old FROM ${NUMBER_CHANGES} WHERE changes.username = ?`;
   for (const column of ['webmob1', 'webmob2'])
     await execute(`UPDATE settings SET ${column} = ? WHERE users = ? AND ${column} IN (${had})`, [
       mobile,

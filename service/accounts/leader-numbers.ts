@@ -8,9 +8,16 @@ import { after_response } from '../frame/answer.ts';
 import { ask_first } from '../frame/doubt.ts';
 import { write_to } from '../messaging/templates.ts';
 
+/** What our log knows of each mobile number that was written in place of another one. */
+export const NUMBER_CHANGES = `(SELECT id, user_id AS author, detail AS username, created_at,
+    JSON_VALUE(data, '$.from.mobile') AS old
+  FROM api_admin_log WHERE action = 'team_contact'
+    AND NOT JSON_VALUE(data, '$.from.mobile') <=> JSON_VALUE(data, '$.to.mobile')) AS changes`;
+
+const LATELY = 'changes.created_at > NOW() - INTERVAL 1 MONTH';
+
 /** Who had this number until somebody changed it, within a month. */
-export const HAD_NUMBER = `username IN (SELECT detail FROM api_admin_log WHERE action = 'team_contact'
-  AND created_at > NOW() - INTERVAL 1 MONTH AND JSON_VALUE(data, '$.from.mobile') = ?)`;
+export const HAD_NUMBER = `username IN (SELECT changes.username FROM ${NUMBER_CHANGES} WHERE old = ? AND ${LATELY})`;
 
 type Members = Array<Pick<Account, 'id'>>;
 
@@ -48,12 +55,10 @@ function since_office(changes: Change[]): Doubtful[] {
 async function changed_numbers([is_meant, ...values]: Condition): Promise<Doubtful[]> {
   const changes = await fetch_all<Change>(
     `SELECT u.id, u.username, u.owner_name, u.mobile_no, u.email_id, u.balance, leader.id AS leader, author.id AS author,
-       author.username AS author_name, author.usertype IN ('mainadmin', 'staff') AS by_office, JSON_VALUE(data, '$.from.mobile') AS old
+       author.username AS author_name, author.usertype IN ('mainadmin', 'staff') AS by_office, old
      FROM loginusers u LEFT JOIN loginusers leader ON leader.username = u.createby
-     JOIN api_admin_log l ON l.detail = u.username JOIN loginusers author ON author.id = l.user_id
-     WHERE ${is_meant} AND u.mobile_no <> '' AND action = 'team_contact' AND l.created_at > NOW() - INTERVAL 1 MONTH
-       AND NOT JSON_VALUE(data, '$.from.mobile') <=> JSON_VALUE(data, '$.to.mobile')
-     ORDER BY l.id DESC`,
+     JOIN ${NUMBER_CHANGES} ON changes.username = u.username JOIN loginusers author ON author.id = changes.author
+     WHERE ${is_meant} AND u.mobile_no <> '' AND ${LATELY} ORDER BY changes.id DESC`,
     values,
   );
   return [...Map.groupBy(changes, ({ id }) => id).values()].flatMap(since_office);
@@ -99,7 +104,7 @@ export const doubt_about_readers = async (members: Members): Promise<string> =>
 
 /** Before it gives a leader his account back. */
 export async function doubt_about_team({ id, username }: Pick<Account, 'id' | 'username'>): Promise<string> {
-  const his = "SELECT detail FROM api_admin_log WHERE user_id = ? AND action = 'team_contact'";
+  const his = `SELECT changes.username FROM ${NUMBER_CHANGES} WHERE author = ?`;
   const changed = await changed_numbers([`u.id <> ? AND u.username IN (${his})`, id, id]);
   return listed(
     `@${username} has changed mobile numbers of others within a month. Ask him whether each was his work: if somebody else had his phone, write the right ones in under “Edit”.`,
