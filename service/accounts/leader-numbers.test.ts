@@ -215,6 +215,30 @@ test('a number beside the money is not buried under many others', async () => {
   assert.match(body, /, and 2 more\. Please call us: we know them all\.$/);
 });
 
+test('whoever writes one number after the other into an account buries neither the owner’s nor what else is new there', async () => {
+  const leader = await newcomer({ ...leads, usertype: 'distributor' });
+  const shop = await newcomer({ createby: leader.username });
+  await world.sql.execute(`UPDATE loginusers SET bank_details = '{"account_no":"3333"}' WHERE id = ?`, [
+    shop.id,
+  ]);
+  const numbers = ['9811100077', ...Array.from({ length: 40 }, (_, i) => String(9_811_200_000 + i))];
+  await as_request(async () => {
+    for (const [i, mobile] of numbers.entries())
+      await admin_log(leader, 'team_contact', shop.username, {
+        from: { mobile },
+        to: { mobile: numbers[i + 1] ?? shop.mobile_no },
+      });
+  });
+  await world.call('auth', 'device_revoke_all', {}, shop.app_token);
+  const body = await until(() =>
+    world.sql.fetch_value<string>(
+      "SELECT body FROM app_notif WHERE user_id = ? AND title = 'Is all of this yours?'",
+      [shop.id],
+    ),
+  );
+  assert.match(body, /before that 37 more, before that 9811100077\..*ending 3333/);
+});
+
 test('a leader who has changed a number all month long holds up nobody when he signs out everywhere', async () => {
   const leader = await newcomer({ ...leads, usertype: 'distributor' });
   const shop = await newcomer({ createby: leader.username });

@@ -79,7 +79,12 @@ export async function changed_by_leaders(leaders: number[]): Promise<Doubtful[]>
   return changed.filter(({ member, authors }) => authors.some((author) => author === member.leader));
 }
 
-const in_words = ({ before }: Doubtful): string => before.join(', before that ') || 'none';
+/** The oldest is most likely the owner's. Whoever writes many buries neither that one nor what stands beside it. */
+function in_words({ before }: Doubtful): string {
+  const others = before.length - 4;
+  const named = others > 0 ? [...before.slice(0, 3), `${others} more`, before.at(-1)] : before;
+  return named.join(', before that ') || 'none';
+}
 
 /** Those of them whose number is doubtful, with the ones before. */
 export const numbers_before = async (members: Members): Promise<Map<number | null, string>> =>
