@@ -4,7 +4,7 @@ import { useMedia } from '../kit/useMedia.ts';
 import { Narrowed } from '../office/Narrowed.tsx';
 import { OfficeList } from '../office/OfficeList.tsx';
 import { useList } from '../office/useList.ts';
-import { findAccount, loadAccounts, MOST, TYPE_CHOICES } from './users/accounts.ts';
+import { findAccount, loadAccounts, STEP, TYPE_CHOICES } from './users/accounts.ts';
 import { nameOf } from './users/changes.ts';
 import { UserManage } from './users/UserManage.tsx';
 import { userColumns } from './users/userColumns.tsx';
@@ -13,6 +13,8 @@ const STATES = [
   { value: 'approved', label: 'Approved' },
   { value: 'pending', label: 'Pending' },
   { value: 'Rejected', label: 'Rejected' },
+  // By his leader, or the owner of his site.
+  { value: 'blocked', label: 'Blocked' },
   { value: 'paywait', label: 'Payment wait' },
 ];
 
@@ -27,7 +29,8 @@ export default function AdminUsers() {
   const list = useList({
     filters: { search_input: '', status: '', usertype: '', only: '', createby: '' },
     load: loadAccounts,
-    limit: MOST,
+    limit: STEP,
+    most: 1000,
     keyOf: ({ username }) => username,
     find: findAccount,
   });

@@ -30,10 +30,10 @@ export type Profile = {
   has_login_key?: boolean;
 };
 
-export const MOST = 200;
+export const STEP = 200;
 
-export const loadAccounts = (filter: Record<string, string>) =>
-  callAdmin<ListedAccount[]>('users', { ...filter, limit: MOST, _quiet: true });
+export const loadAccounts = (filter: Record<string, string>, { limit } = { limit: STEP }) =>
+  callAdmin<ListedAccount[]>('users', { ...filter, limit, _quiet: true });
 
 export const findAccount = async (wanted: string) =>
   (await loadAccounts({ search_input: wanted })).find(({ username }) => username === wanted);
