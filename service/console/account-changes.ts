@@ -128,7 +128,9 @@ export async function user_update() {
     await end_lost_keys(account, terms.usertype);
   });
   const changed = Object.entries(terms).filter(([name, value]) => String(account[name] ?? '') !== value);
-  if (changed.length > 0)
-    await admin_log(admin, 'user_update', account.username, Object.fromEntries(changed));
+  if (changed.length > 0) {
+    const from = Object.fromEntries(changed.map(([name]) => [name, account[name]]));
+    await admin_log(admin, 'user_update', account.username, { from, to: Object.fromEntries(changed) });
+  }
   return out(true, 'Saved.');
 }

@@ -395,6 +395,12 @@ test('of two clerks with one account open, the second keeps what the first has c
   assert.equal((await change({ p_nsdl: '106' })).message, 'Saved.');
   const { plan_name, email_id, p_nsdl } = (await account_by_id(id))!;
   assert.deepEqual([plan_name, email_id, p_nsdl], ['Distributor', 'moved@example.in', '106.00']);
+  // Who asks later why he earns less is told what he had.
+  const [, log] = (await admin('audit_log', { limit: 2 })).results;
+  assert.deepEqual(JSON.parse(log.data), {
+    from: { plan_name: 'Retailer' },
+    to: { plan_name: 'Distributor' },
+  });
 });
 
 test('the log is searched whole, by persons and by the actions that a text means', async () => {
