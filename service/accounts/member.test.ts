@@ -361,8 +361,17 @@ test('a question waits for its answer; the contact card is open to everybody', a
   assert.equal((await raise('  ')).code, 'MISSING_PARAM');
   assert.equal((await raise('नमस्ते '.repeat(70))).code, 'BAD_INPUT');
   const { complaint_id } = (await raise('Where is my money?')).results;
-  const [question] = (await world.call('support', 'list', {}, retailer)).results;
-  assert.deepEqual([question.complaint_id, question.state], [complaint_id, 'pending']);
+  // Its answer may have been lost.
+  assert.equal((await raise('Where is my money?')).results.complaint_id, complaint_id);
+  await raise('And where is this one?');
+  const questions = (await world.call('support', 'list', {}, retailer)).results;
+  assert.deepEqual(
+    questions.map(({ complaint_msg, state }: Record<string, string>) => [complaint_msg, state]),
+    [
+      ['And where is this one?', 'pending'],
+      ['Where is my money?', 'pending'],
+    ],
+  );
   assert.equal((await world.call('support', 'contact')).status, true);
   assert.equal((await world.call('user', 'states')).results.length, 37);
 });

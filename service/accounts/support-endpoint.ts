@@ -1,6 +1,6 @@
 import { LONGEST_QUERY } from '../../contract/support.ts';
 import { insertion } from '../database/insertion.ts';
-import { fetch_all, insert } from '../database/sql.ts';
+import { fetch_all, fetch_value, insert } from '../database/sql.ts';
 import { ApiException, bad_input, out } from '../frame/answer.ts';
 import { long_time, today } from '../frame/clock.ts';
 import { endpoint } from '../frame/endpoint.ts';
@@ -25,20 +25,23 @@ export const support = endpoint({
       throw new ApiException('Complaint type and message are required.', 'MISSING_PARAM');
     if (Buffer.byteLength(message) > LONGEST_QUERY) throw bad_input('Message is too long.');
     await throttle(`complaint:${id}`, 10, 3600);
-    const complaint_id = new_order_id();
-    await insert(
-      ...insertion('complaint', {
-        complaint_id,
-        date: today(),
-        time: long_time(),
-        user_id: id,
-        username,
-        complaint_type: cut(type, 100),
-        complaint_msg: message,
-        tran_id: cut(param('tran_id'), 100),
-        asked_under: keys_mark(member),
-      }),
+    const query = {
+      date: today(),
+      user_id: id,
+      complaint_type: cut(type, 100),
+      complaint_msg: message,
+      tran_id: cut(param('tran_id'), 100),
+      asked_under: keys_mark(member),
+    };
+    // Whose answer got lost sends it again, and would be answered twice.
+    const same = Object.keys(query).map((column) => `BINARY ${column} = ?`);
+    const sent = await fetch_value<string>(
+      `SELECT complaint_id FROM complaint WHERE user_id = ? AND status = 0 AND ${same.join(' AND ')}`,
+      [id, ...Object.values(query)],
     );
+    const complaint_id = sent ?? new_order_id();
+    if (!sent)
+      await insert(...insertion('complaint', { ...query, complaint_id, username, time: long_time() }));
     return out(true, 'Raise Query Successfully!', { complaint_id });
   },
 
