@@ -147,6 +147,13 @@ test('a minor’s application goes from the phone through hold, correction and t
   await button(page, 'Correct now').waitFor();
   await button(page, 'Correct now').click();
   await page.getByText('Photo (already uploaded)').waitFor();
+  // Another customer comes between, and must not be sold this one's application.
+  await page.getByRole('tab', { name: 'New PAN' }).click();
+  await page.getByText('Photo (already uploaded)').waitFor({ state: 'detached' });
+  assert.equal(await page.locator('[name=last_name]').inputValue(), '');
+  await page.getByRole('tab', { name: 'History' }).click();
+  await button(page, 'Correct now').click();
+  await page.getByText('Photo (already uploaded)').waitFor();
   await page.locator('[name=first_name]').fill('mira');
   await pay(page, 'Send correction');
   await page.getByText('Correction sent').waitFor();

@@ -51,7 +51,8 @@ export default function PanApply() {
   function open(tab: PaamKind | 'history') {
     payment.reset();
     setInHistory(tab === 'history');
-    if (tab !== 'history') setDraft({ ...draft, tab, edit: null });
+    // Whoever was being corrected has paid: left here, he would stand in a new application.
+    if (tab !== 'history') setDraft({ ...(draft.edit ? EMPTY_DRAFT : draft), tab });
   }
 
   if (isAwaited(status)) return <LoadingBlock />;
