@@ -176,7 +176,8 @@ test('staff see and do exactly what their rights say', async () => {
 });
 
 test('the list adds up everything that its filter finds', async () => {
-  const all = await admin('recharges', { username: retailer.username, limit: 1 });
+  // Whose orders, the shop tells by its number.
+  const all = await admin('recharges', { username: retailer.mobile_no, limit: 1 });
   const [row] = await fetch_all('SELECT COUNT(*) AS n, SUM(amount) AS amount FROM recharges');
   assert.deepEqual([all.results.length, all.total_txns, all.total_amount], [1, row!.n, row!.amount]);
   const failed = await admin('recharges', { status: 'failed', api_id: '2', operator: '1' });

@@ -3,6 +3,7 @@ import { all_of, type Condition } from '../../database/conditions.ts';
 import { forced_key } from '../../database/forced-key.ts';
 import { fetch_all, fetch_one } from '../../database/sql.ts';
 import { count_if, sum_if } from '../../database/sums.ts';
+import { asked_username } from '../../frame/acting.ts';
 import { out } from '../../frame/answer.ts';
 import { param, report_days, report_page, search_param } from '../../frame/input.ts';
 import { SAVED } from '../../money/own-ledger.ts';
@@ -36,9 +37,8 @@ const DISPUTES = new Map<string, Condition>([
   ['1', [WAS_DISPUTED]],
 ]);
 
-/** What each field of the filter asks of an order. */
+/** What each other field of the filter asks of an order. */
 const FILTERS = {
-  username: 'r.user_id = (SELECT id FROM loginusers WHERE username = ? LIMIT 1)',
   status: 'r.status = ?',
   api_id: 'r.api_id = ?',
   operator: 'r.operator_id = ?',
@@ -51,6 +51,9 @@ async function asked_for(): Promise<Condition[]> {
   // The orders of a few days are looked through sooner than the names of all.
   const few_days = Date.parse(to) - Date.parse(from) < 7 * 86_400_000;
   if (search) conditions.push(await orders_called(search, { few_days }));
+  const username = await asked_username();
+  if (username)
+    conditions.push(['r.user_id = (SELECT id FROM loginusers WHERE username = ? LIMIT 1)', username]);
   for (const [name, condition] of Object.entries(FILTERS))
     if (param(name)) conditions.push([condition, param(name)]);
   const dispute = DISPUTES.get(param('dispute'));

@@ -5,6 +5,7 @@ import type { OrderService, ServiceTotals, WaitingOrders } from '../../../contra
 import { any_of, type Condition } from '../../database/conditions.ts';
 import { fetch_all, fetch_one, fetch_value, type Row } from '../../database/sql.ts';
 import { sum_if } from '../../database/sums.ts';
+import { asked_username } from '../../frame/acting.ts';
 import { found, listed } from '../../frame/answer.ts';
 import { asked_rows } from '../../frame/asked-rows.ts';
 import { like, param, report_page, search_param } from '../../frame/input.ts';
@@ -33,11 +34,12 @@ const chosen = (choices: Record<string, string>): Condition => [own(choices, par
 /** The orders of one kind, newest first, with the totals of everything that the filter finds. */
 export async function svc_history() {
   const service = service_called(param('service'));
+  const username = await asked_username();
   const [where, ...values] = asked_rows(
     service.date,
     [service.username, 'o.order_id', ...service.searched.split(' ')],
     chosen(STATUSES),
-    param('username') !== '' && [`${service.username} = ?`, param('username')],
+    username !== '' && [`${service.username} = ?`, username],
   );
   const { limit, offset } = report_page(200, 1000);
   const from = `FROM ${orders_with_accounts(service)} WHERE ${where}`;

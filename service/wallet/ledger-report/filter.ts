@@ -1,6 +1,7 @@
 import { maybe_paise, rupees } from '../../../contract/money.ts';
 import { OFFICE_LOAD } from '../../../contract/wallet-desk.ts';
 import { any_of, type Condition } from '../../database/conditions.ts';
+import { asked_username } from '../../frame/acting.ts';
 import { contains, param, report_days } from '../../frame/input.ts';
 
 export const TOP_UP = "mode = 'ONLINE' AND type = 'credit'";
@@ -31,5 +32,10 @@ const FILTERS: Record<string, (typed: string) => Condition> = {
   search_input: (text) => any_of(['reference', 'orderid', 'remark'].map((column) => contains(column, text))),
 };
 
-export const filters_asked = (): Condition[] =>
-  Object.entries(FILTERS).flatMap(([name, condition]) => (param(name) ? [condition(param(name))] : []));
+export async function filters_asked(): Promise<Condition[]> {
+  const username = await asked_username();
+  return Object.entries(FILTERS).flatMap(([name, condition]) => {
+    const typed = name === 'username' ? username : param(name);
+    return typed ? [condition(typed)] : [];
+  });
+}

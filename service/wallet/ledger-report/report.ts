@@ -36,7 +36,7 @@ async function gateway_names([from, ...values]: Source): Promise<string[]> {
 
 /** What moved in the wallets. The sums cover all that the filter finds, however few entries are listed. */
 export async function ledger_report() {
-  const filters = filters_asked();
+  const filters = await filters_asked();
   const { modes, unfiltered, all, by_mode } = await sources(days_asked(), filters);
   const { totals, peaks, ...sums } = await ledger_sums(all);
   const sorts_many = param('sort') === 'amount' && all !== by_mode;
