@@ -5,7 +5,11 @@ import { history_of_mode } from '../money/order-pages.ts';
 
 type Paid = { order_id: string; day: string; operator_type: string | null };
 
-const order_of = ({ orderid, reference }: Row): string => String(orderid || reference).replace(/^TXN/, '');
+/** A correction of a PAN application is paid for under that one's id, an "H" and its count. */
+const order_of = ({ orderid, reference }: Row): string =>
+  String(orderid || reference)
+    .replace(/^TXN/, '')
+    .replace(/^(P[NC][\dA-F]+)H\d+$/, '$1');
 
 /** Adds to the ledger's rows of sales the page that shows the sale: `sale_page`. */
 export async function with_sales<T extends Row>(rows: T[]): Promise<Array<T & { sale_page?: string }>> {

@@ -223,4 +223,7 @@ test('a correction costs its fee once; a refused one returns it, and the next is
   );
   const { hold, hold_count, name, docs_sent } = await row(order_id);
   assert.deepEqual([hold, hold_count, name, docs_sent], [0, 2, 'RAVI DASS', 1]);
+  // The fee leads to what was corrected.
+  const [fee] = (await world.call('wallet', 'history', {}, retailer)).results;
+  assert.equal(new URL(fee.sale_page, 'app:/').searchParams.get('find'), order_id);
 });
