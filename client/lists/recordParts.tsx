@@ -95,7 +95,10 @@ interface ControlsProps {
   more?: ReactNode;
 }
 
-/** What a movement of the wallet paid for has its receipt in its own history: here stands what the shop paid. */
+/**
+ * What a movement of the wallet paid for has its receipt in its own history: here stands what the shop paid. And whoever
+ * shares a link to a store means the link.
+ */
 export const hasReceipt = (row: Row) => !row.sale_page && (!isBlank(row.amount) || !isBlank(row.status));
 
 /** What one can do with a row, at the foot of its card. */

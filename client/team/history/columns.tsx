@@ -108,4 +108,5 @@ export const LINK_COLUMNS = [
   column('state', 'Link', ({ state }) =>
     state === 'active' ? <Badge tone="ok">Active</Badge> : <Badge tone="wait">Store paused</Badge>,
   ),
+  column('sale_page', '', ({ sale_page }) => <GoOnLink to={sale_page}>Share again</GoOnLink>),
 ];

@@ -239,7 +239,13 @@ export const HISTORY_TABS: Record<Exclude<HistoryId, 'income'>, HistoryTab> = {
     call: ['shop', 'shares'],
     most: 200,
     timeless: true,
-    rows: (rows) => rows.map((row) => ({ ...row, amount: row.earned, state: row.status })),
+    rows: (rows) =>
+      rows.map((row) => ({
+        ...row,
+        amount: row.earned,
+        state: row.status,
+        sale_page: '/user/shop?tab=links',
+      })),
     cols: LINK_COLUMNS,
   },
   offers: {
