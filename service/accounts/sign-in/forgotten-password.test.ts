@@ -104,3 +104,32 @@ test('nobody gets codes without end by new passwords that he sets with a code', 
   const answer = await auth('forgot_verify', { ...asked, new_password: 'the eleventh' });
   assert.equal(answer.code, 'RATE_LIMIT');
 });
+
+test('whoever was put out of an account leaves its owner a way to pay and texts for his codes', async () => {
+  const { id } = retailer;
+  const worn_out = [
+    ['pinday', id, 30],
+    ['pincodes', id, 30],
+    ['knowntexts', `device:${id}`, 10],
+    ['networktexts', network_of(CARRIER, 3), 30],
+  ] as const;
+  const is_counted = ([limit, whose]: (typeof worn_out)[number]) =>
+    world.sql.exists('api_throttle WHERE k = SHA2(?, 256)', [`${limit}:${whose}`]);
+  for (const [confirmed, rests] of [
+    // Whoever reads a mailbox must not guess at the codes for a new PIN without end.
+    [true, [true, true]],
+    [false, [false, false]],
+  ] as const) {
+    await world.sql.execute("UPDATE loginusers SET proved_email = IF(?, email_id, '') WHERE id = ?", [
+      Number(confirmed),
+      id,
+    ]);
+    const { device_token } = (await enter(retailer, { trust_device: '1' })).results;
+    for (const [limit, whose, hits] of worn_out) await used([limit, whose], hits);
+    const asked = await asked_for_reset(retailer, CARRIER, { device_token });
+    retailer.password = `chosen ${confirmed}`;
+    const { message } = await from(CARRIER, 'forgot_verify', { ...asked, new_password: retailer.password });
+    assert.match(message, /Password changed/);
+    assert.deepEqual(await Promise.all(worn_out.slice(0, 2).map(is_counted)), rests);
+  }
+});

@@ -1,10 +1,12 @@
-import { is_demo_user, may_enter } from '../../frame/account.ts';
+import { has_proved_email, is_demo_user, may_enter } from '../../frame/account.ts';
 import { ApiException, after_response, out } from '../../frame/answer.ts';
 import type { Actions } from '../../frame/endpoint.ts';
 import { param, search_param } from '../../frame/input.ts';
 import { hash_password } from '../../frame/passwords.ts';
+import { forgive_pins } from '../../frame/pin.ts';
 import { client_network } from '../../frame/request.ts';
 import { count } from '../../frame/tries.ts';
+import { sends_texts } from '../../messaging/chain.ts';
 import { chosen_password, set_password } from '../credentials.ts';
 import { tell_owner } from '../owner-news.ts';
 import { consume_otp, draw_reset_code, expect_reset_code } from './account-codes.ts';
@@ -42,6 +44,9 @@ export const forgotten_password: Actions = {
     if (is_demo_user(account)) throw new ApiException('Not allowed for the demo account.', 'FORBIDDEN');
     await count('codepass', account.id);
     await set_password(account, await hash_password(password), { by_code: true });
+    // Without a mailbox the code was on the phone alone, and proves as much as one for a new PIN, of which whoever was put
+    // out may have left none.
+    if (!has_proved_email(account) && (await sends_texts())) await forgive_pins(account);
     tell_owner(account, 'your password was changed');
     return out(true, 'Password changed successfully. Please login.');
   },
