@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useSearchParams } from 'react-router';
 import { mode_title } from '../../contract/ledger-modes.ts';
 import { type LedgerReport, OFFICE_LOAD } from '../../contract/wallet-desk.ts';
-import { quickRanges } from '../kit/dates.ts';
+import { daysAgo, quickRanges } from '../kit/dates.ts';
 import { counted, formatCount, formatMoney } from '../kit/format.ts';
 import { Loaded } from '../kit/Loaded.tsx';
 import { Tabs } from '../kit/Tabs.tsx';
@@ -91,7 +91,14 @@ export default function AdminLedger() {
       })),
     },
     { kind: 'select', label: 'Gateway', key: 'gateway', any: 'All gateways', options: gateways },
-    { kind: 'text', label: 'User id', key: 'user', drop: /[\s@]/g },
+    {
+      kind: 'text',
+      label: 'User id',
+      key: 'user',
+      drop: /[\s@]/g,
+      // Who is looked for seldom asks about today.
+      also: filter.user || filter.from ? {} : { from: daysAgo(29) },
+    },
     { kind: 'text', label: 'Min Rs', key: 'min', drop: NOT_RUPEES },
     { kind: 'text', label: 'Max Rs', key: 'max', drop: NOT_RUPEES },
   ];

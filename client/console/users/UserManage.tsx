@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { Link } from 'react-router';
 import { copyText } from '../../frame/copy.ts';
 import { useAuth } from '../../frame/session.tsx';
+import { daysAgo } from '../../kit/dates.ts';
 import { IconButton } from '../../kit/IconButton.tsx';
 import { isAwaited } from '../../kit/loads.ts';
 import { ErrorBox, SuccessBox } from '../../kit/MessageBox.tsx';
@@ -17,6 +18,12 @@ import type { ListedAccount, Profile } from './accounts.ts';
 import { UserControls } from './UserControls.tsx';
 import { UserProfileBlock } from './UserProfileBlock.tsx';
 import { ParentLink } from './userColumns.tsx';
+
+/** Where the account's orders and money stand. */
+const listsOf = (user: string): [label: string, page: string, filter: Record<string, string>][] => [
+  ['Recharges', '/admin/recharges', { user }],
+  ['Wallet', '/admin/ledger', { user, view: 'transactions', from: daysAgo(29) }],
+];
 
 /** One account: where it stands, what can be done with it, and all that is known of it. */
 export function UserManage({ account: listed, reload }: { account: ListedAccount; reload: () => void }) {
@@ -35,6 +42,21 @@ export function UserManage({ account: listed, reload }: { account: ListedAccount
             Balance <MoneyText value={account.balance} className="text-ink text-lg" />
           </span>
         )}
+        <span className="flex gap-3 empty:hidden">
+          {listsOf(account.username).map(
+            ([label, page, filter]) =>
+              user &&
+              mayOpen(user, page) && (
+                <Link
+                  key={page}
+                  to={`${page}?${new URLSearchParams(filter)}`}
+                  className="reach text-brand hover:underline"
+                >
+                  {label}
+                </Link>
+              ),
+          )}
+        </span>
         <span>
           {inWords(account.usertype)}
           {account.createby && (
@@ -44,14 +66,6 @@ export function UserManage({ account: listed, reload }: { account: ListedAccount
             </>
           )}
         </span>
-        {user && mayOpen(user, '/admin/recharges') && (
-          <Link
-            to={`/admin/recharges?user=${encodeURIComponent(account.username)}`}
-            className="reach text-brand hover:underline"
-          >
-            Recharges
-          </Link>
-        )}
       </p>
       {admin && (
         <UserControls

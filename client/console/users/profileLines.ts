@@ -1,3 +1,4 @@
+import { state_name } from '../../../contract/states.ts';
 import { dateText, formatMoney } from '../../kit/format.ts';
 import { personName } from '../../kit/people.ts';
 import { inWords } from '../../kit/words.ts';
@@ -106,7 +107,10 @@ type ProfileGroup = [title: string, lines: [label: string, value: string][]];
  * that is not for employees, has no line: "-" would say that there is none.
  */
 export function profileGroups(values: Values, whole: boolean): ProfileGroup[] {
-  const known = { ...values, state_name: values.state_name || values.state };
+  const known = {
+    ...values,
+    state_name: values.state_name || state_name(String(values.state)) || values.state,
+  };
   const groups = Object.entries(GROUPS)
     .map(
       ([title, lines]): ProfileGroup => [
